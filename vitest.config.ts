@@ -1,0 +1,14 @@
+import { fileURLToPath } from 'node:url';
+import { defineConfig } from 'vitest/config';
+
+const standin = fileURLToPath(new URL('./standins/desktop/src/electron.ts', import.meta.url));
+
+export default defineConfig({
+  resolve: { tsconfigPaths: true, alias: { electron: standin } },
+  test: {
+    include: ['{src,packages,standins}/**/*.test.{ts,tsx}'],
+    // Page tests ask for a DOM with `// @vitest-environment happy-dom` on their first line.
+    environment: 'node',
+    restoreMocks: true,
+  },
+});
