@@ -1,0 +1,280 @@
+/** The service's records as the page keeps them. Field names are the wire's own. */
+
+export type OrgRole = 'owner' | 'admin' | 'member';
+
+export interface Profile {
+  id: string;
+  email: string;
+  first_name?: string | null;
+  last_name?: string | null;
+  name?: string | null;
+  avatar_url?: string | null;
+  email_verified?: boolean;
+  current_org_id?: string | null;
+}
+
+export interface Org {
+  id: string;
+  name: string;
+  slug: string;
+  role: OrgRole;
+  can_manage?: boolean;
+  avatar_url?: string | null;
+}
+
+export interface Human {
+  user_id: string;
+  name: string;
+  handle?: string | null;
+  gender?: string | null;
+  timezone?: string | null;
+  avatar_url?: string | null;
+  /** Set by the page, never by the service. */
+  is_me?: boolean;
+}
+
+export type AgentState = 'idle' | 'working' | 'waiting' | 'error' | 'sleeping';
+
+export interface AgentStatus {
+  state: AgentState;
+  current_activity?: string | null;
+  current_run_id?: string | null;
+  updated_at?: string;
+  claim?: unknown;
+  waiting_for?: unknown;
+  queued?: unknown;
+}
+
+export type AgentRuntime = 'zavi' | 'claude_code' | 'codex';
+
+export interface AgentTrigger {
+  id: string;
+  type: string;
+  active?: boolean;
+  name?: string | null;
+  channel_id?: string | null;
+}
+
+export interface AgentMailbox {
+  id: string;
+  address: string;
+  display_name?: string | null;
+  state?: string;
+}
+
+export interface Agent {
+  id: string;
+  name: string;
+  slug: string;
+  kind?: string;
+  job?: string | null;
+  instructions?: string | null;
+  is_active: boolean;
+  suspended_reason?: string | null;
+  setup_done?: boolean;
+  status: AgentStatus;
+  runtime?: AgentRuntime;
+  model?: string | null;
+  icon?: string | null;
+  avatar_color?: string | null;
+  voice?: string | null;
+  voice_effective?: string | null;
+  os_access?: 'off' | 'view' | 'control';
+  environment_access?: boolean;
+  triggers?: AgentTrigger[];
+  mailbox?: AgentMailbox | null;
+  mailboxes?: AgentMailbox[];
+  owner_id?: string | null;
+}
+
+export interface ChannelMember {
+  type: 'user' | 'agent';
+  id: string;
+}
+
+export interface Channel {
+  id: string;
+  kind: 'channel' | 'dm';
+  name: string;
+  topic: string | null;
+  members: ChannelMember[];
+  /** Unread top-level messages; thread replies never count here. */
+  unread_count: number;
+  last_message_at?: string;
+}
+
+export interface Attachment {
+  id: string;
+  name: string;
+  url: string;
+  mime?: string | null;
+  size?: number;
+  kind?: 'image' | 'file' | string;
+  width?: number | null;
+  height?: number | null;
+  /** The service hid recognised personal details in it. */
+  pseudonymization?: boolean;
+  /** A local picture of an upload that is still on its way; never sent. */
+  preview_url?: string;
+}
+
+export type AuthorType = 'user' | 'agent' | 'system';
+
+/** What a message carries beside its text. `kind` selects the special message forms; the rest is theirs. */
+export interface MessageMeta {
+  kind?: string;
+  deleted?: boolean;
+  run_id?: string;
+  chain_id?: string;
+  hop?: number;
+  topic_label?: string;
+  [field: string]: unknown;
+}
+
+export interface Message {
+  id: string;
+  channel_id: string;
+  thread_root_id?: string | null;
+  author_type: AuthorType;
+  author_id: string | null;
+  author_name?: string | null;
+  content: string;
+  created_at: string;
+  edited_at?: string | null;
+  mentions?: unknown[];
+  attachments?: Attachment[];
+  reply_count?: number;
+  last_reply_at?: string | null;
+  deleted?: boolean;
+  meta?: MessageMeta | null;
+}
+
+export interface RunStep {
+  run_id: string;
+  seq: number;
+  at: string;
+  agent_id: string;
+  channel_id: string | null;
+  thread_root_id: string | null;
+  /** What kind of step it is and what it tells; read by the trace builder. */
+  kind?: string;
+  [field: string]: unknown;
+}
+
+export interface RunInfo {
+  run_id: string;
+  agent_id: string;
+  source?: string;
+  status: string;
+  error?: string | null;
+  started_at?: string;
+  finished_at?: string | null;
+  channel_id?: string | null;
+  thread_root_id?: string | null;
+  message_id?: string | null;
+  chain_id?: string | null;
+  hop?: number;
+  posted?: { channel_id?: string | null }[];
+  [field: string]: unknown;
+}
+
+/** How several agents agreed on who answers a message. */
+export interface Situation {
+  message_id: string;
+  updated_at: string;
+  [field: string]: unknown;
+}
+
+export interface LabelInfo {
+  label: string;
+  count: number;
+  threads?: number;
+  last_at?: string;
+}
+
+export interface ThreadItem {
+  root: Message;
+  last_reply: Message | null;
+  last_reply_at: string | null;
+  reply_count: number;
+  unread_count: number;
+  last_read_at: string | null;
+  channel: Pick<Channel, 'id'> & Partial<Channel>;
+}
+
+export interface ReadChange {
+  channel_id: string;
+  thread_root_id?: string | null;
+  unread_count: number;
+  last_read_at?: string;
+  org_id?: string;
+  badge?: number;
+}
+
+export interface ModuleLook {
+  icon?: string | null;
+  color?: string | null;
+  category?: string | null;
+}
+
+export interface McpServer {
+  id: string;
+  name: string;
+  icon?: string | null;
+  module_name: string;
+  state: string;
+  [field: string]: unknown;
+}
+
+export interface RuntimeStatus {
+  state: 'not_connected' | 'starting' | 'awaiting_login' | 'awaiting_code' | 'connected' | 'error';
+  error?: string | null;
+  [field: string]: unknown;
+}
+
+export interface BoardCard {
+  id: string;
+  title?: string;
+  status?: string;
+  place?: { event_session_id?: string | null; channel_id?: string | null; [field: string]: unknown } | null;
+  [field: string]: unknown;
+}
+
+export type SetupActionType =
+  | 'create_org'
+  | 'create_agent'
+  | 'create_channel'
+  | 'change_agent'
+  | 'enable_privacy'
+  | 'connect_module'
+  | 'connect_mailbox'
+  | 'connect_runtime';
+
+/** The client-side screen that a setup step opens. */
+export interface SetupFlow {
+  screen: string;
+  org_id?: string;
+  module?: string;
+  agent_id?: string;
+  runtime?: string;
+}
+
+export interface SetupAction {
+  kind: 'setup_action';
+  id?: string;
+  type: SetupActionType | string;
+  state: 'pending' | 'running' | 'done' | 'dismissed' | 'failed' | string;
+  side?: 'server' | 'client';
+  editable?: string[];
+  params?: Record<string, unknown>;
+  result?: Record<string, unknown> | null;
+  error?: { code?: string; message?: string } | null;
+  open?: SetupFlow | null;
+  decided_at?: string | null;
+  completed_at?: string | null;
+  opened_at?: string | null;
+  title?: string;
+  body?: string;
+  org_id?: string | null;
+  user_id?: string | null;
+}

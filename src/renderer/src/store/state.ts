@@ -1,0 +1,125 @@
+import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
+import { emptyRunErrors } from 'bolm-ui/runs/run-errors';
+import { useStore as useZustandStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
+import type { ApiClient } from '@/lib/api/api-client';
+import type { AppState, ThreadList } from './types';
+
+export const EMPTY_THREAD_LIST: ThreadList = {
+  items: [],
+  total: 0,
+  loaded: false,
+  loading: false,
+  error: null,
+  hasMore: false,
+  missing: false,
+  labels: [],
+  filter: null,
+};
+
+/** What belongs to one workspace load: emptied whenever a load begins. */
+export const INITIAL_LOAD_STATE = {
+  loading: true,
+  agents: [],
+  humans: [],
+  channels: [],
+  loadError: null,
+  activeChannelId: null,
+  lists: {},
+  threads: {},
+  pending: [],
+  openThreadId: null,
+  profileAgentId: null,
+  agentCol: null,
+  typing: {},
+  activity: {},
+  focusMessage: null,
+  mcpAssign: null,
+  focusReply: null,
+  threadList: EMPTY_THREAD_LIST,
+  runErrors: emptyRunErrors,
+  steps: {},
+  runInfo: {},
+  fullSteps: {},
+  runPanelId: null,
+  membersChannelId: null,
+  activityAgentId: null,
+  previewPanelId: null,
+  areaPanel: null,
+  panelBack: [],
+  situations: {},
+} satisfies Partial<AppState>;
+
+export const INITIAL_APP_STATE: AppState = {
+  ...INITIAL_LOAD_STATE,
+  phase: 'boot',
+  profile: null,
+  orgs: [],
+  contextOrgId: null,
+  switchingTo: null,
+  typingThread: {},
+  pulses: {},
+  conn: 'connecting',
+  claude: null,
+  codex: null,
+  focused: true,
+  moduleNames: {},
+  moduleIcons: {},
+  mcpServers: null,
+  filesOpen: false,
+  threadsOpen: false,
+  memoryOpen: false,
+  boardOpen: false,
+  modulesOpen: false,
+  boardCard: null,
+  boardMatter: null,
+  boardCards: [],
+  contextUnread: {},
+  goneFiles: { messages: {}, attachments: {} },
+  settingsOpen: null,
+  settingsRestore: null,
+};
+
+const store = createStore<AppState>(() => INITIAL_APP_STATE);
+
+export const getState = store.getState;
+
+type Patch = Partial<AppState> | ((state: AppState) => Partial<AppState>);
+
+/** Lays the patch over the state. Always a new record, so every listener hears of every write. */
+export function setState(patch: Patch): void {
+  store.setState((state) => ({ ...state, ...(typeof patch === 'function' ? patch(state) : patch) }), true);
+}
+
+/** The selector hands back a value that stays identical while its inputs do: never a fresh list or record. */
+export function useStore<T>(selector: (state: AppState) => T): T {
+  return useZustandStore(store, selector);
+}
+
+/** Called after every write, in the order of subscription; returns what ends it. */
+export const subscribeStore = (listener: () => void): (() => void) => store.subscribe(() => listener());
+
+let api: ApiClient | undefined;
+let bridge: BolmBridge | undefined;
+let platformConfig: BolmConfig | undefined;
+
+export const getApi = () => api;
+export const setApi = (client: ApiClient | undefined) => {
+  api = client;
+};
+
+export const getBridge = () => bridge;
+export const setBridge = (value: BolmBridge | undefined) => {
+  bridge = value;
+};
+
+export const getPlatformConfig = () => platformConfig;
+export const setPlatformConfig = (config: BolmConfig) => {
+  platformConfig = config;
+};
+
+/**
+ * How asynchronous work learns that it has been overtaken: by a newer workspace load, or by the person
+ * going elsewhere. Both only grow.
+ */
+export const counters = { loadGeneration: 0, navSeq: 0 };

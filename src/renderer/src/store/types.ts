@@ -1,0 +1,179 @@
+import type { RunErrorsState } from 'bolm-ui/runs/run-errors';
+import type { ApiError } from '@/lib/api/api-error';
+import type {
+  Agent,
+  Attachment,
+  BoardCard,
+  Channel,
+  Human,
+  LabelInfo,
+  McpServer,
+  Message,
+  ModuleLook,
+  Org,
+  Profile,
+  RunInfo,
+  RunStep,
+  RuntimeStatus,
+  Situation,
+  ThreadItem,
+} from './records';
+
+export type SessionPhase = 'boot' | 'nosession' | 'unverified' | 'ready';
+export type ConnState = 'connecting' | 'live' | 'offline';
+
+export interface ErrorOrigin {
+  status: number;
+  path: string;
+}
+
+export interface MessageList {
+  items: Message[];
+  loading: boolean;
+  hasMore: boolean;
+  /** The list is a window that does not reach the newest message; live messages are not added to it. */
+  hasNewer?: boolean;
+  error: string | null;
+  errorAt?: ErrorOrigin;
+}
+
+export interface PendingSend {
+  tempId: string;
+  channelId: string;
+  threadRootId: string | null;
+  content: string;
+  attachments?: Attachment[];
+  meta?: Record<string, unknown>;
+  failed: boolean;
+  error?: string;
+}
+
+export type PanelKind = 'thread' | 'profile' | 'run' | 'members' | 'activity' | 'preview' | 'area';
+
+export interface PanelRef {
+  kind: PanelKind;
+  id: string;
+}
+
+export interface NewAgentPrefill {
+  name?: string;
+  job?: string;
+  instructions?: string;
+  setup?: { actionId: string; channelId: string };
+}
+
+/** `n` grows with every request, so the same request made twice is still a new one. */
+export type AgentColRequest =
+  | { kind: 'agent'; id: string; page?: string; versionId?: string; n: number }
+  | { kind: 'new'; prefill?: NewAgentPrefill; n: number };
+
+export interface MessageFocus {
+  channelId: string;
+  messageId: string;
+  seq: number;
+}
+
+export interface ReplyFocus extends MessageFocus {
+  threadRootId: string;
+}
+
+export type BoardCardTarget = { cardId: string; card: BoardCard } | { eventSessionId: string };
+
+export interface ThreadList {
+  items: ThreadItem[];
+  total: number;
+  loaded: boolean;
+  loading: boolean;
+  error: string | null;
+  errorAt?: ErrorOrigin;
+  hasMore: boolean;
+  missing: boolean;
+  labels: LabelInfo[];
+  filter: string | null;
+  picked?: string[];
+  labelsRev?: number;
+}
+
+export interface ActivityPage {
+  items: RunInfo[];
+  loading: boolean;
+  hasMore: boolean;
+  error: string | null;
+  errorAt?: ErrorOrigin;
+  missing: boolean;
+  cursor: { at: string; id: string } | null;
+}
+
+export interface ContextUnread {
+  unread: number;
+  notify: number;
+}
+
+export interface McpAssign {
+  serverId: string;
+  mode: 'afterConnect' | 'manage';
+}
+
+type ById<T> = Readonly<Record<string, T>>;
+
+/** The page's whole workspace state. Replaced on every write, never changed in place. */
+export interface AppState {
+  phase: SessionPhase;
+  profile: Profile | null;
+  orgs: Org[];
+  /** Null is the personal context. */
+  contextOrgId: string | null;
+  switchingTo: string | null;
+  loading: boolean;
+  agents: Agent[];
+  humans: Human[];
+  channels: Channel[];
+  loadError: ApiError | null;
+  activeChannelId: string | null;
+  lists: ById<MessageList>;
+  threads: ById<MessageList>;
+  pending: PendingSend[];
+  openThreadId: string | null;
+  profileAgentId: string | null;
+  agentCol: AgentColRequest | null;
+  /** Channel id → agent id → when the mark ends, in ms. */
+  typing: ById<ById<number>>;
+  /** `<channel id>|<agent id>` → thread root of the latest typing signal. */
+  typingThread: ById<string | null>;
+  pulses: ById<number>;
+  conn: ConnState;
+  claude: RuntimeStatus | null;
+  codex: RuntimeStatus | null;
+  focused: boolean;
+  activity: ById<ActivityPage>;
+  moduleNames: ById<string>;
+  moduleIcons: ById<ModuleLook>;
+  focusMessage: MessageFocus | null;
+  mcpServers: McpServer[] | null;
+  mcpAssign: McpAssign | null;
+  focusReply: ReplyFocus | null;
+  filesOpen: boolean;
+  threadsOpen: boolean;
+  memoryOpen: boolean;
+  boardOpen: boolean;
+  modulesOpen: boolean;
+  boardCard: BoardCardTarget | null;
+  boardMatter: string | null;
+  boardCards: BoardCard[];
+  threadList: ThreadList;
+  runErrors: RunErrorsState;
+  steps: ById<RunStep[]>;
+  runInfo: ById<RunInfo>;
+  fullSteps: ById<'loading' | 'done' | 'error'>;
+  runPanelId: string | null;
+  membersChannelId: string | null;
+  activityAgentId: string | null;
+  previewPanelId: string | null;
+  areaPanel: string | null;
+  panelBack: PanelRef[];
+  situations: ById<Situation>;
+  contextUnread: ById<ContextUnread>;
+  goneFiles: { messages: ById<true>; attachments: ById<true> };
+  settingsOpen: string | null;
+  settingsRestore: string | null;
+}
