@@ -3,13 +3,14 @@
 export type OrgRole = 'owner' | 'admin' | 'member';
 
 export interface Profile {
-  id: string;
-  email: string;
-  first_name?: string | null;
-  last_name?: string | null;
-  name?: string | null;
-  avatar_url?: string | null;
-  email_verified?: boolean;
+  user: {
+    id: string;
+    email: string;
+    firstName?: string | null;
+    lastName?: string | null;
+    avatarUrl?: string | null;
+  };
+  current_org?: { id: string; name: string; role?: OrgRole } | null;
   current_org_id?: string | null;
 }
 
@@ -106,15 +107,19 @@ export interface Channel {
 export interface Attachment {
   id: string;
   name: string;
+  /** On the service; made absolute with `resolveAssetUrl`. */
   url: string;
+  /** A large rendition of a picture, and a small one. */
+  display_url?: string | null;
+  thumbnail_url?: string | null;
   mime?: string | null;
   size?: number;
-  kind?: 'image' | 'file' | string;
+  kind?: string;
   width?: number | null;
   height?: number | null;
   /** The service hid recognised personal details in it. */
   pseudonymization?: boolean;
-  /** A local picture of an upload that is still on its way; never sent. */
+  /** A local picture of an upload that is still on its way; used unchanged and never sent. */
   preview_url?: string;
 }
 
@@ -131,20 +136,26 @@ export interface MessageMeta {
   [field: string]: unknown;
 }
 
+export interface MessageAuthor {
+  type: AuthorType;
+  id: string | null;
+  name?: string | null;
+}
+
 export interface Message {
   id: string;
   channel_id: string;
   thread_root_id?: string | null;
-  author_type: AuthorType;
-  author_id: string | null;
-  author_name?: string | null;
+  author: MessageAuthor;
   content: string;
   created_at: string;
   edited_at?: string | null;
-  mentions?: unknown[];
+  /** User and agent ids. */
+  mentions?: string[];
   attachments?: Attachment[];
   reply_count?: number;
-  last_reply_at?: string | null;
+  /** Agents that answered in its thread. */
+  reply_agents?: string[];
   deleted?: boolean;
   meta?: MessageMeta | null;
 }
