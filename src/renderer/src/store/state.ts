@@ -27,7 +27,6 @@ export const INITIAL_LOAD_STATE = {
   activeChannelId: null,
   lists: {},
   threads: {},
-  pending: [],
   openThreadId: null,
   profileAgentId: null,
   agentCol: null,
@@ -57,6 +56,8 @@ export const INITIAL_APP_STATE: AppState = {
   orgs: [],
   contextOrgId: null,
   switchingTo: null,
+  // Outlives workspace loads: what the person wrote is lost only when they discard it.
+  pending: [],
   typingThread: {},
   pulses: {},
   conn: 'connecting',

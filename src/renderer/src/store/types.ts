@@ -33,6 +33,8 @@ export interface MessageList {
   hasMore: boolean;
   /** The list is a window that does not reach the newest message; live messages are not added to it. */
   hasNewer?: boolean;
+  /** Messages may have been missed since it was loaded; the next opening loads the newest page. */
+  stale?: boolean;
   error: string | null;
   errorAt?: ErrorOrigin;
 }

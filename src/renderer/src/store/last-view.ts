@@ -1,0 +1,197 @@
+import { isStorableId, readStored, writeStored } from '@/lib/page-storage';
+import { contextKey } from './context';
+import { openThread } from './messages';
+import type { Channel } from './records';
+import { counters, getApi, getState } from './state';
+import type { AppState } from './types';
+
+const MAIN_VIEWS = ['channel', 'files', 'threads', 'memory', 'board'] as const;
+const CONTEXTS_KEPT = 40;
+
+export type MainView = (typeof MAIN_VIEWS)[number];
+
+export interface LastView {
+  channelId: string | null;
+  view: MainView;
+  threadRootId: string | null;
+  /** Set exactly when `threadRootId` is. */
+  threadChannelId: string | null;
+  settings: string | null;
+  at: number;
+}
+
+export interface ThreadPlace {
+  rootId: string;
+  channelId: string;
+}
+
+export interface StartView {
+  channelId: string | null;
+  view: MainView;
+  thread: ThreadPlace | null;
+  settings: string | null;
+}
+
+const idOrNull = (value: unknown) => (isStorableId(value) ? value : null);
+
+export function normalizeLastView(value: unknown): LastView | null {
+  if (typeof value !== 'object' || value === null) return null;
+  const stored = value as Record<string, unknown>;
+  const view = MAIN_VIEWS.find((name) => name === stored.view) ?? 'channel';
+  const channelId = idOrNull(stored.channelId);
+  const rootId = idOrNull(stored.threadRootId);
+  const settings = idOrNull(stored.settings);
+  if (!channelId && view === 'channel' && !rootId && !settings) return null;
+  const threadChannelId = rootId && (idOrNull(stored.threadChannelId) ?? channelId);
+  return {
+    channelId,
+    view,
+    threadRootId: threadChannelId ? rootId : null,
+    threadChannelId,
+    settings,
+    at: typeof stored.at === 'number' && Number.isFinite(stored.at) ? stored.at : 0,
+  };
+}
+
+type ViewState = Pick<
+  AppState,
+  | 'activeChannelId'
+  | 'filesOpen'
+  | 'threadsOpen'
+  | 'memoryOpen'
+  | 'boardOpen'
+  | 'openThreadId'
+  | 'threads'
+  | 'settingsOpen'
+>;
+
+export function lastViewOf(state: ViewState, at: number): LastView {
+  const root = state.openThreadId;
+  const threadChannelId =
+    root &&
+    (state.threads[root]?.items.find((message) => message.id === root)?.channel_id ?? state.activeChannelId);
+  return {
+    channelId: state.activeChannelId,
+    view: state.filesOpen
+      ? 'files'
+      : state.threadsOpen
+        ? 'threads'
+        : state.memoryOpen
+          ? 'memory'
+          : state.boardOpen
+            ? 'board'
+            : 'channel',
+    threadRootId: threadChannelId ? root : null,
+    threadChannelId,
+    settings: state.settingsOpen,
+    at,
+  };
+}
+
+export function resolveLastView(
+  saved: LastView | null,
+  channels: Channel[],
+  fallbackId: string | null,
+): StartView {
+  const known = (id: string | null): id is string => channels.some((channel) => channel.id === id);
+  const start: StartView = {
+    channelId: known(fallbackId) ? fallbackId : (channels[0]?.id ?? null),
+    view: 'channel',
+    thread: null,
+    settings: null,
+  };
+  if (!saved) return start;
+  if (!known(saved.channelId) && saved.view === 'channel') return { ...start, settings: saved.settings };
+  const { threadRootId, threadChannelId } = saved;
+  const threadFits =
+    saved.view === 'threads' || (known(saved.channelId) && saved.channelId === threadChannelId);
+  return {
+    channelId: known(saved.channelId) ? saved.channelId : start.channelId,
+    view: saved.view,
+    thread:
+      threadRootId && known(threadChannelId) && threadFits
+        ? { rootId: threadRootId, channelId: threadChannelId }
+        : null,
+    settings: saved.settings,
+  };
+}
+
+const storageKey = (userId: string) => `bolm.lastView.v1:${userId}`;
+
+function readViews(userId: string): Map<string, LastView> {
+  const views = new Map<string, LastView>();
+  try {
+    const stored: unknown = JSON.parse(readStored(storageKey(userId)) ?? 'null');
+    for (const [key, value] of Object.entries(stored ?? {})) {
+      const view = normalizeLastView(value);
+      if (view && isStorableId(key)) views.set(key, view);
+    }
+  } catch {
+    // Someone else's text under our key counts as nothing saved.
+  }
+  return views;
+}
+
+const writeViews = (userId: string, views: Map<string, LastView>) =>
+  writeStored(storageKey(userId), JSON.stringify(Object.fromEntries(views)));
+
+export const readLastView = (userId: string, key: string) => readViews(userId).get(key) ?? null;
+
+export function saveLastView(userId: string, key: string, view: LastView): void {
+  if (!isStorableId(key)) return;
+  const views = [...readViews(userId).set(key, view)].sort(([, a], [, b]) => b.at - a.at);
+  writeViews(userId, new Map(views.slice(0, CONTEXTS_KEPT)));
+}
+
+export function removeLastView(userId: string, key: string): void {
+  const views = readViews(userId);
+  if (views.delete(key)) writeViews(userId, views);
+}
+
+export const sameLastView = (a: LastView, b: LastView) =>
+  a.channelId === b.channelId &&
+  a.view === b.view &&
+  a.threadRootId === b.threadRootId &&
+  a.threadChannelId === b.threadChannelId &&
+  a.settings === b.settings;
+
+/** While a thread is being reopened nothing is saved, unless the person has gone elsewhere since. */
+let pendingRestore: { seq: number } | null = null;
+let lastSaved: { key: string; view: LastView } | null = null;
+
+export const holdLastView = () => {
+  pendingRestore = { seq: Number.POSITIVE_INFINITY };
+};
+
+/** Runs after every write of the store. */
+export function saveCurrentView(): void {
+  const state = getState();
+  const userId = state.profile?.user.id;
+  if (state.phase !== 'ready' || state.loading || state.switchingTo !== null || !userId) return;
+  if (pendingRestore && counters.navSeq <= pendingRestore.seq) return;
+  const view = lastViewOf(state, Date.now());
+  if (!view.channelId && view.view === 'channel' && !view.settings) return;
+  const context = contextKey(state.contextOrgId);
+  const key = `${userId}|${context}`;
+  if (lastSaved?.key === key && sameLastView(lastSaved.view, view)) return;
+  lastSaved = { key, view };
+  saveLastView(userId, context, view);
+}
+
+/** Reopens the thread of the last view, unless the person navigates or another load begins meanwhile. */
+export async function restoreThread({ rootId, channelId }: ThreadPlace, generation: number): Promise<void> {
+  const restore = { seq: counters.navSeq };
+  pendingRestore = restore;
+  const stale = () => generation !== counters.loadGeneration || restore.seq !== counters.navSeq;
+  const findRoot = async (query: { thread_root_id?: string; around?: string; limit: number }) =>
+    (await getApi()?.listMessages(channelId, query))?.find((message) => message.id === rootId);
+  try {
+    let root = await findRoot({ thread_root_id: rootId, limit: 100 });
+    if (!root && !stale()) root = await findRoot({ around: rootId, limit: 1 });
+    if (root && !root.thread_root_id && !stale()) void openThread(root, { push: false });
+  } catch {
+    // The channel stays open without its thread.
+  }
+  if (pendingRestore === restore) pendingRestore = null;
+  saveCurrentView();
+}

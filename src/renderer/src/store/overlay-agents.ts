@@ -1,0 +1,31 @@
+import type { TalkAgent } from '@shared/bolm-bridge';
+import type { Agent } from './records';
+import { getBridge, getState } from './state';
+
+export const toTalkAgent = (agent: Agent): TalkAgent => ({
+  id: agent.id,
+  name: agent.name,
+  icon: agent.icon ?? null,
+  avatar_color: agent.avatar_color ?? null,
+  guide: agent.kind === 'guide',
+  job: agent.job ?? null,
+  active: agent.is_active !== false && !agent.suspended_reason,
+  ...(agent.kind === 'guide' && { setup_done: agent.setup_done === true }),
+  voice: agent.voice_effective ?? null,
+});
+
+let lastSent: Agent[] | null = null;
+
+/** Runs after every write of the store: capsule and push-to-talk show and address these agents. */
+export function syncOverlayAgents(): void {
+  const { agents } = getState();
+  const overlay = getBridge()?.overlay;
+  if (!overlay || agents === lastSent) return;
+  lastSent = agents;
+  overlay.setAgents(agents.map(toTalkAgent));
+}
+
+/** The next sign-in session sends its list again, even an identical one. */
+export const forgetOverlayAgents = () => {
+  lastSent = null;
+};

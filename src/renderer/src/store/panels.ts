@@ -1,0 +1,199 @@
+import { openChannel } from './channels';
+import { counters, getState, setState } from './state';
+import { loadThreadList } from './thread-inbox';
+import type { AgentColRequest, AppState, NewAgentPrefill, PanelKind, PanelRef } from './types';
+
+const BACK_STACK_LIMIT = 12;
+
+export interface PanelOptions {
+  /** Keep the way back to the panel shown now. Left out, it depends on where the click came from. */
+  push?: boolean;
+}
+
+/** The side panel's fields in the order in which they are asked who is open. */
+const PANEL_FIELDS = {
+  thread: 'openThreadId',
+  profile: 'profileAgentId',
+  run: 'runPanelId',
+  members: 'membersChannelId',
+  activity: 'activityAgentId',
+  preview: 'previewPanelId',
+  area: 'areaPanel',
+} as const satisfies Record<PanelKind, keyof AppState>;
+
+const PANEL_KINDS = Object.keys(PANEL_FIELDS) as PanelKind[];
+
+export const samePanel = (a: PanelRef | null, b: PanelRef | null) => a?.kind === b?.kind && a?.id === b?.id;
+
+export function currentPanel(state: AppState): PanelRef | null {
+  for (const kind of PANEL_KINDS) {
+    const id = state[PANEL_FIELDS[kind]];
+    if (id !== null) return { kind, id };
+  }
+  return null;
+}
+
+let agentColSeq = 0;
+const nextAgentCol = () => ++agentColSeq;
+
+/** Every panel field at once, so that no two panels are ever open. An agent's activity is a page of its column. */
+export function panelFieldsFor(ref: PanelRef | null) {
+  const at = (kind: PanelKind) => (ref?.kind === kind ? ref.id : null);
+  const agentCol: AgentColRequest | null =
+    ref?.kind === 'activity' ? { kind: 'agent', id: ref.id, page: 'activity', n: nextAgentCol() } : null;
+  return {
+    openThreadId: at('thread'),
+    profileAgentId: at('profile'),
+    runPanelId: at('run'),
+    membersChannelId: at('members'),
+    activityAgentId: null,
+    previewPanelId: at('preview'),
+    areaPanel: at('area'),
+    agentCol,
+  } satisfies Partial<AppState>;
+}
+
+let panelClickInside = false;
+
+/**
+ * Notes for the length of one click or key press whether it happened inside the side panel: a panel opened
+ * from there keeps the way back, one opened from elsewhere starts afresh. Listens in the capture phase, so
+ * that the mark stands before the clicked element acts.
+ */
+export function trackPanelClicks(): () => void {
+  let reset: ReturnType<typeof setTimeout> | undefined;
+  const note = (event: Event) => {
+    if (event instanceof KeyboardEvent && event.key !== 'Enter' && event.key !== ' ') return;
+    panelClickInside = event.target instanceof Element && event.target.closest('.panel') !== null;
+    clearTimeout(reset);
+    reset = setTimeout(() => {
+      panelClickInside = false;
+    }, 0);
+  };
+  window.addEventListener('click', note, true);
+  window.addEventListener('keydown', note, true);
+  return () => {
+    clearTimeout(reset);
+    panelClickInside = false;
+    window.removeEventListener('click', note, true);
+    window.removeEventListener('keydown', note, true);
+  };
+}
+
+export function openPanel(ref: PanelRef, options: PanelOptions = {}): void {
+  const push = options.push ?? panelClickInside;
+  counters.navSeq++;
+  setState((state) => {
+    const current = currentPanel(state);
+    if (samePanel(current, ref)) return {};
+    const stack = push && current ? [...state.panelBack, current] : [];
+    const known = stack.findIndex((entry) => samePanel(entry, ref));
+    return {
+      ...panelFieldsFor(ref),
+      panelBack: (known < 0 ? stack : stack.slice(0, known)).slice(-BACK_STACK_LIMIT),
+    };
+  });
+}
+
+function panelStillValid(state: AppState, { kind, id }: PanelRef): boolean {
+  if (kind === 'profile' || kind === 'activity') return state.agents.some((agent) => agent.id === id);
+  if (kind === 'members') return state.channels.some((channel) => channel.id === id);
+  if (kind === 'thread') return state.threads[id] !== undefined;
+  return true;
+}
+
+/** Shows the panel before this one; false when there is none. */
+export function panelBack(): boolean {
+  const state = getState();
+  const at = state.panelBack.findLastIndex((entry) => panelStillValid(state, entry));
+  const entry = state.panelBack[at];
+  if (entry) setState({ ...panelFieldsFor(entry), panelBack: state.panelBack.slice(0, at) });
+  else if (state.panelBack.length > 0) setState({ panelBack: [] });
+  return entry !== undefined;
+}
+
+const noPanel = () => ({ ...panelFieldsFor(null), panelBack: [] });
+
+export function closePanel(): void {
+  counters.navSeq++;
+  setState(noPanel());
+}
+
+export const openAreaPanel = (area: string, item: string, options?: PanelOptions) =>
+  openPanel({ kind: 'area', id: `${area}:${item}` }, options);
+
+export function closeAreaPanel(area?: string): void {
+  const open = getState().areaPanel;
+  if (open !== null && (area === undefined || open.startsWith(`${area}:`))) closePanel();
+}
+
+export const openActivityPanel = (agentId: string, options?: PanelOptions) =>
+  openPanel({ kind: 'activity', id: agentId }, options);
+export const openPreviewPanel = (previewId: string, options?: PanelOptions) =>
+  openPanel({ kind: 'preview', id: previewId }, options);
+export const openMembersPanel = (channelId: string, options?: PanelOptions) =>
+  openPanel({ kind: 'members', id: channelId }, options);
+
+export function openAgentColumn(agentId: string): void {
+  const open = getState().agentCol;
+  if (open?.kind === 'agent' && open.id === agentId && open.page === undefined) return;
+  setState({ ...noPanel(), agentCol: { kind: 'agent', id: agentId, n: nextAgentCol() } });
+}
+
+export function openAgentPage(
+  agentId: string,
+  page: string,
+  { versionId }: { versionId?: string } = {},
+): void {
+  const request: AgentColRequest = { kind: 'agent', id: agentId, page, n: nextAgentCol() };
+  setState({ ...noPanel(), agentCol: versionId === undefined ? request : { ...request, versionId } });
+}
+
+export function openNewAgent(prefill?: NewAgentPrefill): void {
+  setState({ ...noPanel(), agentCol: { kind: 'new', ...(prefill && { prefill }), n: nextAgentCol() } });
+}
+
+export const closeAgentColumn = () => setState({ agentCol: null });
+
+/** The five views that can take the channel's place; all false means the channel shows. */
+export const NO_VIEW = {
+  filesOpen: false,
+  threadsOpen: false,
+  memoryOpen: false,
+  boardOpen: false,
+  modulesOpen: false,
+} satisfies Partial<AppState>;
+
+export function openFilesView(): void {
+  counters.navSeq++;
+  setState({ ...NO_VIEW, filesOpen: true });
+}
+
+export function openThreadsView(): void {
+  counters.navSeq++;
+  setState((state) => ({
+    ...NO_VIEW,
+    threadsOpen: true,
+    ...(state.openThreadId === null && { runPanelId: null, membersChannelId: null }),
+  }));
+  void loadThreadList();
+}
+
+/** These views use the whole width: an open side panel goes, the agent column stays. */
+function openWideView(view: Partial<AppState>): void {
+  counters.navSeq++;
+  const { agentCol: _stays, ...panels } = noPanel();
+  setState({ ...NO_VIEW, ...panels, ...view });
+}
+
+export const openMemoryView = () => openWideView({ memoryOpen: true });
+export const openBoardView = () => openWideView({ boardOpen: true, boardMatter: null });
+export const openModulesView = () => openWideView({ modulesOpen: true });
+
+export function openChannelIfKnown(channelId: string): boolean {
+  const known = getState().channels.some((channel) => channel.id === channelId);
+  if (known) openChannel(channelId);
+  return known;
+}
+
+export const clearFocusMessage = () => setState({ focusMessage: null });

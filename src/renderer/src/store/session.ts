@@ -1,0 +1,79 @@
+import type { BolmBridge } from '@shared/bolm-bridge';
+import { subscribeEmailVerify } from '@/account/email-status';
+import type { ApiClient } from '@/lib/api/api-client';
+import { requestAgentStop } from './agents';
+import { clearDeferred, flushDeferred } from './deferred';
+import { checkEmailGate, recheckEmailVerified } from './email-gate';
+import { saveCurrentView } from './last-view';
+import { onOrgForbidden } from './org-forbidden';
+import { forgetOverlayAgents, syncOverlayAgents } from './overlay-agents';
+import { syncPresence } from './presence';
+import {
+  counters,
+  getApi,
+  getBridge,
+  getState,
+  INITIAL_APP_STATE,
+  setApi,
+  setBridge,
+  setState,
+  subscribeStore,
+} from './state';
+import { disconnect, expectFirstLoad, loadWorkspace, resetToPersonalContext } from './workspace';
+
+/** What ends the subscriptions of the current sign-in session. */
+let endings: (() => void)[] = [];
+
+/** The capsule's Stop: the application process steps in itself when no answer comes. */
+function answerStopRequests(bridge: BolmBridge | undefined): () => void {
+  const overlay = bridge?.overlay;
+  if (!overlay) return () => {};
+  return overlay.onStop(async ({ id, agentId }) => {
+    try {
+      await requestAgentStop(agentId);
+      overlay.stopResult({ id, ok: true });
+    } catch (error) {
+      overlay.stopResult({ id, ok: false, error: error instanceof Error ? error.message : String(error) });
+    }
+  });
+}
+
+export async function startSession(client: ApiClient | undefined, bridge: BolmBridge | undefined) {
+  setBridge(bridge);
+  if (!client) {
+    setState({ phase: 'nosession', loading: false });
+    return;
+  }
+  setApi(client);
+  setState({ ...INITIAL_APP_STATE, focused: getState().focused });
+  expectFirstLoad();
+  endings = [
+    subscribeStore(syncPresence),
+    subscribeStore(syncOverlayAgents),
+    subscribeStore(saveCurrentView),
+    subscribeStore(flushDeferred),
+    answerStopRequests(bridge),
+    subscribeEmailVerify(() => void recheckEmailVerified()),
+    onOrgForbidden(() => void resetToPersonalContext()),
+  ];
+  if ((await checkEmailGate()) || getState().phase !== 'boot' || getApi() !== client) return;
+  setState({ phase: 'ready' });
+  await loadWorkspace();
+}
+
+export function endSession(): void {
+  for (const end of endings) end();
+  endings = [];
+  clearDeferred();
+  forgetOverlayAgents();
+  disconnect();
+  counters.loadGeneration++;
+}
+
+/** Leaves the e-mail gate once the address is verified. */
+export async function resumeAfterVerification(): Promise<void> {
+  if (getState().phase !== 'unverified' || !getApi()) return;
+  setState({ phase: 'ready', loading: true });
+  void getBridge()?.device?.resume();
+  await loadWorkspace();
+}

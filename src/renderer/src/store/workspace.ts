@@ -1,0 +1,253 @@
+import { signal } from 'bolm-ui/refresh';
+import { toApiError } from '@/lib/api/api-error';
+import { socketGreeting } from '@/lib/api/socket-greeting';
+import { isGeneralChannelName } from '@/lib/channel-names';
+import { asSleepingIfInactive, findGuideAgent, withoutGuide } from './agents';
+import { refreshBadge } from './badge';
+import { reloadBoardCards } from './board';
+import { findAgentDm, openChannel, sortChannels } from './channels';
+import {
+  applyContext,
+  chooseContext,
+  clearStoredContext,
+  contextKey,
+  profileOrgId,
+  readStoredContext,
+  storeContext,
+} from './context';
+import { hasDeferred, workspaceSettled, workspaceUnsettled } from './deferred';
+import { recheckEmailOnSocketLoss } from './email-gate';
+import { syncTimeZone } from './humans';
+import { holdLastView, readLastView, resolveLastView, restoreThread } from './last-view';
+import { handleLiveEvent } from './live-events';
+import { loadMcpServers } from './mcp-servers';
+import { loadLatestMessages, mergeMessages } from './messages';
+import { loadModuleRegistry } from './modules';
+import { clearNotifySubscription, refreshContextUnread } from './notifications';
+import { reloadOrgs } from './orgs';
+import { openBoardView, openFilesView, openMemoryView, openThreadsView } from './panels';
+import type { Agent, Channel } from './records';
+import { liveRunIds, refreshRuns } from './run-updates';
+import { loadRunErrors } from './runs';
+import { loadClaudeStatus, loadCodexStatus } from './runtimes';
+import { counters, getApi, getBridge, getState, INITIAL_LOAD_STATE, setState } from './state';
+import { loadThreadList } from './thread-inbox';
+import type { ConnState } from './types';
+
+const OPEN_VIEW = {
+  channel: () => {},
+  files: openFilesView,
+  threads: openThreadsView,
+  memory: openMemoryView,
+  board: openBoardView,
+};
+
+let firstLoad = true;
+let stopSocket: (() => void) | undefined;
+/** The organisation that has just refused the person: not to be chosen again by the load that follows. */
+let refusedOrgId: string | null = null;
+
+export const expectFirstLoad = () => {
+  firstLoad = true;
+};
+
+export function disconnect(): void {
+  stopSocket?.();
+  stopSocket = undefined;
+  clearNotifySubscription();
+}
+
+export function enterUnverified(): void {
+  counters.loadGeneration++;
+  disconnect();
+  setState({ phase: 'unverified', loading: false, conn: 'offline' });
+}
+
+const settledValue = <T>(result: PromiseSettledResult<T>) =>
+  result.status === 'fulfilled' ? result.value : null;
+const failure = (result: PromiseSettledResult<unknown>) =>
+  result.status === 'rejected' ? toApiError(result.reason) : null;
+
+/** The guide greets a newcomer: while it is the only agent, its unread conversation comes first. */
+function unreadGuideConversation(agents: Agent[], channels: Channel[]): Channel | undefined {
+  const guide = findGuideAgent(agents);
+  if (!guide || withoutGuide(agents).length > 0) return undefined;
+  const conversation = findAgentDm(channels, guide.id);
+  return conversation && conversation.unread_count > 0 ? conversation : undefined;
+}
+
+export async function loadWorkspace(): Promise<void> {
+  const api = getApi();
+  if (getState().phase === 'unverified' || !api) return;
+  const generation = ++counters.loadGeneration;
+  const overtaken = () => generation !== counters.loadGeneration;
+  workspaceUnsettled();
+  disconnect();
+  setState(INITIAL_LOAD_STATE);
+
+  const [profileResult, orgsResult] = await Promise.allSettled([api.getProfile(), api.listOrgs()]);
+  if (overtaken()) return;
+  if (failure(profileResult)?.isAuth) {
+    void getBridge()?.logout();
+    return;
+  }
+  const profile = settledValue(profileResult);
+  const orgs = settledValue(orgsResult);
+  // Without a profile (a passing failure) the requests still go out under the client's own context.
+  let contextOrgId = api.context ?? null;
+  if (profile) {
+    const allowed = (id: string | null | undefined) => (id === refusedOrgId ? null : id);
+    const orgIds = orgs?.map((org) => org.id).filter((id) => id !== refusedOrgId) ?? null;
+    const stored = readStoredContext(profile.user.id);
+    contextOrgId = chooseContext(
+      stored && stored === refusedOrgId ? undefined : stored,
+      allowed(profileOrgId(profile)) ?? null,
+      orgIds,
+    );
+    storeContext(profile.user.id, contextOrgId);
+    applyContext(contextOrgId);
+  }
+  setState({ profile, orgs: orgs ?? [], contextOrgId });
+  void loadModuleRegistry();
+  void loadMcpServers();
+
+  const [agentsResult, channelsResult, humansResult] = await Promise.allSettled([
+    api.listAgents(),
+    api.listChannels(),
+    api.listHumans(),
+  ]);
+  if (overtaken()) return;
+  const agents = (settledValue(agentsResult) ?? []).map(asSleepingIfInactive);
+  const me = profile?.user.id;
+  const humans = (settledValue(humansResult) ?? []).map((human) => ({
+    ...human,
+    is_me: human.user_id === me,
+  }));
+  setState({ humans });
+  void syncTimeZone();
+  const channels = sortChannels(settledValue(channelsResult) ?? []);
+  const loadError = failure(channelsResult) ?? failure(agentsResult);
+
+  const greeting = unreadGuideConversation(agents, channels);
+  const fallback = greeting ?? channels.find((c) => c.kind === 'channel' && isGeneralChannelName(c.name));
+  const called = hasDeferred();
+  const saved =
+    me && !greeting && !called && channels.length > 0 ? readLastView(me, contextKey(contextOrgId)) : null;
+  const start = resolveLastView(saved, channels, fallback?.id ?? null);
+  const settings = firstLoad && !called ? start.settings : null;
+  firstLoad = false;
+  if (start.thread) holdLastView();
+  setState({ agents, channels, loadError, loading: false, ...(settings && { settingsRestore: settings }) });
+
+  if (start.channelId) {
+    // Nobody has seen anything yet while the window is hidden or behind others.
+    openChannel(start.channelId, { markRead: getState().focused });
+    OPEN_VIEW[start.view]();
+  }
+  if (start.thread) void restoreThread(start.thread, generation);
+  workspaceSettled();
+
+  if (!loadError?.isAuth) {
+    stopSocket = api.connect(handleLiveEvent, onConnection(), socketGreeting, { retry: () => !overtaken() });
+  }
+  void refreshContextUnread();
+  void refreshBadge();
+  void loadThreadList();
+  void loadRunErrors();
+  void reloadBoardCards();
+  void loadClaudeStatus();
+  void loadCodexStatus();
+}
+
+function onConnection(): (conn: ConnState) => void {
+  let dropped = false;
+  return (conn) => {
+    if (conn !== 'live') clearNotifySubscription();
+    setState({ conn });
+    if (conn === 'offline') {
+      dropped = true;
+      void recheckEmailOnSocketLoss();
+    } else if (conn === 'live' && dropped) {
+      dropped = false;
+      void resyncWorkspace();
+      void refreshBadge();
+    }
+  };
+}
+
+/** Catches up after the live socket was away: events were missed, so nothing loaded before can be trusted. */
+export async function resyncWorkspace(): Promise<void> {
+  const api = getApi();
+  if (!api) return;
+  const generation = counters.loadGeneration;
+  const overtaken = () => generation !== counters.loadGeneration;
+  setState((state) => ({
+    typing: {},
+    lists: Object.fromEntries(
+      Object.entries(state.lists).map(([id, list]) => [
+        id,
+        id === state.activeChannelId ? list : { ...list, stale: true },
+      ]),
+    ),
+  }));
+  try {
+    const [profile, agents, channels, humans] = await Promise.all([
+      api.getProfile(),
+      api.listAgents(),
+      api.listChannels(),
+      api.listHumans(),
+    ]);
+    if (overtaken()) return;
+    setState({
+      profile,
+      agents: agents.map(asSleepingIfInactive),
+      channels: sortChannels(channels),
+      humans: humans.map((human) => ({ ...human, is_me: human.user_id === profile.user.id })),
+    });
+  } catch {
+    return; // The next return of the socket tries again.
+  }
+  void loadThreadList();
+  void loadRunErrors();
+  await refreshRuns(liveRunIds(), { live: true });
+  const { activeChannelId } = getState();
+  if (activeChannelId && !overtaken()) await loadLatestMessages(activeChannelId, true);
+  signal.bump();
+  if (!overtaken()) await refreshOpenThread();
+}
+
+async function refreshOpenThread(): Promise<void> {
+  const { openThreadId, threads } = getState();
+  const root = openThreadId && threads[openThreadId]?.items.find((message) => message.id === openThreadId);
+  if (!root) return;
+  const messages = await getApi()
+    ?.listMessages(root.channel_id, { thread_root_id: root.id, limit: 100 })
+    .catch(() => null);
+  if (!messages) return;
+  setState((state) => {
+    const list = state.threads[root.id];
+    if (!list) return {};
+    return {
+      threads: { ...state.threads, [root.id]: { ...list, items: mergeMessages(list.items, messages) } },
+    };
+  });
+}
+
+let resetting = false;
+
+/** The service forbids the current organisation: choose the context anew, without it. */
+export async function resetToPersonalContext(): Promise<void> {
+  const { phase, profile, contextOrgId } = getState();
+  if (resetting || phase !== 'ready') return;
+  resetting = true;
+  refusedOrgId = contextOrgId;
+  try {
+    if (profile) clearStoredContext(profile.user.id);
+    getApi()?.setContext(undefined);
+    await reloadOrgs();
+    await loadWorkspace();
+  } finally {
+    resetting = false;
+    refusedOrgId = null;
+  }
+}
