@@ -51,6 +51,12 @@ export type AgentRuntime = 'zavi' | 'claude_code' | 'codex';
 export interface AgentTrigger {
   id: string;
   type: string;
+  module_name?: string | null;
+  event_type?: string | null;
+  config?: Record<string, unknown>;
+  is_active?: boolean;
+  /** "agent" when the agent set it up itself. */
+  created_by?: string | null;
   active?: boolean;
   name?: string | null;
   channel_id?: string | null;
@@ -228,27 +234,99 @@ export interface ModuleLook {
   category?: string | null;
 }
 
+export interface McpTool {
+  name: string;
+  title?: string;
+  description?: string;
+  inputSchema?: Record<string, unknown>;
+  annotations?: Record<string, unknown>;
+}
+
+export type McpApproval = 'never' | 'risky' | 'always';
+export type McpAuth = 'oauth' | 'header' | 'none';
+
 export interface McpServer {
   id: string;
   name: string;
+  /** Remote servers only; this computer keeps the address of a local one. */
+  url?: string;
+  description?: string | null;
   icon?: string | null;
+  /** Begins with `mcp:`; stands for the server wherever modules are shown. */
   module_name: string;
-  state: string;
-  [field: string]: unknown;
+  location?: 'local' | 'remote';
+  /** The computer that serves a local server. */
+  device?: { id: string; name: string; online: boolean } | null;
+  state: 'ok' | 'auth_required' | 'pending' | 'error' | (string & {});
+  last_error?: string | null;
+  last_checked_at?: string | null;
+  auth_type?: McpAuth;
+  header_name?: string | null;
+  approval?: McpApproval;
+  tools?: McpTool[];
+  tools_count?: number;
+  agents?: { id: string; name: string }[];
+  agents_count?: number;
+  agents_available?: number;
 }
 
+/** An outside account that agents may think with. */
 export interface RuntimeStatus {
-  state: 'not_connected' | 'starting' | 'awaiting_login' | 'awaiting_code' | 'connected' | 'error';
+  state:
+    | 'not_connected'
+    | 'starting'
+    | 'awaiting_login'
+    | 'awaiting_code'
+    | 'connected'
+    | 'error'
+    | (string & {});
   error?: string | null;
-  [field: string]: unknown;
+  auth_url?: string | null;
+  login?: { user_code: string; verification_url: string; expires_in: number } | null;
+  account?: { email?: string | null; subscription?: string | null } | null;
+  pseudonymization?: string | null;
+}
+
+export type BoardState = 'waiting' | 'working' | 'done';
+
+/** One thing that a matter waits for from the person. */
+export interface BoardNeed {
+  id: string;
+  agent_id: string | null;
+  text: string | null;
+  message_id: string | null;
+}
+
+export interface BoardPlace {
+  kind: 'event' | 'thread' | (string & {});
+  channel_id: string | null;
+  channel_kind?: Channel['kind'];
+  channel_name?: string | null;
+  thread_root_id?: string | null;
+  message_id?: string | null;
+  event_session_id?: string | null;
+  event_module?: string | null;
 }
 
 export interface BoardCard {
+  /** Begins with `need:` when it stands for an open need without a card of its own. */
   id: string;
-  title?: string;
-  status?: string;
-  place?: { event_session_id?: string | null; channel_id?: string | null; [field: string]: unknown } | null;
-  [field: string]: unknown;
+  title: string;
+  summary?: string | null;
+  /** One point per line. */
+  detail?: string | null;
+  /** What is shown; `stored_state` is what the service recorded. */
+  state: BoardState;
+  stored_state?: BoardState | null;
+  running?: boolean;
+  stale?: boolean;
+  updated_at?: string | null;
+  updated_by?: string | null;
+  agent_ids: string[];
+  needs: BoardNeed[];
+  place: BoardPlace;
+  merged?: { id: string; title: string }[];
+  last_message_at?: string | null;
 }
 
 export type SetupActionType =

@@ -1,0 +1,13 @@
+import type { Agent } from '@/store/records';
+
+type Working = { status?: Partial<Agent['status']> | null };
+
+/** The service writes this activity in German, whatever the page's language. */
+export const isContinuingWork = (agent: Working): boolean =>
+  (agent.status?.current_activity ?? '').trim().toLowerCase().startsWith('arbeitet weiter');
+
+export function isAgentWorking(agent: Working | null | undefined, hasLiveRun = false): boolean {
+  if (!agent) return false;
+  const state = agent.status?.state;
+  return hasLiveRun || state === 'working' || state === 'waiting' || isContinuingWork(agent);
+}

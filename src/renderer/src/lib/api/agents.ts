@@ -1,0 +1,296 @@
+import { slugify } from '@/lib/slug';
+import { currentLang } from '@/lib/texts/translate';
+import type { Agent, AgentRuntime, AgentTrigger } from '@/store/records';
+import { given, listOf } from './answers';
+import { toApiError } from './api-error';
+import { path, query } from './path';
+import type { Transport } from './transport';
+
+/** A trigger as the page sends it; the service gives it its id. */
+export type TriggerBody = Pick<AgentTrigger, 'type' | 'module_name' | 'event_type' | 'config' | 'is_active'>;
+
+export interface NewAgent {
+  name: string;
+  slug: string;
+  job: string;
+  instructions: string;
+  runtime: AgentRuntime;
+  avatar_color: string;
+  when_to_use?: string;
+  icon?: string | null;
+  environment_access?: boolean;
+  desktop_access?: boolean;
+  device_access?: string[];
+  triggers?: TriggerBody[];
+  voice?: string | null;
+  os_access?: Agent['os_access'];
+  os_device_id?: string | null;
+  self_edit?: boolean;
+}
+
+/** Any field of the agent; triggers go out without their ids. */
+export type AgentPatch = Partial<Omit<Agent, 'triggers'>> & {
+  triggers?: TriggerBody[];
+  os_device_id?: string | null;
+  self_edit?: boolean;
+  [field: string]: unknown;
+};
+
+export interface AgentRun {
+  id: string;
+  status: string;
+  started_at?: string;
+  finished_at?: string | null;
+  [field: string]: unknown;
+}
+
+export interface InstructionVersion {
+  id: string;
+  status: 'proposed' | 'applied' | 'rejected';
+  instructions: string;
+  previous?: string | null;
+  reason?: string | null;
+  author_type: string;
+  created_at?: string;
+}
+
+export interface Reminder {
+  id: string;
+  fire_at?: string | null;
+  note: string;
+  created_by: string;
+  channel_id?: string | null;
+  channel_kind?: string;
+  channel_name?: string | null;
+  thread_root_id?: string | null;
+}
+
+export interface ReminderBody {
+  fire_at: string;
+  note: string;
+  place: unknown;
+}
+
+export interface ModuleEvent {
+  event_type: string;
+  label?: string;
+  subscribed: boolean;
+}
+
+/** One module or MCP server as one agent may use it. */
+export interface AgentModule {
+  module_name: string;
+  display_name: string;
+  icon?: string | null;
+  kind?: string;
+  description?: string | null;
+  enabled: boolean;
+  connected: boolean;
+  available?: boolean;
+  unavailable_reason?: string | null;
+  check_error?: string | null;
+  org_active?: boolean;
+  retired?: unknown;
+  status_unknown?: boolean;
+  events: ModuleEvent[];
+  polling: ModuleEvent[];
+  tools: { name: string; label?: string; description?: string; blocked?: boolean }[];
+}
+
+export interface AgentConnections {
+  modules?: AgentModule[];
+}
+
+export interface ConnectionsBody {
+  modules: {
+    module_name: string;
+    enabled: boolean;
+    events: string[];
+    polling: string[];
+    blocked_tools?: string[];
+  }[];
+}
+
+export interface ActivityItem {
+  run_id: string;
+  agent_id?: string;
+  source?: string;
+  status: string;
+  outcome?: string | null;
+  silent_reason?: string | null;
+  trigger?: Partial<
+    Record<
+      'title' | 'module_name' | 'module_display_name' | 'event_type' | 'event_label' | 'url',
+      string | null
+    >
+  > | null;
+  started_at: string;
+  finished_at?: string | null;
+  error?: string | null;
+  posted?: { channel_id: string; message_id: string }[];
+  steps_count?: number;
+}
+
+export interface TemplateInstall {
+  template: string;
+  lang: string;
+  runtime: AgentRuntime;
+  org_id: string | null;
+}
+
+export interface TemplateInstallAnswer {
+  agent: Pick<Agent, 'id' | 'name'> & Partial<Agent>;
+  missing_modules?: { module_name: string; alternatives?: string[] }[];
+}
+
+export const agentEndpoints = (api: Transport) => {
+  const updateAgent = async (agent: string, patch: AgentPatch) =>
+    api.req<Agent>('PUT', path`/agents/${agent}`, patch);
+
+  return {
+    updateAgent,
+    listAgents: async (): Promise<Agent[]> => {
+      try {
+        return await api.req<Agent[]>('GET', '/bolm/agents');
+      } catch (error) {
+        if (!toApiError(error).isMissing) throw error;
+        return (await api.req<PlainAgent[]>('GET', '/agents')).map(fromPlainAgent);
+      }
+    },
+    getAgent: async (agent: string) => api.req<Agent>('GET', path`/agents/${agent}`),
+    createAgentFromTemplate: (install: TemplateInstall) =>
+      api.req<TemplateInstallAnswer>('POST', '/bolm/agents/from-template', install),
+    /** When only the follow-up fails, the failure carries the id of the agent that exists by then. */
+    createAgent: async (fields: NewAgent): Promise<Agent> => {
+      const agent = await api.req<Agent>('POST', '/agents', createBody(fields));
+      const followUp: AgentPatch = {
+        ...(fields.os_access &&
+          fields.os_access !== 'off' && {
+            os_access: fields.os_access,
+            os_device_id: fields.os_device_id ?? null,
+          }),
+        ...(fields.self_edit && { self_edit: true }),
+      };
+      if (Object.keys(followUp).length === 0) return agent;
+      try {
+        return await updateAgent(agent.id, followUp);
+      } catch (failure) {
+        const error = toApiError(failure);
+        error.createdAgentId = agent.id;
+        throw error;
+      }
+    },
+    deleteAgent: async (agent: string): Promise<void> => {
+      await api.req('DELETE', path`/agents/${agent}`);
+    },
+    stopAgent: async (agent: string) => api.req('POST', path`/bolm/agents/${agent}/stop`),
+    listRuns: async (agent: string) => api.req<AgentRun[]>('GET', path`/agents/${agent}/runs`),
+
+    listInstructionVersions: async (agent: string) =>
+      listOf<InstructionVersion>(
+        await api.req('GET', path`/agents/${agent}/instructions/versions`),
+        'versions',
+      ),
+    decideInstructionVersion: async (
+      agent: string,
+      version: string,
+      action: 'accept' | 'reject' | 'revert',
+    ) =>
+      api.req<{ instructions?: string; status?: string } | undefined>(
+        'POST',
+        path`/agents/${agent}/instructions/versions/${version}/${action}`,
+      ),
+
+    listReminders: async (agent: string) =>
+      listOf<Reminder>(await api.req('GET', path`/agents/${agent}/reminders`), 'reminders'),
+    createReminder: async (agent: string, reminder: ReminderBody) =>
+      listOf<Reminder>(await api.req('POST', path`/agents/${agent}/reminders`, reminder), 'reminders'),
+    updateReminder: async (agent: string, reminder: string, patch: Partial<ReminderBody>) =>
+      listOf<Reminder>(
+        await api.req('PATCH', path`/agents/${agent}/reminders/${reminder}`, patch),
+        'reminders',
+      ),
+    deleteReminder: async (agent: string, reminder: string): Promise<void> => {
+      await api.req('DELETE', path`/agents/${agent}/reminders/${reminder}`);
+    },
+
+    updateAgentTrigger: async (
+      agent: string,
+      trigger: string,
+      patch: { is_active?: boolean; cron?: string; timezone?: string; prompt?: string },
+    ) =>
+      listOf<AgentTrigger>(
+        await api.req('PATCH', path`/agents/${agent}/triggers/${trigger}`, patch),
+        'triggers',
+      ),
+    deleteAgentTrigger: async (agent: string, trigger: string) =>
+      listOf<AgentTrigger>(await api.req('DELETE', path`/agents/${agent}/triggers/${trigger}`), 'triggers'),
+
+    getConnections: async (agent: string, options: { includeInactive?: boolean } = {}) => {
+      const search = query({ lang: currentLang(), include_inactive: options.includeInactive && '1' });
+      return api.req<AgentConnections>('GET', `${path`/bolm/agents/${agent}/connections`}?${search}`);
+    },
+    updateConnections: async (agent: string, connections: ConnectionsBody) =>
+      api.req<AgentConnections>(
+        'PUT',
+        `${path`/bolm/agents/${agent}/connections`}?lang=${currentLang()}`,
+        connections,
+      ),
+
+    listActivity: async (
+      agent: string,
+      options: { limit?: number; before?: string; beforeId?: string; kind?: string } = {},
+    ) => {
+      const { limit = 30, before, beforeId, kind } = options;
+      const search = query({ limit: String(limit), before, before_id: before && beforeId, kind });
+      return api.req<ActivityItem[]>('GET', `${path`/bolm/agents/${agent}/activity`}?${search}`);
+    },
+  };
+};
+
+const createBody = (fields: NewAgent) => ({
+  name: fields.name,
+  slug: fields.slug,
+  job: fields.job,
+  description: fields.job,
+  instructions: fields.instructions,
+  ...given({ when_to_use: fields.when_to_use }),
+  runtime: fields.runtime,
+  avatar_color: fields.avatar_color,
+  color: fields.avatar_color,
+  is_active: true,
+  ...given({ icon: fields.icon }),
+  ...(fields.environment_access !== undefined && { environment_access: fields.environment_access }),
+  ...given({
+    desktop_access: fields.desktop_access,
+    device_access: fields.device_access?.length && fields.device_access,
+    triggers: fields.triggers?.length && fields.triggers,
+    voice: fields.voice,
+  }),
+});
+
+/** How services without live agents list them. */
+interface PlainAgent {
+  id: string;
+  name: string;
+  slug?: string | null;
+  job?: string | null;
+  description?: string | null;
+  runtime?: string;
+  avatar_color?: string | null;
+  color?: string | null;
+  icon?: string | null;
+  is_active: boolean;
+}
+
+const fromPlainAgent = (agent: PlainAgent): Agent => ({
+  id: agent.id,
+  name: agent.name,
+  slug: agent.slug || slugify(agent.name),
+  job: agent.job ?? agent.description ?? null,
+  runtime: agent.runtime === 'claude_code' || agent.runtime === 'codex' ? agent.runtime : 'zavi',
+  avatar_color: agent.avatar_color ?? agent.color ?? null,
+  icon: agent.icon ?? null,
+  is_active: agent.is_active,
+  status: { state: agent.is_active ? 'idle' : 'sleeping' },
+});

@@ -1,0 +1,54 @@
+import { accountEndpoints } from './account';
+import { agentAccessEndpoints } from './agent-access';
+import { agentEndpoints } from './agents';
+import { boardEndpoints } from './board';
+import { conversationEndpoints, fileEndpoints } from './conversations';
+import { deviceEndpoints } from './devices';
+import { mailEndpoints } from './mail';
+import { mcpServerEndpoints } from './mcp-servers';
+import { memoryEndpoints } from './memory';
+import { moduleEndpoints } from './modules';
+import { organisationEndpoints } from './organisations';
+import { peopleEndpoints } from './people';
+import { previewEndpoints } from './previews';
+import { privacyEndpoints } from './privacy';
+import { runEndpoints, setupEndpoints } from './runs';
+import { runtimeEndpoints } from './runtimes';
+import { threadEndpoints } from './threads';
+import { Transport } from './transport';
+import { voiceEndpoints } from './voice';
+
+const endpoints = (api: Transport) => ({
+  ...accountEndpoints(api),
+  ...organisationEndpoints(api),
+  ...privacyEndpoints(api),
+  ...peopleEndpoints(api),
+  ...agentEndpoints(api),
+  ...agentAccessEndpoints(api),
+  ...runEndpoints(api),
+  ...setupEndpoints(api),
+  ...deviceEndpoints(api),
+  ...runtimeEndpoints(api),
+  ...conversationEndpoints(api),
+  ...fileEndpoints(api),
+  ...previewEndpoints(api),
+  ...mailEndpoints(api),
+  ...moduleEndpoints(api),
+  ...mcpServerEndpoints(api),
+  ...voiceEndpoints(api),
+  ...memoryEndpoints(api),
+  ...boardEndpoints(api),
+  ...threadEndpoints(api),
+});
+
+/** The page's one client of the service for one signed-in account. */
+export type ApiClient = Transport & ReturnType<typeof endpoints>;
+
+export const ApiClient = class extends Transport {
+  constructor(...account: ConstructorParameters<typeof Transport>) {
+    super(...account);
+    Object.assign(this, endpoints(this));
+  }
+} as new (
+  ...account: ConstructorParameters<typeof Transport>
+) => ApiClient;

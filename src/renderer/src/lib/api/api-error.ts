@@ -1,0 +1,64 @@
+type JsonObject = Record<string, unknown>;
+
+/** No answer at all: offline, host unreachable, or refused before the request left. */
+export const NO_ANSWER = 0;
+/** The caller aborted the request. */
+export const ABORTED = -1;
+
+/** Every failure of a request to the service. */
+export class ApiError extends Error {
+  override readonly name = 'ApiError';
+  /** Set when an agent was created but setting it up failed: the agent exists, don't create another. */
+  createdAgentId?: string;
+
+  constructor(
+    /** HTTP status, or {@link NO_ANSWER} or {@link ABORTED}. */
+    readonly status: number,
+    message: string,
+    /** The path with its query, without the base. */
+    readonly path?: string,
+    readonly detail?: JsonObject,
+    readonly data?: JsonObject | null,
+  ) {
+    super(message);
+  }
+
+  get code(): string | undefined {
+    for (const code of [this.detail?.code, this.data?.code]) if (typeof code === 'string') return code;
+    return undefined;
+  }
+
+  /** The service lacks the feature. */
+  get isMissing(): boolean {
+    return this.status === 404 || this.status === 405 || this.status === 501;
+  }
+
+  get isAuth(): boolean {
+    return this.status === 401;
+  }
+
+  get emailUnverified(): boolean {
+    return this.status === 403 && this.code === 'email_unverified';
+  }
+
+  get legalConsentRequired(): boolean {
+    return this.status === 403 && this.code === 'legal_consent_required';
+  }
+
+  get privacyRequired(): 'required' | 'unavailable' | null {
+    if (this.status !== 428) return null;
+    if (this.code === 'module_privacy_required') return 'required';
+    return this.code === 'module_privacy_unavailable' ? 'unavailable' : null;
+  }
+}
+
+export function toApiError(failure: unknown): ApiError {
+  if (failure instanceof ApiError) return failure;
+  return new ApiError(NO_ANSWER, failure instanceof Error ? failure.message : String(failure));
+}
+
+/** Where a failure came from, for lists that keep it beside their error text. */
+export function errorOrigin(failure: unknown): { status: number; path: string } {
+  const { status, path } = toApiError(failure);
+  return { status, path: path ?? '' };
+}

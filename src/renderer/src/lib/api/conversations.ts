@@ -1,0 +1,189 @@
+import type { Attachment, Channel, Message } from '@/store/records';
+import { given, listOf, member } from './answers';
+import { path, query } from './path';
+import type { Transport } from './transport';
+
+export interface MessagePage {
+  before?: string;
+  after?: string;
+  around?: string;
+  limit?: number;
+  thread_root_id?: string | null;
+}
+
+export interface MessageBody {
+  content: string;
+  thread_root_id?: string | null;
+  attachment_ids?: string[];
+  meta?: Record<string, unknown> | null;
+}
+
+/** Part of a conversation: one thread, one agent, both or all of it. */
+export interface ConversationPart {
+  threadRootId?: string | null;
+  agentId?: string | null;
+}
+
+export interface ContextUsage {
+  agent_id: string;
+  context_tokens: number | null;
+  context_window?: number | null;
+  percent?: number | null;
+  reset_at?: string | null;
+  /** Token count from which the agent summarises by itself. */
+  compress_at?: number | null;
+  last_run_at?: string | null;
+}
+
+export interface UnreadMark {
+  channel_id: string;
+  thread_root_id?: string | null;
+  unread_count: number;
+  org_id?: string | null;
+  unread_conversations?: number;
+  badge?: number;
+}
+
+export interface ContextUnreadRow {
+  /** Null is the personal context. */
+  org_id: string | null;
+  unread: number;
+  notify: number;
+}
+
+const partBody = (part: ConversationPart) =>
+  given({ thread_root_id: part.threadRootId, agent_id: part.agentId });
+
+/** The count of unread conversations, when the service told it. */
+export const unreadCount = (answer: unknown): number | undefined => {
+  const count = member<unknown>(answer, 'unread_conversations');
+  return typeof count === 'number' ? count : undefined;
+};
+
+export const conversationEndpoints = (api: Transport) => ({
+  listChannels: () => api.req<Channel[]>('GET', '/bolm/channels'),
+  createChannel: (channel: { name: string; topic?: string | null; agent_ids: string[] }) =>
+    api.req<Channel>('POST', '/bolm/channels', {
+      name: channel.name,
+      ...given({ topic: channel.topic }),
+      agent_ids: channel.agent_ids,
+    }),
+  updateChannel: async (channel: string, patch: { name?: string; topic?: string | null }) =>
+    api.req<Channel>('PATCH', path`/bolm/channels/${channel}`, patch),
+  deleteChannel: async (channel: string): Promise<void> => {
+    await api.req('DELETE', path`/bolm/channels/${channel}`);
+  },
+  addMember: async (
+    channel: string,
+    type: string,
+    id: string,
+    wakeMessageId?: string | null,
+  ): Promise<void> => {
+    const body = { type, id, ...given({ wake_message_id: wakeMessageId }) };
+    await api.req('POST', path`/bolm/channels/${channel}/members`, body);
+  },
+  removeMember: async (channel: string, type: string, id: string): Promise<void> => {
+    await api.req('DELETE', path`/bolm/channels/${channel}/members/${type}/${id}`);
+  },
+  openDm: async (agent: string) => api.req<Channel>('POST', path`/bolm/dm/${agent}`),
+
+  listMessages: async (channel: string, page: MessagePage = {}) => {
+    const { before, after, around, limit = 50, thread_root_id } = page;
+    const search = query({ before, after, around, limit: String(limit), thread_root_id });
+    return api.req<Message[]>('GET', `${path`/bolm/channels/${channel}/messages`}?${search}`);
+  },
+  postMessage: async (channel: string, message: MessageBody) =>
+    api.req<Message>('POST', path`/bolm/channels/${channel}/messages`, {
+      content: message.content,
+      ...given({
+        thread_root_id: message.thread_root_id,
+        attachment_ids: message.attachment_ids?.length && message.attachment_ids,
+        meta: message.meta,
+      }),
+    }),
+  deleteMessage: async (message: string) =>
+    api.req<Message | undefined>('DELETE', path`/bolm/messages/${message}`),
+
+  markRead: async (channel: string, threadRootId?: string | null) =>
+    unreadCount(
+      await api.req(
+        'POST',
+        path`/bolm/channels/${channel}/read`,
+        threadRootId ? { thread_root_id: threadRootId } : undefined,
+      ),
+    ),
+  markUnread: async (message: string) => api.req<UnreadMark>('POST', path`/bolm/messages/${message}/unread`),
+  unreadConversations: async () => unreadCount(await api.req('GET', '/bolm/unread')) ?? 0,
+  listContextUnread: async () =>
+    listOf<ContextUnreadRow>(await api.req('GET', '/bolm/contexts/unread'), 'contexts'),
+
+  resetConversation: async (channel: string, part: ConversationPart = {}) =>
+    api.req('POST', path`/bolm/channels/${channel}/reset`, partBody(part)),
+  compactConversation: async (channel: string, part: ConversationPart = {}) =>
+    api.req('POST', path`/bolm/channels/${channel}/compact`, partBody(part)),
+  getConversationContext: async (channel: string, threadRootId?: string | null) => {
+    const thread = threadRootId ? `?${query({ thread_root_id: threadRootId })}` : '';
+    return api.req<{ agents: ContextUsage[] }>('GET', path`/bolm/channels/${channel}/context` + thread);
+  },
+  revertTopic: async (topic: string) => api.req('POST', path`/bolm/topics/${topic}/revert`),
+
+  /** For uploads that were never sent. */
+  deleteAttachment: async (attachment: string): Promise<void> => {
+    await api.req('DELETE', path`/bolm/attachments/${attachment}`);
+  },
+  /** Yields the message without the attachment, when the service sends it. */
+  deleteSentAttachment: async (attachment: string) =>
+    member<Message | undefined>(await api.req('DELETE', path`/bolm/attachments/${attachment}`), 'message') ??
+    null,
+
+  tileAction: async (tile: string, action: string, inputs: Record<string, unknown>, requestId: string) =>
+    api.req<{ message?: Message; tile?: unknown }>('POST', path`/bolm/tiles/${tile}/actions/${action}`, {
+      inputs,
+      request_id: requestId,
+    }),
+  answerQuestion: async (question: string, answer: object) =>
+    api.req<{ answer?: unknown } | undefined>('POST', path`/bolm/questions/${question}/answer`, answer),
+});
+
+export type FileSource = 'attachment' | 'preview' | 'legacy';
+
+export interface FileItem {
+  id: string;
+  source: FileSource;
+  name: string;
+  mime?: string | null;
+  size?: number | null;
+  url?: string | null;
+  thumbnail_url?: string | null;
+  display_url?: string | null;
+  kind?: Attachment['kind'];
+  created_at: string;
+  author: { type: 'user' | 'agent' | 'zavi'; id?: string | null; name: string };
+  place?: {
+    channel_id: string;
+    thread_root_id?: string | null;
+    kind: Channel['kind'];
+    name: string;
+  } | null;
+  message_id?: string | null;
+  preview?: { path?: string; url?: string; favicon?: string } | null;
+  legacy?: { generated?: boolean; session_title?: string | null } | null;
+  source_path?: string | null;
+}
+
+export interface FileSearch {
+  type?: string;
+  channel_id?: string;
+  author?: string;
+  q?: string;
+  cursor?: string | null;
+  limit?: number;
+}
+
+export const fileEndpoints = (api: Transport) => ({
+  listFiles: (search: FileSearch = {}) => {
+    const { type, channel_id, author, q, cursor, limit = 40 } = search;
+    const asked = query({ type, channel_id, author, q, cursor, limit: String(limit) });
+    return api.req<{ items: FileItem[]; next_cursor?: string | null }>('GET', `/bolm/files?${asked}`);
+  },
+});

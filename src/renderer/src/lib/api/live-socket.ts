@@ -1,0 +1,164 @@
+import { fireOrgForbidden } from '@/store/org-forbidden';
+import type { ConnState } from '@/store/types';
+import type { Transport } from './transport';
+
+/** The message form of the live socket, both ways. */
+export interface LiveEvent {
+  type: string;
+  data?: unknown;
+}
+
+export interface ConnectHooks {
+  /** False forbids a further attempt. */
+  retry?: () => boolean;
+  /** Told of every close, before the state turns offline. */
+  closed?: (code: number, reason: string) => void;
+}
+
+export type ConnectHandlers = [
+  onEvent: (event: LiveEvent) => void,
+  onState: (state: ConnState) => void,
+  /** What to tell the service: `first` right after the socket opened, then after every ping. */
+  greeting: (first: boolean) => LiveEvent[],
+  hooks?: ConnectHooks,
+];
+
+export const PING_MS = 25_000;
+const FIRST_RETRY_MS = 1_000;
+const LONGEST_RETRY_MS = 30_000;
+/** The service refuses the organisation that the socket was opened for. */
+const ORG_FORBIDDEN = 4403;
+/** `WebSocket.OPEN`, without needing the class. */
+export const SOCKET_OPEN = 1;
+
+export function connectLive(
+  client: Transport,
+  ...[onEvent, onState, greeting, hooks = {}]: ConnectHandlers
+): () => void {
+  let socket: WebSocket | null = null;
+  let stopped = false;
+  let attempts = 0;
+  let ping: ReturnType<typeof setInterval> | undefined;
+  let retry: ReturnType<typeof setTimeout> | undefined;
+
+  const greet = (opened: WebSocket, first: boolean) => {
+    try {
+      for (const event of greeting(first)) opened.send(JSON.stringify(event));
+    } catch {
+      // The socket is going down; its close tells the rest.
+    }
+  };
+
+  const open = () => {
+    if (stopped || hooks.retry?.() === false) return;
+    onState('connecting');
+    let opening: WebSocket;
+    try {
+      opening = client.network.createSocket(addressOf(client));
+    } catch {
+      lost(null, 1006, '');
+      return;
+    }
+    socket = opening;
+    opening.onopen = () => {
+      attempts = 0;
+      client.live = opening;
+      greet(opening, true);
+      onState('live');
+      if (stopped) return;
+      ping = setInterval(() => {
+        if (opening.readyState !== SOCKET_OPEN) return;
+        opening.send(JSON.stringify({ type: 'ping' }));
+        greet(opening, false);
+      }, PING_MS);
+    };
+    opening.onmessage = ({ data }) => receive(data, onEvent);
+    opening.onerror = () => opening.close();
+    opening.onclose = ({ code, reason }) => lost(opening, code, reason);
+  };
+
+  const lost = (closed: WebSocket | null, code: number, reason: string) => {
+    clearInterval(ping);
+    if (closed && client.live === closed) client.live = null;
+    if (stopped) return;
+    hooks.closed?.(code, reason);
+    onState('offline');
+    if (code === ORG_FORBIDDEN) {
+      fireOrgForbidden();
+      return;
+    }
+    // Whoever was told may have ended the connection.
+    if (stopped || hooks.retry?.() === false) return;
+    const delay = Math.min(LONGEST_RETRY_MS, FIRST_RETRY_MS * 2 ** attempts);
+    attempts += 1;
+    const again = () => {
+      clearTimeout(retry);
+      setReconnectCountdown(null);
+      open();
+    };
+    retry = setTimeout(again, delay);
+    setReconnectCountdown(Date.now() + delay, again);
+  };
+
+  open();
+  return () => {
+    stopped = true;
+    setReconnectCountdown(null);
+    clearInterval(ping);
+    clearTimeout(retry);
+    if (socket && client.live === socket) client.live = null;
+    socket?.close();
+  };
+}
+
+function addressOf(client: Transport): string {
+  const context = client.contextHeaderValue();
+  const org = context === undefined ? '' : `&org=${encodeURIComponent(context)}`;
+  return `${client.wsBase}/ws/bolm?token=${encodeURIComponent(client.token)}${org}`;
+}
+
+/** One bad frame must not cost the connection. */
+function receive(text: unknown, onEvent: (event: LiveEvent) => void): void {
+  let event: Partial<LiveEvent> | null;
+  try {
+    event = JSON.parse(String(text));
+  } catch {
+    return;
+  }
+  if (typeof event?.type !== 'string' || event.type === 'pong') return;
+  try {
+    onEvent(event as LiveEvent);
+  } catch (error) {
+    console.error(`[bolm] live event ${event.type}`, error);
+  }
+}
+
+// The page's one reconnect countdown.
+
+type CountdownListener = (reconnectAt: number | null) => void;
+
+let reconnectAt: number | null = null;
+let retryNow: (() => void) | null = null;
+const listeners = new Set<CountdownListener>();
+
+export function setReconnectCountdown(time: number | null, action: (() => void) | null = null): void {
+  reconnectAt = time;
+  retryNow = time === null ? null : action;
+  for (const listener of [...listeners]) listener(time);
+}
+
+/** When the next attempt begins, in ms since the epoch. */
+export const getReconnectAt = () => reconnectAt;
+
+export function subscribeReconnect(listener: CountdownListener): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+/** False when no attempt is waiting. */
+export function reconnectNow(): boolean {
+  const action = retryNow;
+  retryNow = null;
+  action?.();
+  return action !== null;
+}

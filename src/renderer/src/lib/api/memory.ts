@@ -1,0 +1,88 @@
+import { listOf, member } from './answers';
+import { toApiError } from './api-error';
+import { path } from './path';
+import type { Transport } from './transport';
+
+export interface MemoryOrigin {
+  type: 'user' | 'agent' | 'brain' | 'chat' | (string & {});
+  agent_id?: string | null;
+  label?: string | null;
+}
+
+export interface MemoryEntry {
+  id: string;
+  name: string;
+  type: string;
+  description: string;
+  content: string;
+  confidence: string;
+  /** Set when the entry proposes new text for the entry of this name. */
+  proposal_for?: string | null;
+  origin: MemoryOrigin | null;
+  updated_by: MemoryOrigin | null;
+  created_at?: string;
+  updated_at?: string;
+  version: number;
+  revision_count: number;
+}
+
+export interface MemoryRevision {
+  version: number;
+  change_reason?: string | null;
+  written_by: MemoryOrigin | null;
+  superseded_at?: string;
+  description: string;
+  content: string;
+}
+
+export interface MemoryLink {
+  a: string;
+  b: string;
+  kind: 'linked' | 'similar' | (string & {});
+  weight?: number;
+}
+
+export type MemoryBody = Pick<MemoryEntry, 'name' | 'type' | 'description' | 'content' | 'confidence'>;
+
+const trimmed = (record: MemoryBody): MemoryBody => ({
+  ...record,
+  name: record.name.trim(),
+  description: record.description.trim(),
+  content: record.content.trim(),
+});
+
+export const memoryEndpoints = (api: Transport) => ({
+  listMemories: async () => listOf<MemoryEntry>(await api.req('GET', '/bolm/memories'), 'memories'),
+  getMemory: async (memory: string) => {
+    const answer = await api.req('GET', path`/bolm/memories/${memory}`);
+    return {
+      memory: member<MemoryEntry>(answer, 'memory'),
+      revisions: listOf<MemoryRevision>(answer, 'revisions'),
+    };
+  },
+  createMemory: async (record: MemoryBody): Promise<void> => {
+    await api.req('POST', '/bolm/memories', trimmed(record));
+  },
+  updateMemory: async (memory: string, record: MemoryBody): Promise<void> => {
+    await api.req('PUT', path`/bolm/memories/${memory}`, trimmed(record));
+  },
+  deleteMemory: async (memory: string): Promise<void> => {
+    await api.req('DELETE', path`/bolm/memories/${memory}`);
+  },
+  acceptMemory: async (memory: string): Promise<void> => {
+    await api.req('POST', path`/bolm/memories/${memory}/accept`);
+  },
+  /** Deletes every memory of the context and yields how many there were. */
+  resetMemories: async () =>
+    member<number | undefined>(await api.req('POST', '/bolm/memories/reset', { confirm: true }), 'deleted') ??
+    0,
+  listMemoryLinks: async (): Promise<MemoryLink[]> => {
+    try {
+      return listOf(await api.req('GET', '/bolm/memories/graph'), 'links');
+    } catch (error) {
+      // Older services take "graph" for a memory's id and refuse its form.
+      if ([404, 405, 422].includes(toApiError(error).status)) return [];
+      throw error;
+    }
+  },
+});

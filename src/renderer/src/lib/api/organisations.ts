@@ -1,0 +1,92 @@
+import { currentLang } from '@/lib/texts/translate';
+import type { Org, OrgRole } from '@/store/records';
+import { path } from './path';
+import type { Transport } from './transport';
+
+export interface OrgDetail {
+  id: string;
+  name: string;
+  slug: string;
+  avatar_url?: string | null;
+}
+
+export interface OrgMember {
+  user_id: string;
+  email: string;
+  first_name?: string | null;
+  last_name?: string | null;
+  role: OrgRole;
+  avatar_url?: string | null;
+  joined_at?: string | null;
+}
+
+export interface OrgInvitation {
+  id: string;
+  email: string;
+  role: OrgRole;
+  status: string;
+  expires_at?: string | null;
+}
+
+/** What an organisation confirmed before its agents may use outside runtimes. */
+export interface RuntimeAck {
+  can_acknowledge: boolean;
+  acknowledged: boolean;
+  acknowledged_at: string | null;
+  acknowledged_by: { name: string; email: string } | null;
+  /** Opaque: sent back as it came. */
+  version: unknown;
+  text: { de?: string; en?: string };
+}
+
+export const organisationEndpoints = (api: Transport) => ({
+  listOrgs: () => api.req<Org[]>('GET', '/orgs'),
+  switchOrg: async (org: string): Promise<void> => {
+    await api.req('POST', path`/orgs/${org}/switch`);
+  },
+  leaveOrgContext: async (): Promise<void> => {
+    await api.req('POST', '/orgs/leave-context');
+  },
+  createOrg: (org: { name: string; slug: string }) => api.req<Org>('POST', '/orgs', org),
+  getOrg: async (org: string) => api.req<OrgDetail>('GET', path`/orgs/${org}`),
+  updateOrg: async (org: string, patch: { name?: string; avatar_url?: string | null }): Promise<void> => {
+    await api.req('PATCH', path`/orgs/${org}`, patch);
+  },
+  deleteOrg: async (org: string): Promise<void> => {
+    await api.req('DELETE', path`/orgs/${org}`);
+  },
+  orgDeletionCheck: async (org: string) =>
+    api.req<Record<string, unknown>>('GET', path`/orgs/${org}/deletion-check`),
+
+  listOrgMembers: async (org: string) => api.req<OrgMember[]>('GET', path`/orgs/${org}/members`),
+  setOrgMemberRole: async (org: string, user: string, role: OrgRole): Promise<void> => {
+    await api.req('PATCH', path`/orgs/${org}/members/${user}/role`, { role });
+  },
+  removeOrgMember: async (org: string, user: string): Promise<void> => {
+    await api.req('DELETE', path`/orgs/${org}/members/${user}`);
+  },
+  listOrgInvitations: async (org: string) => api.req<OrgInvitation[]>('GET', path`/orgs/${org}/invitations`),
+  inviteOrgMember: async (org: string, email: string, role: OrgRole) =>
+    api.req<OrgInvitation>('POST', path`/orgs/${org}/invitations`, { email, role }),
+  revokeOrgInvitation: async (org: string, invitation: string): Promise<void> => {
+    await api.req('DELETE', path`/orgs/${org}/invitations/${invitation}`);
+  },
+  acceptInvitation: (token: string) =>
+    api.req<{ org_id?: string }>('POST', '/orgs/invitations/accept', { token }),
+
+  getOrgLegal: async (org: string) =>
+    api.req<Record<string, unknown>>('GET', `${path`/orgs/${org}/legal`}?lang=${currentLang()}`),
+  getRuntimeAck: async (org: string) => api.req<RuntimeAck>('GET', path`/orgs/${org}/runtime-ack`),
+  acknowledgeRuntimes: async (org: string, version: unknown) =>
+    api.req<RuntimeAck>('POST', path`/orgs/${org}/runtime-ack`, { version }),
+  revokeRuntimeAck: async (org: string) => api.req<RuntimeAck>('DELETE', path`/orgs/${org}/runtime-ack`),
+
+  listOrgModules: async (org: string) => api.req<unknown>('GET', path`/orgs/${org}/modules`),
+  activateOrgModule: async (org: string, module: string, privacyHash?: string | null): Promise<void> => {
+    const body = privacyHash ? { privacy_hash: privacyHash } : undefined;
+    await api.req('POST', path`/orgs/${org}/modules/${module}/activate`, body);
+  },
+  deactivateOrgModule: async (org: string, module: string): Promise<void> => {
+    await api.req('POST', path`/orgs/${org}/modules/${module}/deactivate`);
+  },
+});

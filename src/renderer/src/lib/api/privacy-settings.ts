@@ -1,0 +1,225 @@
+/** The service's privacy settings of an organisation, brought into one dependable form. */
+
+export const PRIVACY_CATEGORIES = ['PER', 'ORG', 'LOC', 'EML', 'TEL', 'IBN', 'IDN', 'DOB', 'MED'] as const;
+export type PrivacyCategory = (typeof PRIVACY_CATEGORIES)[number];
+
+export const PRIVACY_DATA_KINDS = [
+  'contacts',
+  'messages',
+  'customer',
+  'health',
+  'finance',
+  'files',
+  'technical',
+  'creative',
+  'public',
+] as const;
+export type PrivacyDataKind = (typeof PRIVACY_DATA_KINDS)[number];
+export const PERSONAL_DATA_KINDS: readonly PrivacyDataKind[] = PRIVACY_DATA_KINDS.slice(0, 6);
+
+type Texts<Lang extends string> = Partial<Record<Lang, string>>;
+
+export interface PrivacyAvailability {
+  available: boolean;
+  reason: string | null;
+}
+
+export interface PrivacyDeclaration {
+  declared: boolean;
+  data: PrivacyDataKind[];
+  recommended: boolean;
+}
+
+export interface PrivacyModuleEntry {
+  name: string;
+  display_name: string;
+  icon: string | null;
+  enabled: boolean;
+  example: Texts<'de' | 'en'> | null;
+  privacy: PrivacyDeclaration | null;
+  privacy_hint: Texts<'de' | 'en' | 'zh'> | null;
+  category: string | null;
+}
+
+export interface PrivacyMcpEntry {
+  id: string;
+  name: string;
+  host: string;
+  icon: string | null;
+  owner_user_id: string | null;
+  owner_name: string | null;
+  enabled: boolean;
+  example: Texts<'de' | 'en' | 'zh'> | null;
+}
+
+export interface PrivacyShareGate {
+  available: boolean;
+  reason: string | null;
+  available_from: string | null;
+  url: string | null;
+  dpa_version: number | null;
+}
+
+export interface PrivacySettings {
+  enabled: boolean;
+  /** Null: the service did not say. */
+  configured: boolean | null;
+  auto_detect: boolean;
+  images: boolean;
+  categories: Record<PrivacyCategory, boolean>;
+  modules: PrivacyModuleEntry[];
+  mcp_servers: PrivacyMcpEntry[];
+  mcp_known: boolean;
+  availability: { auto_detect: PrivacyAvailability; images: PrivacyAvailability };
+  consent: { required: boolean; allowed: boolean; documents: string[] } | null;
+  can_edit: boolean | null;
+  feedback_share: boolean;
+  feedback_share_changed: { at: string; by_name: string | null } | null;
+  feedback_share_gate: PrivacyShareGate;
+  feedback_share_known: boolean;
+  /** An older service that knows only the main switch. */
+  legacy: boolean;
+}
+
+/** Changes in request form. */
+export interface PrivacyPatch {
+  enabled?: boolean;
+  auto_detect?: boolean;
+  images?: boolean;
+  feedback_share?: boolean;
+  feedback_share_ack?: number;
+  categories?: Partial<Record<PrivacyCategory, boolean>>;
+  modules?: Record<string, boolean>;
+  mcp_servers?: Record<string, { enabled: boolean }>;
+  all_modules?: boolean;
+  all_mcp_servers?: boolean;
+}
+
+type JsonObject = Record<string, unknown>;
+
+/** The value as an object; anything else, lists included, reads as an empty one. */
+const objectOf = (value: unknown): JsonObject =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as JsonObject) : {};
+const boolOrNull = (value: unknown) => (typeof value === 'boolean' ? value : null);
+const textOrNull = (value: unknown) => (typeof value === 'string' && value !== '' ? value : null);
+
+export function isPrivacySettingsAnswer(answer: unknown): boolean {
+  const { enabled, pseudonymization_enabled } = objectOf(answer);
+  return typeof enabled === 'boolean' || typeof pseudonymization_enabled === 'boolean';
+}
+
+export function normalizePrivacySettings(answer: unknown): PrivacySettings {
+  const raw = objectOf(answer);
+  const categories = objectOf(raw.categories);
+  const availability = objectOf(raw.availability);
+  return {
+    enabled: boolOrNull(raw.enabled) ?? Boolean(raw.pseudonymization_enabled),
+    configured: boolOrNull(raw.configured),
+    auto_detect: Boolean(raw.auto_detect),
+    images: raw.images !== false,
+    categories: Object.fromEntries(
+      PRIVACY_CATEGORIES.map((code) => [code, categories[code] !== false]),
+    ) as PrivacySettings['categories'],
+    modules: normalizePrivacyModules(raw.modules),
+    mcp_servers: normalizePrivacyMcpServers(raw.mcp_servers),
+    mcp_known: Array.isArray(raw.mcp_servers),
+    availability: {
+      auto_detect: availabilityOf(availability.auto_detect),
+      images: availabilityOf(availability.images),
+    },
+    consent: consentOf(raw.consent),
+    can_edit: boolOrNull(raw.can_edit),
+    feedback_share: (boolOrNull(raw.share_allowed) ?? raw.feedback_share) === true,
+    feedback_share_changed: changeOf(raw.feedback_share_changed),
+    feedback_share_gate: gateOf(raw.feedback_share_gate),
+    feedback_share_known: typeof raw.feedback_share === 'boolean',
+    legacy: !('auto_detect' in raw),
+  };
+}
+
+export function normalizePrivacyModules(value: unknown): PrivacyModuleEntry[] {
+  return objectsWith(value, 'name').map((raw) => ({
+    name: raw.name as string,
+    display_name: textOrNull(raw.display_name) ?? (raw.name as string),
+    icon: typeof raw.icon === 'string' ? raw.icon : null,
+    enabled: raw.enabled !== false,
+    example: raw.example ? textsOf(raw.example, ['de', 'en'], () => true) : null,
+    privacy: declarationOf(raw.privacy),
+    privacy_hint: raw.privacy_hint
+      ? textsOf(raw.privacy_hint, ['de', 'en', 'zh'], (text) => text.trim() !== '')
+      : null,
+    category: textOrNull(raw.category),
+  }));
+}
+
+export function normalizePrivacyMcpServers(value: unknown): PrivacyMcpEntry[] {
+  return objectsWith(value, 'id').map((raw) => ({
+    id: raw.id as string,
+    name: textOrNull(raw.name) ?? textOrNull(raw.host) ?? (raw.id as string),
+    host: textOrNull(raw.host) ?? '',
+    icon: textOrNull(raw.icon),
+    owner_user_id: textOrNull(raw.owner_user_id),
+    owner_name: textOrNull(raw.owner_name),
+    enabled: raw.enabled !== false,
+    example: raw.example ? textsOf(raw.example, ['de', 'en', 'zh'], (text) => text !== '') : null,
+  }));
+}
+
+const objectsWith = (value: unknown, textField: string): JsonObject[] =>
+  Array.isArray(value) ? value.map(objectOf).filter((entry) => typeof entry[textField] === 'string') : [];
+
+function textsOf<Lang extends string>(
+  value: unknown,
+  langs: Lang[],
+  keep: (text: string) => boolean,
+): Texts<Lang> {
+  const raw = objectOf(value);
+  const texts: Texts<Lang> = {};
+  for (const lang of langs) {
+    const text = raw[lang];
+    if (typeof text === 'string' && keep(text)) texts[lang] = text;
+  }
+  return texts;
+}
+
+function availabilityOf(value: unknown): PrivacyAvailability {
+  const raw = objectOf(value);
+  const reason = textOrNull(raw.reason);
+  return { available: raw.available === undefined ? reason === null : Boolean(raw.available), reason };
+}
+
+function consentOf(value: unknown): PrivacySettings['consent'] {
+  if (typeof value !== 'object' || value === null) return null;
+  const { required, allowed, documents } = objectOf(value);
+  return {
+    required: Boolean(required),
+    allowed: Boolean(allowed),
+    documents: Array.isArray(documents) ? documents.filter((name) => typeof name === 'string') : [],
+  };
+}
+
+function changeOf(value: unknown): PrivacySettings['feedback_share_changed'] {
+  const { at, by } = objectOf(value);
+  return typeof at === 'string' ? { at, by_name: textOrNull(objectOf(by).name) } : null;
+}
+
+function gateOf(value: unknown): PrivacyShareGate {
+  const raw = objectOf(value);
+  return {
+    available: raw.available === true,
+    reason: textOrNull(raw.reason),
+    available_from: textOrNull(raw.available_from),
+    url: textOrNull(raw.url),
+    dpa_version: typeof raw.dpa_version === 'number' ? raw.dpa_version : null,
+  };
+}
+
+function declarationOf(value: unknown): PrivacyDeclaration | null {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) return null;
+  const raw = value as JsonObject;
+  const named = new Set(Array.isArray(raw.data) ? raw.data : []);
+  const data = [...named].filter((kind): kind is PrivacyDataKind => PRIVACY_DATA_KINDS.includes(kind));
+  const declared = raw.declared !== false;
+  const personal = !declared || data.some((kind) => PERSONAL_DATA_KINDS.includes(kind));
+  return { declared, data, recommended: boolOrNull(raw.recommended) ?? personal };
+}

@@ -1,0 +1,174 @@
+import { listOf, member } from './answers';
+import { path } from './path';
+import {
+  isPrivacySettingsAnswer,
+  normalizePrivacySettings,
+  type PrivacyPatch,
+  type PrivacySettings,
+} from './privacy-settings';
+import type { Transport } from './transport';
+
+/** A term that the organisation always has replaced. */
+export interface CustomTerm {
+  id: string;
+  entity_value: string;
+  entity_type: string;
+}
+
+/** A value that is never replaced. */
+export interface PseudoException {
+  id: string;
+  term: string;
+  label: string | null;
+}
+
+export interface PseudonymKey {
+  id: string;
+  value: string;
+  placeholder: string;
+  entity_type: string;
+  last_seen_at?: string | null;
+  edited?: boolean;
+  /** Only in look-ups: the value is excluded from replacement. */
+  excluded?: boolean;
+}
+
+export interface PrivacyPreview {
+  enabled: boolean;
+  replaced: number;
+  parts: { text: string; original?: string; type?: string }[];
+}
+
+export interface PseudoFeedback {
+  kind: 'not_pii' | 'missed';
+  term: string;
+  type?: string | null;
+  share: boolean;
+  text?: string;
+  start?: number;
+  end?: number;
+}
+
+export interface FeedbackAnswer {
+  exception?: PseudoException;
+  stored?: boolean;
+  share_available?: boolean;
+  share_blocked?: string;
+}
+
+export interface FieldMaskSet {
+  redact: string[];
+  pseudonymize: string[];
+}
+
+export type FieldMaskMode = 'visible' | 'pseudonymize' | 'redact';
+
+export interface MaskField {
+  path: string;
+  label?: Record<string, string> | null;
+  kind: string;
+  example?: string | null;
+  recommended?: FieldMaskMode;
+  discovered?: boolean;
+  custom?: boolean;
+}
+
+export interface FieldMaskModule {
+  module_name: string;
+  display_name: string;
+  translations?: Record<string, { display_name?: string }>;
+  icon?: string | null;
+  in_use: boolean;
+  source?: string;
+  event?: { label?: Record<string, string> } | null;
+  fields: MaskField[];
+  masks: FieldMaskSet;
+  sample?: unknown;
+}
+
+export interface FieldMaskOverview {
+  can_edit: boolean;
+  placeholder: string;
+  modules: FieldMaskModule[];
+}
+
+export interface MaskPreview {
+  original: unknown;
+  payload: unknown;
+}
+
+const maskBody = (masks: FieldMaskSet) => ({
+  field_paths: masks.redact,
+  pseudonym_paths: masks.pseudonymize,
+});
+
+export const privacyEndpoints = (api: Transport) => ({
+  getPrivacySettings: async (org: string) =>
+    normalizePrivacySettings(await api.req('GET', path`/orgs/${org}/privacy/settings`)),
+  /** Null: the answer did not say what holds now. `legacy` writes only the main switch. */
+  updatePrivacySettings: async (
+    org: string,
+    patch: PrivacyPatch,
+    legacy = false,
+  ): Promise<PrivacySettings | null> => {
+    const body = legacy ? { pseudonymization_enabled: patch.enabled } : patch;
+    const answer = await api.req('PUT', path`/orgs/${org}/privacy/settings`, body);
+    return isPrivacySettingsAnswer(answer) ? normalizePrivacySettings(answer) : null;
+  },
+
+  listPrivacyEntities: async (org: string) =>
+    listOf<CustomTerm>(await api.req('GET', path`/orgs/${org}/privacy/entities`), 'entities'),
+  createPrivacyEntity: async (org: string, value: string, type: string) =>
+    api.req<CustomTerm>('POST', path`/orgs/${org}/privacy/entities`, {
+      entity_value: value,
+      entity_type: type,
+    }),
+  updatePrivacyEntity: async (org: string, entity: string, patch: Partial<Omit<CustomTerm, 'id'>>) =>
+    api.req<Partial<CustomTerm>>('PATCH', path`/orgs/${org}/privacy/entities/${entity}`, patch),
+  deletePrivacyEntity: async (org: string, entity: string): Promise<void> => {
+    await api.req('DELETE', path`/orgs/${org}/privacy/entities/${entity}`);
+  },
+
+  previewPrivacy: async (org: string, text: string) =>
+    api.req<PrivacyPreview>('POST', path`/orgs/${org}/privacy/preview`, { text }),
+  sendPseudoFeedback: async (org: string, feedback: PseudoFeedback) =>
+    api.req<FeedbackAnswer | undefined>('POST', path`/orgs/${org}/privacy/feedback`, feedback),
+
+  listPseudoExceptions: async (org: string) =>
+    listOf<PseudoException>(await api.req('GET', path`/orgs/${org}/privacy/exceptions`), 'exceptions'),
+  updatePseudoException: async (
+    org: string,
+    exception: string,
+    patch: Partial<Omit<PseudoException, 'id'>>,
+  ) => api.req<PseudoException>('PATCH', path`/orgs/${org}/privacy/exceptions/${exception}`, patch),
+  deletePseudoException: async (org: string, exception: string): Promise<void> => {
+    await api.req('DELETE', path`/orgs/${org}/privacy/exceptions/${exception}`);
+  },
+
+  listPseudoKeys: async (org: string) =>
+    listOf<PseudonymKey>(await api.req('GET', path`/orgs/${org}/privacy/pseudonyms`), 'pseudonyms'),
+  lookupPseudoKey: async (org: string, value: string) => {
+    const answer = await api.req('POST', path`/orgs/${org}/privacy/pseudonyms/lookup`, { value });
+    return member<PseudonymKey | undefined>(answer, 'pseudonym') ?? null;
+  },
+  updatePseudoKey: async (
+    org: string,
+    key: string,
+    patch: Partial<Pick<PseudonymKey, 'entity_type' | 'placeholder'>>,
+  ) => api.req<unknown>('PATCH', path`/orgs/${org}/privacy/pseudonyms/${key}`, patch),
+  deletePseudoKey: async (org: string, key: string): Promise<void> => {
+    await api.req('DELETE', path`/orgs/${org}/privacy/pseudonyms/${key}`);
+  },
+
+  getFieldMaskOverview: async (org: string) =>
+    api.req<FieldMaskOverview>('GET', path`/orgs/${org}/privacy/field-masks`),
+  setFieldMasks: async (org: string, module: string, masks: FieldMaskSet): Promise<FieldMaskSet> => {
+    const answer = await api.req('PUT', path`/orgs/${org}/modules/${module}/field-masks`, maskBody(masks));
+    return {
+      redact: member<string[] | undefined>(answer, 'field_paths') ?? masks.redact,
+      pseudonymize: member<string[] | undefined>(answer, 'pseudonym_paths') ?? masks.pseudonymize,
+    };
+  },
+  previewFieldMasks: async (org: string, module: string, masks: FieldMaskSet) =>
+    api.req<MaskPreview>('POST', path`/orgs/${org}/modules/${module}/field-masks/preview`, maskBody(masks)),
+});

@@ -1,0 +1,56 @@
+import type { RunInfo, RunStep, SetupAction, SetupFlow } from '@/store/records';
+import { listOf, member } from './answers';
+import { path, query } from './path';
+import type { Transport } from './transport';
+
+export const runEndpoints = (api: Transport) => ({
+  getRunSteps: async (run: string) => api.req<RunStep[]>('GET', path`/bolm/runs/${run}/steps`),
+  getRuns: async (runs: string[], options: { live?: boolean } = {}) => {
+    const search = query({ ids: runs.join(','), live: options.live && '1' });
+    return listOf<RunInfo>(await api.req('GET', `/bolm/runs?${search}`), 'runs');
+  },
+  retryRun: async (run: string): Promise<void> => {
+    await api.req('POST', path`/bolm/runs/${run}/retry`);
+  },
+
+  dismissRunError: async (run: string): Promise<void> => {
+    await api.req('POST', path`/bolm/runs/${run}/dismiss`);
+  },
+  listRunErrors: async () => {
+    const answer = await api.req('GET', '/bolm/run-errors');
+    return {
+      errors: listOf<RunErrorRecord>(answer, 'errors'),
+      total: member<number | undefined>(answer, 'total') ?? 0,
+    };
+  },
+});
+
+/** One failed run, as the service lists it. */
+export interface RunErrorRecord {
+  run_id: string;
+  agent_id: string;
+  failed_at: string;
+  channel_id: string | null;
+  message_id?: string | null;
+  thread_root_id?: string | null;
+  message_thread_root_id?: string | null;
+  [field: string]: unknown;
+}
+
+export const setupEndpoints = (api: Transport) => ({
+  getSetup: () => api.req<Record<string, unknown>>('GET', '/bolm/setup'),
+  getSetupAction: async (action: string) =>
+    api.req<{ action: SetupAction }>('GET', path`/bolm/setup/actions/${action}`),
+  decideSetupAction: async (action: string, accept: boolean, params?: Record<string, unknown> | null) =>
+    api.req<{ action: SetupAction; open?: SetupFlow | null }>(
+      'POST',
+      path`/bolm/setup/actions/${action}/decide`,
+      params ? { accept, params } : { accept },
+    ),
+  completeSetupAction: async (action: string, ok: boolean, detail?: string | null) =>
+    api.req<{ action: SetupAction }>(
+      'POST',
+      path`/bolm/setup/actions/${action}/complete`,
+      detail ? { ok, detail } : { ok },
+    ),
+});

@@ -1,0 +1,221 @@
+import { fireOrgForbidden } from '@/store/org-forbidden';
+import { ABORTED, ApiError, NO_ANSWER } from './api-error';
+import { getClientName } from './client-name';
+import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
+import { query } from './path';
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+
+/** The platform's ways to the network; tests bring their own. */
+export interface Network {
+  fetch: typeof fetch;
+  createUpload: () => XMLHttpRequest;
+  createSocket: (url: string) => WebSocket;
+}
+
+const browserNetwork: Network = {
+  // Looked up on every call: the version policy replaces the page's fetch function.
+  fetch: (...request) => globalThis.fetch(...request),
+  createUpload: () => new XMLHttpRequest(),
+  createSocket: (url) => new WebSocket(url),
+};
+
+const FEATURES = 'setup-guide, tiles';
+const OFFLINE_TEXT = 'Netzwerkfehler';
+const ABORTED_TEXT = 'abgebrochen';
+
+type JsonObject = Record<string, unknown>;
+const isObject = (value: unknown): value is JsonObject =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Signs and sends the requests of one signed-in account and turns every failure into an `ApiError`. */
+export class Transport {
+  /** Not set: no context header at all; null: the personal context. */
+  bolmOrg: string | null | undefined;
+  /** The open live socket. */
+  live: WebSocket | null = null;
+  readonly network: Network;
+
+  constructor(
+    readonly apiBase: string,
+    readonly wsBase: string,
+    readonly token: string,
+    network: Partial<Network> = {},
+  ) {
+    this.network = { ...browserNetwork, ...network };
+  }
+
+  /** Holds for every later request and the next live connection. */
+  setContext(org: string | null | undefined): void {
+    this.bolmOrg = org;
+  }
+
+  contextHeaderValue(): string | undefined {
+    return this.bolmOrg === null ? 'personal' : this.bolmOrg;
+  }
+
+  ctxHeaders(): Record<string, string> {
+    const value = this.contextHeaderValue();
+    return value === undefined ? {} : { 'X-Bolm-Org': value };
+  }
+
+  async req<T = unknown>(method: Method, path: string, body?: unknown): Promise<T> {
+    const clientName = getClientName();
+    const response = await this.fetched(path, {
+      method,
+      headers: {
+        Authorization: `Bearer ${this.token}`,
+        'X-Zavi-Features': FEATURES,
+        ...(clientName && { 'X-Zavi-Client': clientName }),
+        ...this.ctxHeaders(),
+        ...(body !== undefined && { 'Content-Type': 'application/json' }),
+      },
+      body: body === undefined ? undefined : JSON.stringify(body),
+    });
+    if (!response.ok) {
+      const error = await errorOf(response, path);
+      announce(error);
+      throw error;
+    }
+    if (response.status === 204) return undefined as T;
+    const text = await response.text().catch((failure) => {
+      throw new ApiError(NO_ANSWER, messageOf(failure), path);
+    });
+    return text === '' ? (undefined as T) : JSON.parse(text);
+  }
+
+  /** Absolute addresses stay; what the service gives as a path lies under its base. */
+  assetUrl(path: string): string {
+    return /^https?:\/\//i.test(path) ? path : this.apiBase + path;
+  }
+
+  /** An upload with progress from 0 to 1. `abort` makes the promise fail with {@link ABORTED}. */
+  uploadAttachment<T>(channelId: string, file: Blob, name: string, onProgress?: (sent: number) => void) {
+    const path = `/bolm/attachments?${new URLSearchParams({ channel_id: channelId, name })}`;
+    const upload = this.network.createUpload();
+    const promise = new Promise<T | null>((resolve, reject) => {
+      upload.open('POST', this.apiBase + path);
+      const headers = {
+        Authorization: `Bearer ${this.token}`,
+        ...this.ctxHeaders(),
+        'Content-Type': file.type || 'application/octet-stream',
+      };
+      for (const [header, value] of Object.entries(headers)) upload.setRequestHeader(header, value);
+      upload.upload.onprogress = (event) => {
+        if (event.lengthComputable) onProgress?.(event.loaded / event.total);
+      };
+      upload.onload = () => {
+        const answer = parsed(upload.responseText);
+        if (upload.status >= 200 && upload.status < 300) resolve(answer as T | null);
+        else reject(new ApiError(upload.status, detailText(answer, upload.status), path));
+      };
+      upload.onerror = () => reject(new ApiError(NO_ANSWER, OFFLINE_TEXT, path));
+      upload.onabort = () => reject(new ApiError(ABORTED, ABORTED_TEXT, path));
+      upload.send(file);
+    });
+    return { promise, abort: () => upload.abort() };
+  }
+
+  /** Recorded speech to text. */
+  async transcribe(audio: Blob, lang: string, signal?: AbortSignal): Promise<string> {
+    const path = `/bolm/transcribe?${query({ lang })}`;
+    const headers = { ...this.signed(), 'Content-Type': audio.type || 'application/octet-stream' };
+    const response = await this.fetched(path, { method: 'POST', headers, body: audio, signal });
+    const answer = parsed(await response.text().catch(() => ''));
+    // The person may have cancelled while the answer was still arriving.
+    if (signal?.aborted) throw new ApiError(ABORTED, ABORTED_TEXT, path);
+    if (!response.ok) throw new ApiError(response.status, detailText(answer, response.status), path);
+    return isObject(answer) && answer.text != null ? String(answer.text) : '';
+  }
+
+  /** The audio of a spoken answer. */
+  async speak(
+    text: string,
+    voice: string | null | undefined,
+    lang: string,
+    signal?: AbortSignal,
+    emotion?: string | null,
+  ): Promise<ArrayBuffer> {
+    const path = '/llm/tts';
+    const response = await this.fetched(path, {
+      method: 'POST',
+      headers: { ...this.signed(), 'Content-Type': 'application/json' },
+      body: JSON.stringify({
+        text,
+        lang,
+        engine: 'pocket',
+        ...(voice && { voice }),
+        ...(emotion && { emotion }),
+      }),
+      signal,
+    });
+    if (!response.ok) throw new ApiError(response.status, `HTTP ${response.status}`, path);
+    return response.arrayBuffer().catch((failure) => {
+      throw notAnswered(failure, path, signal);
+    });
+  }
+
+  /** Dropped when no socket is open: presence is told again with the next greeting. */
+  send(event: LiveEvent): void {
+    if (this.live?.readyState === SOCKET_OPEN) this.live.send(JSON.stringify(event));
+  }
+
+  /** Keeps the live socket open until the returned function is called. */
+  connect(...handlers: ConnectHandlers): () => void {
+    return connectLive(this, ...handlers);
+  }
+
+  private signed(): Record<string, string> {
+    return { Authorization: `Bearer ${this.token}`, ...this.ctxHeaders() };
+  }
+
+  private async fetched(path: string, init: RequestInit): Promise<Response> {
+    try {
+      return await this.network.fetch(this.apiBase + path, init);
+    } catch (failure) {
+      throw notAnswered(failure, path, init.signal);
+    }
+  }
+}
+
+const messageOf = (failure: unknown) => (failure instanceof Error && failure.message) || OFFLINE_TEXT;
+
+function notAnswered(failure: unknown, path: string, signal?: AbortSignal | null): ApiError {
+  return signal?.aborted
+    ? new ApiError(ABORTED, ABORTED_TEXT, path)
+    : new ApiError(NO_ANSWER, messageOf(failure), path);
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+function detailText(answer: unknown, status: number): string {
+  return isObject(answer) && typeof answer.detail === 'string' ? answer.detail : `HTTP ${status}`;
+}
+
+async function errorOf(response: Response, path: string): Promise<ApiError> {
+  const fallback = `HTTP ${response.status}`;
+  let answer: unknown;
+  try {
+    answer = await response.json();
+  } catch {
+    return new ApiError(response.status, response.statusText || fallback, path, undefined, null);
+  }
+  const data = isObject(answer) ? answer : null;
+  const detail = data?.detail;
+  const message = isObject(detail) && typeof detail.message === 'string' ? detail.message : '';
+  const text = typeof detail === 'string' ? detail : message || JSON.stringify(detail ?? answer);
+  return new ApiError(response.status, text || fallback, path, isObject(detail) ? detail : undefined, data);
+}
+
+/** Some refusals concern the whole page, whichever call met them. */
+function announce(error: ApiError): void {
+  if (error.emailUnverified) window.dispatchEvent(new Event('bolm-email-verify'));
+  if (error.legalConsentRequired) window.dispatchEvent(new Event('bolm-legal-consent'));
+  if (error.status === 403 && error.detail?.code === 'org_forbidden') fireOrgForbidden();
+}

@@ -1,0 +1,61 @@
+/** Which agents the person asked to stop, and when: the page shows it before the service confirms it. */
+
+import { useSyncExternalStore } from 'react';
+
+export type StopRequests = ReadonlyMap<string, number>;
+
+const STOP_REQUEST_TTL_MS = 300_000;
+
+let stopRequests: StopRequests = new Map();
+const listeners = new Set<() => void>();
+
+function replace(change: (next: Map<string, number>) => void): void {
+  const next = new Map(stopRequests);
+  change(next);
+  stopRequests = next;
+  for (const listener of [...listeners]) listener();
+}
+
+export const getStopRequests = (): StopRequests => stopRequests;
+
+export function subscribeStopRequests(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+export const useStopRequests = (): StopRequests =>
+  useSyncExternalStore(subscribeStopRequests, getStopRequests);
+
+export const markStopRequested = (agentId: string, at = Date.now()): void =>
+  replace((next) => next.set(agentId, at));
+
+export function clearStopRequested(agentId: string): void {
+  if (stopRequests.has(agentId)) replace((next) => next.delete(agentId));
+}
+
+export function stopRequestedAt(requests: StopRequests, agentId: string, now = Date.now()): number | null {
+  const at = requests.get(agentId);
+  return at !== undefined && now - at < STOP_REQUEST_TTL_MS ? at : null;
+}
+
+/** A stop belongs to the run that was under way, not to one that began later. */
+export function stoppedAfterStart(
+  startedAt: number | null | undefined,
+  stoppedAt: number | null | undefined,
+) {
+  if (stoppedAt == null) return false;
+  return startedAt == null || startedAt <= stoppedAt;
+}
+
+export interface StoppableRun {
+  /** The run's agent is one of the person's. */
+  own: boolean;
+  live: boolean;
+  startedAt?: number | null;
+  stoppedAt?: number | null;
+}
+
+export function stopButtonState(run: StoppableRun): 'stop' | 'stopped' | null {
+  if (!run.own || !run.live) return null;
+  return stoppedAfterStart(run.startedAt, run.stoppedAt) ? 'stopped' : 'stop';
+}

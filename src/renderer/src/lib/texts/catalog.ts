@@ -1,0 +1,1 @@
+export const catalog: Record<'de' | 'en', Record<string, string>> = { de: {}, en: {} };

@@ -1,0 +1,34 @@
+/** Addresses of the service's web pages, in the person's language. */
+
+import { BOLM_SITE } from '@shared/agent-picture';
+
+/** The maker's own site, which carries the imprint. */
+export const IMPRINT_SITE = 'https://zavi.example';
+
+type Lang = string;
+
+export const siteLangPrefix = (lang: Lang) => (lang === 'de' ? '/de' : '');
+
+export const legalPageUrl = (type: string, lang: Lang, suffix = '') =>
+  `${BOLM_SITE}${siteLangPrefix(lang)}/legal/${type}${suffix}`;
+
+export const integrationPageUrl = (module: string, lang: Lang) =>
+  `${BOLM_SITE}${siteLangPrefix(lang)}/integrations/${encodeURIComponent(module)}`;
+
+export const docsPageUrl = (page: string, lang: Lang, suffix = '') =>
+  `${BOLM_SITE}${siteLangPrefix(lang)}/docs/${page}${suffix}`;
+
+export const imprintUrl = (lang: Lang) => `${IMPRINT_SITE}${siteLangPrefix(lang)}/legal/imprint`;
+
+/** The service sends legal addresses in one language; other addresses stay as they are. */
+export function localizeLegalUrl(address: string, lang: Lang): string {
+  for (const site of [BOLM_SITE, IMPRINT_SITE]) {
+    if (!address.startsWith(`${site}/`)) continue;
+    const page = address.slice(site.length).replace(/^\/(?:de|en)(?=\/)/, '');
+    if (page.startsWith('/legal/')) return site + siteLangPrefix(lang) + page;
+  }
+  return address;
+}
+
+export const legalDocUrl = (document: { document_type: string; url?: string | null }, lang: Lang) =>
+  document.url ? localizeLegalUrl(document.url, lang) : legalPageUrl(document.document_type, lang);
