@@ -1,8 +1,5 @@
-import { join } from 'node:path';
-import { app, BrowserWindow } from 'electron';
+import './profile';
 
-await app.whenReady();
-const window = new BrowserWindow({
-  webPreferences: { preload: join(import.meta.dirname, '../bridges/main.cjs') },
-});
-await window.loadFile(join(import.meta.dirname, '../renderer/index.html'));
+import { start } from './lifecycle/start';
+
+start();

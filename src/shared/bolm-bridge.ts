@@ -388,8 +388,8 @@ export interface IslandAgent {
   line: string | null;
   channelId: string | null;
   orgId: string | null;
-  /** Start of the run, as the service reports it. */
-  startedAt: string | number | null;
+  /** Milliseconds; the start of the run. */
+  startedAt: number | null;
   threadRootId: string | null;
 }
 

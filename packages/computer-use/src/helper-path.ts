@@ -1,0 +1,10 @@
+import { join } from 'node:path';
+import { app } from 'electron';
+
+/** Where a native helper program lies; whether it exists is not tested. */
+export function helperPath(name: string): string {
+  const windows = process.platform === 'win32';
+  const file = windows ? `${name}.exe` : name;
+  if (app.isPackaged) return join(process.resourcesPath, 'native', file);
+  return join(app.getAppPath(), 'native/bin', windows ? 'win' : '', file);
+}

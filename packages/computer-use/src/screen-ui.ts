@@ -1,0 +1,4 @@
+/** Agents' hints, questions and cards on the screen: none yet. */
+export function registerScreenUiIPC(): void {}
+
+export async function runScreenUiDemo(): Promise<void> {}

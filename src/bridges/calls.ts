@@ -1,0 +1,59 @@
+import type { Unsubscribe } from '@shared/bolm-bridge';
+import type {
+  Answer,
+  MessageArgument,
+  MessageChannel,
+  RequestArgument,
+  RequestChannel,
+} from '@shared/ipc/contract';
+import type { EventChannel, Events } from '@shared/ipc/events';
+import { type IpcRendererEvent, ipcRenderer } from 'electron';
+import { WaitingLine } from './waiting-line';
+
+/** Only types come from the contract, so that its schemas don't travel into every page. */
+
+export const ask =
+  <C extends RequestChannel>(channel: C) =>
+  async (argument: RequestArgument<C>): Promise<Answer<C>> => {
+    try {
+      return await ipcRenderer.invoke(channel, argument);
+    } catch (error) {
+      // The host puts the channel in front of the handler's own message, which a person may get to read.
+      const message = error instanceof Error ? error.message : String(error);
+      throw new Error(message.replace(/^Error invoking remote method '[^']*': (?:\w*Error: )?/, ''));
+    }
+  };
+
+export const tell =
+  <C extends MessageChannel>(channel: C) =>
+  (argument: MessageArgument<C>): void =>
+    ipcRenderer.send(channel, argument);
+
+type Listener<C extends EventChannel> = (...args: Events[C]) => void;
+
+export function subscribe<C extends EventChannel>(channel: C): (callback: Listener<C>) => Unsubscribe;
+export function subscribe<C extends EventChannel, Callback>(
+  channel: C,
+  adapt: (callback: Callback) => Listener<C>,
+): (callback: Callback) => Unsubscribe;
+export function subscribe<C extends EventChannel>(
+  channel: C,
+  adapt = (callback: Listener<C>): Listener<C> => callback,
+) {
+  return (callback: Listener<C>): Unsubscribe => {
+    const listener = adapt(callback);
+    const onMessage = (_event: IpcRendererEvent, ...args: unknown[]) => listener(...(args as Events[C]));
+    ipcRenderer.on(channel, onMessage);
+    return () => void ipcRenderer.removeListener(channel, onMessage);
+  };
+}
+
+/** Listens from the start, before the page runs, and keeps what arrives until the page subscribes. */
+export function subscribeBuffered<Item extends readonly unknown[]>(
+  channel: EventChannel,
+  clean: (...args: unknown[]) => Item,
+): (callback: (...item: Item) => void) => Unsubscribe {
+  const line = new WaitingLine<Item>();
+  ipcRenderer.on(channel, (_event, ...args) => line.arrive(clean(...args)));
+  return (callback) => line.subscribe(callback);
+}

@@ -1,0 +1,24 @@
+import { handle } from '../ipc/door';
+
+export interface LinkAccess {
+  wsUrl: string;
+  getToken(): string | null;
+}
+
+/** The link to 1Password is not there yet: the page is told that this computer doesn't support it. */
+export function registerOnePasswordIPC(_access: LinkAccess): void {
+  handle('bolm:op-get', () => ({
+    supported: false,
+    appFound: false,
+    enabled: false,
+    account: '',
+    vaults: [],
+    linkId: '',
+    deviceName: '',
+    online: false,
+    otherUser: false,
+    lastCode: null,
+  }));
+}
+
+export function onePasswordAuthChanged(): void {}

@@ -1,0 +1,12 @@
+import { app } from 'electron';
+import { clearNotifications } from '../notifications/register';
+import { getAuthToken } from '../session/session';
+import { clearTrayAgents } from '../tray/tray';
+
+/** Once signed out, nothing outside the window tells of the person who was here. */
+export function clearSignsOfPerson(): void {
+  if (getAuthToken()) return;
+  app.setBadgeCount(0);
+  clearTrayAgents();
+  clearNotifications();
+}

@@ -1,0 +1,95 @@
+import { registerCursorsIPC } from 'computer-use/cursors';
+import * as deviceLink from 'computer-use/device-link';
+import { registerDeviceIPC } from 'computer-use/device-settings';
+import { configureOverlay, registerOverlayIPC } from 'computer-use/overlay';
+import { registerScreenUiIPC } from 'computer-use/screen-ui';
+import { configureBolmOs } from 'computer-use/setup';
+import { app } from 'electron';
+import { APP_DISPLAY_NAME } from '../app-name';
+import { applyAutoStart, getAutoStart, launchedAtLogin } from '../autostart';
+import { registerDevicePageIPC } from '../device-page/device-page';
+import { registerClipboardFiles } from '../files/clipboard-files';
+import { autoSaveAllowed, safeUploadPath, savedDeviceKind } from '../files/download-rules';
+import { registerDownloads, saveToDownloads } from '../files/downloads';
+import { registerAttachmentPreview } from '../files/preview';
+import { registerBolmIPC } from '../handlers/core';
+import { registerTourIPC } from '../handlers/tour';
+import { mcpLocalAuthChanged, registerMcpLocalIPC } from '../integrations/mcp-local';
+import { onePasswordAuthChanged, registerOnePasswordIPC } from '../integrations/one-password';
+import { handle, listen } from '../ipc/door';
+import { sendToAll } from '../ipc/send';
+import { handleDeepLink, takePendingLink } from '../links/links';
+import { registerRendererLog } from '../log/renderer-log';
+import { installAppMenu } from '../menus/app-menu';
+import { registerTitleBar } from '../menus/title-bar';
+import { API_URL, WS_URL } from '../session/addresses';
+import { getAuthToken, migrateSessionTokens, onAuthChanged } from '../session/session';
+import { isEnglish, t } from '../texts/t';
+import { initSeasonalIcon } from '../tray/seasonal-icon';
+import { createTray } from '../tray/tray';
+import { initUpdater } from '../updates/updater';
+import { catDodge, initTalk } from '../voice/talk';
+import { registerVoiceIPC } from '../voice/voice';
+import { firstPageLoad, getBolmWindow } from '../window/current';
+import { createBolmWindow, revealBolmWindow } from '../window/main-window';
+import { DIST_DIR } from '../window/page-address';
+import { clearSignsOfPerson } from './clear-signs';
+import { runDemos } from './demos';
+import { flushPageStorage } from './page-storage';
+
+/**
+ * Everything, once the host is ready, in one synchronous pass. Each step may rely on those before it: tokens are
+ * encrypted before anything reads them, and all channels exist before the window whose page uses them.
+ */
+export function startEverything(): void {
+  const apiBase = API_URL;
+  const getToken = getAuthToken;
+
+  if (process.platform === 'darwin') app.setAboutPanelOptions({ applicationName: APP_DISPLAY_NAME });
+  migrateSessionTokens();
+  registerBolmIPC();
+  configureBolmOs({
+    distDir: DIST_DIR,
+    door: { handle, listen, sendToAll },
+    t,
+    isEnglish,
+    saveToDownloads,
+    autoSaveAllowed,
+    savedDeviceKind,
+    safeUploadPath,
+    catDodge,
+  });
+  registerDeviceIPC();
+  configureOverlay({ getBolmWindow, revealBolm: revealBolmWindow, apiUrl: API_URL, getToken });
+  registerOverlayIPC();
+  registerScreenUiIPC();
+  registerCursorsIPC();
+  registerVoiceIPC();
+  registerRendererLog();
+  registerAttachmentPreview({ apiBase, getWindow: getBolmWindow });
+  registerClipboardFiles();
+  registerTourIPC();
+  registerDownloads({ apiBase });
+  initUpdater();
+  installAppMenu();
+  registerTitleBar();
+  registerDevicePageIPC();
+  applyAutoStart(getAutoStart());
+  createBolmWindow({ show: !launchedAtLogin() });
+  createTray();
+  initSeasonalIcon(getBolmWindow);
+  if (!app.isPackaged) runDemos(process.env);
+  initTalk({ apiUrl: API_URL, getToken, revealBolm: revealBolmWindow, getBolmWindow });
+  deviceLink.initDevice({ apiUrl: API_URL, wsUrl: WS_URL, getToken });
+  // The links hear of a new sign-in in this order.
+  onAuthChanged(deviceLink.onAuthChanged);
+  registerOnePasswordIPC({ wsUrl: WS_URL, getToken });
+  onAuthChanged(onePasswordAuthChanged);
+  registerMcpLocalIPC({ wsUrl: WS_URL, getToken });
+  onAuthChanged(mcpLocalAuthChanged);
+  onAuthChanged(clearSignsOfPerson);
+  flushPageStorage();
+
+  const link = takePendingLink();
+  if (link) void firstPageLoad().then(() => handleDeepLink(link));
+}

@@ -1,0 +1,23 @@
+const MOST_FRAMES = 40;
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
+
+/**
+ * One cleaned line for a failed view, without its time; null when nothing is worth writing. Only the kind, the
+ * first line of the message and the chain of components pass: never contents, never more than one line.
+ */
+export function rendererErrorLine(entry: unknown, version: string): string | null {
+  if (entry === null || typeof entry !== 'object') return null;
+  const { kind, message, componentStack } = entry as Record<string, unknown>;
+  const firstLine = textOf(message).split('\n', 1)[0]?.slice(0, 300) ?? '';
+  const frames = textOf(componentStack)
+    .split('\n')
+    .map((line) => line.trim())
+    .filter((line) => /^at\s+\S/.test(line))
+    .slice(0, MOST_FRAMES)
+    // A control character inside a frame could begin a line of its own.
+    .map((line) => line.replace(/[\p{Cc}\u2028\u2029]+/gu, ' ').slice(0, 200));
+  if (!firstLine && frames.length === 0) return null;
+  const head = `[${kind === 'caught' ? 'caught' : 'uncaught'}] v${version} ${JSON.stringify(firstLine)}`;
+  return frames.length > 0 ? `${head} | ${frames.join(' < ')}` : head;
+}

@@ -1,0 +1,37 @@
+import type { UpdateEvent, UpdateFeed, UpdateService } from './update-service';
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+/** The library is large and only needed some seconds after the start. */
+export async function electronUpdaterService(
+  report: (event: UpdateEvent) => void,
+  feed: UpdateFeed,
+): Promise<UpdateService> {
+  const { autoUpdater } = (await import('electron-updater')).default;
+  if (feed.url) autoUpdater.setFeedURL({ provider: 'generic', url: feed.url });
+  else if (!feed.packaged) autoUpdater.forceDevUpdateConfig = true;
+  autoUpdater.autoDownload = true;
+  autoUpdater.autoInstallOnAppQuit = true;
+  autoUpdater.allowDowngrade = false;
+  autoUpdater.logger = {
+    info: (line) => console.info('[Update]', line),
+    warn: (line) => console.warn('[Update]', line),
+    error: (line) => console.error('[Update]', line),
+  };
+  autoUpdater.on('checking-for-update', () => report({ type: 'checking' }));
+  autoUpdater.on('update-not-available', ({ version }) => report({ type: 'none', version }));
+  autoUpdater.on('update-available', ({ version }) => report({ type: 'available', version }));
+  autoUpdater.on('download-progress', ({ percent, transferred, total }) =>
+    report({ type: 'progress', percent, transferred, total }),
+  );
+  autoUpdater.on('update-downloaded', ({ version }) => report({ type: 'downloaded', version }));
+  autoUpdater.on('error', (error) => report({ type: 'failed', message: messageOf(error) }));
+  return {
+    // A failing download is told by the error event as well, but left alone it would be an unhandled failure.
+    check: async () => {
+      const found = await autoUpdater.checkForUpdates();
+      await found?.downloadPromise;
+    },
+    quitAndInstall: () => autoUpdater.quitAndInstall(false, true),
+  };
+}

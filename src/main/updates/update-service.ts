@@ -1,0 +1,20 @@
+/** What the updater needs of the program that finds, downloads and installs updates. */
+export interface UpdateService {
+  /** Asks for a newer version and downloads it at once; reports through the events. */
+  check(): Promise<unknown>;
+  quitAndInstall(): void;
+}
+
+export type UpdateEvent =
+  | { type: 'checking' }
+  | { type: 'none'; version: string }
+  | { type: 'available'; version: string }
+  | { type: 'progress'; percent: number; transferred: number; total: number }
+  | { type: 'downloaded'; version: string }
+  | { type: 'failed'; message: string };
+
+export interface UpdateFeed {
+  /** A generic feed to use instead of the packaged one. */
+  url: string;
+  packaged: boolean;
+}

@@ -1,0 +1,83 @@
+import type { UpdateState } from '@shared/bolm-bridge';
+import { app } from 'electron';
+import { handle } from '../ipc/door';
+import { sendToMain } from '../ipc/send';
+import { nextUpdateState } from './next-state';
+import { simulatedService } from './simulated-service';
+import type { UpdateEvent, UpdateService } from './update-service';
+
+const FIRST_CHECK_MS = 8_000;
+const CHECK_EVERY_MS = 4 * 60 * 60 * 1000;
+const FIRST_SIMULATED_CHECK_MS = 2_500;
+
+export const fromWindowsStore: boolean = Boolean(process.windowsStore);
+const simulation = app.isPackaged ? '' : (process.env.BOLM_FAKE_UPDATE ?? '');
+const updatesOn =
+  !fromWindowsStore && (simulation !== '' || app.isPackaged || process.env.ZAVI_BOLM_UPDATE_DEV === '1');
+
+let state: UpdateState = { status: 'idle' };
+let service: Promise<UpdateService> | null = null;
+const listeners: ((state: UpdateState) => void)[] = [];
+
+export const getUpdateState = (): UpdateState => state;
+
+/** Whether the person is offered updates: a development run that only checks offers none. */
+export const updatesEnabled = (): boolean => updatesOn && (app.isPackaged || simulation !== '');
+
+export function onUpdateState(listener: (state: UpdateState) => void): void {
+  listeners.push(listener);
+}
+
+export function initUpdater(): void {
+  handle('bolm:update-get', getUpdateState);
+  handle('bolm:update-check', () => {
+    checkForUpdates();
+    return state;
+  });
+  handle('bolm:update-install', installUpdate);
+  if (!updatesOn) return;
+  if (simulation) {
+    setTimeout(checkForUpdates, FIRST_SIMULATED_CHECK_MS);
+    return;
+  }
+  setTimeout(() => {
+    checkForUpdates();
+    setInterval(checkForUpdates, CHECK_EVERY_MS).unref();
+  }, FIRST_CHECK_MS).unref();
+}
+
+export function checkForUpdates(): void {
+  if (!updatesOn) return;
+  // The answer to the page's own request should already say so, while the service may still be loading.
+  report({ type: 'checking' });
+  void getService()
+    .then((updates) => updates.check())
+    .catch((error: unknown) =>
+      report({ type: 'failed', message: error instanceof Error ? error.message : String(error) }),
+    );
+}
+
+export function installUpdate(): void {
+  if (!updatesOn || state.status !== 'ready') return;
+  setImmediate(() => void getService().then((updates) => updates.quitAndInstall()));
+}
+
+function getService(): Promise<UpdateService> {
+  service ??= simulation
+    ? Promise.resolve(simulatedService(report, simulation === 'error'))
+    : import('./electron-updater-service').then(({ electronUpdaterService }) =>
+        electronUpdaterService(report, {
+          url: process.env.ZAVI_BOLM_UPDATE_URL ?? '',
+          packaged: app.isPackaged,
+        }),
+      );
+  return service;
+}
+
+function report(event: UpdateEvent): void {
+  const next = nextUpdateState(state, event);
+  if (next === state || (next.status === 'checking' && state.status === 'checking')) return;
+  state = next;
+  sendToMain('bolm:update-state', state);
+  for (const listener of listeners) listener(state);
+}

@@ -1,0 +1,90 @@
+import { type BrowserWindow, type Rectangle, screen } from 'electron';
+import { mainSettings } from '../settings/main-settings';
+import { authBounds, NORMAL_MINIMUM } from './sizes';
+
+/** While the person signs in, the window is small and fixed; this is what it returns to afterwards. */
+interface Compact {
+  bounds: Rectangle;
+  maximized: boolean;
+}
+
+const compact = new WeakMap<BrowserWindow, Compact>();
+
+export const isCompact = (window: BrowserWindow): boolean => compact.has(window);
+
+const compactAround = (bounds: Rectangle) => authBounds(bounds, screen.getDisplayMatching(bounds).workArea);
+
+const setBounds = (window: BrowserWindow, bounds: Rectangle) =>
+  window.setBounds(bounds, process.platform === 'darwin' && window.isVisible());
+
+/** For a window that opens signed out: it starts small instead of opening large and jumping. */
+export function startCompact(): { bounds: Rectangle; hold: (window: BrowserWindow) => void } {
+  const { x, y, width, height } = mainSettings.get('bolmBounds');
+  const bounds =
+    x === undefined || y === undefined ? screen.getPrimaryDisplay().workArea : { x, y, width, height };
+  const state = { bounds, maximized: mainSettings.get('bolmMaximized') };
+  return {
+    bounds: compactAround(bounds),
+    hold: (window) => {
+      compact.set(window, state);
+      window.setMinimumSize(1, 1);
+    },
+  };
+}
+
+export function setAuthWindow(window: BrowserWindow, on: boolean): void {
+  if (window.isDestroyed() || on === compact.has(window)) return;
+  if (on) enter(window);
+  else leave(window);
+}
+
+function enter(window: BrowserWindow): void {
+  if (window.isFullScreen()) window.setFullScreen(false);
+  const maximized = window.isMaximized();
+  compact.set(window, { bounds: maximized ? window.getNormalBounds() : window.getBounds(), maximized });
+  if (maximized) window.unmaximize();
+  setFixed(window, true);
+  setBounds(window, compactAround(window.getBounds()));
+}
+
+function leave(window: BrowserWindow): void {
+  const before = compact.get(window);
+  compact.delete(window);
+  setFixed(window, false);
+  if (!before) return;
+  setBounds(window, before.bounds);
+  if (before.maximized) window.maximize();
+}
+
+function setFixed(window: BrowserWindow, fixed: boolean): void {
+  window.setResizable(!fixed);
+  window.setMaximizable(!fixed);
+  window.setFullScreenable(!fixed);
+  window.setMinimumSize(fixed ? 1 : NORMAL_MINIMUM.width, fixed ? 1 : NORMAL_MINIMUM.height);
+}
+
+/** Undoes every change of the compact size, those that the page makes included. */
+export function holdCompactSize(window: BrowserWindow): void {
+  window.on('will-resize', (event) => {
+    if (compact.has(window)) event.preventDefault();
+  });
+  window.on('resize', () => {
+    if (!compact.has(window) || window.isFullScreen()) return;
+    const now = window.getBounds();
+    const { width, height } = compactAround(now);
+    if (now.width !== width || now.height !== height) window.setBounds({ ...now, width, height });
+  });
+}
+
+/** The compact size is never stored, nor are the bounds of a maximised window. */
+export function storeWindowSize(window: BrowserWindow): void {
+  const before = compact.get(window);
+  const maximized = before ? before.maximized : window.isMaximized();
+  try {
+    mainSettings.set('bolmMaximized', maximized);
+    if (before) mainSettings.set('bolmBounds', before.bounds);
+    else if (!maximized) mainSettings.set('bolmBounds', window.getBounds());
+  } catch (error) {
+    console.warn('[Bolm] The window size could not be stored.', error);
+  }
+}

@@ -1,0 +1,27 @@
+import type { Rectangle } from 'electron';
+
+export const NORMAL_MINIMUM = { width: 760, height: 520 };
+const AUTH_SIZE = { width: 460, height: 700 };
+
+const within = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high));
+
+/** The sign-in size, centred on the given bounds and held inside the work area. */
+export function authBounds(around: Rectangle, workArea: Rectangle): Rectangle {
+  const width = Math.min(AUTH_SIZE.width, workArea.width);
+  const height = Math.min(AUTH_SIZE.height, workArea.height);
+  const x = around.x + around.width / 2 - width / 2;
+  const y = around.y + around.height / 2 - height / 2;
+  return {
+    x: Math.round(within(x, workArea.x, workArea.x + workArea.width - width)),
+    y: Math.round(within(y, workArea.y, workArea.y + workArea.height - height)),
+    width,
+    height,
+  };
+}
+
+/** From macOS 26 on the window buttons are larger. */
+export function macButtons(systemVersion: string): { position: { x: number; y: number }; railWidth: number } {
+  const [size, span] = Number.parseInt(systemVersion, 10) >= 26 ? [16, 62] : [12, 52];
+  // Centred on a header row of 44 pixels below a margin of 8.
+  return { position: { x: 16, y: 30 - size / 2 }, railWidth: Math.max(72, 2 * 16 + span) };
+}
