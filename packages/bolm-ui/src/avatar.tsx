@@ -1,0 +1,64 @@
+import type { ReactNode } from 'react';
+import { cx } from './cx';
+
+export interface AvatarProps {
+  size?: number;
+  /** Initials, an icon: what shows without a picture. */
+  fallback?: ReactNode;
+  /** The picture, which covers the fallback. */
+  children?: ReactNode;
+  shape?: 'circle' | 'square';
+  look?: 'person' | 'plain';
+  status?: 'online' | 'busy' | 'away' | 'error';
+  ring?: boolean;
+  title?: string;
+  className?: string;
+}
+
+export function Avatar(props: AvatarProps) {
+  const {
+    size = 24,
+    fallback,
+    children,
+    shape = 'circle',
+    look = 'person',
+    status,
+    ring,
+    title,
+    className,
+  } = props;
+  return (
+    <span
+      className={cx('bw-avatar', className)}
+      style={{ width: size, height: size, fontSize: Math.max(9, Math.round(size * 0.38)) }}
+      data-shape={shape}
+      data-look={look}
+      data-ring={ring || undefined}
+      title={title}
+    >
+      <span className="bw-avatar-clip">
+        {fallback && <span className="bw-avatar-fallback">{fallback}</span>}
+        {children}
+      </span>
+      {status && <span className="bw-avatar-status" data-status={status} />}
+    </span>
+  );
+}
+
+export interface AvatarStackProps {
+  children: ReactNode[];
+  /** How many stand for the rest behind the last one. */
+  more?: number;
+  className?: string;
+}
+
+export function AvatarStack({ children, more = 0, className }: AvatarStackProps) {
+  return (
+    <span className={cx('bw-avatar-stack', className)}>
+      {children.map((child, i) => (
+        <span key={i}>{child}</span>
+      ))}
+      {more > 0 && <span className="bw-avatar-more">+{more}</span>}
+    </span>
+  );
+}

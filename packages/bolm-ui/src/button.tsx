@@ -1,0 +1,47 @@
+import type { ComponentProps } from 'react';
+import { cx } from './cx';
+import { Icon, type IconProps } from './icon';
+import { Spinner } from './spinner';
+
+export interface ButtonProps extends ComponentProps<'button'> {
+  variant?: 'primary' | 'secondary' | 'soft' | 'ghost' | 'danger';
+  size?: 'sm' | 'md' | 'lg';
+  icon?: IconProps['name'];
+  iconEnd?: IconProps['name'];
+  /** The work is under way: disabled and spinning, but not faded. */
+  loading?: boolean;
+  /** As wide as its place. */
+  wide?: boolean;
+}
+
+export function Button({
+  variant = 'secondary',
+  size = 'md',
+  icon,
+  iconEnd,
+  loading = false,
+  wide,
+  disabled,
+  className,
+  children,
+  ...rest
+}: ButtonProps) {
+  const iconSize = size === 'sm' ? 14 : 16;
+  return (
+    <button
+      type="button"
+      {...rest}
+      className={cx('bw-btn', className)}
+      data-variant={variant}
+      data-size={size}
+      data-wide={wide || undefined}
+      data-busy={loading || undefined}
+      aria-busy={loading || undefined}
+      disabled={disabled || loading}
+    >
+      {loading ? <Spinner size={14} label="" /> : icon && <Icon name={icon} size={iconSize} />}
+      {children}
+      {iconEnd && <Icon name={iconEnd} size={iconSize} />}
+    </button>
+  );
+}

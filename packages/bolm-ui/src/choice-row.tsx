@@ -1,0 +1,55 @@
+import type { KeyboardEvent, ReactNode } from 'react';
+import { cx } from './cx';
+import { Icon } from './icon';
+
+export interface ChoiceRowProps {
+  title: ReactNode;
+  on: boolean;
+  onClick: () => void;
+  lead?: ReactNode;
+  sub?: ReactNode;
+  sm?: boolean;
+  compact?: boolean;
+  /** Shows the sub-text only on the chosen row. */
+  subWhenOn?: boolean;
+  disabled?: boolean;
+  className?: string;
+}
+
+function onKeyDown(event: KeyboardEvent<HTMLButtonElement>) {
+  const step = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }[event.key];
+  const group = event.currentTarget.closest('[role=radiogroup]');
+  if (!step || !group) return;
+  const rows = [...group.querySelectorAll<HTMLButtonElement>('[role=radio]:not(:disabled)')];
+  const next = rows[(rows.indexOf(event.currentTarget) + step + rows.length) % rows.length];
+  event.preventDefault();
+  next?.focus();
+  next?.click();
+}
+
+/** One option of a pick list; stands inside an element with the role `radiogroup`. */
+export function ChoiceRow(props: ChoiceRowProps) {
+  const { title, on, onClick, lead, sub, sm, compact, subWhenOn, disabled, className } = props;
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: the row holds more than a radio button can
+    <button
+      type="button"
+      role="radio"
+      aria-checked={on}
+      className={cx('bw-choice', className)}
+      data-on={on || undefined}
+      data-sm={sm || undefined}
+      data-compact={compact || undefined}
+      disabled={disabled}
+      onClick={onClick}
+      onKeyDown={onKeyDown}
+    >
+      {lead && <span className="bw-lr-lead">{lead}</span>}
+      <span className="bw-lr-text">
+        <span className="bw-lr-title">{title}</span>
+        {sub && (!subWhenOn || on) && <span className="bw-lr-sub">{sub}</span>}
+      </span>
+      <span className="bw-choice-mark">{on && <Icon name="check" size={12} />}</span>
+    </button>
+  );
+}

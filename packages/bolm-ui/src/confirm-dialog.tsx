@@ -1,0 +1,94 @@
+import { AlertDialog as Radix } from 'radix-ui';
+import { type ReactNode, useState } from 'react';
+import { Button } from './button';
+import { Icon, type IconProps } from './icon';
+import { TextField } from './text-field';
+import { useKitText } from './texts';
+
+export interface ConfirmDialogProps {
+  title: ReactNode;
+  children?: ReactNode;
+  confirm: string;
+  onConfirm: () => void;
+  onClose: () => void;
+  open?: boolean;
+  busy?: boolean;
+  error?: ReactNode;
+  mark?: IconProps['name'];
+  /** Stands in the mark's place, such as an agent's avatar. */
+  art?: ReactNode;
+  /** The person must type this name before the confirming button works. */
+  typeName?: string;
+  typeLabel?: string;
+  alt?: string;
+  onAlt?: () => void;
+  cancel?: string;
+  tone?: 'danger' | 'primary';
+}
+
+export function ConfirmDialog(props: ConfirmDialogProps) {
+  const { title, children, confirm, onConfirm, onClose, open = true, busy = false, error } = props;
+  const { mark = 'alert', art, typeName, typeLabel, alt, onAlt, cancel, tone = 'danger' } = props;
+  const [typed, setTyped] = useState('');
+  const text = useKitText();
+  const ready = !typeName || typed.trim() === typeName.trim();
+  return (
+    <Radix.Root
+      open={open}
+      onOpenChange={(next) => {
+        if (!next && !busy) onClose();
+      }}
+    >
+      <Radix.Portal>
+        <Radix.Overlay className="bw-scrim">
+          <Radix.Content className="bw-dialog bw-confirm" data-size="sm" data-tone={tone}>
+            <form
+              onSubmit={(event) => {
+                event.preventDefault();
+                if (ready && !busy) onConfirm();
+              }}
+            >
+              {art ?? (
+                <span className="bw-confirm-mark">
+                  <Icon name={mark} size={20} />
+                </span>
+              )}
+              <Radix.Title className="bw-dialog-title">{title}</Radix.Title>
+              <Radix.Description asChild>
+                <div className="bw-confirm-text">{children}</div>
+              </Radix.Description>
+              {typeName && (
+                <TextField
+                  label={typeLabel ?? text('typeName').replace('{name}', typeName)}
+                  value={typed}
+                  onChange={(event) => setTyped(event.target.value)}
+                  autoComplete="off"
+                  spellCheck={false}
+                  data-autofocus
+                />
+              )}
+              {error && (
+                <p className="bw-hint" data-tone="error" role="alert">
+                  {error}
+                </p>
+              )}
+              <div className="bw-confirm-actions">
+                {alt && onAlt && (
+                  <Button variant="ghost" onClick={onAlt} disabled={busy} className="bw-confirm-alt">
+                    {alt}
+                  </Button>
+                )}
+                <Radix.Cancel asChild>
+                  <Button disabled={busy}>{cancel ?? text('cancel')}</Button>
+                </Radix.Cancel>
+                <Button type="submit" variant={tone} loading={busy} disabled={!ready}>
+                  {confirm}
+                </Button>
+              </div>
+            </form>
+          </Radix.Content>
+        </Radix.Overlay>
+      </Radix.Portal>
+    </Radix.Root>
+  );
+}

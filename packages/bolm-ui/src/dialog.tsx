@@ -1,0 +1,83 @@
+import { Dialog as Radix } from 'radix-ui';
+import type { ReactNode } from 'react';
+import { cx } from './cx';
+import { IconButton } from './icon-button';
+import { useKitText } from './texts';
+
+export interface DialogProps {
+  title: ReactNode;
+  description?: ReactNode;
+  children?: ReactNode;
+  /** Called for every wish to close: Escape, the scrim, the close button. */
+  onClose: () => void;
+  open?: boolean;
+  footer?: ReactNode;
+  footerStart?: ReactNode;
+  /** Controls beside the close button. */
+  more?: ReactNode;
+  size?: 'sm' | 'md' | 'lg' | 'xl' | 'full';
+  /** False: only what stands in the dialog closes it. */
+  dismissible?: boolean;
+  closeLabel?: string;
+  className?: string;
+  onEscapeKeyDown?: (event: KeyboardEvent) => void;
+  /** Puts the focus on the dialog itself, for content that is read first. */
+  quietFocus?: boolean;
+}
+
+export function Dialog(props: DialogProps) {
+  const { title, description, children, onClose, open = true, footer, footerStart, more } = props;
+  const { size = 'md', dismissible = true, closeLabel, className, onEscapeKeyDown, quietFocus } = props;
+  const text = useKitText();
+  return (
+    <Radix.Root open={open} onOpenChange={(next) => next || onClose()}>
+      <Radix.Portal>
+        <Radix.Overlay className="bw-scrim">
+          <Radix.Content
+            className={cx('bw-dialog', className)}
+            data-size={size}
+            {...(description ? null : { 'aria-describedby': undefined })}
+            onEscapeKeyDown={(event) => {
+              onEscapeKeyDown?.(event);
+              if (!dismissible) event.preventDefault();
+            }}
+            onInteractOutside={(event) => {
+              if (!dismissible) event.preventDefault();
+            }}
+            onOpenAutoFocus={(event) => {
+              const dialog = event.currentTarget as HTMLElement;
+              const first = quietFocus
+                ? dialog
+                : dialog.querySelector<HTMLElement>('[data-autofocus], .bw-dialog-body :is(input, textarea)');
+              if (!first) return;
+              event.preventDefault();
+              first.focus();
+            }}
+          >
+            <header className="bw-dialog-head">
+              <div className="bw-dialog-titles">
+                <Radix.Title className="bw-dialog-title">{title}</Radix.Title>
+                {description && (
+                  <Radix.Description className="bw-dialog-sub">{description}</Radix.Description>
+                )}
+              </div>
+              {more}
+              {dismissible && (
+                <Radix.Close asChild>
+                  <IconButton icon="x" label={closeLabel ?? text('close')} tip={false} />
+                </Radix.Close>
+              )}
+            </header>
+            {children && <div className="bw-dialog-body bw-scroll">{children}</div>}
+            {(footer || footerStart) && (
+              <footer className="bw-dialog-foot">
+                {footerStart && <div className="bw-dialog-foot-start">{footerStart}</div>}
+                {footer}
+              </footer>
+            )}
+          </Radix.Content>
+        </Radix.Overlay>
+      </Radix.Portal>
+    </Radix.Root>
+  );
+}

@@ -1,0 +1,43 @@
+import { type ReactNode, useId, useState } from 'react';
+import { cx } from './cx';
+import { Icon } from './icon';
+
+export interface DisclosureProps {
+  label: ReactNode;
+  children: ReactNode;
+  defaultOpen?: boolean;
+  open?: boolean;
+  onOpenChange?: (open: boolean) => void;
+  end?: ReactNode;
+  className?: string;
+}
+
+export function Disclosure(props: DisclosureProps) {
+  const { label, children, defaultOpen = false, open, onOpenChange, end, className } = props;
+  const [own, setOwn] = useState(defaultOpen);
+  const id = useId();
+  const shown = open ?? own;
+  return (
+    <div className={cx('bw-disclosure', className)}>
+      <button
+        type="button"
+        className="bw-disclosure-head"
+        aria-expanded={shown}
+        aria-controls={shown ? id : undefined}
+        onClick={() => {
+          setOwn(!shown);
+          onOpenChange?.(!shown);
+        }}
+      >
+        <Icon name="chevronRight" size={14} />
+        <span>{label}</span>
+        {end}
+      </button>
+      {shown && (
+        <div id={id} className="bw-disclosure-body">
+          {children}
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react';
+import { cx } from './cx';
+import { Icon, type IconProps } from './icon';
+
+export interface EmptyStateProps {
+  title: ReactNode;
+  kind?: 'empty' | 'filtered' | 'unavailable';
+  size?: 'page' | 'section';
+  icon?: IconProps['name'] | ReactNode;
+  /** A picture in the icon's place, such as a sleeping mascot. */
+  art?: ReactNode;
+  children?: ReactNode;
+  detail?: ReactNode;
+  actions?: ReactNode;
+  tone?: 'error';
+  role?: 'alert';
+  className?: string;
+}
+
+const ICONS = { empty: undefined, filtered: 'search', unavailable: 'plug' } as const;
+
+export function EmptyState(props: EmptyStateProps) {
+  const { title, kind = 'empty', size = 'page', icon = ICONS[kind], art, children, detail, actions } = props;
+  return (
+    <div
+      className={cx('bw-empty', props.className)}
+      data-kind={kind}
+      data-size={size}
+      data-tone={props.tone}
+      role={props.role}
+    >
+      {art ??
+        (icon && (
+          <span className="bw-empty-icon">
+            {typeof icon === 'string' ? <Icon name={icon} size={20} /> : icon}
+          </span>
+        ))}
+      <p className="bw-empty-title">{title}</p>
+      {children && <div className="bw-empty-text">{children}</div>}
+      {detail && <div className="bw-empty-detail">{detail}</div>}
+      {actions && <div className="bw-empty-actions">{actions}</div>}
+    </div>
+  );
+}

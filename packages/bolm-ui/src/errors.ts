@@ -1,0 +1,140 @@
+import type { KitLanguage } from './language';
+
+export interface Failure {
+  /** HTTP status; 0 when the service could not be reached at all. */
+  status?: number;
+  message?: string;
+  path?: string;
+}
+
+export interface ErrorDescription {
+  kind: ErrorKind;
+  title: string;
+  text: string;
+  /** What the service said or its status, for people who want to know; often empty. */
+  detail: string;
+  retry: boolean;
+}
+
+/** title and text, German then English, and whether trying again can help. */
+// biome-ignore format: a table
+const CATALOG = {
+  network: ['Keine Verbindung', 'Der Dienst ist gerade nicht zu erreichen. Prüfe deine Internetverbindung.', 'No connection', 'The service can’t be reached right now. Check your internet connection.', true],
+  timeout: ['Das dauert zu lange', 'Der Dienst hat nicht rechtzeitig geantwortet. Versuche es gleich noch einmal.', 'This is taking too long', 'The service didn’t answer in time. Try again in a moment.', true],
+  auth: ['Du bist abgemeldet', 'Melde dich neu an, dann geht es hier weiter.', 'You’re signed out', 'Sign in again to continue here.', false],
+  forbidden: ['Kein Zugriff', 'Dafür fehlt dir die Berechtigung. Ein Admin deiner Organisation kann sie dir geben.', 'No access', 'You don’t have permission for this. An admin of your organization can grant it.', false],
+  missing: ['Nicht gefunden', 'Das gibt es nicht mehr, oder du siehst es in diesem Bereich nicht.', 'Not found', 'This no longer exists, or you can’t see it from here.', false],
+  tooLarge: ['Zu groß', 'Das ist mehr, als der Dienst auf einmal annimmt. Versuche es mit einer kleineren Datei oder weniger Text.', 'Too large', 'That’s more than the service accepts at once. Try a smaller file or less text.', false],
+  tooMany: ['Etwas zu schnell', 'Das waren zu viele Anfragen auf einmal. Warte einen Moment und versuche es dann noch einmal.', 'A little too fast', 'That was too many requests at once. Wait a moment, then try again.', true],
+  outdated: ['Zavi Bolm ist veraltet', 'Diese Version wird nicht mehr unterstützt. Aktualisiere die App, um weiterzumachen.', 'Zavi Bolm is out of date', 'This version is no longer supported. Update the app to continue.', false],
+  server: ['Der Dienst hat ein Problem', 'Das liegt nicht an dir. Versuche es gleich noch einmal.', 'The service has a problem', 'It’s not you. Try again in a moment.', true],
+  maintenance: ['Gleich wieder da', 'Der Dienst ist kurz nicht verfügbar. Versuche es in ein paar Minuten noch einmal.', 'Back in a moment', 'The service is briefly unavailable. Try again in a few minutes.', true],
+  unknown: ['Das hat nicht geklappt', 'Versuche es noch einmal.', 'That didn’t work', 'Try again.', true],
+} as const satisfies Record<string, readonly [string, string, string, string, boolean]>;
+
+export type ErrorKind = keyof typeof CATALOG;
+
+const BY_STATUS: Record<number, ErrorKind> = {
+  0: 'network',
+  401: 'auth',
+  403: 'forbidden',
+  404: 'missing',
+  408: 'timeout',
+  410: 'missing',
+  413: 'tooLarge',
+  426: 'outdated',
+  429: 'tooMany',
+  502: 'maintenance',
+  503: 'maintenance',
+  504: 'timeout',
+};
+
+// What the platform says when a request never got an answer.
+const NETWORK_WORDS =
+  /failed to fetch|networkerror|load failed|econnre|enotfound|eai_again|err_internet|socket hang up/i;
+const TIMEOUT_WORDS = /timed? ?out|etimedout/i;
+// Status phrases repeat the title, so they are no detail.
+const PHRASES =
+  /^(http )?\d{3}$|^(unauthorized|forbidden|not found|payload too large|too many requests|internal server error|bad gateway|service unavailable|gateway timeout|upgrade required)\.?$/i;
+
+const isMarkup = (text: string) => /^\s*<(!doctype|html|head|body|\?xml)/i.test(text);
+
+function kindOf({ status, message = '', path = '' }: Failure): ErrorKind {
+  if (status === undefined) {
+    if (NETWORK_WORDS.test(message)) return 'network';
+    return TIMEOUT_WORDS.test(message) ? 'timeout' : 'unknown';
+  }
+  // A wrong password answers 401 too; there the service's own words are the useful ones.
+  if (status === 401 && /\/auth\/(login|password|mfa|passkey|verify)/.test(path)) return 'unknown';
+  return BY_STATUS[status] ?? (status >= 500 ? 'server' : 'unknown');
+}
+
+/** Turns a failure into words. A failure of kind "unknown" may speak for itself by its message. */
+export function describeError(failure: Failure, language: KitLanguage): ErrorDescription {
+  const kind = kindOf(failure);
+  const [titleDe, textDe, titleEn, textEn, retry] = CATALOG[kind];
+  const message = (failure.message ?? '').trim();
+  const said =
+    message && !isMarkup(message) && !PHRASES.test(message) && message.length <= 300 ? message : '';
+  const { status = 0 } = failure;
+  let detail = '';
+  if (kind === 'forbidden' || kind === 'tooLarge') detail = said;
+  else if (status >= 500) detail = said || String(status);
+  return {
+    kind,
+    title: language === 'de' ? titleDe : titleEn,
+    text: language === 'de' ? textDe : textEn,
+    detail,
+    retry,
+  };
+}
+
+// biome-ignore format: a table
+const REMOTE_CAUSES: [RegExp, string, string][] = [
+  [/\b401\b|unauthori[sz]ed|invalid[_ ](token|grant|api key|credentials)|bad credentials/i, 'Der Server nimmt die Anmeldung nicht an. Prüfe den Zugang.', 'The server doesn’t accept the sign-in. Check the credentials.'],
+  [/\b403\b|forbidden|insufficient[_ ](scope|permission)/i, 'Dem Zugang fehlt eine Berechtigung.', 'The account lacks a permission.'],
+  [/\b404\b|not found/i, 'Unter dieser Adresse antwortet nichts Passendes.', 'Nothing suitable answers at this address.'],
+  [/\b429\b|rate limit|too many requests/i, 'Der Server bremst gerade. Versuche es später noch einmal.', 'The server is slowing us down. Try again later.'],
+  [/enotfound|eai_again|getaddrinfo|name not resolved/i, 'Die Adresse gibt es nicht. Prüfe die Schreibweise.', 'The address doesn’t exist. Check the spelling.'],
+  [/econnrefused|econnreset|socket hang up|failed to fetch|unreachable/i, 'Der Server ist nicht zu erreichen.', 'The server can’t be reached.'],
+  [/time(d)? ?out|etimedout/i, 'Der Server hat nicht rechtzeitig geantwortet.', 'The server didn’t answer in time.'],
+  [/certificate|self.signed|ssl|tls/i, 'Das Zertifikat des Servers stimmt nicht.', 'The server’s certificate isn’t valid.'],
+  [/\b50\d\b|internal server error/i, 'Der Server hat selbst ein Problem.', 'The server itself has a problem.'],
+];
+
+function messageInside(raw: string): string {
+  if (!/^\s*[{[]/.test(raw)) return raw;
+  try {
+    let value: unknown = JSON.parse(raw);
+    // Servers nest their message differently; four levels cover what they do.
+    for (let depth = 0; depth < 4 && value && typeof value === 'object'; depth++) {
+      const record = value as Record<string, unknown>;
+      value = Array.isArray(value)
+        ? value[0]
+        : (record.error_description ?? record.message ?? record.detail ?? record.error ?? record.errors);
+    }
+    return typeof value === 'string' ? value : raw;
+  } catch {
+    return raw;
+  }
+}
+
+/** Splits the answer of a foreign server into words for a person and its raw text. */
+export function readRemoteError(answer: string, language: KitLanguage): { text: string; detail: string } {
+  const raw = answer.trim();
+  const german = language === 'de';
+  if (!raw)
+    return {
+      text: german ? 'Der Server hat keinen Grund genannt.' : 'The server gave no reason.',
+      detail: '',
+    };
+  const message = messageInside(raw).trim();
+  const cause = REMOTE_CAUSES.find(([pattern]) => pattern.test(message));
+  if (cause) return { text: german ? cause[1] : cause[2], detail: raw };
+  const readable = !isMarkup(message) && message.length <= 200 && !message.includes('\n');
+  if (readable) return { text: message, detail: message === raw ? '' : raw };
+  return {
+    text: german ? 'Der Server hat mit einem Fehler geantwortet.' : 'The server answered with an error.',
+    detail: raw,
+  };
+}

@@ -1,0 +1,25 @@
+import { cx } from './cx';
+import { type IconName, iconComponent } from './icon-names';
+
+export type { IconName } from './icon-names';
+
+export interface IconProps {
+  /** One of the kit's names; an unknown one keeps its space, so nothing shifts. */
+  name: IconName | (string & {});
+  size?: number;
+  className?: string;
+}
+
+export function Icon({ name, size = 16, className }: IconProps) {
+  const Drawing = iconComponent(name);
+  const common = {
+    className: cx('bw-icon', className),
+    width: size,
+    height: size,
+    'aria-hidden': true,
+    focusable: false,
+  } as const;
+  if (!Drawing) return <svg {...common} viewBox="0 0 16 16" fill="none" />;
+  // Small icons need the heavier line to keep their weight beside text.
+  return <Drawing {...common} size={size} strokeWidth={size < 15 ? 2 : 1.75} />;
+}

@@ -1,0 +1,128 @@
+import { type MouseEvent, type ReactNode, useId } from 'react';
+import { cx } from './cx';
+import { Icon } from './icon';
+import { Switch } from './switch';
+import { Tooltip } from './tooltip';
+
+interface CommonProps {
+  title: ReactNode;
+  sub?: ReactNode;
+  subTone?: 'err';
+  lead?: ReactNode;
+  end?: ReactNode;
+  look?: 'card' | 'plain';
+  className?: string;
+  /** Accessible name where title and sub don't say it. */
+  label?: string;
+  tip?: string;
+}
+
+export type ListRowProps = CommonProps &
+  (
+    | { variant: 'field'; htmlFor?: string }
+    | {
+        variant: 'item' | 'line';
+        onClick?: (event: MouseEvent) => void;
+        current?: boolean;
+        /** Greyed: there, but switched off. */
+        off?: boolean;
+      }
+    | { variant: 'add'; onClick?: () => void; disabled?: boolean }
+    | { variant: 'nav'; onClick?: () => void; valueTone?: 'err'; tour?: string }
+    | { variant: 'switch'; on: boolean; onChange: (on: boolean) => void; disabled?: boolean }
+  );
+
+/** One row of a list of settings or things; its variant says what it does. */
+export function ListRow(props: ListRowProps) {
+  const { variant, title, sub, subTone, lead, end, look = 'plain', className, label, tip } = props;
+  const id = useId();
+  const marks = { className: cx('bw-lr', className), 'data-variant': variant, 'data-look': look };
+
+  const Title = variant === 'field' && props.htmlFor ? 'label' : 'span';
+  const words = (
+    <span className="bw-lr-text">
+      <Title className="bw-lr-title" id={`${id}-t`} htmlFor={variant === 'field' ? props.htmlFor : undefined}>
+        {title}
+      </Title>
+      {sub && (
+        <span className="bw-lr-sub" data-tone={subTone} id={`${id}-s`}>
+          {sub}
+        </span>
+      )}
+    </span>
+  );
+  const start = lead && <span className="bw-lr-lead">{lead}</span>;
+
+  if (variant === 'switch') {
+    const { on, onChange, disabled } = props;
+    return (
+      // The whole row flips the switch; the switch itself serves keyboard and assistive technology.
+      // biome-ignore lint/a11y/noLabelWithoutControl: the switch inside is its control
+      <label {...marks} data-disabled={disabled || undefined}>
+        {start}
+        {words}
+        <Switch on={on} onChange={onChange} disabled={disabled} label={label} />
+      </label>
+    );
+  }
+
+  if (variant === 'add' || variant === 'nav') {
+    const button = (
+      <button
+        type="button"
+        {...marks}
+        onClick={() => props.onClick?.()}
+        aria-label={label}
+        disabled={variant === 'add' ? props.disabled : undefined}
+        data-tour={variant === 'nav' ? props.tour : undefined}
+      >
+        {start}
+        {words}
+        {end && (
+          <span className="bw-lr-end" data-tone={variant === 'nav' ? props.valueTone : undefined}>
+            {end}
+          </span>
+        )}
+        {variant === 'nav' && <Icon name="chevronRight" size={14} className="bw-lr-chevron" />}
+      </button>
+    );
+    return tip ? <Tooltip label={tip}>{button}</Tooltip> : button;
+  }
+
+  const tail = end && <span className="bw-lr-end">{end}</span>;
+  if (variant === 'field') {
+    return (
+      <div {...marks}>
+        {start}
+        {words}
+        {tail}
+      </div>
+    );
+  }
+
+  const { onClick, current, off } = props;
+  const state = { 'data-off': off || undefined, 'aria-current': current || undefined };
+  if (!onClick) {
+    const row = (
+      <div {...marks} {...state}>
+        {start}
+        {words}
+        {tail}
+      </div>
+    );
+    return tip ? <Tooltip label={tip}>{row}</Tooltip> : row;
+  }
+  const main = (
+    <button type="button" className="bw-lr-main" onClick={onClick} aria-label={label}>
+      {start}
+      {words}
+    </button>
+  );
+  return (
+    // Controls at the end stay beside the row's own button: buttons don't nest.
+    <div {...marks} {...state} data-action>
+      {tip ? <Tooltip label={tip}>{main}</Tooltip> : main}
+      {tail}
+    </div>
+  );
+}

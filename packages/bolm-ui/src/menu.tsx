@@ -1,0 +1,175 @@
+import { DropdownMenu as Radix } from 'radix-ui';
+import type { ReactElement, ReactNode } from 'react';
+import { cx } from './cx';
+import { Icon, type IconProps } from './icon';
+import { Kbd } from './kbd';
+
+interface SurfaceProps {
+  children: ReactNode;
+  align?: 'start' | 'center' | 'end';
+  side?: 'top' | 'right' | 'bottom' | 'left';
+  className?: string;
+  /** Accessible name; the trigger's name otherwise. */
+  label?: string;
+  /** Gives the focus somewhere else than back to the trigger (prevent the event's default). */
+  onCloseAutoFocus?: (event: Event) => void;
+}
+
+function Surface({ children, align = 'start', side, className, label, onCloseAutoFocus }: SurfaceProps) {
+  return (
+    <Radix.Portal>
+      <Radix.Content
+        className={cx('bw-popover bw-menu', className)}
+        align={align}
+        side={side}
+        sideOffset={6}
+        collisionPadding={8}
+        onCloseAutoFocus={onCloseAutoFocus}
+        {...(label ? { 'aria-label': label, 'aria-labelledby': undefined } : null)}
+      >
+        {children}
+      </Radix.Content>
+    </Radix.Portal>
+  );
+}
+
+export interface MenuProps extends SurfaceProps {
+  /** The element that opens the menu: a Button, an IconButton, any button. */
+  trigger: ReactElement;
+  open?: boolean;
+  onOpenChange?: (open: boolean) => void;
+}
+
+export function Menu({ trigger, open, onOpenChange, ...surface }: MenuProps) {
+  return (
+    <Radix.Root open={open} onOpenChange={onOpenChange} modal={false}>
+      <Radix.Trigger asChild>{trigger}</Radix.Trigger>
+      <Surface {...surface} />
+    </Radix.Root>
+  );
+}
+
+export interface MenuAtProps extends Omit<SurfaceProps, 'align' | 'side'> {
+  /** The point of the window where the right button was pressed. */
+  x: number;
+  y: number;
+  onClose: () => void;
+}
+
+/** A context menu: open from the moment it is rendered, until `onClose`. */
+export function MenuAt({ x, y, onClose, ...surface }: MenuAtProps) {
+  return (
+    <Radix.Root open onOpenChange={(open) => open || onClose()} modal={false}>
+      <Radix.Trigger asChild>
+        <span className="bw-menu-point" style={{ left: x, top: y }} aria-hidden tabIndex={-1} />
+      </Radix.Trigger>
+      <Surface align="start" side="bottom" {...surface} />
+    </Radix.Root>
+  );
+}
+
+export interface MenuItemProps {
+  children: ReactNode;
+  onSelect?: (event: Event) => void;
+  icon?: IconProps['name'];
+  /** Any node in the icon's place: an avatar, a logo. */
+  lead?: ReactNode;
+  sub?: ReactNode;
+  shortcut?: string;
+  tone?: 'danger';
+  disabled?: boolean;
+}
+
+function ItemBody({ icon, lead, children, sub, shortcut }: MenuItemProps) {
+  return (
+    <>
+      {lead ?? (icon && <Icon name={icon} />)}
+      <span className="bw-menu-text">
+        {children}
+        {sub && <span className="bw-menu-sub">{sub}</span>}
+      </span>
+      {shortcut && <Kbd>{shortcut}</Kbd>}
+    </>
+  );
+}
+
+export function MenuItem(props: MenuItemProps) {
+  return (
+    <Radix.Item
+      className="bw-menu-item"
+      data-tone={props.tone}
+      disabled={props.disabled}
+      onSelect={props.onSelect}
+    >
+      <ItemBody {...props} />
+    </Radix.Item>
+  );
+}
+
+export interface MenuCheckItemProps extends Omit<MenuItemProps, 'tone'> {
+  on: boolean;
+  /** `choice`: one of several; `check`: on or off by itself, and the menu stays open. */
+  kind?: 'choice' | 'check';
+}
+
+export function MenuCheckItem({ on, kind = 'check', onSelect, ...body }: MenuCheckItemProps) {
+  return (
+    <Radix.CheckboxItem
+      className="bw-menu-item"
+      checked={on}
+      disabled={body.disabled}
+      {...(kind === 'choice' ? { role: 'menuitemradio' } : null)}
+      onSelect={(event) => {
+        if (kind === 'check') event.preventDefault();
+        onSelect?.(event);
+      }}
+    >
+      <ItemBody {...body} />
+      <Radix.ItemIndicator className="bw-menu-check">
+        <Icon name="check" size={14} />
+      </Radix.ItemIndicator>
+    </Radix.CheckboxItem>
+  );
+}
+
+export interface MenuChoiceProps {
+  title: ReactNode;
+  sub?: ReactNode;
+  on?: boolean;
+  onSelect?: (event: Event) => void;
+  icon?: IconProps['name'];
+  lead?: ReactNode;
+  disabled?: boolean;
+}
+
+/** One of several choices; the chosen one carries the check mark. */
+export function MenuChoice({ title, on = false, ...rest }: MenuChoiceProps) {
+  return (
+    <MenuCheckItem {...rest} on={on} kind="choice">
+      {title}
+    </MenuCheckItem>
+  );
+}
+
+export const MenuSeparator = () => <Radix.Separator className="bw-menu-line" />;
+
+export const MenuLabel = ({ children }: { children: ReactNode }) => (
+  <Radix.Label className="bw-menu-label">{children}</Radix.Label>
+);
+
+export function MenuSub({ label, icon, children }: { label: string; icon?: string; children: ReactNode }) {
+  return (
+    <Radix.Sub>
+      <Radix.SubTrigger className="bw-menu-item">
+        {icon && <Icon name={icon} />}
+        <span className="bw-menu-text">{label}</span>
+        <Icon name="chevronRight" size={14} />
+      </Radix.SubTrigger>
+      <Radix.Portal>
+        <Radix.SubContent className="bw-popover bw-menu" sideOffset={4} collisionPadding={8}>
+          {children}
+        </Radix.SubContent>
+      </Radix.Portal>
+    </Radix.Sub>
+  );
+}

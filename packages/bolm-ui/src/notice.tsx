@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { cx } from './cx';
+import { Icon, type IconProps } from './icon';
+
+export interface NoticeProps {
+  children: ReactNode;
+  tone?: 'info' | 'warn' | 'error' | 'ok' | 'neutral';
+  icon?: IconProps['name'];
+  /** A button or link at the end. */
+  action?: ReactNode;
+  /** `alert` for what has just gone wrong, `status` for news. */
+  role?: 'alert' | 'status';
+  className?: string;
+}
+
+const ICONS = { info: 'info', warn: 'alert', error: 'alert', ok: 'check', neutral: 'info' } as const;
+
+export function Notice({ children, tone = 'neutral', icon, action, role, className }: NoticeProps) {
+  return (
+    <div className={cx('bw-notice', className)} data-tone={tone} role={role}>
+      <Icon name={icon ?? ICONS[tone]} />
+      <div className="bw-notice-text">{children}</div>
+      {action && <div className="bw-notice-action">{action}</div>}
+    </div>
+  );
+}

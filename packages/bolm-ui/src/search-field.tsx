@@ -1,0 +1,62 @@
+import { type ComponentProps, type ReactNode, useRef } from 'react';
+import { cx } from './cx';
+import { Icon } from './icon';
+import { IconButton } from './icon-button';
+import { useKitText } from './texts';
+
+export interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'size'> {
+  value: string;
+  onChange: (value: string) => void;
+  /** Placeholder and accessible name. */
+  placeholder: string;
+  /** Shown while the field is empty, such as a key hint. */
+  end?: ReactNode;
+  clearLabel?: string;
+}
+
+export function SearchField(props: SearchFieldProps) {
+  const { value, onChange, placeholder, end, clearLabel, className, ref: outer, ...rest } = props;
+  const input = useRef<HTMLInputElement>(null);
+  const text = useKitText();
+  const clear = () => {
+    onChange('');
+    input.current?.focus();
+  };
+  return (
+    <div className={cx('bw-search bw-input-wrap', className)} data-filled={value ? true : undefined}>
+      <Icon name="search" size={14} className="bw-input-icon" />
+      <input
+        {...rest}
+        ref={(element) => {
+          input.current = element;
+          if (typeof outer === 'function') return outer(element);
+          if (outer) outer.current = element;
+        }}
+        className="bw-input"
+        value={value}
+        placeholder={placeholder}
+        aria-label={placeholder}
+        onChange={(event) => onChange(event.target.value)}
+        onKeyDown={(event) => {
+          rest.onKeyDown?.(event);
+          // The first Escape empties the field; only an empty one lets it pass to what is around.
+          if (event.key !== 'Escape' || !value || event.defaultPrevented) return;
+          event.preventDefault();
+          event.stopPropagation();
+          clear();
+        }}
+      />
+      {value ? (
+        <IconButton
+          icon="x"
+          size="sm"
+          tip={false}
+          label={clearLabel ?? text('clearSearch')}
+          onClick={clear}
+        />
+      ) : (
+        end
+      )}
+    </div>
+  );
+}

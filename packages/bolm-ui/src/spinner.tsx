@@ -1,0 +1,21 @@
+import { cx } from './cx';
+import { useKitText } from './texts';
+
+export interface SpinnerProps {
+  size?: number;
+  /** What is loading; an empty text leaves the words to the element around it. */
+  label?: string;
+  className?: string;
+}
+
+export function Spinner({ size = 16, label, className }: SpinnerProps) {
+  const text = useKitText();
+  const name = label ?? text('loading');
+  return (
+    <span
+      className={cx('bw-spinner', className)}
+      style={{ width: size, height: size }}
+      {...(name ? { role: 'status', 'aria-label': name } : { 'aria-hidden': true })}
+    />
+  );
+}

@@ -1,0 +1,27 @@
+import { Switch as Radix } from 'radix-ui';
+import { cx } from './cx';
+
+export interface SwitchProps {
+  on: boolean;
+  onChange: (on: boolean) => void;
+  /** Accessible name; not needed where a label element names it through `id`. */
+  label?: string;
+  id?: string;
+  disabled?: boolean;
+  className?: string;
+}
+
+export function Switch({ on, onChange, label, id, disabled, className }: SwitchProps) {
+  return (
+    <Radix.Root
+      className={cx('bw-switch', className)}
+      checked={on}
+      onCheckedChange={onChange}
+      aria-label={label}
+      id={id}
+      disabled={disabled}
+    >
+      <Radix.Thumb className="bw-switch-thumb" />
+    </Radix.Root>
+  );
+}

@@ -1,0 +1,40 @@
+import { kitLanguage, useKitLanguage } from './language';
+
+/** The few words the kit says by itself; everything else comes from the caller. */
+const TEXTS = {
+  back: ['Zurück', 'Back'],
+  cancel: ['Abbrechen', 'Cancel'],
+  close: ['Schließen', 'Close'],
+  loading: ['Lädt …', 'Loading …'],
+  more: ['Mehr', 'More'],
+  retry: ['Erneut versuchen', 'Try again'],
+  remove: ['Entfernen', 'Remove'],
+  typeName: ['Zum Bestätigen „{name}“ eintippen', 'Type “{name}” to confirm'],
+  crashTitle: ['Das ist schiefgegangen', 'Something went wrong'],
+  crashText: [
+    'Dieser Bereich lässt sich gerade nicht zeigen. Der Rest läuft weiter.',
+    'This area can’t be shown right now. Everything else keeps running.',
+  ],
+  showPassword: ['Passwort zeigen', 'Show password'],
+  hidePassword: ['Passwort verbergen', 'Hide password'],
+  notifications: ['Hinweise', 'Notices'],
+  previous: ['Vorheriges Bild', 'Previous image'],
+  next: ['Nächstes Bild', 'Next image'],
+  openImage: ['Bild öffnen', 'Open image'],
+  clearSearch: ['Suche leeren', 'Clear search'],
+  send: ['Senden', 'Send'],
+  stop: ['Stopp', 'Stop'],
+  uploading: ['Wird hochgeladen', 'Uploading'],
+} as const satisfies Record<string, readonly [string, string]>;
+
+export type KitText = keyof typeof TEXTS;
+
+export function kitText(key: KitText, language = kitLanguage()): string {
+  return TEXTS[key][language === 'de' ? 0 : 1];
+}
+
+/** `kitText` that follows a change of language while the piece is shown. */
+export function useKitText(): (key: KitText) => string {
+  const language = useKitLanguage();
+  return (key) => kitText(key, language);
+}

@@ -1,0 +1,100 @@
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { createPortal } from 'react-dom';
+import { Icon } from './icon';
+import { IconButton } from './icon-button';
+import { useKitText } from './texts';
+
+export interface ToastInput {
+  title: string;
+  description?: string;
+  tone?: 'ok' | 'error' | 'info';
+  /** Stays this long; hovering or focusing stops the clock. */
+  ms?: number;
+}
+
+interface ToastItem extends ToastInput {
+  id: number;
+}
+
+const MAX_SHOWN = 3;
+let toasts: readonly ToastItem[] = [];
+let lastId = 0;
+const listeners = new Set<() => void>();
+
+function publish(next: readonly ToastItem[]): void {
+  toasts = next;
+  for (const listener of listeners) listener();
+}
+
+/** Shows a window-wide toast, from anywhere. */
+export function showToast(input: ToastInput): void {
+  lastId += 1;
+  // The same words twice say nothing new: the older one makes room.
+  const others = toasts.filter((t) => t.title !== input.title || t.description !== input.description);
+  publish([...others, { ...input, id: lastId }].slice(-MAX_SHOWN));
+}
+
+export function dismissToast(id: number): void {
+  publish(toasts.filter((toast) => toast.id !== id));
+}
+
+/** The same function, for components. */
+export const useToast = () => showToast;
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+const ICONS = { ok: 'check', error: 'alert', info: 'info' } as const;
+
+function ToastCard({ toast }: { toast: ToastItem }) {
+  const { id, title, description, tone = 'ok', ms = tone === 'error' ? 8000 : 4500 } = toast;
+  const [held, setHeld] = useState(false);
+  const left = useRef(ms);
+  const text = useKitText();
+
+  useEffect(() => {
+    if (held) return;
+    const from = Date.now();
+    const timer = setTimeout(() => dismissToast(id), left.current);
+    return () => {
+      clearTimeout(timer);
+      // Whoever read it to the end still gets a moment to leave.
+      left.current = Math.max(1500, left.current - (Date.now() - from));
+    };
+  }, [held, id]);
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: hovering only stops the clock
+    <div
+      className="bw-toast"
+      data-tone={tone}
+      onPointerEnter={() => setHeld(true)}
+      onPointerLeave={() => setHeld(false)}
+      onFocus={() => setHeld(true)}
+      onBlur={() => setHeld(false)}
+    >
+      <Icon name={ICONS[tone]} className="bw-toast-icon" />
+      <div className="bw-toast-text" role={tone === 'error' ? 'alert' : 'status'}>
+        <strong>{title}</strong>
+        {description && <span>{description}</span>}
+      </div>
+      <IconButton icon="x" size="sm" label={text('close')} tip={false} onClick={() => dismissToast(id)} />
+    </div>
+  );
+}
+
+/** Where toasts appear. Mounted once by the kit's provider. */
+export function ToastHost() {
+  const shown = useSyncExternalStore(subscribe, () => toasts);
+  const text = useKitText();
+  return createPortal(
+    <section className="bw-toasts" aria-label={text('notifications')}>
+      {shown.map((toast) => (
+        <ToastCard key={toast.id} toast={toast} />
+      ))}
+    </section>,
+    document.body,
+  );
+}
