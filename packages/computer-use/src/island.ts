@@ -11,5 +11,3 @@ export interface IslandNote {
 
 /** Whether the island shows this note in place of a system notification: there is no island yet. */
 export const islandNote = (_note: IslandNote): boolean => false;
-
-export async function runIslandDemo(): Promise<void> {}

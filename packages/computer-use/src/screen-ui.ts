@@ -1,4 +1,2 @@
 /** Agents' hints, questions and cards on the screen: none yet. */
 export function registerScreenUiIPC(): void {}
-
-export async function runScreenUiDemo(): Promise<void> {}

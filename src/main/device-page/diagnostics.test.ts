@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest';
+import { diagnosticsLines, systemName } from './diagnostics';
+
+test('the diagnostics text says what is missing or unknown', () => {
+  const text = diagnosticsLines({
+    info: {
+      version: '2.0.10',
+      runtimeVersion: '45.0.0',
+      os: 'macOS 15.4',
+      arch: 'arm64',
+      packaged: false,
+      helpers: [
+        { name: 'os-input', ok: true },
+        { name: 'key-watch', ok: false },
+      ],
+      storage: { data: 1_600_000, cache: null },
+    },
+    engine: '150.0',
+    locale: 'de-CH',
+    device: {
+      supported: true,
+      enabled: true,
+      status: 'online',
+      transport: 'ws',
+      deviceId: 'd',
+      name: 'Miras Mac',
+      lastError: 'kurz weg',
+      lastRequestAt: null,
+    },
+    autoStart: null,
+    uptimeSeconds: 89,
+  });
+  expect(text.split('\n')).toEqual([
+    'Zavi Bolm 2.0.10 (Entwicklung)',
+    'System: macOS 15.4, arm64',
+    'Electron: 45.0.0, Chromium 150.0',
+    'Sprache: de-CH',
+    'Gerät für Agents: an, online (ws), Fehler: kurz weg',
+    'Hilfsprogramme: os-input ok, key-watch fehlt',
+    'Beim Anmelden starten: nicht verfügbar',
+    'Speicher: Daten 1.5 MB, Zwischenspeicher ?',
+    'Läuft seit: 1 min',
+  ]);
+});
+
+test('Windows 11 is known by its build number', () => {
+  expect(systemName('win32', '', '', '10.0.22000')).toBe('Windows 11 (10.0.22000)');
+  expect(systemName('win32', '', '', '10.0.19045')).toBe('Windows 10 (10.0.19045)');
+});

@@ -1,0 +1,37 @@
+import { existsSync, mkdtempSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { app } from 'electron';
+import { expect, test, vi } from 'vitest';
+import { z } from 'zod';
+import { settingsFile } from './settings-file';
+
+function folder() {
+  const path = mkdtempSync(join(tmpdir(), 'settings-'));
+  vi.spyOn(app, 'getPath').mockReturnValue(path);
+  return path;
+}
+
+const keys = { count: z.number().catch(0), name: z.string().catch('none') };
+
+test('values of the wrong kind fall back alone, and unknown keys survive a write', () => {
+  const path = join(folder(), 'config.json');
+  writeFileSync(path, '{"count":"many","name":"Mira","later":[1]}');
+  const settings = settingsFile('config', keys, 0o600);
+  expect([settings.get('count'), settings.get('name')]).toEqual([0, 'Mira']);
+  settings.set('count', 2);
+  settings.delete('name');
+  expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 2, later: [1] });
+  expect(statSync(path).mode & 0o777).toBe(0o600);
+  expect(existsSync(`${path}.new`)).toBe(false);
+});
+
+test('a broken file is set aside, not overwritten', () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const path = join(folder(), 'config.json');
+  writeFileSync(path, '{"count": 4');
+  const settings = settingsFile('config', keys);
+  settings.set('name', 'Jonas');
+  expect(readFileSync(`${path}.broken`, 'utf8')).toBe('{"count": 4');
+  expect(settings.get('count')).toBe(0);
+});

@@ -1,0 +1,46 @@
+import type { UpdateState } from '@shared/bolm-bridge';
+import { expect, test, vi } from 'vitest';
+import { nextUpdateState } from './next-state';
+import { simulatedService } from './simulated-service';
+import type { UpdateEvent } from './update-service';
+
+const ready: UpdateState = { status: 'ready', version: '2.1' };
+const loading: UpdateState = { status: 'downloading', version: '2.1', percent: 3 };
+const progress: UpdateEvent = { type: 'progress', percent: 12.345, transferred: 5, total: 40 };
+
+test.each<[string, UpdateState, UpdateEvent, UpdateState]>([
+  ['a check leaves a running download', loading, { type: 'checking' }, loading],
+  ['progress is rounded', loading, progress, { ...loading, percent: 12.3, transferred: 5, total: 40 }],
+  ['late progress is ignored', ready, progress, ready],
+  ['being offline takes no ready update away', ready, { type: 'failed', message: 'net::ERR' }, ready],
+  [
+    'a refused signature does',
+    ready,
+    { type: 'failed', message: 'shipit: failed' },
+    { status: 'error', message: 'shipit: failed' },
+  ],
+])('%s', (_name, before, event, after) => {
+  expect(nextUpdateState(before, event)).toEqual(after);
+});
+
+test('the simulated update fails once when asked to, then gets ready and installs', async () => {
+  vi.useFakeTimers();
+  let state: UpdateState = { status: 'idle' };
+  const service = simulatedService(
+    (event) => (state = nextUpdateState(state, event)),
+    true,
+    () => 0.5,
+  );
+  void service.check();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(state).toEqual({ status: 'error', message: 'net::ERR_CONNECTION_RESET (simuliert)' });
+  void service.check();
+  await vi.advanceTimersByTimeAsync(3_000);
+  expect(state).toMatchObject({ status: 'downloading', version: '9.9.0', total: 104_857_600 });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(state).toEqual({ status: 'ready', version: '9.9.0' });
+  service.quitAndInstall();
+  await vi.advanceTimersByTimeAsync(2_600);
+  expect(state).toEqual({ status: 'none', version: '9.9.0' });
+  vi.useRealTimers();
+});
