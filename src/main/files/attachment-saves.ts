@@ -1,0 +1,52 @@
+/** Remembers where each attachment was saved, so that it can be shown in its folder later. */
+import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+
+const MAX_SAVES = 500;
+
+/** An attachment has one key, whether it was loaded for viewing or for downloading. */
+export const saveKey = (address: string): string =>
+  address
+    .replace(/([?&])dl=1(&|$)/, (_, lead: string, next: string) => (next ? lead : ''))
+    .replace(/[?&]$/, '');
+
+export type AttachmentSaves = {
+  find: (address: string) => string | undefined;
+  remember: (address: string, path: string) => void;
+};
+
+export function openAttachmentSaves(file: string): AttachmentSaves {
+  let loaded: Map<string, string> | undefined;
+  const saves = () => {
+    loaded ??= readSaves(file);
+    return loaded;
+  };
+  return {
+    find: (address) => saves().get(saveKey(address)),
+    remember(address, path) {
+      const map = saves();
+      map.delete(saveKey(address));
+      map.set(saveKey(address), path);
+      while (map.size > MAX_SAVES) map.delete(map.keys().next().value!);
+      try {
+        mkdirSync(dirname(file), { recursive: true });
+        writeFileSync(`${file}.part`, JSON.stringify(Object.fromEntries(map)));
+        renameSync(`${file}.part`, file);
+      } catch {
+        // The file itself is saved; forgetting its place after a restart costs one more download.
+      }
+    },
+  };
+}
+
+function readSaves(file: string): Map<string, string> {
+  try {
+    const stored: unknown = JSON.parse(readFileSync(file, 'utf8'));
+    if (!stored || typeof stored !== 'object' || Array.isArray(stored)) return new Map();
+    return new Map(
+      Object.entries(stored).filter((entry): entry is [string, string] => typeof entry[1] === 'string'),
+    );
+  } catch {
+    return new Map();
+  }
+}

@@ -1,0 +1,118 @@
+/** Files that agents send to this computer: fetched, written, marked, remembered per message. */
+import { stat } from 'node:fs/promises';
+import { basename, join } from 'node:path';
+import { attachmentIdFromUrl, safeFileName } from '@shared/attachment-rules';
+import type {
+  AuditEntry,
+  DownloadSavedEvent,
+  DownloadSaveRequest,
+  DownloadSaveResult,
+  SavedDownload,
+} from '@shared/bolm-bridge';
+import { MAX_BYTES, pruneSaved, safeMessageId } from './download-rules';
+import { type Fetch, fetchFile, reasonOf } from './fetch-file';
+import { replaceFile, writeUnique } from './write-file';
+
+/** `user`: by button or dialog; `auto`: an offer taken without a click. */
+export type SaveMethod = 'user' | 'auto';
+
+export type DownloadHost = {
+  apiBase: string;
+  fetch: Fetch;
+  downloadsFolder: () => string;
+  records: {
+    read: () => Record<string, SavedDownload>;
+    write: (records: Record<string, SavedDownload>) => void;
+  };
+  audit: (entry: Omit<AuditEntry, 'id' | 'timestamp'>) => unknown;
+  mark: (path: string) => Promise<void>;
+  announce: (saved: DownloadSavedEvent) => void;
+  /** The path that the person chose, or null. */
+  askWhere: (suggested: string) => Promise<string | null>;
+};
+
+type Request = Partial<DownloadSaveRequest> | null | undefined;
+
+export type DownloadService = ReturnType<typeof createDownloadService>;
+
+export function createDownloadService(host: DownloadHost) {
+  async function savedFor(messageId: unknown): Promise<SavedDownload | null> {
+    const id = safeMessageId(messageId);
+    const records = host.records.read();
+    const record = id && Object.hasOwn(records, id) ? records[id] : undefined;
+    if (typeof record?.path !== 'string') return null;
+    const found = await stat(record.path).catch(() => null);
+    return found?.isFile() ? record : null;
+  }
+
+  function load(address: unknown): Promise<Uint8Array> {
+    const url = String(address ?? '');
+    if (!attachmentIdFromUrl(url, host.apiBase)) throw new Error('url not allowed');
+    return fetchFile(host.fetch, url, { maxBytes: MAX_BYTES });
+  }
+
+  const auditEntry = (request: Request, method: SaveMethod) => ({
+    tool: 'os_save_file',
+    agentId: request?.agentId ?? null,
+    agentName: request?.agentName ?? null,
+    runId: null,
+    approved: true,
+    approvalMethod: method,
+  });
+
+  async function finish(id: string, request: Request, method: SaveMethod, path: string, bytes: number) {
+    await host.mark(path);
+    const record = { path, at: new Date().toISOString(), name: basename(path) };
+    host.records.write(pruneSaved({ ...host.records.read(), [id]: record }));
+    await host.audit({ ...auditEntry(request, method), args: { name: request?.name, path, bytes } });
+    host.announce({ messageId: id, path });
+    return { saved: true, path };
+  }
+
+  return {
+    savedFor,
+
+    /** Never fails: every failure is an answer, and is in the audit log. */
+    async save(request: Request, method: SaveMethod): Promise<DownloadSaveResult> {
+      const id = safeMessageId(request?.messageId);
+      if (!id) return { saved: false, error: 'bad message id' };
+      const before = await savedFor(id);
+      if (before) return { saved: true, path: before.path, already: true };
+      try {
+        const bytes = await load(request?.url);
+        const path = await writeUnique(host.downloadsFolder(), String(request?.name ?? ''), bytes);
+        return await finish(id, request, method, path, bytes.length);
+      } catch (failure) {
+        const error = reasonOf(failure);
+        try {
+          const entry = auditEntry(request, method);
+          await host.audit({ ...entry, args: { name: request?.name }, approved: method === 'user', error });
+        } catch {
+          // The answer tells of the failure that matters.
+        }
+        return { saved: false, error };
+      }
+    },
+
+    async saveAs(request: Request): Promise<DownloadSaveResult> {
+      const id = safeMessageId(request?.messageId);
+      if (!id) return { saved: false, error: 'bad message id' };
+      try {
+        const suggested = join(host.downloadsFolder(), safeFileName(request?.name, 'datei'));
+        const path = await host.askWhere(suggested);
+        if (!path) return { saved: false };
+        const bytes = await load(request?.url);
+        await replaceFile(path, bytes, 0o644);
+        return await finish(id, request, 'user', path, bytes.length);
+      } catch (failure) {
+        return { saved: false, error: reasonOf(failure) };
+      }
+    },
+
+    async lookup(ids: unknown): Promise<Record<string, SavedDownload>> {
+      const asked = Array.isArray(ids) ? ids.slice(0, 200).map(String) : [];
+      const found = await Promise.all(asked.map(async (id) => [id, await savedFor(id)] as const));
+      return Object.fromEntries(found.filter((entry): entry is [string, SavedDownload] => entry[1] !== null));
+    },
+  };
+}

@@ -1,0 +1,52 @@
+import type { DownloadSaveRequest, DownloadSaveResult, SavedDownload } from '@shared/bolm-bridge';
+import { addAuditEntry } from 'computer-use/audit-log';
+import { app, BrowserWindow, net, shell } from 'electron';
+import { z } from 'zod';
+import { handle } from '../ipc/door';
+import { sendToAll } from '../ipc/send';
+import { settingsFile } from '../settings/settings-file';
+import { pruneSaved } from './download-rules';
+import { createDownloadService, type DownloadService, type SaveMethod } from './download-service';
+import { markAsDownloaded } from './mark-download';
+import { askWhereToSave } from './save-dialog';
+
+// One broken record must not cost the others.
+const savedDownloads = z
+  .record(z.string(), z.unknown())
+  .catch({})
+  .transform((records) => pruneSaved(records as Record<string, SavedDownload>));
+
+let service: DownloadService | undefined;
+
+/** Never fails; also for the offers that computer use takes without a click. */
+export async function saveToDownloads(
+  request: DownloadSaveRequest,
+  method: SaveMethod,
+): Promise<DownloadSaveResult> {
+  return service ? service.save(request, method) : { saved: false, error: 'not ready' };
+}
+
+export function registerDownloads({ apiBase }: { apiBase: string }): void {
+  const file = settingsFile('downloads', { saved: savedDownloads });
+  const downloads = createDownloadService({
+    apiBase,
+    fetch: (address, options) => net.fetch(address, options),
+    downloadsFolder: () => app.getPath('downloads'),
+    records: { read: () => file.get('saved'), write: (records) => file.set('saved', records) },
+    audit: addAuditEntry,
+    mark: markAsDownloaded,
+    announce: (saved) => sendToAll('bolm:download-saved', saved),
+    askWhere: (suggested) =>
+      askWhereToSave(suggested, BrowserWindow.getFocusedWindow() ?? BrowserWindow.getAllWindows()[0]),
+  });
+  service = downloads;
+  handle('bolm:download-save', (request) => downloads.save(request, 'user'));
+  handle('bolm:download-save-as', (request) => downloads.saveAs(request));
+  handle('bolm:download-lookup', (ids) => downloads.lookup(ids));
+  // The page names a message, never a path: only what was saved here can be shown.
+  handle('bolm:download-reveal', async (messageId) => {
+    const saved = await downloads.savedFor(messageId);
+    if (saved) shell.showItemInFolder(saved.path);
+    return { ok: saved !== null };
+  });
+}

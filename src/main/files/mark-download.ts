@@ -1,0 +1,19 @@
+import { execFile } from 'node:child_process';
+import { writeFile } from 'node:fs/promises';
+import { promisify } from 'node:util';
+import { quarantineValue, ZONE_IDENTIFIER } from './download-rules';
+
+const run = promisify(execFile);
+
+/** Lets the system warn before the file is opened. A file system without such marks keeps the file unmarked. */
+export async function markAsDownloaded(path: string, platform: string = process.platform): Promise<void> {
+  try {
+    if (platform === 'darwin') {
+      await run('/usr/bin/xattr', ['-w', 'com.apple.quarantine', quarantineValue(Date.now()), path]);
+    } else if (platform === 'win32') {
+      await writeFile(`${path}:Zone.Identifier`, ZONE_IDENTIFIER);
+    }
+  } catch {
+    // The file is saved all the same.
+  }
+}

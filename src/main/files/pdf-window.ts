@@ -1,0 +1,33 @@
+import { app, BrowserWindow, shell } from 'electron';
+
+const openInBrowser = (address: string) => {
+  if (/^https?:\/\//i.test(address)) void shell.openExternal(address);
+};
+
+/** The web engine's own PDF viewer and nothing else: no bridge, no way on to another page. */
+export function openPdfWindow(path: string, title: string, parent: BrowserWindow | null): void {
+  const window = new BrowserWindow({
+    width: 900,
+    height: 1000,
+    title,
+    autoHideMenuBar: true,
+    ...(parent && { parent }),
+    webPreferences: {
+      contextIsolation: true,
+      nodeIntegration: false,
+      sandbox: true,
+      plugins: true,
+      devTools: !app.isPackaged,
+    },
+  });
+  window.webContents.setWindowOpenHandler(({ url }) => {
+    openInBrowser(url);
+    return { action: 'deny' };
+  });
+  window.webContents.on('will-navigate', (event) => {
+    event.preventDefault();
+    openInBrowser(event.url);
+  });
+  window.on('page-title-updated', (event) => event.preventDefault());
+  window.loadFile(path).catch((failure) => console.warn('[Bolm] PDF:', failure));
+}

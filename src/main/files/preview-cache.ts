@@ -1,0 +1,98 @@
+/** Attachments fetched for a preview: private, short-lived, one folder each. */
+import { rmSync } from 'node:fs';
+import { lstat, mkdir, open, readdir, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { dirname, join, relative, sep } from 'node:path';
+import {
+  cacheFresh,
+  cacheRelPath,
+  PREVIEW_MAX_BYTES,
+  PREVIEW_MAX_TEXT_BYTES,
+} from '@shared/attachment-rules';
+import { type Fetch, fetchFile } from './fetch-file';
+
+export type PreviewCache = {
+  /** The path of the cached file, fetched when it is missing or a day old. */
+  fill: (id: string, address: string, name: string) => Promise<string>;
+  sweep: (now?: number) => Promise<void>;
+  /** At quit there is no time to wait for a promise. */
+  removeSync: () => void;
+};
+
+export function openPreviewCache(folder: string, fetch: Fetch): PreviewCache {
+  const running = new Map<string, Promise<string>>();
+
+  async function load(path: string, address: string): Promise<string> {
+    const found = await lstat(path).catch(() => null);
+    if (found?.isFile() && found.size > 0 && cacheFresh(found.mtimeMs, Date.now())) return path;
+    const bytes = await fetchFile(fetch, address, { maxBytes: PREVIEW_MAX_BYTES });
+    await mkdir(dirname(path), { recursive: true, mode: 0o700 });
+    await writeFile(`${path}.part`, bytes, { mode: 0o600 });
+    await rename(`${path}.part`, path);
+    return path;
+  }
+
+  return {
+    async fill(id, address, name) {
+      const inside = cacheRelPath(id, name);
+      if (!inside) throw new Error('bad id');
+      const path = join(folder, inside);
+      const way = relative(folder, path);
+      if (!way || way === '..' || way.startsWith(`..${sep}`)) throw new Error('bad path');
+      const same = running.get(path);
+      if (same) return same;
+      const download = load(path, address).finally(() => running.delete(path));
+      running.set(path, download);
+      return download;
+    },
+    async sweep(now = Date.now()) {
+      const entries = await readdir(folder).catch(() => []);
+      await Promise.all(
+        entries.map(async (entry) => {
+          const path = join(folder, entry);
+          const found = await stat(path).catch(() => null);
+          if (found && !cacheFresh(found.mtimeMs, now)) await rm(path, { recursive: true, force: true });
+        }),
+      ).catch(() => undefined);
+    },
+    removeSync() {
+      try {
+        rmSync(folder, { recursive: true, force: true });
+      } catch {
+        // A file still open elsewhere; the next start sweeps it.
+      }
+    },
+  };
+}
+
+/** The beginning of a file as text; never fails on odd bytes. */
+export async function readPreviewText(path: string): Promise<{ text: string; truncated: boolean }> {
+  const file = await open(path);
+  try {
+    const { size } = await file.stat();
+    const bytes = await readStart(file, Math.min(size, PREVIEW_MAX_TEXT_BYTES));
+    return { text: new TextDecoder().decode(bytes), truncated: size > bytes.length };
+  } finally {
+    await file.close();
+  }
+}
+
+/** Only real PDFs go to the viewer: anything else would be shown as a page of its own kind. */
+export async function isPdf(path: string): Promise<boolean> {
+  const file = await open(path);
+  try {
+    return Buffer.from(await readStart(file, 5)).toString('latin1') === '%PDF-';
+  } finally {
+    await file.close();
+  }
+}
+
+async function readStart(file: Awaited<ReturnType<typeof open>>, length: number): Promise<Uint8Array> {
+  const bytes = new Uint8Array(length);
+  let filled = 0;
+  while (filled < length) {
+    const { bytesRead } = await file.read(bytes, filled, length - filled, filled);
+    if (!bytesRead) break;
+    filled += bytesRead;
+  }
+  return bytes.subarray(0, filled);
+}

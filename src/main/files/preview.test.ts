@@ -1,0 +1,76 @@
+import { mkdtemp, rm, stat, utimes } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { previewAttachment } from './preview-attachment';
+import { openPreviewCache } from './preview-cache';
+
+const apiBase = 'https://api.example.com';
+const request = (name: string, mime: string | null = null) => ({
+  id: 'a1',
+  url: `${apiBase}/bolm/attachments/a1/content`,
+  name,
+  mime,
+});
+let folder: string;
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'preview-'));
+});
+afterEach(() => rm(folder, { recursive: true, force: true }));
+
+function host(body: string, platform = 'win32') {
+  const fetch = vi.fn(async () => new Response(body));
+  const openPdf = vi.fn();
+  const quickLook = vi.fn(() => true);
+  const cache = openPreviewCache(folder, fetch);
+  return { platform, apiBase, cache, fetch, openPdf, quickLook };
+}
+
+it('opens only real PDFs, under a name that ends like one', async () => {
+  const real = host('%PDF-1.7 …');
+  expect(await previewAttachment(request('scan.html', 'application/pdf'), real)).toEqual({
+    ok: true,
+    mode: 'pdf',
+  });
+  expect(real.openPdf).toHaveBeenCalledWith(join(folder, 'a1/scan.html.pdf'), 'scan.html');
+  const fake = host('<script>alert(1)</script>');
+  expect(await previewAttachment(request('fake.pdf'), fake)).toEqual({ ok: false, mode: 'download' });
+  expect(fake.openPdf).not.toHaveBeenCalled();
+});
+
+it('hands text back up to its limit', async () => {
+  const answer = await previewAttachment(request('a.log'), host(`\ufeffä${'x'.repeat(600_000)}`));
+  expect(answer).toMatchObject({ ok: true, mode: 'text', truncated: true });
+  // The mark at the start takes three bytes and no character, the umlaut two bytes and one.
+  expect(answer.text).toHaveLength(524_288 - 4);
+});
+
+it('fetches nothing for a foreign address, another id, or what the page does itself', async () => {
+  const spy = host('');
+  const refused = { ok: false, error: 'url not allowed' };
+  expect(await previewAttachment({ ...request('a.txt'), id: 'a2' }, spy)).toEqual(refused);
+  expect(await previewAttachment({ ...request('a.txt'), url: 'https://evil.example/x' }, spy)).toEqual(
+    refused,
+  );
+  expect(await previewAttachment(request('a.png'), spy)).toEqual({ ok: false, mode: 'image' });
+  expect(spy.fetch).not.toHaveBeenCalled();
+});
+
+it('shares a running download, keeps the file for a day and sweeps it then', async () => {
+  const mac = host('hello', 'darwin');
+  await Promise.all([previewAttachment(request('a.txt'), mac), previewAttachment(request('a.txt'), mac)]);
+  await previewAttachment(request('a.txt'), mac);
+  expect(mac.fetch).toHaveBeenCalledTimes(1);
+  const file = join(folder, 'a1/a.txt');
+  expect((await stat(file)).mode & 0o777).toBe(0o600);
+  const yesterday = new Date(Date.now() - 25 * 60 * 60 * 1000);
+  await utimes(file, yesterday, yesterday);
+  await previewAttachment(request('a.txt'), mac);
+  expect(mac.fetch).toHaveBeenCalledTimes(2);
+  await mac.cache.sweep();
+  expect(await stat(file)).toBeTruthy();
+  await utimes(join(folder, 'a1'), yesterday, yesterday);
+  await mac.cache.sweep();
+  await expect(stat(file)).rejects.toThrow();
+});

@@ -1,0 +1,17 @@
+import { app, net, shell } from 'electron';
+import { handle } from '../ipc/door';
+import { revealAttachment } from './reveal-attachment';
+import { attachmentSaves } from './saves';
+
+export function registerAttachmentReveal({ apiBase }: { apiBase: string }): void {
+  handle('bolm:attachment-reveal', (request) =>
+    revealAttachment(request, {
+      platform: process.platform,
+      apiBase,
+      fetch: (address, options) => net.fetch(address, options),
+      saves: attachmentSaves(),
+      downloadsFolder: () => app.getPath('downloads'),
+      show: (path) => shell.showItemInFolder(path),
+    }),
+  );
+}

@@ -1,0 +1,64 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { AttachmentRef, SaveFileResult, ShareFileResult } from '@shared/bolm-bridge';
+import type { AttachmentSaves } from './attachment-saves';
+import { offeredName } from './chosen-name';
+import { type Fetch, fetchFile, reasonOf } from './fetch-file';
+import { replaceFile } from './write-file';
+
+// Whoever receives a shared file has copied it by then.
+const SHARE_KEPT_MS = 60_000;
+
+export type SaveHost = {
+  platform: string;
+  apiBase: string;
+  fetch: Fetch;
+  saves: AttachmentSaves;
+  downloadsFolder: () => string;
+  askWhere: (suggested: string) => Promise<string | null>;
+  /** Ends when the system's share menu has closed. */
+  share: (path: string) => Promise<void>;
+};
+
+type Request = Partial<AttachmentRef> | null | undefined;
+
+export async function saveAttachment(request: Request, host: SaveHost): Promise<SaveFileResult> {
+  const address = String(request?.url ?? '');
+  if (!address.startsWith(`${host.apiBase}/`)) return { saved: false, error: 'url not allowed' };
+  try {
+    const suggested = join(host.downloadsFolder(), offeredName(request?.name, host.platform));
+    const path = await host.askWhere(suggested);
+    if (!path) return { saved: false };
+    await replaceFile(path, await fetchFile(host.fetch, address, { redirects: true }));
+    host.saves.remember(address, path);
+    return { saved: true, path };
+  } catch (failure) {
+    return { saved: false, error: reasonOf(failure) };
+  }
+}
+
+export async function shareAttachment(request: Request, host: SaveHost): Promise<ShareFileResult> {
+  const address = String(request?.url ?? '');
+  if (!address.startsWith(`${host.apiBase}/`)) return { shared: false, error: 'url not allowed' };
+  if (host.platform !== 'darwin') return { shared: false, error: 'unsupported' };
+  let folder: string | undefined;
+  try {
+    const bytes = await fetchFile(host.fetch, address, { redirects: true });
+    folder = await mkdtemp(join(tmpdir(), 'zavi-bolm-share-'));
+    const path = join(folder, offeredName(request?.name, host.platform));
+    await writeFile(path, bytes);
+    await host.share(path);
+    return { shared: true };
+  } catch (failure) {
+    return { shared: false, error: reasonOf(failure) };
+  } finally {
+    if (folder) removeLater(folder);
+  }
+}
+
+function removeLater(folder: string): void {
+  setTimeout(() => {
+    rm(folder, { recursive: true, force: true }).catch(() => undefined);
+  }, SHARE_KEPT_MS).unref();
+}

@@ -1,0 +1,170 @@
+import { mkdir, mkdtemp, readdir, readFile, rm, symlink, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { SavedDownload } from '@shared/bolm-bridge';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { openAttachmentSaves, saveKey } from './attachment-saves';
+import { createDownloadService } from './download-service';
+import { fetchFile } from './fetch-file';
+import { revealAttachment } from './reveal-attachment';
+import { type SaveHost, saveAttachment } from './save-attachment';
+import { replaceFile, writeUnique } from './write-file';
+
+const API = 'https://api.example.com';
+const address = `${API}/bolm/attachments/a1/content`;
+const bytes = (text: string) => new TextEncoder().encode(text);
+let folder: string;
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'saving-'));
+});
+afterEach(() => rm(folder, { recursive: true }));
+
+describe('writing', () => {
+  it('takes the next free name and never writes through a link', async () => {
+    await writeFile(join(folder, 'data.tar.gz'), 'old');
+    await symlink(join(folder, 'nowhere'), join(folder, 'data (1).tar.gz'));
+    await mkdir(join(folder, 'data (2).tar.gz'));
+    const path = await writeUnique(folder, 'data.tar.gz', bytes('new'));
+    expect(path).toBe(join(folder, 'data (3).tar.gz'));
+    expect(await readFile(join(folder, 'data.tar.gz'), 'utf8')).toBe('old');
+    expect(await readdir(folder)).not.toContain('nowhere');
+  });
+
+  it('gives up when every number is taken', async () => {
+    const names = ['a.txt', ...Array.from({ length: 500 }, (_, n) => `a (${n + 1}).txt`)];
+    await Promise.all(names.map((name) => writeFile(join(folder, name), '')));
+    await expect(writeUnique(folder, 'a.txt', bytes('x'))).rejects.toThrow('no free file name');
+  });
+
+  it('leaves nothing half written', async () => {
+    const broken = 42 as unknown as Uint8Array;
+    await writeFile(join(folder, 'old.txt'), 'old');
+    await expect(writeUnique(folder, 'new.txt', broken)).rejects.toThrow();
+    await expect(replaceFile(join(folder, 'old.txt'), broken)).rejects.toThrow();
+    expect(await readdir(folder)).toEqual(['old.txt']);
+    expect(await readFile(join(folder, 'old.txt'), 'utf8')).toBe('old');
+  });
+});
+
+it('stops reading a body that is longer than announced', async () => {
+  let sent = 0;
+  const endless = new ReadableStream<Uint8Array>({
+    pull: (stream) => {
+      sent += 1000;
+      stream.enqueue(new Uint8Array(1000));
+    },
+  });
+  await expect(fetchFile(async () => new Response(endless), address, { maxBytes: 5000 })).rejects.toThrow(
+    'too large',
+  );
+  expect(sent).toBeLessThan(10_000);
+});
+
+describe('files from agents', () => {
+  const messageId = '0123abcd-4567';
+  const request = { messageId, url: address, name: 'plan.txt', agentId: 'a', agentName: 'Ada' };
+
+  function service(answer: () => Response = () => new Response('hello')) {
+    let records: Record<string, SavedDownload> = {};
+    const audit = vi.fn();
+    const announce = vi.fn();
+    const fetch = vi.fn(async () => answer());
+    const downloads = createDownloadService({
+      apiBase: API,
+      fetch,
+      downloadsFolder: () => folder,
+      records: {
+        read: () => records,
+        write: (next) => {
+          records = next;
+        },
+      },
+      audit,
+      mark: async () => undefined,
+      announce,
+      askWhere: async () => join(folder, 'chosen.txt'),
+    });
+    return { downloads, audit, announce, fetch };
+  }
+
+  it('saves a message once, and again only when its file is gone', async () => {
+    const { downloads, audit, announce, fetch } = service();
+    const path = join(folder, 'plan.txt');
+    expect(await downloads.save(request, 'user')).toEqual({ saved: true, path });
+    expect(await downloads.save(request, 'user')).toEqual({ saved: true, path, already: true });
+    expect(fetch).toHaveBeenCalledTimes(1);
+    expect(announce.mock.calls).toEqual([[{ messageId, path }]]);
+    expect(audit.mock.calls).toMatchObject([
+      [{ approved: true, approvalMethod: 'user', args: { name: 'plan.txt', path, bytes: 5 } }],
+    ]);
+    expect(Object.keys(await downloads.lookup([messageId, 'ffffffff', '../x']))).toEqual([messageId]);
+    await rm(path);
+    expect(await downloads.lookup([messageId])).toEqual({});
+    expect(await downloads.save(request, 'user')).toEqual({ saved: true, path });
+  });
+
+  it.each([
+    ['another host', { url: address.replace(API, 'https://evil.example') }, 'url not allowed'],
+    ['a refusal', { url: address }, 'HTTP 403'],
+  ])('records %s as failed', async (_, change, error) => {
+    const { downloads, audit } = service(() => new Response('no', { status: 403 }));
+    expect(await downloads.save({ ...request, ...change }, 'auto')).toEqual({ saved: false, error });
+    expect(audit.mock.calls).toMatchObject([[{ approved: false, approvalMethod: 'auto', error }]]);
+    expect(await readdir(folder)).toEqual([]);
+  });
+
+  it('replaces the file chosen in the dialog only once the new one is there', async () => {
+    await writeFile(join(folder, 'chosen.txt'), 'old');
+    const failing = service(() => new Response('no', { status: 500 }));
+    expect(await failing.downloads.saveAs(request)).toEqual({ saved: false, error: 'HTTP 500' });
+    expect(await readFile(join(folder, 'chosen.txt'), 'utf8')).toBe('old');
+    expect(failing.audit).not.toHaveBeenCalled();
+    expect(await service().downloads.saveAs(request)).toMatchObject({ saved: true });
+    expect(await readdir(folder)).toEqual(['chosen.txt']);
+    expect(await readFile(join(folder, 'chosen.txt'), 'utf8')).toBe('hello');
+  });
+});
+
+describe('attachments that were saved', () => {
+  it.each([
+    ['c?dl=1', 'c'],
+    ['c?dl=1&v=2', 'c?v=2'],
+    ['c?v=2&dl=1', 'c?v=2'],
+    ['c?v=2&dl=1&w=3', 'c?v=2&w=3'],
+    ['c?dl=10', 'c?dl=10'],
+  ])('%s has the key %s', (given, key) => expect(saveKey(given)).toBe(key));
+
+  it('shows the saved copy, and fetches a new one when that is gone', async () => {
+    const file = join(folder, 'saves.json');
+    const show = vi.fn();
+    const fetch = vi.fn(async () => new Response('hello'));
+    const host = { platform: 'linux', apiBase: API, fetch, downloadsFolder: () => folder, show };
+    const chosen = join(folder, 'chosen.txt');
+    const save: SaveHost = {
+      ...host,
+      saves: openAttachmentSaves(file),
+      askWhere: async () => chosen,
+      share: async () => undefined,
+    };
+    expect(await saveAttachment({ url: address, name: 'a.txt' }, save)).toEqual({
+      saved: true,
+      path: chosen,
+    });
+
+    // Another run of the application reads the map from its file.
+    const saves = openAttachmentSaves(file);
+    const asked = { url: `${address}?dl=1`, name: 'dir/a.txt' };
+    expect(await revealAttachment(asked, { ...host, saves })).toEqual({
+      ok: true,
+      path: chosen,
+      saved: false,
+    });
+    await rm(chosen);
+    await writeFile(join(folder, 'a.txt'), 'taken');
+    const fresh = join(folder, 'a (1).txt');
+    expect(await revealAttachment(asked, { ...host, saves })).toEqual({ ok: true, path: fresh, saved: true });
+    expect(show.mock.calls).toEqual([[chosen], [fresh]]);
+    expect(fetch).toHaveBeenCalledTimes(2);
+  });
+});

@@ -1,0 +1,44 @@
+import type { MenuNode } from './menu-model';
+
+const MODIFIERS = ['ctrl', 'alt', 'shift', 'cmd'];
+const SAME: Record<string, string> = { command: 'cmd', control: 'ctrl', option: 'alt' };
+
+function chord(accel: string, mac: boolean): { modifiers: string[]; key: string } {
+  const pieces = accel.split('+').map((piece) => {
+    const name = piece.toLowerCase();
+    if (name === 'cmdorctrl' || name === 'commandorcontrol') return mac ? 'cmd' : 'ctrl';
+    return SAME[name] ?? name;
+  });
+  const rest = pieces.filter((piece) => !MODIFIERS.includes(piece));
+  return { modifiers: MODIFIERS.filter((name) => pieces.includes(name)), key: rest.join('+') };
+}
+
+/** One spelling for each chord, so that two menus can't claim the same one unnoticed. */
+export function normalizeAccel(accel: string, mac: boolean): string {
+  const { modifiers, key } = chord(accel, mac);
+  return [...modifiers, key].join('+');
+}
+
+export type PressModifier = 'meta' | 'control' | 'alt' | 'shift';
+const PRESSED: Record<string, PressModifier> = { cmd: 'meta', ctrl: 'control', alt: 'alt', shift: 'shift' };
+
+/** The key press that a page takes for this accelerator. */
+export function pressEvent(accel: string, mac: boolean): { keyCode: string; modifiers: PressModifier[] } {
+  const { modifiers, key } = chord(accel, mac);
+  return {
+    keyCode: key.length === 1 ? key.toUpperCase() : key,
+    modifiers: modifiers.map((name) => PRESSED[name]!),
+  };
+}
+
+export type ListedAccelerator = { chord: string; label: string; press: boolean };
+
+export function accelerators(model: readonly MenuNode[], mac: boolean): ListedAccelerator[] {
+  return model.flatMap((node) => {
+    if (node === 'separator') return [];
+    const own = node.accel
+      ? [{ chord: normalizeAccel(node.accel, mac), label: node.label ?? '', press: node.press === true }]
+      : [];
+    return [...own, ...accelerators(node.sub ?? [], mac)];
+  });
+}

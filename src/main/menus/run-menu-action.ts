@@ -1,0 +1,109 @@
+import { BOLM_SITE } from '@shared/agent-picture';
+import { app, type BaseWindow, BrowserWindow, clipboard, shell } from 'electron';
+import { diagnosticsText } from '../device-page/device-page';
+import { sendToMain } from '../ipc/send';
+import { isEnglish } from '../texts/t';
+import { checkForUpdates, installUpdate } from '../updates/updater';
+import { focusVoiceCallWindow } from '../voice/call-window';
+import { firstPageLoad, getBolmWindow } from '../window/current';
+import { revealBolmWindow } from '../window/main-window';
+import { pressEvent } from './accelerators';
+import type { MenuAction, MenuItem } from './menu-model';
+import { pageKey } from './press';
+
+/** Does what a menu entry says; also for the tray, which has no node and no focused window to give. */
+export function runMenuAction(
+  action: MenuAction,
+  node?: MenuItem,
+  focused?: BaseWindow | null,
+  platform: string = process.platform,
+): void {
+  const mac = platform === 'darwin';
+  switch (action) {
+    case 'settings':
+    case 'new-agent':
+    case 'org-switch':
+    case 'search':
+    case 'jump':
+    case 'dictate':
+      void pressInPage(node?.accel ?? pageKey(action, mac)!, mac);
+      break;
+    case 'updates':
+      void checkForUpdates();
+      break;
+    case 'install-update':
+      void installUpdate();
+      break;
+    case 'back':
+    case 'forward':
+      if (!focused || focused === getBolmWindow()) {
+        sendToMain('bolm:navigate', action === 'back' ? -1 : 1, 'menu');
+      }
+      break;
+    case 'font-up':
+    case 'font-up-alt':
+      stepFont(1);
+      break;
+    case 'font-down':
+      stepFont(-1);
+      break;
+    case 'font-reset':
+      stepFont(0);
+      break;
+    case 'dev-tools': {
+      const window = focused instanceof BrowserWindow ? focused : getBolmWindow();
+      window?.webContents.toggleDevTools();
+      break;
+    }
+    case 'tour':
+      sendToMain('bolm:tour-start');
+      break;
+    case 'open':
+    case 'main-window':
+      revealBolmWindow();
+      break;
+    case 'call-window':
+      focusVoiceCallWindow('call');
+      break;
+    case 'help':
+      openSitePage('/docs');
+      break;
+    case 'privacy':
+      openSitePage('/legal/privacy');
+      break;
+    case 'diagnostics':
+      void copyDiagnostics();
+      break;
+    case 'quit':
+      app.quit();
+  }
+}
+
+/** The page has the one handler for its keys, so a menu entry presses them there. */
+async function pressInPage(accel: string, mac: boolean): Promise<void> {
+  const window = revealBolmWindow();
+  await firstPageLoad();
+  if (window.isDestroyed()) return;
+  const page = window.webContents;
+  page.focus();
+  const key = pressEvent(accel, mac);
+  page.sendInputEvent({ type: 'keyDown', ...key });
+  page.sendInputEvent({ type: 'keyUp', ...key });
+}
+
+function stepFont(step: -1 | 0 | 1): void {
+  // The page zooms itself; a zoom of the host's own would add up with that.
+  getBolmWindow()?.webContents.setZoomLevel(0);
+  sendToMain('bolm:font-step', step);
+}
+
+const openSitePage = (path: string) =>
+  void shell.openExternal(`${BOLM_SITE}${isEnglish() ? '' : '/de'}${path}`);
+
+async function copyDiagnostics(): Promise<void> {
+  try {
+    await clipboard.writeText(await diagnosticsText());
+  } catch (failure) {
+    console.warn('[Bolm] Diagnose:', failure);
+  }
+}

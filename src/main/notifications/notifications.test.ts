@@ -1,0 +1,142 @@
+import { EventEmitter } from 'node:events';
+import { mkdtemp, readdir, rm, utimes } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { BOLM_SITE } from '@shared/agent-picture';
+import type { BrowserWindow, NotificationConstructorOptions } from 'electron';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { createNotifier, type NotifierHost } from './notifier';
+import { createPictureLoader } from './picture-loader';
+
+class FakeNotification extends EventEmitter {
+  show = vi.fn(() => this.emit('show'));
+  close = vi.fn(() => this.emit('close', {}));
+  constructor(readonly options: NotificationConstructorOptions) {
+    super();
+  }
+}
+
+function setup(change: Partial<NotifierHost> = {}) {
+  const shown: FakeNotification[] = [];
+  const window = {
+    isFocused: () => false,
+    isVisible: () => true,
+    isDestroyed: () => false,
+    flashFrame: vi.fn(),
+  };
+  const host = {
+    platform: 'win32',
+    window: () => window as unknown as BrowserWindow,
+    island: vi.fn(() => false),
+    supported: () => true,
+    create(options: NotificationConstructorOptions) {
+      const notification = new FakeNotification(options);
+      shown.push(notification);
+      return notification as unknown as ReturnType<NotifierHost['create']>;
+    },
+    loadPicture: async () => null,
+    pling: () => null,
+    bounceDock: vi.fn(),
+    reveal: vi.fn(),
+    openChannel: vi.fn(),
+    announceState: vi.fn(),
+    ...change,
+  };
+  return { notifier: createNotifier(host), host, shown, window };
+}
+
+const request = { title: 'Ada', subtitle: '#plans', body: 'x'.repeat(300), key: 'c:main', channelId: 'c' };
+
+describe('a notification', () => {
+  it('is worded for its platform', async () => {
+    const windows = setup();
+    await windows.notifier.notify({ ...request, sound: 'pling' });
+    // Without its soft sound it stays silent.
+    expect(windows.shown[0]?.options).toEqual({ title: 'Ada · #plans', body: 'x'.repeat(280), silent: true });
+    expect(windows.window.flashFrame).toHaveBeenCalledWith(true);
+    const mac = setup({ platform: 'darwin', pling: () => 'bolm-pling.wav' });
+    await mac.notifier.notify({ ...request, body: '', sound: 'pling' });
+    expect(mac.shown[0]?.options).toEqual({
+      title: 'Ada',
+      subtitle: '#plans',
+      body: '',
+      silent: false,
+      sound: 'bolm-pling.wav',
+    });
+    expect(mac.host.bounceDock).toHaveBeenCalledOnce();
+  });
+
+  it('goes to the island or to the system, never to both; a test always to the system', async () => {
+    const { notifier, shown, host } = setup({ island: vi.fn(() => true) });
+    expect(await notifier.notify(request)).toBe(true);
+    expect(host.island).toHaveBeenCalledWith(expect.objectContaining({ text: request.body, channelId: 'c' }));
+    expect([shown.length, notifier.state()]).toEqual([0, 'unknown']);
+    await notifier.notify({ ...request, probe: true });
+    expect([shown.length, notifier.state()]).toEqual([1, 'ok']);
+  });
+
+  it('leads to its place, also from the notification centre of Windows', async () => {
+    const { notifier, shown, host } = setup();
+    await notifier.notify({ ...request, messageId: 'm' });
+    shown[0]?.emit('close', { reason: 'timedOut' });
+    shown[0]?.emit('click');
+    expect(host.openChannel).toHaveBeenCalledWith(
+      expect.objectContaining({ channelId: 'c', messageId: 'm' }),
+    );
+    await notifier.notify({ title: 'x' });
+    shown[1]?.emit('click');
+    expect(host.reveal).toHaveBeenCalledOnce();
+  });
+
+  it('is withdrawn with its place, while that is among the last 200', async () => {
+    const { notifier, shown } = setup();
+    for (let n = 0; n <= 200; n++) await notifier.notify({ ...request, key: `${n}` });
+    await notifier.notify({ ...request, key: '200' });
+    expect(notifier.clear(['0', '1', '200', 'other'])).toBe(3);
+    expect(shown.filter((notification) => notification.close.mock.calls.length)).toHaveLength(3);
+    notifier.clearAll();
+    expect(shown.every((notification) => notification.close.mock.calls.length === 1)).toBe(true);
+  });
+});
+
+describe('pictures', () => {
+  const address = `${BOLM_SITE}/avatar/a.png?v=1`;
+  let folder: string;
+  beforeEach(async () => {
+    folder = await mkdtemp(join(tmpdir(), 'pictures-'));
+  });
+  afterEach(() => rm(folder, { recursive: true }));
+  const png = (size = 10, type = 'image/png') =>
+    new Response(new Uint8Array(size), { headers: { 'content-type': type } });
+  const decode = (bytes: Buffer) => bytes.length;
+
+  it('come late once and are there the next time', async () => {
+    let arrive = (_: Response) => {};
+    const fetch = vi.fn(() => new Promise<Response>((resolve) => (arrive = resolve)));
+    const load = createPictureLoader({ folder, fetch, decode });
+    expect(await load(address, 50)).toBeNull();
+    arrive(png());
+    expect(await load(address)).toMatchObject({ image: 10 });
+    expect(fetch).toHaveBeenCalledOnce();
+  });
+
+  it('stay on disk for a week', async () => {
+    const fetch = vi.fn(async () => png());
+    const picture = await createPictureLoader({ folder, fetch, decode })(address);
+    expect(await createPictureLoader({ folder, fetch, decode })(address)).toEqual(picture);
+    expect(fetch).toHaveBeenCalledOnce();
+    const old = new Date(Date.now() - 8 * 24 * 60 * 60 * 1000);
+    await utimes(picture!.file, old, old);
+    await createPictureLoader({ folder, fetch, decode })(address);
+    expect(fetch).toHaveBeenCalledTimes(2);
+  });
+
+  it.each([
+    ['another type', () => png(10, 'image/jpeg')],
+    ['600 KiB', () => png(600 * 1024)],
+    ['an error', () => new Response(null, { status: 500 })],
+  ])('are refused for %s', async (_, answer) => {
+    expect(await createPictureLoader({ folder, fetch: async () => answer(), decode })(address)).toBeNull();
+    expect(await readdir(folder)).toEqual([]);
+  });
+});

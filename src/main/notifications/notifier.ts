@@ -1,0 +1,99 @@
+import type { NotifyRequest, NotifyState } from '@shared/bolm-bridge';
+import type { BrowserWindow, NativeImage, Notification, NotificationConstructorOptions } from 'electron';
+import { notificationOptions } from './notification-options';
+import type { LoadPicture } from './picture-loader';
+import { ShownNotifications } from './shown-notifications';
+
+export type IslandNote = {
+  agentId: string | null;
+  name: string;
+  text: string;
+  channelId: string | null;
+  orgId: string | null;
+  threadRootId: string | null;
+  messageId: string | null;
+  appFocused: boolean;
+};
+
+type Shown = Pick<Notification, 'on' | 'show' | 'close'>;
+
+export type NotifierHost = {
+  platform: string;
+  window: () => BrowserWindow | null;
+  /** true when the island shows the note itself. */
+  island: (note: IslandNote) => boolean;
+  supported: () => boolean;
+  create: (options: NotificationConstructorOptions) => Shown;
+  loadPicture: LoadPicture<NativeImage>;
+  pling: () => string | null;
+  bounceDock: () => void;
+  reveal: () => void;
+  openChannel: (request: NotifyRequest & { channelId: string }) => void;
+  announceState: (state: NotifyState) => void;
+};
+
+export function createNotifier(host: NotifierHost) {
+  const shown = new ShownNotifications<Shown>();
+  let state: NotifyState = 'unknown';
+
+  function setState(next: NotifyState) {
+    if (next === state) return;
+    state = next;
+    host.announceState(next);
+  }
+
+  function drawAttention(window: BrowserWindow) {
+    if (window.isFocused()) return;
+    if (host.platform === 'darwin') host.bounceDock();
+    // A window hidden in the notification area has no button to flash.
+    else if (host.platform === 'win32' && window.isVisible()) window.flashFrame(true);
+  }
+
+  return {
+    state: () => state,
+    clear: (keys: readonly string[]) => shown.clear(keys),
+    clearAll: () => shown.clearAll(),
+
+    /** true when the person gets to see it, at the island or from the system. */
+    async notify(request: NotifyRequest): Promise<boolean> {
+      const window = host.window();
+      if (!window) return false;
+      if (!request.probe && host.island(islandNote(request, window.isFocused()))) return true;
+      if (!host.supported()) return false;
+      const picture = await host.loadPicture(request.image);
+      if (window.isDestroyed()) return false;
+
+      const { key, channelId } = request;
+      const notification = host.create(notificationOptions(request, host.platform, picture, host.pling));
+      shown.remember(key, notification);
+      notification.on('click', () => {
+        shown.forget(key, notification);
+        if (channelId) host.openChannel({ ...request, channelId });
+        else host.reveal();
+      });
+      notification.on('close', ({ reason }) => {
+        // Windows moves a banner that timed out to its notification centre, where it can still be clicked.
+        if (reason !== 'timedOut') shown.forget(key, notification);
+      });
+      notification.on('show', () => setState('ok'));
+      notification.on('failed', () => {
+        shown.forget(key, notification);
+        setState('denied');
+      });
+      notification.show();
+      drawAttention(window);
+      return true;
+    },
+  };
+}
+
+const islandNote = (request: NotifyRequest, appFocused: boolean): IslandNote => ({
+  agentId: request.agentId ?? null,
+  name: request.name ?? request.title ?? '',
+  text: request.body ?? '',
+  channelId: request.channelId ?? null,
+  orgId: request.orgId ?? null,
+  threadRootId: request.threadRootId ?? null,
+  messageId: request.messageId ?? null,
+  appFocused,
+});

@@ -1,0 +1,70 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { islandNote } from 'computer-use/island';
+import { app, Notification, nativeImage, net, shell } from 'electron';
+import { handle } from '../ipc/door';
+import { sendToMain } from '../ipc/send';
+import { getBolmWindow } from '../window/current';
+import { revealBolmWindow } from '../window/main-window';
+import { openInMain } from '../window/open-in-main';
+import { createNotifier } from './notifier';
+import { createPictureLoader } from './picture-loader';
+
+const SOFT_SOUND = 'bolm-pling.wav';
+
+/** macOS finds a sound by name in the packaged application only. */
+function findPling(): string | null {
+  if (process.platform !== 'darwin' || !app.isPackaged) return null;
+  return existsSync(join(process.resourcesPath, SOFT_SOUND)) ? SOFT_SOUND : null;
+}
+
+const SETTINGS_PAGE: Partial<Record<NodeJS.Platform, string>> = {
+  darwin: 'x-apple.systempreferences:com.apple.Notifications-Settings.extension',
+  win32: 'ms-settings:notifications',
+};
+
+let notifier: ReturnType<typeof createNotifier> | undefined;
+
+export function registerNotifications(): void {
+  let pling: string | null | undefined;
+  const notifications = createNotifier({
+    platform: process.platform,
+    window: getBolmWindow,
+    island: islandNote,
+    supported: () => Notification.isSupported(),
+    create: (options) => new Notification(options),
+    loadPicture: createPictureLoader({
+      folder: join(app.getPath('userData'), 'notify-avatars'),
+      fetch: (address, options) => net.fetch(address, options),
+      decode(bytes) {
+        const image = nativeImage.createFromBuffer(bytes);
+        return image.isEmpty() ? null : image;
+      },
+    }),
+    pling() {
+      if (pling === undefined) pling = findPling();
+      return pling;
+    },
+    bounceDock: () => void app.dock?.bounce('informational'),
+    reveal: () => void revealBolmWindow(),
+    openChannel: ({ channelId, orgId, threadRootId, messageId }) =>
+      void openInMain('bolm:open-channel', channelId, orgId ?? undefined, {
+        threadRootId: threadRootId ?? null,
+        messageId: messageId ?? null,
+      }),
+    announceState: (state) => sendToMain('bolm:notify-state', state),
+  });
+  notifier = notifications;
+  handle('bolm:notify', (request) => notifications.notify(request));
+  handle('bolm:notify-clear', ({ keys }) => notifications.clear(keys));
+  handle('bolm:notify-state', () => notifications.state());
+  handle('bolm:notify-settings', async () => {
+    const page = SETTINGS_PAGE[process.platform];
+    if (page) await shell.openExternal(page);
+  });
+}
+
+/** What was shown to one person is nothing for the next. */
+export function clearNotifications(): void {
+  notifier?.clearAll();
+}

@@ -1,0 +1,32 @@
+import { app, type BrowserWindow, nativeImage } from 'electron';
+import { type IconMotif, iconMotif } from './icon-motif';
+import { resourcePath } from './resources';
+
+const HOUR_MS = 60 * 60 * 1000;
+
+/** The running application's icon wears the season; the installed one never changes. */
+export function initSeasonalIcon(
+  getWindow: () => BrowserWindow | null,
+  platform: string = process.platform,
+): void {
+  const mac = platform === 'darwin';
+  let applied: IconMotif | undefined;
+
+  function apply() {
+    const motif = iconMotif(new Date());
+    if (motif === applied) return;
+    const image = nativeImage.createFromPath(resourcePath(`seasonal/${motif}-${mac ? 'mac' : 'win'}.png`));
+    // Tried again in an hour.
+    if (image.isEmpty()) return;
+    try {
+      if (mac) app.dock?.setIcon(image);
+      else getWindow()?.setIcon(image);
+      applied = motif;
+    } catch (failure) {
+      console.warn('[seasonal-icon]', failure);
+    }
+  }
+
+  apply();
+  setInterval(apply, HOUR_MS).unref();
+}

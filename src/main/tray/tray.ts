@@ -1,0 +1,81 @@
+import { isDeepStrictEqual } from 'node:util';
+import { Menu, type MenuItemConstructorOptions, nativeImage, Tray } from 'electron';
+import { APP_DISPLAY_NAME } from '../app-name';
+import { listen } from '../ipc/door';
+import { runMenuAction } from '../menus/run-menu-action';
+import { isEnglish, t } from '../texts/t';
+import { getUpdateState, onUpdateState, updatesEnabled } from '../updates/updater';
+import { revealBolmWindow } from '../window/main-window';
+import { openInMain } from '../window/open-in-main';
+import { resourcePath } from './resources';
+import { type TrayAgent, type TrayRow, trayAgents, trayModel, trayStatusLine } from './tray-model';
+
+let tray: Tray | undefined;
+let agents: TrayAgent[] = [];
+
+export function createTray(platform: string = process.platform): Tray {
+  const mac = platform === 'darwin';
+  const icon = nativeImage.createFromPath(resourcePath(mac ? 'tray-iconTemplate.png' : 'tray-icon.png'));
+  if (mac) icon.setTemplateImage(true);
+  const created = new Tray(icon);
+  tray = created;
+  refresh(platform);
+  listen('bolm:island-agents', (list) => setAgents(trayAgents(list), platform));
+  onUpdateState(() => refresh(platform));
+  if (!mac) {
+    // The right click opens the menu by itself; on macOS every click does.
+    created.on('click', () => void revealBolmWindow());
+    created.on('double-click', () => void revealBolmWindow());
+  }
+  return created;
+}
+
+/** Whose agents they were has signed out. */
+export const clearTrayAgents = (): void => setAgents([]);
+
+function setAgents(next: TrayAgent[], platform: string = process.platform): void {
+  if (isDeepStrictEqual(next, agents)) return;
+  agents = next;
+  refresh(platform);
+}
+
+function refresh(platform: string): void {
+  if (!tray || tray.isDestroyed()) return;
+  const lang = isEnglish() ? 'en' : 'de';
+  const state = getUpdateState();
+  const update = updatesEnabled() && state.status === 'ready' ? state.version : undefined;
+  const rows = trayModel(agents, { lang, update });
+  tray.setContextMenu(Menu.buildFromTemplate(rows.map((row) => rowTemplate(row, platform === 'darwin'))));
+  tray.setToolTip(`${APP_DISPLAY_NAME} · ${trayStatusLine(agents, lang)}`);
+}
+
+function rowTemplate(row: TrayRow, mac: boolean): MenuItemConstructorOptions {
+  switch (row.kind) {
+    case 'sep':
+      return { type: 'separator' };
+    case 'status':
+      return { label: row.label, enabled: false };
+    case 'action':
+      return { label: row.label, click: () => runMenuAction(row.action) };
+    case 'agent': {
+      const { label, sub, agent } = row;
+      const click = () => openAgent(agent);
+      return mac ? { label, sublabel: sub, click } : { label: `${label} · ${sub}`, click };
+    }
+  }
+}
+
+function openAgent({ channelId, orgId }: TrayAgent): void {
+  if (channelId) void openInMain('bolm:open-channel', channelId, orgId);
+  else revealBolmWindow();
+}
+
+/** Windows only: says once that closing the window does not quit. */
+export function showTrayHint(platform: string = process.platform): void {
+  if (platform !== 'win32' || !tray) return;
+  try {
+    tray.displayBalloon({ title: APP_DISPLAY_NAME, content: t('tray.stillRunning'), iconType: 'info' });
+  } catch {
+    // A system without balloons.
+  }
+}

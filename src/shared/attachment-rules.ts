@@ -1,0 +1,118 @@
+/** Rules for attachments that the page and the application process must decide alike. */
+
+export const PREVIEW_CACHE_TTL_MS = 24 * 60 * 60 * 1000;
+export const PREVIEW_MAX_BYTES = 100 * 1024 * 1024;
+export const PREVIEW_MAX_TEXT_BYTES = 512 * 1024;
+
+const words = (text: string): ReadonlySet<string> => new Set(text.trim().split(/\s+/));
+
+// Whatever an operating system would run, install or follow as a shortcut.
+const EXECUTABLE_EXTENSIONS = words(`
+  app command tool terminal pkg mpkg dmg workflow action scpt scptd applescript osax prefpane kext plugin
+  bundle dylib webloc inetloc fileloc jnlp mobileconfig shortcut
+  sh bash zsh csh ksh fish py pyc rb pl php js mjs cjs jar ps1 psm1 vbs vbe wsf wsh hta
+  exe com bat cmd msi msix appx scr pif cpl lnk url reg dll sys
+  run bin out elf so appimage deb rpm desktop snap flatpak`);
+const EXECUTABLE_TYPES = words(`
+  application/x-executable application/x-mach-binary application/x-msdownload
+  application/x-msdos-program application/x-ms-installer application/x-msi
+  application/vnd.microsoft.portable-executable application/x-sh application/x-shellscript
+  application/x-csh application/x-apple-diskimage application/vnd.apple.installer+xml
+  application/java-archive application/x-java-jnlp-file application/javascript text/javascript
+  application/x-python-code text/x-python text/x-shellscript application/x-debian-package
+  application/x-rpm application/x-appimage`);
+// SVG is missing on purpose: the service hands it out as a download.
+const IMAGE_EXTENSIONS = words('png jpg jpeg gif webp avif bmp');
+const IMAGE_TYPES = words('image/png image/jpeg image/gif image/webp image/avif image/bmp');
+const TEXT_EXTENSIONS = words('txt text md markdown csv tsv log json');
+const TEXT_TYPES = words(
+  'text/plain text/csv text/markdown text/x-markdown text/tab-separated-values application/json',
+);
+const MARKDOWN_EXTENSIONS = words('md markdown mdown mkd');
+const MARKDOWN_TYPES = words('text/markdown text/x-markdown');
+
+export type PreviewKind = 'markdown' | 'quicklook' | 'image' | 'pdf' | 'text' | 'download';
+
+type MimeType = string | null | undefined;
+
+const lastComponent = (name: string) => name.split(/[/\\]/).at(-1) ?? '';
+const cleanType = (mime: MimeType) => (mime ?? '').split(';', 1)[0]!.trim().toLowerCase();
+
+export function fileExtension(name: string): string {
+  const file = lastComponent(name);
+  const dot = file.lastIndexOf('.');
+  return dot > 0 ? file.slice(dot + 1).toLowerCase() : '';
+}
+
+export const isExecutableFile = (name: string, mime?: MimeType): boolean =>
+  EXECUTABLE_EXTENSIONS.has(fileExtension(name)) || EXECUTABLE_TYPES.has(cleanType(mime));
+
+export const isMarkdownFile = (name: string, mime?: MimeType): boolean =>
+  MARKDOWN_EXTENSIONS.has(fileExtension(name)) || MARKDOWN_TYPES.has(cleanType(mime));
+
+const MAX_NAME = 120;
+// Direction marks can make "gpj.exe" read as "exe.jpg".
+// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is removed
+const INVISIBLE = /[\u0000-\u001f\u007f\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+const WINDOWS_DEVICE = /^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i;
+
+/** A name that every file system takes: no path, no hidden file, no Windows device. */
+export function safeFileName(name: unknown, fallback = 'file'): string {
+  let clean = lastComponent(name == null ? '' : String(name))
+    .replace(INVISIBLE, '')
+    .replace(/[:*?"<>|]/g, '_')
+    .replace(/\s+/g, ' ')
+    .replace(/^[.\s]+/, '')
+    .replace(/[.\s]+$/, '');
+  if (!clean) return fallback;
+  if (clean.length > MAX_NAME) {
+    const extension = fileExtension(clean);
+    const suffix = extension && extension.length <= 10 ? `.${extension}` : '';
+    clean = clean.slice(0, MAX_NAME - suffix.length).replace(/[.\s]+$/, '') + suffix;
+  }
+  return WINDOWS_DEVICE.test(clean) ? `_${clean}` : clean;
+}
+
+export const safeAttachmentId = (id: unknown): string | null =>
+  typeof id === 'string' && /^[A-Za-z0-9_-]{1,80}$/.test(id) ? id : null;
+
+export function cacheRelPath(id: unknown, name: unknown): string | null {
+  const safe = safeAttachmentId(id);
+  return safe && `${safe}/${safeFileName(name)}`;
+}
+
+/** The id, when the address is the content of an attachment on the service's own API. */
+export function attachmentIdFromUrl(address: string, apiBase: string): string | null {
+  const base = apiBase.replace(/\/+$/, '');
+  if (!base || !address.startsWith(`${base}/`)) return null;
+  if (!URL.canParse(address) || !URL.canParse(base)) return null;
+  const url = new URL(address);
+  const api = new URL(base);
+  if (url.origin !== api.origin || url.username || url.password) return null;
+  const root = api.pathname.replace(/\/+$/, '');
+  if (!url.pathname.startsWith(`${root}/`)) return null;
+  const match = /^\/bolm\/attachments\/([^/]+)\/content$/.exec(url.pathname.slice(root.length));
+  // Not decoded: an id that needs escaping is none.
+  return safeAttachmentId(match?.[1]);
+}
+
+export function cacheFresh(modified: number, now: number, lifetime = PREVIEW_CACHE_TTL_MS): boolean {
+  const age = now - modified;
+  return Number.isFinite(modified) && age >= 0 && age < lifetime;
+}
+
+/** What opening an attachment does. `platform` is the system's identifier, or `web` without the app. */
+export function previewKind(file: { name: string; mime?: MimeType }, platform: string): PreviewKind {
+  const extension = fileExtension(file.name);
+  const type = cleanType(file.mime);
+  const desktop = platform === 'darwin' || platform === 'win32' || platform === 'linux';
+  const executable = isExecutableFile(file.name, file.mime);
+  if (desktop && !executable && isMarkdownFile(file.name, file.mime)) return 'markdown';
+  // The system's preview only shows and never runs, so executables may go there too.
+  if (platform === 'darwin') return 'quicklook';
+  if (!desktop || executable) return 'download';
+  if (IMAGE_TYPES.has(type) || IMAGE_EXTENSIONS.has(extension)) return 'image';
+  if (type === 'application/pdf' || extension === 'pdf') return 'pdf';
+  if (TEXT_TYPES.has(type) || TEXT_EXTENSIONS.has(extension)) return 'text';
+  return 'download';
+}
