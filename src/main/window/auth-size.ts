@@ -83,7 +83,8 @@ export function storeWindowSize(window: BrowserWindow): void {
   try {
     mainSettings.set('bolmMaximized', maximized);
     if (before) mainSettings.set('bolmBounds', before.bounds);
-    else if (!maximized) mainSettings.set('bolmBounds', window.getBounds());
+    // Minimised or in full screen, the current bounds are not the ones to return to.
+    else if (!maximized) mainSettings.set('bolmBounds', window.getNormalBounds());
   } catch (error) {
     console.warn('[Bolm] The window size could not be stored.', error);
   }
