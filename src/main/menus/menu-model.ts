@@ -98,7 +98,8 @@ export function bodyMenus({ mac, lang, dev }: MenuOptions): MenuItem[] {
     { label: text.bigger, action: 'font-up-alt', accel: 'CmdOrCtrl+=', hidden: true },
     { label: text.smaller, action: 'font-down', accel: 'CmdOrCtrl+-' },
     { label: text.actual, action: 'font-reset', accel: 'CmdOrCtrl+0' },
-    'separator',
+    // Before a hidden item it would be a line with nothing below it.
+    ...only(dev, 'separator'),
     // A page that hangs can be reloaded by key in the installed application too.
     { label: text.reload, role: 'reload', accel: 'CmdOrCtrl+R', hidden: !dev },
     ...only(
