@@ -224,7 +224,8 @@ export interface ReadChange {
   thread_root_id?: string | null;
   unread_count: number;
   last_read_at?: string;
-  org_id?: string;
+  /** Empty or null is the personal context. */
+  org_id?: string | null;
   badge?: number;
 }
 

@@ -1,0 +1,103 @@
+import { isDeletedMessage } from '@/conversation/message-rules';
+import { translate } from '@/lib/texts/translate';
+import type { LabelInfo, Message } from '@/store/records';
+import { foldLabel, joinedLabelKey, labelWords, stemWord } from './label-text';
+
+const TOPIC_LENGTH = 28;
+
+export type LabelSort = 'count' | 'recent';
+
+export function labelLastUsed(info: LabelInfo): number {
+  const time = Date.parse(info.last_at ?? '');
+  return Number.isFinite(time) ? time : 0;
+}
+
+const countOf = (value: unknown) => {
+  const count = Number(value);
+  return Number.isFinite(count) ? count : 0;
+};
+
+/** One record for labels that differ only in case; the first spelling stays. */
+export function dedupeLabels(labels: LabelInfo[] | null | undefined): LabelInfo[] {
+  const merged = new Map<string, LabelInfo>();
+  for (const info of labels ?? []) {
+    const label = typeof info.label === 'string' ? info.label.trim() : '';
+    if (!label) continue;
+    const key = label.toLowerCase();
+    const first = merged.get(key);
+    if (!first) {
+      merged.set(key, { ...info, label, count: countOf(info.count) });
+      continue;
+    }
+    first.count += countOf(info.count);
+    if (info.threads != null) first.threads = (first.threads ?? 0) + countOf(info.threads);
+    if (labelLastUsed(info) > labelLastUsed(first)) first.last_at = info.last_at;
+  }
+  return [...merged.values()];
+}
+
+const byCount = (a: LabelInfo, b: LabelInfo) => b.count - a.count;
+const byUse = (a: LabelInfo, b: LabelInfo) => labelLastUsed(b) - labelLastUsed(a);
+const byText = (a: LabelInfo, b: LabelInfo) => a.label.localeCompare(b.label);
+
+/** The first of a group of labels is the one worth keeping. */
+export const compareLabelStats = (a: LabelInfo, b: LabelInfo): number =>
+  byCount(a, b) || byUse(a, b) || a.label.length - b.label.length || byText(a, b);
+
+export const sortLabelStats = (labels: LabelInfo[] | null | undefined, sort: LabelSort): LabelInfo[] =>
+  dedupeLabels(labels).sort((a, b) =>
+    sort === 'recent'
+      ? byUse(a, b) || byCount(a, b) || byText(a, b)
+      : byCount(a, b) || byUse(a, b) || byText(a, b),
+  );
+
+/** What matches the query, those that begin with it first. */
+export function searchLabels<T extends { label: string }>(records: T[], query: string): T[] {
+  const words = labelWords(query);
+  const [first] = words;
+  if (first === undefined) return records;
+  const front: T[] = [];
+  const others: T[] = [];
+  for (const record of records) {
+    const folded = foldLabel(record.label);
+    const joined = joinedLabelKey(record.label);
+    const stems = labelWords(record.label).map(stemWord);
+    const matches = words.every(
+      (word) =>
+        folded.includes(word) ||
+        joined.includes(word) ||
+        stems.some((stem) => stem.startsWith(stemWord(word))),
+    );
+    if (!matches) continue;
+    const begins =
+      folded.startsWith(first) || joined.startsWith(first) || stems[0]?.startsWith(stemWord(first));
+    (begins ? front : others).push(record);
+  }
+  return [...front, ...others];
+}
+
+/** The labels picked as a filter after some were renamed, merged or (`target` null) deleted. */
+export function replacePickedLabels(picked: string[], from: string[], target: string | null): string[] {
+  const gone = new Set(from.map((label) => label.toLowerCase()));
+  const left = picked.filter((label) => !gone.has(label.toLowerCase()));
+  const held = left.some((label) => label.toLowerCase() === target?.toLowerCase());
+  return target && left.length < picked.length && !held ? [...left, target] : left;
+}
+
+/** The label that an agent gave the message. */
+export function topicLabel(message: Message | null | undefined): string | null {
+  const label: unknown = message?.meta?.topic_label;
+  if (typeof label !== 'string' || isDeletedMessage(message)) return null;
+  return label.replace(/\s+/g, ' ').trim().slice(0, TOPIC_LENGTH) || null;
+}
+
+export const threadCountText = (count: number): string =>
+  count === 1 ? translate('labels.threads1') : translate('labels.threads', { n: count });
+
+const messageCountText = (count: number) =>
+  count === 1 ? translate('labels.messages1') : translate('labels.messages', { n: count });
+
+export const labelUsageText = (info: LabelInfo): string =>
+  info.threads == null ? messageCountText(info.count) : threadCountText(info.threads);
+
+export const labelWeight = (info: LabelInfo): number => info.threads ?? info.count;

@@ -1,0 +1,67 @@
+import { ApiError, NO_ANSWER } from '@/lib/api/api-error';
+import type { AuthorType, Message } from '@/store/records';
+
+/** What the question card sends: the options picked, or the person's own words. */
+export interface QuestionReply {
+  option_ids: string[];
+  text?: string;
+}
+
+/** Without `message_id`, the page shows it ahead of the service's word. */
+export interface QuestionAnswer extends Partial<QuestionReply> {
+  message_id?: string | null;
+  user_id?: string | null;
+  [field: string]: unknown;
+}
+
+export interface Question {
+  id: string;
+  answer: QuestionAnswer | null;
+  [field: string]: unknown;
+}
+
+/** Names of the question card's error lines. */
+export type QuestionErrorKey =
+  | 'errorGone'
+  | 'errorAnswered'
+  | 'errorExpired'
+  | 'errorOwner'
+  | 'errorInput'
+  | 'errorNetwork'
+  | 'errorGeneric';
+
+type Fields = Record<string, unknown>;
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+export const isAnswer = (value: unknown): value is QuestionAnswer => isRecord(value);
+
+export function questionOf(author: AuthorType, meta: Message['meta']): Question | null {
+  const question = meta?.question;
+  if (author !== 'agent' || !isRecord(question) || typeof question.id !== 'string') return null;
+  return { ...question, id: question.id, answer: isAnswer(question.answer) ? question.answer : null };
+}
+
+export const optimisticAnswer = (reply: QuestionReply, userId: string | null): QuestionAnswer => ({
+  ...reply,
+  user_id: userId,
+});
+
+const ERROR_KEYS: Record<string, QuestionErrorKey> = {
+  already_answered: 'errorAnswered',
+  already_decided: 'errorAnswered',
+  expired: 'errorExpired',
+  owner_only: 'errorOwner',
+  invalid_input: 'errorInput',
+  not_found: 'errorGone',
+};
+
+/** `answer` is the one that the service already holds. */
+export function questionFailure(failure: unknown): { key: QuestionErrorKey; answer?: QuestionAnswer } {
+  if (!(failure instanceof ApiError)) return { key: 'errorGeneric' };
+  const key =
+    ERROR_KEYS[failure.code ?? ''] ??
+    (failure.status === NO_ANSWER ? 'errorNetwork' : failure.status === 404 ? 'errorGone' : 'errorGeneric');
+  const answer = failure.detail?.answer;
+  return isAnswer(answer) ? { key, answer } : { key };
+}

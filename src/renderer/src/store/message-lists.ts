@@ -1,0 +1,105 @@
+import { mergeMessages } from './messages';
+import type { Message } from './records';
+import { counters, getState, setState } from './state';
+import type { MessageList } from './types';
+
+/** `lists` holds a channel's own messages by channel id, `threads` a root with its replies by root id. */
+type Field = 'lists' | 'threads';
+
+export const putList = (field: Field, id: string, list: MessageList) =>
+  setState((state) => ({ [field]: { ...state[field], [id]: list } }));
+
+/** Only while the list exists: a list that went away meanwhile stays away. */
+export function patchList(field: Field, id: string, patch: Partial<MessageList>): void {
+  const list = getState()[field][id];
+  if (list) putList(field, id, { ...list, ...patch });
+}
+
+/** Remembers the ids it was given last; the oldest are forgotten. */
+export class RecentIds {
+  private readonly ids = new Set<string>();
+
+  constructor(private readonly limit = 1000) {}
+
+  has = (id: string) => this.ids.has(id);
+
+  /** False when the id is known already. */
+  add(id: string): boolean {
+    if (this.ids.has(id)) return false;
+    const [oldest] = this.ids;
+    if (oldest !== undefined && this.ids.size >= this.limit) this.ids.delete(oldest);
+    this.ids.add(id);
+    return true;
+  }
+}
+
+const generations = new Map<string, number>();
+
+/** Makes every request for the list that is still under way drop its answer. */
+export const overtakeLoads = (id: string) => void generations.set(id, (generations.get(id) ?? 0) + 1);
+
+/** A test that holds until a newer load of the list, or of the whole workspace, begins. */
+export function currentLoad(id: string): () => boolean {
+  const generation = generations.get(id);
+  const workspace = counters.loadGeneration;
+  return () => generation === generations.get(id) && workspace === counters.loadGeneration;
+}
+
+/**
+ * What came over the live socket while a request for the same list was under way. Its answer may be older:
+ * without this, a message that arrived or changed meanwhile would vanish or change back.
+ */
+export class Arrivals {
+  private static readonly watching = new Set<Arrivals>();
+  private readonly messages = new Map<string, Message>();
+  private readonly answered = new Set<string>();
+
+  constructor(
+    private readonly channelId: string,
+    private readonly threadRootId: string | null = null,
+  ) {
+    Arrivals.watching.add(this);
+  }
+
+  static note(message: Message): void {
+    for (const watch of Arrivals.watching)
+      if (watch.concerns(message)) watch.messages.set(message.id, message);
+  }
+
+  /** A reply was counted on its root. */
+  static noteReplyTo(rootId: string): void {
+    for (const watch of Arrivals.watching) watch.answered.add(rootId);
+  }
+
+  end(): void {
+    Arrivals.watching.delete(this);
+  }
+
+  /** The answer's messages, each in its newest version. `shown` is the list as the person sees it. */
+  refresh(answer: Message[], shown: Message[]): Message[] {
+    return answer.map((message) => {
+      const live = this.messages.get(message.id);
+      if (live || !this.answered.has(message.id)) return live ?? message;
+      const counted = shown.find((entry) => entry.id === message.id);
+      return (counted?.reply_count ?? 0) > (message.reply_count ?? 0)
+        ? { ...message, reply_count: counted!.reply_count, reply_agents: counted!.reply_agents }
+        : message;
+    });
+  }
+
+  /** As `refresh`, for an answer that reaches the newest message: what is newer still is added. */
+  extend(answer: Message[], shown: Message[]): Message[] {
+    const newest = Math.max(...answer.map((message) => Date.parse(message.created_at)));
+    const held = new Set(answer.map((message) => message.id));
+    const tail = [...shown, ...this.messages.values()].filter(
+      (message) => !held.has(message.id) && Date.parse(message.created_at) >= newest,
+    );
+    return mergeMessages(this.refresh(answer, shown), tail);
+  }
+
+  private concerns(message: Message): boolean {
+    if (message.channel_id !== this.channelId) return false;
+    if (this.threadRootId === null) return !message.thread_root_id;
+    return message.id === this.threadRootId || message.thread_root_id === this.threadRootId;
+  }
+}

@@ -1,0 +1,58 @@
+import { hasOptimisticAnswer, withQuestionAnswer } from '@/conversation/message-rules';
+import {
+  isAnswer,
+  optimisticAnswer,
+  type QuestionAnswer,
+  type QuestionErrorKey,
+  type QuestionReply,
+  questionFailure,
+  questionOf,
+} from '@/conversation/question-rules';
+import { applyMessageUpdate, findMessage } from './messages';
+import type { Message } from './records';
+import { getApi, getState } from './state';
+
+const currentVersion = (message: Message) =>
+  findMessage(message.channel_id, message.id, message.thread_root_id);
+
+export function setQuestionAnswer(
+  message: Message,
+  answer: QuestionAnswer | null,
+  onlyIfOptimistic = false,
+): void {
+  const current = currentVersion(message);
+  if (!current || (onlyIfOptimistic && !hasOptimisticAnswer(current.meta))) return;
+  applyMessageUpdate({ ...current, meta: withQuestionAnswer(current.meta, answer) });
+}
+
+/** Shows the answer at once. Null on success, else the name of the card's error line. */
+export async function submitQuestionAnswer(
+  message: Message,
+  reply: QuestionReply,
+): Promise<QuestionErrorKey | null> {
+  const question = questionOf(message.author.type, message.meta);
+  if (!question) return 'errorGone';
+  setQuestionAnswer(message, optimisticAnswer(reply, getState().profile?.user.id ?? null));
+  try {
+    const result = await getApi()!.answerQuestion(question.id, reply);
+    if (isAnswer(result?.answer)) setQuestionAnswer(message, result.answer);
+    return null;
+  } catch (failure) {
+    const { key, answer } = questionFailure(failure);
+    if (answer) setQuestionAnswer(message, answer);
+    else setQuestionAnswer(message, null, true);
+    return key;
+  }
+}
+
+/** What a tile's action, or its failure, brought back: the whole message, or only the tile. */
+export function applyTileResult(
+  message: Message,
+  result: { message?: Message | null; tile?: unknown } | null | undefined,
+): void {
+  const current = currentVersion(message);
+  if (result?.message) applyMessageUpdate(result.message);
+  else if (result?.tile && current) {
+    applyMessageUpdate({ ...current, meta: { ...current.meta, tile: result.tile } });
+  }
+}

@@ -1,0 +1,128 @@
+import {
+  markAllThreadsReadInList,
+  markThreadReadInList,
+  mergeThreadPage,
+  threadTime,
+} from '@/areas/threads/thread-list';
+import { errorOrigin, toApiError } from '@/lib/api/api-error';
+import { setBadgeCount } from './badge';
+import { refreshContextUnread } from './notifications';
+import { visibilityInput, visibleConversation } from './presence';
+import { handleReadChanged, keptUnread, markConversationRead } from './read-state';
+import type { Message, ThreadItem } from './records';
+import { counters, getApi, getState, setState } from './state';
+import type { AppState, ThreadList } from './types';
+
+const THREAD_PAGE_SIZE = 30;
+const RELOAD_DELAY_MS = 800;
+const READ_DELAY_MS = 600;
+
+const patchThreadList = (change: (list: ThreadList, state: AppState) => ThreadList) =>
+  setState((state) => ({ threadList: change(state.threadList, state) }));
+
+let threadInboxSeq = 0;
+
+/** A test that holds until a newer request for the inbox, or a load of the whole workspace, begins. */
+function latestRequest(): () => boolean {
+  const seq = ++threadInboxSeq;
+  const generation = counters.loadGeneration;
+  return () => seq === threadInboxSeq && generation === counters.loadGeneration;
+}
+
+/** The thread that the person sees right now is read, unless they marked it unread. */
+export function readThreadIfNotKept(state: AppState, list: ThreadList): ThreadList {
+  const view = visibleConversation(visibilityInput(state));
+  if (!view?.thread_root_id || keptUnread.has(view.channel_id, view.thread_root_id)) return list;
+  return markThreadReadInList(list, view.thread_root_id);
+}
+
+/** The first page. */
+export async function loadThreadList(): Promise<void> {
+  const api = getApi();
+  if (!api || getState().phase !== 'ready') return;
+  const latest = latestRequest();
+  patchThreadList((list) => ({ ...list, loading: true }));
+  const { filter, items } = getState().threadList;
+  try {
+    const page = await api.listThreads({ limit: THREAD_PAGE_SIZE, label: filter ?? undefined });
+    if (!latest()) return;
+    // A reply or a read that came meanwhile may be missing from the answer.
+    if (getState().threadList.items !== items) scheduleThreadInboxReload();
+    patchThreadList((list, state) => readThreadIfNotKept(state, mergeThreadPage(list, page)));
+  } catch (failure) {
+    if (!latest()) return;
+    const error = toApiError(failure);
+    patchThreadList((list) => ({
+      ...list,
+      loading: false,
+      loaded: true,
+      error: error.message,
+      errorAt: errorOrigin(error),
+      missing: error.isMissing,
+    }));
+  }
+}
+
+export async function loadMoreThreads(): Promise<void> {
+  const api = getApi();
+  const { items, filter, loading, hasMore } = getState().threadList;
+  const last = items.at(-1);
+  if (!api || loading || !hasMore || !last) return;
+  const latest = latestRequest();
+  patchThreadList((list) => ({ ...list, loading: true }));
+  try {
+    const page = await api.listThreads({
+      before: threadTime(last),
+      limit: THREAD_PAGE_SIZE,
+      label: filter ?? undefined,
+    });
+    if (latest()) patchThreadList((list) => mergeThreadPage(list, page, true));
+  } catch (failure) {
+    if (!latest()) return;
+    const error = { error: toApiError(failure).message, errorAt: errorOrigin(failure) };
+    patchThreadList((list) => ({ ...list, ...error, loading: false }));
+  }
+}
+
+export function markThreadItemRead({ channel, root }: ThreadItem): void {
+  keptUnread.release(channel.id, root.id);
+  patchThreadList((list) => markThreadReadInList(list, root.id));
+  markConversationRead(channel.id, root.id);
+}
+
+/** Fails with the request, and then changes nothing. */
+export async function markInboxRead(): Promise<void> {
+  const unread = await getApi()?.markAllThreadsRead();
+  for (const { channel, root } of getState().threadList.items) keptUnread.release(channel.id, root.id);
+  patchThreadList((list) => markAllThreadsReadInList(list));
+  if (unread !== undefined) setBadgeCount(unread);
+  void refreshContextUnread();
+}
+
+export async function markThreadUnread(message: Message): Promise<void> {
+  const change = await getApi()?.markUnread(message.id);
+  if (change) handleReadChanged({ ...change, badge: change.unread_conversations ?? change.badge });
+}
+
+let pendingReload = false;
+
+export function scheduleThreadInboxReload(): void {
+  if (pendingReload) return;
+  pendingReload = true;
+  setTimeout(() => {
+    pendingReload = false;
+    void loadThreadList();
+  }, RELOAD_DELAY_MS);
+}
+
+const pendingReads = new Set<string>();
+
+/** A busy thread in view costs one request per pause, not one per reply. */
+export function scheduleThreadRead(channelId: string, rootId: string): void {
+  if (pendingReads.has(rootId)) return;
+  pendingReads.add(rootId);
+  setTimeout(() => {
+    pendingReads.delete(rootId);
+    if (!keptUnread.has(channelId, rootId)) markConversationRead(channelId, rootId);
+  }, READ_DELAY_MS);
+}
