@@ -1,0 +1,74 @@
+import type { Conversations } from '../world/conversations';
+import type { AgentRow, ChannelRow, Message } from '../world/types';
+import type { World } from '../world/world';
+
+export interface ApprovalRequest {
+  agent: AgentRow;
+  channel: ChannelRow;
+  threadRootId?: string | null;
+  /** The person whose consent is asked; anyone when missing. */
+  userId?: string;
+  tool?: string;
+  summary: string;
+  deviceName?: string;
+  /** Denied by itself after so many seconds. */
+  seconds?: number;
+}
+
+type Outcome = 'approved' | 'denied' | 'expired';
+
+/** Cards that ask a person for consent, each with its own clock. */
+export class Approvals {
+  private readonly open = new Map<string, { timer: NodeJS.Timeout; end: (outcome: Outcome) => void }>();
+
+  constructor(
+    private readonly world: World,
+    private readonly talk: Conversations,
+  ) {}
+
+  ask(request: ApprovalRequest): { message: Message; outcome: Promise<Outcome> } {
+    const seconds = request.seconds ?? 120;
+    const message = this.talk.say({
+      channel: request.channel,
+      threadRootId: request.threadRootId,
+      author: { type: 'system', id: null, name: null },
+      content: request.summary,
+      meta: {
+        kind: 'os_approval',
+        state: 'pending',
+        expires_at: new Date(Date.now() + seconds * 1000).toISOString(),
+        agent_id: request.agent.id,
+        tool: request.tool ?? 'os_screenshot',
+        summary: request.summary,
+        device_name: request.deviceName ?? 'MacBook',
+        user_id: request.userId,
+      },
+    });
+    const outcome = new Promise<Outcome>((resolve) => {
+      const timer = setTimeout(() => this.settle(message.id, 'expired', {}), seconds * 1000);
+      this.open.set(message.id, { timer, end: resolve });
+    });
+    return { message, outcome };
+  }
+
+  /** False when it was decided before, or ran out. */
+  decide(id: string, allow: boolean, device: string): boolean {
+    return this.settle(id, allow ? 'approved' : 'denied', { decided_on: device });
+  }
+
+  private settle(id: string, state: Outcome, extra: { decided_on?: string }): boolean {
+    const entry = this.open.get(id);
+    const message = this.world.messageById.get(id);
+    if (!entry || !message) return false;
+    this.open.delete(id);
+    clearTimeout(entry.timer);
+    this.talk.updateMeta(message, { state, decided_at: this.world.now(), ...extra });
+    entry.end(state);
+    return true;
+  }
+
+  close() {
+    for (const { timer } of this.open.values()) clearTimeout(timer);
+    this.open.clear();
+  }
+}

@@ -1,0 +1,74 @@
+import { deflateSync } from 'node:zlib';
+
+const CRC = Uint32Array.from({ length: 256 }, (_, n) => {
+  let c = n;
+  for (let k = 0; k < 8; k += 1) c = c & 1 ? 0xedb88320 ^ (c >>> 1) : c >>> 1;
+  return c >>> 0;
+});
+
+function chunk(type: string, data: Uint8Array): Buffer {
+  const body = Buffer.concat([Buffer.from(type, 'latin1'), data]);
+  let crc = 0xffffffff;
+  for (const byte of body) crc = CRC[(crc ^ byte) & 0xff]! ^ (crc >>> 8);
+  const out = Buffer.alloc(body.length + 8);
+  out.writeUInt32BE(data.length, 0);
+  body.copy(out, 4);
+  out.writeUInt32BE((crc ^ 0xffffffff) >>> 0, body.length + 4);
+  return out;
+}
+
+type Rgb = readonly [number, number, number];
+
+const mix = (a: Rgb, b: Rgb, t: number): Rgb => {
+  const k = Math.min(1, Math.max(0, t));
+  return [a[0] + (b[0] - a[0]) * k, a[1] + (b[1] - a[1]) * k, a[2] + (b[2] - a[2]) * k];
+};
+
+function encode(width: number, height: number, colour: (x: number, y: number) => Rgb): Buffer {
+  const rows = Buffer.alloc((width * 3 + 1) * height);
+  for (let y = 0; y < height; y += 1) {
+    for (let x = 0; x < width; x += 1)
+      rows.set(colour(x, y).map(Math.round), y * (width * 3 + 1) + 1 + x * 3);
+  }
+  const head = Buffer.alloc(13);
+  head.writeUInt32BE(width, 0);
+  head.writeUInt32BE(height, 4);
+  head.set([8, 2, 0, 0, 0], 8);
+  return Buffer.concat([
+    Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]),
+    chunk('IHDR', head),
+    chunk('IDAT', deflateSync(rows)),
+    chunk('IEND', new Uint8Array()),
+  ]);
+}
+
+/** A lamp on a shelf in the evening. */
+export function lampPicture(): Buffer {
+  const [width, height] = [960, 640];
+  const wall: Rgb = [38, 44, 58];
+  const glow: Rgb = [255, 196, 112];
+  return encode(width, height, (x, y) => {
+    const light = Math.exp(-(((x - 480) / 330) ** 2 + ((y - 300) / 250) ** 2));
+    const half = 70 + (y - 170) * 0.62;
+    if (y > 170 && y < 340 && Math.abs(x - 480) < half) {
+      return mix([236, 142, 74], [255, 236, 196], 1 - Math.abs(x - 480) / half);
+    }
+    if (y >= 340 && y < 500 && Math.abs(x - 480) < 7) return [196, 160, 98];
+    if (y >= 490 && y < 508 && Math.abs(x - 480) < 82) return [170, 134, 80];
+    if (y >= 508) return mix([92, 62, 44], glow, light * 0.7 + ((x * 7 + y * 3) % 23 < 2 ? 0.04 : 0));
+    return mix(wall, glow, light * 0.82);
+  });
+}
+
+/** Morning on the river: sky, hills, water with the sun on it. */
+export function riverPicture(): Buffer {
+  const [width, height] = [1200, 675];
+  return encode(width, height, (x, y) => {
+    const hill = 300 - 34 * Math.sin(x / 170) - 18 * Math.sin(x / 61 + 1);
+    const sun = Math.hypot(x - 830, y - 190);
+    if (y < hill) return sun < 46 ? [255, 240, 206] : mix([255, 190, 140], [112, 156, 196], (sun - 46) / 560);
+    if (y < 352) return mix([62, 92, 88], [38, 62, 66], (y - hill) / 60);
+    const shine = Math.abs(x - 830) < 40 + (y - 352) * 0.35 && Math.sin(y / 3 + Math.sin(x / 24) * 2) > 0.1;
+    return shine ? [255, 206, 158] : mix([92, 132, 152], [30, 58, 78], (y - 352) / 320);
+  });
+}

@@ -1,0 +1,66 @@
+import type { OrgRole } from '@/store/records';
+import type { Lang, OrgRow, User } from '../world/types';
+
+/** The same for every demo account, and worthless elsewhere. */
+const PASSWORD = 'bolm-demo-2026';
+
+const person = (handle: string, firstName: string, lastName: string, more: Partial<User> = {}): User => ({
+  id: `u_${handle}`,
+  email: `${handle}@example.com`,
+  password: PASSWORD,
+  firstName,
+  lastName,
+  handle,
+  gender: null,
+  timezone: 'Europe/Berlin',
+  emailVerified: true,
+  secondFactor: false,
+  recoveryCodes: new Set(),
+  passkey: false,
+  currentOrg: 'org_nordlicht',
+  settings: {},
+  ...more,
+});
+
+export const people: User[] = [
+  person('mira', 'Mira', 'Albrecht'),
+  person('jonas', 'Jonas', 'Petersen', {
+    secondFactor: true,
+    passkey: true,
+    recoveryCodes: new Set(['lampelampelampe2', 'lampelampelampe3']),
+  }),
+  person('lea', 'Lea', 'Sommer', { emailVerified: false }),
+  person('paul', 'Paul', 'Okafor', { passkey: true, currentOrg: 'org_riverside', timezone: 'Europe/London' }),
+  person('hannah', 'Hannah', 'Brandt'),
+  person('tom', 'Tom', 'Lindner'),
+  person('sofia', 'Sofia', 'Marino', { currentOrg: 'org_riverside', timezone: 'Europe/London' }),
+  person('ben', 'Ben', 'Carter', { currentOrg: 'org_riverside', timezone: 'Europe/London' }),
+];
+
+const org = (id: string, name: string, lang: Lang, members: Record<string, OrgRole>): OrgRow => ({
+  id: `org_${id}`,
+  name,
+  slug: id,
+  avatar_url: null,
+  lang,
+  members: new Map(Object.entries(members).map(([handle, role]) => [`u_${handle}`, role])),
+});
+
+/** A workshop that builds lamps, and a rowing club. Some people are in both. */
+export const orgs: OrgRow[] = [
+  org('nordlicht', 'Nordlicht Leuchten', 'de', {
+    mira: 'owner',
+    jonas: 'admin',
+    lea: 'member',
+    paul: 'member',
+    hannah: 'member',
+    tom: 'member',
+  }),
+  org('riverside', 'Riverside Rowing Club', 'en', {
+    sofia: 'owner',
+    paul: 'admin',
+    mira: 'member',
+    jonas: 'member',
+    ben: 'member',
+  }),
+];

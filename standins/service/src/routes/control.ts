@@ -1,0 +1,70 @@
+import { z } from 'zod';
+import { notFound } from '../http/errors';
+import { get, post, type Route } from '../http/route';
+import { switchesSchema } from '../switches';
+
+/** For tests in another process and for trying things out by hand. Not part of the real service. */
+export const controlRoutes: Route[] = [
+  get(
+    '/_standin/switches',
+    ({ service: { switches } }) => ({
+      rules: switches.rules,
+      dead: switches.dead,
+      refuseSockets: switches.refuseSockets,
+    }),
+    'public',
+  ),
+  post(
+    '/_standin/switches',
+    (call) => call.service.switches.set(call.body(switchesSchema.strict())),
+    'public',
+  ),
+  get('/_standin/requests', (call) => call.service.log.requests, 'public'),
+  post(
+    '/_standin/event',
+    (call) => {
+      const { type, data, user, org } = call.body(
+        z.object({
+          type: z.string(),
+          data: z.unknown(),
+          user: z.string().optional(),
+          org: z.string().nullable().optional(),
+        }),
+      );
+      call.service.push(type, data, { user, org });
+    },
+    'public',
+  ),
+  post(
+    '/_standin/message',
+    (call) => {
+      const input = call.body(
+        z.object({
+          channel: z.string(),
+          author: z.string().nullable(),
+          content: z.string(),
+          thread_root_id: z.string().nullish(),
+          meta: z.record(z.string(), z.unknown()).nullish(),
+        }),
+      );
+      const { world } = call;
+      const channel = world.channels.get(input.channel);
+      if (!channel) throw notFound('Channel not found');
+      const user = world.users.get(input.author ?? '');
+      const agent = world.agents.get(input.author ?? '');
+      if (input.author && !user && !agent) throw notFound('Author not found');
+      return call.service.say({
+        channel,
+        threadRootId: input.thread_root_id,
+        author: {
+          type: user ? 'user' : agent ? 'agent' : 'system',
+          id: input.author,
+          name: user ? `${user.firstName} ${user.lastName}` : (agent?.name ?? null),
+        },
+        content: input.content,
+        meta: input.meta,
+      });
+    },
+    'public',
+  ),
+];

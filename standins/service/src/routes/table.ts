@@ -1,0 +1,29 @@
+import type { Route } from '../http/route';
+import { accountRoutes } from './account';
+import { agentRoutes } from './agents';
+import { attachmentRoutes } from './attachments';
+import { cardRoutes } from './cards';
+import { channelRoutes } from './channels';
+import { controlRoutes } from './control';
+import { messageRoutes } from './messages';
+import { orgRoutes } from './orgs';
+import { runRoutes } from './runs';
+import { signInRoutes } from './sign-in';
+import { threadRoutes } from './threads';
+import { workspaceRoutes } from './workspace';
+
+/** Everything the service answers. A new family is a new file and a new line here. */
+export const routes: readonly Route[] = [
+  ...signInRoutes,
+  ...accountRoutes,
+  ...orgRoutes,
+  ...agentRoutes,
+  ...channelRoutes,
+  ...messageRoutes,
+  ...attachmentRoutes,
+  ...threadRoutes,
+  ...runRoutes,
+  ...cardRoutes,
+  ...workspaceRoutes,
+  ...controlRoutes,
+];

@@ -1,0 +1,107 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Duplex } from 'node:stream';
+import { WebSocketServer } from 'ws';
+import { Accounts } from './accounts';
+import { type ApprovalRequest, Approvals } from './agents/approvals';
+import { AgentWorker } from './agents/worker';
+import { fillDemo } from './demo/fill';
+import { answerRequest } from './http/answer';
+import { RequestLog } from './http/request-log';
+import { Live } from './live';
+import { Switches } from './switches';
+import { Conversations, type NewMessage } from './world/conversations';
+import { ReadState } from './world/unread';
+import { World } from './world/world';
+
+export interface ServiceOptions {
+  /** 0 takes a free one. */
+  port?: number;
+  /** How long agents take: 1 is lifelike, 0.01 suits tests. */
+  pace?: number;
+  log?: (line: string) => void;
+}
+
+/** Everything a request handler can reach. */
+export class Service {
+  readonly world = new World();
+  readonly live = new Live(this.world);
+  readonly reads = new ReadState(this.world);
+  readonly talk = new Conversations(this.world, this.live, this.reads);
+  readonly approvals = new Approvals(this.world, this.talk);
+  readonly accounts = new Accounts(this.world);
+  readonly switches = new Switches((code) => this.live.cut(code));
+  readonly agents: AgentWorker;
+  readonly log: RequestLog;
+
+  constructor(options: ServiceOptions) {
+    this.agents = new AgentWorker(this.world, this.live, this.talk, this.approvals, options.pace ?? 1);
+    this.log = new RequestLog(options.log ?? (() => {}));
+    fillDemo(this.world, this.reads);
+  }
+
+  /** Sends any live event, to everyone or to one person or context. */
+  push = (type: string, data: unknown, to?: { user?: string; org?: string | null }) =>
+    this.live.toAll(type, data, to);
+
+  /** Writes a message as anyone. */
+  say = (message: NewMessage) => this.talk.say(message);
+
+  ask = (request: ApprovalRequest) => this.approvals.ask(request);
+
+  close() {
+    this.agents.close();
+    this.approvals.close();
+  }
+}
+
+function acceptSocket(service: Service, sockets: WebSocketServer) {
+  return (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    const url = new URL(request.url ?? '/', 'http://localhost');
+    if (service.switches.dead || url.pathname !== '/ws/bolm') return void socket.destroy();
+    sockets.handleUpgrade(request, socket, head, (ws) => {
+      const user = service.accounts.userOf(url.searchParams.get('token'));
+      const asked = url.searchParams.get('org');
+      const org = asked === null ? (user?.currentOrg ?? null) : asked === 'personal' ? null : asked;
+      if (service.switches.refuseSockets !== null) ws.close(service.switches.refuseSockets);
+      else if (!user) ws.close(4401, 'unauthorized');
+      else if (!user.emailVerified) ws.close(4401, 'email_unverified');
+      else if (!service.world.belongs(user.id, org)) ws.close(4403, 'org_forbidden');
+      else service.live.accept(ws, user.id, org);
+    });
+  };
+}
+
+export async function startService(options: ServiceOptions = {}) {
+  const service = new Service(options);
+  const server = createServer((request: IncomingMessage, response: ServerResponse) => {
+    void answerRequest(service, request, response);
+  });
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 16 * 1024 * 1024 });
+  server.on('upgrade', acceptSocket(service, sockets));
+  // Only this machine may reach it: its accounts and their password are known to everyone.
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(options.port ?? 0, '127.0.0.1', resolve);
+  });
+  const { port } = server.address() as AddressInfo;
+  return {
+    url: `http://127.0.0.1:${port}`,
+    wsUrl: `ws://127.0.0.1:${port}`,
+    service,
+    state: service.world,
+    switches: service.switches,
+    requests: service.log.requests,
+    push: service.push,
+    say: service.say,
+    ask: service.ask,
+    close: async () => {
+      service.close();
+      service.live.cut(null);
+      server.closeAllConnections();
+      await new Promise<void>((resolve) => server.close(() => resolve()));
+    },
+  };
+}
+
+export type RunningService = Awaited<ReturnType<typeof startService>>;

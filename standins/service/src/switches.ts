@@ -1,0 +1,83 @@
+import { z } from 'zod';
+
+const rule = z.object({
+  /** The path without its query; `*` stands for anything. */
+  path: z.string().min(1),
+  method: z.string().optional(),
+  /** Only requests of this context: an organisation's id, or "personal". */
+  org: z.string().optional(),
+  /** Waits before the request does anything, in ms. */
+  delay: z.number().min(0).optional(),
+  /** The request takes effect at once and only its answer comes later, in ms. */
+  late: z.number().min(0).optional(),
+  /** Answers with this failure in place of doing anything. */
+  fail: z
+    .object({ status: z.number().int().min(400).max(599), html: z.string().optional(), body: z.unknown() })
+    .partial({ body: true })
+    .optional(),
+  /** Ends after so many requests. */
+  times: z.number().int().positive().optional(),
+});
+
+export const switchesSchema = z
+  .object({
+    /** Forgets everything that was set before. */
+    reset: z.boolean(),
+    rules: z.array(rule),
+    /** Nothing answers any more, as if the machine were gone. */
+    dead: z.boolean(),
+    /** New live sockets are closed with this code; null accepts them again. */
+    refuseSockets: z.number().int().min(1000).max(4999).nullable(),
+    /** Ends the open live sockets: hard (true), or with a close code. */
+    cutSockets: z.union([z.boolean(), z.number().int().min(1000).max(4999)]),
+  })
+  .partial();
+
+export type SwitchRule = z.output<typeof rule>;
+export type SwitchChange = z.output<typeof switchesSchema>;
+
+const literal = (text: string) => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&');
+
+/** Makes the service unkind on demand. */
+export class Switches {
+  rules: SwitchRule[] = [];
+  dead = false;
+  refuseSockets: number | null = null;
+
+  constructor(private readonly cut: (code: number | null) => void) {}
+
+  set(change: SwitchChange) {
+    if (change.reset) {
+      this.rules = [];
+      this.dead = false;
+      this.refuseSockets = null;
+    }
+    if (change.rules) this.rules = change.rules.map((entry) => ({ ...entry }));
+    if (change.dead !== undefined) this.dead = change.dead;
+    if (change.refuseSockets !== undefined) this.refuseSockets = change.refuseSockets;
+    if (change.cutSockets !== undefined && change.cutSockets !== false) {
+      this.cut(change.cutSockets === true ? null : change.cutSockets);
+    }
+    if (change.dead) this.cut(null);
+  }
+
+  reset() {
+    this.set({ reset: true });
+  }
+
+  /** The first rule for this request; a counted rule is used up by it. */
+  take(method: string, path: string, org: string): SwitchRule | null {
+    const found = this.rules.find(
+      (entry) =>
+        (!entry.method || entry.method === method) &&
+        (!entry.org || entry.org === org) &&
+        new RegExp(`^${entry.path.split('*').map(literal).join('.*')}$`).test(path),
+    );
+    if (!found) return null;
+    if (found.times !== undefined) {
+      found.times -= 1;
+      if (found.times <= 0) this.rules = this.rules.filter((entry) => entry !== found);
+    }
+    return found;
+  }
+}

@@ -1,0 +1,151 @@
+import type { Attachment, Channel, MessageAuthor, MessageMeta } from '@/store/records';
+import type { Live } from '../live';
+import { mentionsIn } from './mentions';
+import type { ChannelRow, Message } from './types';
+import { isQuiet, type ReadState } from './unread';
+import type { World } from './world';
+
+export interface NewMessage {
+  channel: ChannelRow;
+  author: MessageAuthor;
+  content: string;
+  threadRootId?: string | null;
+  attachments?: Attachment[];
+  meta?: MessageMeta | null;
+}
+
+const plain = (text: string) =>
+  text
+    .replace(/[*_`#>]/g, '')
+    .replace(/\s+/g, ' ')
+    .trim();
+
+/** Writes, changes and reads messages, and tells everyone concerned. */
+export class Conversations {
+  constructor(
+    private readonly world: World,
+    private readonly live: Live,
+    readonly reads: ReadState,
+  ) {}
+
+  /** A channel as one person sees it. */
+  view(channel: ChannelRow, userId: string): Channel {
+    const { org_id: _org, owner_id: _owner, ...rest } = channel;
+    return { ...rest, unread_count: this.reads.unread(userId, channel.id, null) };
+  }
+
+  say({ channel, author, content, threadRootId = null, attachments, meta }: NewMessage): Message {
+    const message: Message = {
+      id: this.world.id('msg'),
+      channel_id: channel.id,
+      thread_root_id: threadRootId,
+      author,
+      content,
+      created_at: this.world.now(),
+      edited_at: null,
+      mentions: mentionsIn(this.world, channel, content),
+      attachments: attachments ?? [],
+      reply_count: 0,
+      meta: meta ?? null,
+    };
+    for (const attachment of message.attachments ?? []) {
+      const file = this.world.files.get(attachment.id);
+      if (file) file.message_id = message.id;
+    }
+    this.world.insert(message);
+    if (author.type === 'user' && author.id) {
+      this.reads.setRead(author.id, channel.id, threadRootId, message.created_at);
+    }
+    this.live.toChannel(channel, 'message.created', message);
+    const root = threadRootId ? this.world.messageById.get(threadRootId) : undefined;
+    if (root) this.live.toChannel(channel, 'message.updated', root);
+    this.notify(channel, message);
+    return message;
+  }
+
+  update(message: Message, change: Partial<Message>) {
+    Object.assign(message, change);
+    const channel = this.world.channels.get(message.channel_id);
+    if (channel) this.live.toChannel(channel, 'message.updated', message);
+    return message;
+  }
+
+  updateMeta(message: Message, change: MessageMeta) {
+    return this.update(message, { meta: { ...message.meta, ...change } });
+  }
+
+  /** A deleted message stays in its place as an empty mark. */
+  remove(message: Message) {
+    const kind = message.meta?.kind;
+    for (const attachment of message.attachments ?? []) this.world.files.delete(attachment.id);
+    return this.update(message, {
+      deleted: true,
+      content: '',
+      attachments: [],
+      meta: { ...(kind ? { kind } : {}), deleted: true },
+    });
+  }
+
+  markRead(userId: string, channel: ChannelRow, root: string | null) {
+    this.readChanged(userId, channel, root, this.world.now());
+    const badge = this.reads.badge(userId);
+    this.live.toUser(userId, 'notify.clear', { channel_id: channel.id, thread_root_id: root, badge });
+    return badge;
+  }
+
+  readChanged(userId: string, channel: ChannelRow, root: string | null, lastReadAt: string) {
+    this.reads.setRead(userId, channel.id, root, lastReadAt);
+    const change = {
+      channel_id: channel.id,
+      thread_root_id: root,
+      unread_count: this.reads.unread(userId, channel.id, root),
+      last_read_at: lastReadAt,
+      org_id: channel.org_id ?? '',
+    };
+    const badge = this.reads.badge(userId);
+    this.live.toUser(userId, 'read.changed', { ...change, badge });
+    return { ...change, unread_conversations: badge };
+  }
+
+  private reason(userId: string, channel: ChannelRow, message: Message) {
+    const kind = message.meta?.kind;
+    if (kind === 'os_approval' || message.meta?.question) return 'decision';
+    if (message.mentions?.includes(userId)) return 'mention';
+    if (channel.kind === 'dm') return 'dm';
+    if (!message.thread_root_id) return null;
+    const root = this.world.messageById.get(message.thread_root_id);
+    if (root?.author.id === userId) return 'reply';
+    const thread = (this.world.messages.get(channel.id) ?? []).filter(
+      (entry) => entry.thread_root_id === message.thread_root_id && entry.id !== message.id,
+    );
+    return root && this.reads.takesPart(userId, channel, root, thread) ? 'thread' : null;
+  }
+
+  private notify(channel: ChannelRow, message: Message) {
+    if (isQuiet(message)) return;
+    const listeners = new Set(
+      [...this.live.connections].filter((one) => one.notifies).map((one) => one.userId),
+    );
+    for (const userId of listeners) {
+      if (message.author.id === userId || !this.world.canSee(userId, channel)) continue;
+      const root = message.thread_root_id ?? null;
+      const reason = this.reason(userId, channel, message);
+      if (!reason || this.live.isLooking(userId, channel.id, root)) continue;
+      const payload = {
+        reason,
+        message_id: message.id,
+        channel_id: channel.id,
+        thread_root_id: root,
+        org_id: channel.org_id,
+        org_name: channel.org_id ? this.world.orgs.get(channel.org_id)?.name : null,
+        channel: this.view(channel, userId),
+        author: { id: message.author.id, name: message.author.name },
+        text: plain(message.content),
+        attachments: message.attachments?.length ?? 0,
+        mail_draft: message.meta?.mail_draft ?? null,
+        badge: this.reads.badge(userId),
+      };
+      this.live.toUser(userId, 'notify.message', payload, (one) => one.notifies);
+    }
+  }
+}

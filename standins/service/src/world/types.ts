@@ -1,0 +1,60 @@
+import type { Agent, Attachment, Channel, Message, OrgRole, RunInfo, RunStep } from '@/store/records';
+
+export type Lang = 'de' | 'en';
+
+export interface User {
+  id: string;
+  email: string;
+  password: string;
+  firstName: string;
+  lastName: string;
+  handle: string;
+  gender: string | null;
+  timezone: string | null;
+  emailVerified: boolean;
+  /** Asks for a second factor after the password. */
+  secondFactor: boolean;
+  recoveryCodes: Set<string>;
+  passkey: boolean;
+  currentOrg: string | null;
+  settings: Record<string, unknown>;
+}
+
+export interface OrgRow {
+  id: string;
+  name: string;
+  slug: string;
+  avatar_url: string | null;
+  lang: Lang;
+  members: Map<string, OrgRole>;
+}
+
+/** Where a record lives: an organisation, or one person's own space. */
+export interface Home {
+  org_id: string | null;
+  owner_id: string;
+}
+
+export type AgentRow = Agent & Home & { lang: Lang };
+export type ChannelRow = Omit<Channel, 'unread_count'> & Home;
+export type RunRow = RunInfo & { steps: RunStep[]; dismissed?: boolean; prompt_id?: string };
+
+export interface FileRow {
+  record: Attachment;
+  channel_id: string;
+  owner_id: string;
+  bytes: Uint8Array;
+  /** Set once a message carries it. */
+  message_id: string | null;
+}
+
+export interface Invitation {
+  org_id: string;
+  email: string;
+  invited_by: string;
+  role: OrgRole;
+  status: 'pending' | 'expired' | 'revoked' | 'accepted';
+  expires_at: string;
+}
+
+export type { Attachment, Message, RunStep };

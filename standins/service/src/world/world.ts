@@ -1,0 +1,117 @@
+import { randomBytes } from 'node:crypto';
+import { notFound } from '../http/errors';
+import type { AgentRow, ChannelRow, FileRow, Home, Invitation, Message, OrgRow, RunRow, User } from './types';
+
+/** Everything the service knows. Plain maps: a restart brings the demo data back. */
+export class World {
+  readonly users = new Map<string, User>();
+  readonly orgs = new Map<string, OrgRow>();
+  readonly agents = new Map<string, AgentRow>();
+  readonly channels = new Map<string, ChannelRow>();
+  /** Channel id → all its messages, replies included, oldest first. */
+  readonly messages = new Map<string, Message[]>();
+  readonly messageById = new Map<string, Message>();
+  readonly files = new Map<string, FileRow>();
+  readonly runs = new Map<string, RunRow>();
+  /** Invitation token → invitation. */
+  readonly invitations = new Map<string, Invitation>();
+  /** User id → conversation → time up to which it is read. */
+  readonly reads = new Map<string, Map<string, string>>();
+
+  private lastTime = 0;
+  private count = 0;
+
+  id(prefix: string) {
+    this.count += 1;
+    return `${prefix}_${this.count.toString(36).padStart(5, '0')}`;
+  }
+
+  secret() {
+    return randomBytes(24).toString('base64url');
+  }
+
+  /** Never the same twice: pages are cut by time, and two equal times would hide a message. */
+  now(): string {
+    this.lastTime = Math.max(Date.now(), this.lastTime + 1);
+    return new Date(this.lastTime).toISOString();
+  }
+
+  userByEmail(email: string) {
+    const wanted = email.trim().toLowerCase();
+    return [...this.users.values()].find((user) => user.email === wanted) ?? null;
+  }
+
+  /** Whether a record's home is the context that someone works in. */
+  isHome(home: Home, userId: string, org: string | null) {
+    return home.org_id === org && (org !== null || home.owner_id === userId);
+  }
+
+  belongs(userId: string, org: string | null) {
+    return org === null || (this.orgs.get(org)?.members.has(userId) ?? false);
+  }
+
+  canSee(userId: string, channel: ChannelRow) {
+    if (!this.belongs(userId, channel.org_id)) return false;
+    const people = channel.members.filter((member) => member.type === 'user');
+    // A conversation between two agents is open to the whole organisation.
+    if (people.length === 0) return channel.org_id !== null || channel.owner_id === userId;
+    return people.some((member) => member.id === userId);
+  }
+
+  channel(id: string, userId: string): ChannelRow {
+    const channel = this.channels.get(id);
+    if (!channel || !this.canSee(userId, channel)) throw notFound('Channel not found');
+    return channel;
+  }
+
+  agent(id: string, userId: string): AgentRow {
+    const agent = this.agents.get(id);
+    if (!agent || !this.belongs(userId, agent.org_id)) throw notFound('Agent not found');
+    if (agent.org_id === null && agent.owner_id !== userId) throw notFound('Agent not found');
+    return agent;
+  }
+
+  message(id: string, userId: string): Message {
+    const message = this.messageById.get(id);
+    if (!message) throw notFound('Message not found');
+    this.channel(message.channel_id, userId);
+    return message;
+  }
+
+  channelsOf(userId: string, org: string | null) {
+    return [...this.channels.values()].filter(
+      (channel) => this.isHome(channel, userId, org) && this.canSee(userId, channel),
+    );
+  }
+
+  agentsOf(userId: string, org: string | null) {
+    return [...this.agents.values()].filter((agent) => this.isHome(agent, userId, org));
+  }
+
+  insert(message: Message) {
+    const list = this.messages.get(message.channel_id) ?? [];
+    this.messages.set(message.channel_id, list);
+    let at = list.length;
+    while (at > 0 && list[at - 1]!.created_at > message.created_at) at -= 1;
+    list.splice(at, 0, message);
+    this.messageById.set(message.id, message);
+    const channel = this.channels.get(message.channel_id);
+    if (channel && (channel.last_message_at ?? '') < message.created_at) {
+      channel.last_message_at = message.created_at;
+    }
+    const root = message.thread_root_id ? this.messageById.get(message.thread_root_id) : undefined;
+    if (root) {
+      root.reply_count = (root.reply_count ?? 0) + 1;
+      const { type, id } = message.author;
+      if (type === 'agent' && id && !root.reply_agents?.includes(id)) {
+        root.reply_agents = [...(root.reply_agents ?? []), id];
+      }
+    }
+  }
+
+  removeChannel(id: string) {
+    for (const message of this.messages.get(id) ?? []) this.messageById.delete(message.id);
+    this.messages.delete(id);
+    this.channels.delete(id);
+  }
+}
