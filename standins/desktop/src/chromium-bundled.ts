@@ -1,0 +1,70 @@
+import { spawnSync } from 'node:child_process';
+import {
+  createReadStream,
+  createWriteStream,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+} from 'node:fs';
+import { dirname, join } from 'node:path';
+import { pipeline } from 'node:stream/promises';
+import { fileURLToPath } from 'node:url';
+import { createBrotliDecompress } from 'node:zlib';
+import type { ChromiumProgram } from './chromium-program';
+
+/** The npm package's entry; its packed files lie in `bin` two folders above. */
+const packageFolder = () => {
+  const entry = fileURLToPath(import.meta.resolve('@sparticuz/chromium'));
+  return dirname(dirname(dirname(entry)));
+};
+
+async function unpack(packed: string, target: string): Promise<void> {
+  await pipeline(
+    createReadStream(packed),
+    createBrotliDecompress(),
+    createWriteStream(target, { mode: 0o755 }),
+  );
+}
+
+/** Unpacks once per version, beside the final place and then renamed: several tests may start together. */
+async function unpackAll(from: string, folder: string): Promise<void> {
+  mkdirSync(dirname(folder), { recursive: true });
+  const fresh = mkdtempSync(`${folder}-`);
+  await unpack(join(from, 'chromium.br'), join(fresh, 'chromium'));
+  for (const name of ['swiftshader', 'fonts', 'al2023']) {
+    const tar = join(fresh, `${name}.tar`);
+    await unpack(join(from, `${name}.tar.br`), tar);
+    const into = name === 'swiftshader' ? fresh : join(fresh, name);
+    mkdirSync(into, { recursive: true });
+    const { status, stderr } = spawnSync('tar', ['-xf', tar, '-C', into], { encoding: 'utf8' });
+    if (status !== 0) throw new Error(`Unpacking Chromium failed: ${stderr}`);
+    rmSync(tar);
+  }
+  try {
+    renameSync(fresh, folder);
+  } catch (error) {
+    rmSync(fresh, { recursive: true, force: true });
+    if (!existsSync(folder)) throw error;
+  }
+}
+
+export async function unpackBundledChromium(): Promise<ChromiumProgram> {
+  const source = packageFolder();
+  const { version } = JSON.parse(readFileSync(join(source, 'package.json'), 'utf8')) as { version: string };
+  const folder = join(source, '..', '..', '.cache', `desktop-standin-chromium-${version}`);
+  if (!existsSync(folder)) await unpackAll(join(source, 'bin'), folder);
+
+  const path = join(folder, 'chromium');
+  const env: Record<string, string> = {};
+  // Bare machines lack a few libraries; elsewhere the system's own are the better ones.
+  const { stdout } = spawnSync('ldd', [path], { encoding: 'utf8' });
+  if (!stdout || stdout.includes('not found')) {
+    const before = process.env.LD_LIBRARY_PATH;
+    env.LD_LIBRARY_PATH = [join(folder, 'al2023', 'lib'), ...(before ? [before] : [])].join(':');
+  }
+  if (!existsSync('/etc/fonts')) env.FONTCONFIG_PATH = join(folder, 'fonts');
+  return { path, headlessOnly: true, args: ['--use-gl=angle', '--use-angle=swiftshader'], env };
+}

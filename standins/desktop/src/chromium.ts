@@ -1,0 +1,105 @@
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Browser, BrowserContext, Page } from 'playwright-core';
+import { findChromium } from './chromium-program';
+import { paths } from './paths';
+import { machine } from './settings';
+
+let started: Promise<BrowserContext> | undefined;
+let blankPage: Page | undefined;
+const partitions = new Map<string, Promise<BrowserContext>>();
+
+const contextOptions = () => ({
+  viewport: null,
+  locale: machine.locale,
+  colorScheme: machine.colorScheme,
+  reducedMotion: machine.reducedMotion ? ('reduce' as const) : ('no-preference' as const),
+});
+
+async function launch(): Promise<BrowserContext> {
+  const [{ chromium }, program] = await Promise.all([import('playwright-core'), findChromium()]);
+  const headless = machine.display === 'headless' || program.headlessOnly;
+  const profile = join(paths.get('sessionData'), 'chromium');
+  mkdirSync(profile, { recursive: true });
+  const context = await chromium.launchPersistentContext(profile, {
+    ...contextOptions(),
+    executablePath: program.path,
+    headless,
+    env: { ...(process.env as Record<string, string>), ...program.env },
+    // The application decides about signals; it has windows to ask first.
+    handleSIGINT: false,
+    handleSIGTERM: false,
+    handleSIGHUP: false,
+    args: [
+      // The host lets `file:` pages load modules and read files beside them.
+      '--allow-file-access-from-files',
+      '--autoplay-policy=no-user-gesture-required',
+      '--enable-unsafe-swiftshader',
+      ...(headless ? ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'] : []),
+      ...(headless ? [] : ['--app=data:text/html,']),
+      ...program.args,
+    ],
+  });
+  context.setDefaultTimeout(0);
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']).catch(() => {});
+  blankPage = context.pages()[0];
+  context.on('close', () => {
+    started = undefined;
+    blankPage = undefined;
+    partitions.clear();
+  });
+  return context;
+}
+
+/** The browser context of a storage partition; the empty name is the default session. */
+export function contextOf(partition: string): Promise<BrowserContext> {
+  started ??= launch().catch((error) => {
+    started = undefined;
+    throw error;
+  });
+  if (partition === '') return started;
+  let context = partitions.get(partition);
+  if (!context) {
+    context = started.then((main) => (main.browser() as Browser).newContext(contextOptions()));
+    partitions.set(partition, context);
+  }
+  return context;
+}
+
+export async function newPage(partition: string): Promise<Page> {
+  const context = await contextOf(partition);
+  if (partition === '' && blankPage) {
+    const page = blankPage;
+    blankPage = undefined;
+    return page;
+  }
+  if (machine.display === 'headless') return context.newPage();
+  // A tab beside the first window would hide it: ask for a window.
+  const opened = context.waitForEvent('page');
+  const browser = context.browser() as Browser;
+  const session = await browser.newBrowserCDPSession();
+  await session.send('Target.createTarget', { url: 'about:blank', newWindow: true });
+  await session.detach();
+  return opened;
+}
+
+export const isChromiumRunning = () => started !== undefined;
+
+/** Lets another process, a test, use the same pages. */
+let shared: Promise<string> | undefined;
+export function shareChromium(): Promise<string> {
+  shared ??= contextOf('').then(async (context) => {
+    const browser = context.browser() as Browser;
+    const { endpoint } = await browser.bind('desktop-standin', { host: '127.0.0.1', port: 0 });
+    context.on('close', () => {
+      shared = undefined;
+    });
+    return endpoint;
+  });
+  return shared;
+}
+
+export async function closeChromium(): Promise<void> {
+  const context = await started?.catch(() => undefined);
+  await context?.close().catch(() => {});
+}

@@ -1,0 +1,38 @@
+import { EventEmitter } from 'node:events';
+import { type Electron, hostEvent } from './face';
+
+/** Notifications on the screen, the oldest first. */
+export const shownNotifications: Notification[] = [];
+
+export class Notification extends EventEmitter {
+  readonly options: Electron.NotificationConstructorOptions;
+  title: string;
+  body: string;
+  silent: boolean;
+
+  static isSupported = () => true;
+
+  constructor(options: Electron.NotificationConstructorOptions = {}) {
+    super();
+    this.options = options;
+    this.title = options.title ?? '';
+    this.body = options.body ?? '';
+    this.silent = options.silent ?? false;
+  }
+
+  show(): void {
+    if (!shownNotifications.includes(this)) shownNotifications.push(this);
+    this.emit('show', hostEvent({}));
+  }
+  close(): void {
+    const at = shownNotifications.indexOf(this);
+    if (at < 0) return;
+    shownNotifications.splice(at, 1);
+    this.emit('close', hostEvent({}));
+  }
+  /** A person clicks it; the system then takes it away. */
+  press(): void {
+    this.emit('click', hostEvent({}));
+    this.close();
+  }
+}

@@ -1,0 +1,26 @@
+import { spawn } from 'node:child_process';
+import Module from 'node:module';
+import { app, toldSystem } from './app';
+import * as electron from './electron';
+import { program } from './program';
+import { answerRemoteControl } from './remote-control';
+
+// Packages in CommonJS ask for the host too.
+const loader = Module as unknown as { _load: (name: string, ...rest: unknown[]) => unknown };
+const load = loader._load;
+loader._load = (name, ...rest) => (name === 'electron' ? electron : load.call(loader, name, ...rest));
+
+// The host runs until the application quits, also while nothing is open.
+const alive = setInterval(() => {}, 2 ** 30);
+program.exit = (code) => {
+  clearInterval(alive);
+  if (toldSystem.relaunch) {
+    const args = toldSystem.relaunch.args ?? process.argv.slice(2);
+    const again = [...process.execArgv, process.argv[1] as string, ...args];
+    spawn(process.execPath, again, { detached: true, stdio: 'ignore' }).unref();
+  }
+  process.exit(code);
+};
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.quit());
+
+answerRemoteControl();

@@ -1,0 +1,25 @@
+import { EventEmitter } from 'node:events';
+
+/** What the machine around the application is like; tests change it through the control object. */
+export const machine = {
+  /** `window` needs a display; `headless` draws the same pages without one. */
+  display: (process.env.BOLM_STANDIN_DISPLAY ?? (hasDisplay() ? 'window' : 'headless')) as
+    | 'headless'
+    | 'window',
+  locale: process.env.BOLM_STANDIN_LOCALE ?? systemLocale(),
+  colorScheme: (process.env.BOLM_STANDIN_COLOR_SCHEME === 'dark' ? 'dark' : 'light') as 'light' | 'dark',
+  reducedMotion: process.env.BOLM_STANDIN_REDUCED_MOTION === '1',
+};
+
+/** `color-scheme` when the colours of the system or the application change. */
+export const machineEvents = new EventEmitter();
+
+function hasDisplay(): boolean {
+  if (process.env.VITEST) return false;
+  return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
+}
+
+function systemLocale(): string {
+  const name = (process.env.LC_ALL || process.env.LC_MESSAGES || process.env.LANG || '').split('.')[0] ?? '';
+  return /^[a-z]{2}(_[A-Z]{2})?$/.test(name) ? name.replace('_', '-') : 'en-US';
+}

@@ -1,0 +1,96 @@
+import { EventEmitter } from 'node:events';
+import { openWindows } from './browser-window';
+import type { Electron } from './face';
+import { nativeImage } from './native-image';
+import { screen } from './screen';
+import { machine } from './settings';
+import { isShortcut, type KeyInput } from './shortcut-keys';
+
+/** What the person has allowed in the system's privacy settings. */
+export const permissions = {
+  microphone: 'granted',
+  camera: 'granted',
+  screen: 'granted',
+  accessibility: true,
+} as { microphone: MediaAccess; camera: MediaAccess; screen: MediaAccess; accessibility: boolean };
+type MediaAccess = ReturnType<Electron.SystemPreferences['getMediaAccessStatus']>;
+
+export const systemPreferences = Object.assign(new EventEmitter(), {
+  getMediaAccessStatus: (kind: 'microphone' | 'camera' | 'screen') => permissions[kind],
+  askForMediaAccess: async (kind: 'microphone' | 'camera') => {
+    if (permissions[kind] === 'not-determined') permissions[kind] = 'granted';
+    return permissions[kind] === 'granted';
+  },
+  isTrustedAccessibilityClient: (_prompt: boolean) => permissions.accessibility,
+  getAccentColor: () => '0078d7ff',
+  getColor: () => '#ffffff',
+  getEffectiveAppearance: () => machine.colorScheme,
+  getUserDefault: () => undefined as never,
+  getAnimationSettings: () => ({
+    shouldRenderRichAnimation: !machine.reducedMotion,
+    scrollAnimationsEnabledBySystem: !machine.reducedMotion,
+    prefersReducedMotion: machine.reducedMotion,
+  }),
+  canPromptTouchID: () => false,
+  subscribeNotification: () => 0,
+  unsubscribeNotification: () => {},
+});
+
+const shortcuts = new Map<string, () => void>();
+export const globalShortcut = {
+  register: (keys: string, act: () => void) => {
+    if (shortcuts.has(keys)) return false;
+    shortcuts.set(keys, act);
+    return true;
+  },
+  registerAll: (list: string[], act: () => void) =>
+    list.forEach((keys) => void globalShortcut.register(keys, act)),
+  isRegistered: (keys: string) => shortcuts.has(keys),
+  unregister: (keys: string) => void shortcuts.delete(keys),
+  unregisterAll: () => shortcuts.clear(),
+};
+/** A person presses keys somewhere on the machine. */
+export function pressEverywhere(input: KeyInput): boolean {
+  const found = [...shortcuts].find(([keys]) => isShortcut(keys, input));
+  found?.[1]();
+  return found !== undefined;
+}
+
+export const net = {
+  fetch: (input: string | Request, init?: RequestInit) => fetch(input, init),
+  isOnline: () => true,
+  get online() {
+    return true;
+  },
+};
+
+/** Things that a person was offered to share. */
+export const shared: Electron.SharingItem[] = [];
+export class ShareMenu extends EventEmitter {
+  #item: Electron.SharingItem;
+  constructor(item: Electron.SharingItem) {
+    super();
+    this.#item = item;
+  }
+  popup = (_options?: Electron.PopupOptions) => void shared.push(this.#item);
+  closePopup = () => {};
+}
+
+/** The screen shows what the topmost visible window shows. */
+export const desktopCapturer = {
+  getSources: async ({ types, thumbnailSize = { width: 150, height: 150 } }: Electron.SourcesOptions) => {
+    const windows = openWindows().filter((window) => window.isVisible() && !window.isContentProtected());
+    const top = windows.at(-1);
+    const picture = top ? await top.capturePage() : nativeImage.createEmpty();
+    const thumbnail =
+      thumbnailSize.width && !picture.isEmpty() ? picture.resize({ width: thumbnailSize.width }) : picture;
+    const screens = screen.getAllDisplays().map((display) => ({
+      id: `screen:${display.id}:0`,
+      name: display.label,
+      display_id: `${display.id}`,
+      thumbnail,
+      appIcon: nativeImage.createEmpty(),
+    }));
+    return types.includes('screen') ? screens : [];
+  },
+};

@@ -1,0 +1,565 @@
+import { EventEmitter } from 'node:events';
+import { readFileSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import type { Dialog, Disposable, Page } from 'playwright-core';
+import { newPage } from './chromium';
+import { type Electron, hostEvent } from './face';
+import { ipcMain } from './ipc-main';
+import { NativeImage } from './native-image';
+import { installPageSide, type PageSetup, type PageState } from './page-side';
+import { electronVersions } from './program';
+import { type StandInSession, sessionFor } from './session';
+import { machineEvents } from './settings';
+import { theme } from './theme';
+import { makeWire, wire } from './wire';
+
+const binding = '__desktopStandin';
+const prefix = 'desktop-standin:';
+// Compiled functions may call a name helper that pages don't have.
+const inPage = (body: string) => `{ const __name = (value) => value; ${body} }`;
+
+export interface ContentsHost {
+  /** The window that holds the page; it decides about size, sight and children. */
+  window: Electron.BrowserWindow | null;
+  preferences: Electron.WebPreferences;
+  /** The driver's page when the page exists already, as with a child that `window.open` made. */
+  page?: Page;
+}
+
+interface Question {
+  kind: string;
+  [name: string]: unknown;
+}
+
+const all = new Map<number, WebContents>();
+let nextId = 1;
+
+/** One page and its talk with the application process. The real page starts with the first address. */
+export class WebContents extends EventEmitter {
+  readonly id = nextId++;
+  readonly session: StandInSession;
+  readonly mainFrame: Electron.WebFrameMain;
+  readonly host: ContentsHost;
+
+  #page: Promise<Page> | undefined;
+  #live: Page | undefined;
+  #state: PageState = { visible: false, focused: false, watchesKeys: false };
+  #stateScript: Promise<Disposable> | undefined;
+  #size = { width: 800, height: 600 };
+  #zoom = 1;
+  #url = '';
+  #title = '';
+  #loading = false;
+  #destroyed = false;
+  #muted = false;
+  #userAgent = '';
+  #opener: ((details: Electron.HandlerDetails) => Electron.WindowOpenHandlerResponse) | undefined;
+  #children: { url: string; options: Electron.BrowserWindowConstructorOptions; details: object }[] = [];
+  #adopt: (page: Page, options: Electron.BrowserWindowConstructorOptions) => Electron.BrowserWindow;
+
+  static getAllWebContents = () => [...all.values()];
+  static fromId = (id: number) => all.get(id);
+  static getFocusedWebContents = () => [...all.values()].find((contents) => contents.#state.focused) ?? null;
+
+  constructor(
+    host: ContentsHost,
+    adopt: (page: Page, options: Electron.BrowserWindowConstructorOptions) => Electron.BrowserWindow,
+  ) {
+    super();
+    this.host = host;
+    this.#adopt = adopt;
+    this.session =
+      (host.preferences.session as unknown as StandInSession) ?? sessionFor(host.preferences.partition ?? '');
+    const contents = this;
+    const frame = {
+      processId: this.id,
+      routingId: 1,
+      frameTreeNodeId: this.id,
+      name: '',
+      parent: null,
+      frames: [],
+      framesInSubtree: [],
+      get url() {
+        return contents.#url;
+      },
+      get origin() {
+        return originOf(contents.#url);
+      },
+      get top() {
+        return frame;
+      },
+      get visibilityState() {
+        return contents.#state.visible ? 'visible' : 'hidden';
+      },
+      isDestroyed: () => contents.#destroyed,
+      executeJavaScript: (code: string) => contents.executeJavaScript(code),
+      send: (channel: string, ...args: unknown[]) => contents.send(channel, ...args),
+    };
+    this.mainFrame = frame as unknown as Electron.WebFrameMain;
+    all.set(this.id, this);
+    if (host.page) this.#page = this.#prepare(host.page);
+    const recolor = () => void this.#live?.emulateMedia({ colorScheme: theme.current() }).catch(() => {});
+    machineEvents.on('color-scheme', recolor);
+    this.once('destroyed', () => machineEvents.off('color-scheme', recolor));
+    this.on(
+      'newListener',
+      (name) => name === 'before-input-event' && this.setPageState({ watchesKeys: true }),
+    );
+  }
+
+  /** The driver's page, for tests and pictures. */
+  get page(): Promise<Page> {
+    if (this.#destroyed) return Promise.reject(new Error('Object has been destroyed'));
+    this.#page ??= newPage(this.session.partition).then((page) => this.#prepare(page));
+    return this.#page;
+  }
+
+  async #prepare(page: Page): Promise<Page> {
+    this.#live = page;
+    page.on('dialog', (dialog) => void this.#onDialog(dialog));
+    page.on('console', (message) => {
+      const type = message.type();
+      const level = type === 'error' || type === 'warning' || type === 'debug' ? type : 'info';
+      const { url, lineNumber } = message.location();
+      const details = { level, message: message.text(), lineNumber, sourceId: url };
+      const number = ['debug', 'info', 'warning', 'error'].indexOf(level);
+      this.emit('console-message', hostEvent(details), number, message.text(), lineNumber, url);
+    });
+    page.on('pageerror', (error) => {
+      const text = `Uncaught ${error.stack ?? error}`;
+      this.emit(
+        'console-message',
+        hostEvent({ level: 'error', message: text, lineNumber: 0, sourceId: this.#url }),
+        3,
+        text,
+        0,
+        this.#url,
+      );
+    });
+    page.on('request', (request) => {
+      if (!request.isNavigationRequest() || request.frame() !== page.mainFrame()) return;
+      this.#loading = true;
+      const redirected = request.redirectedFrom() !== null;
+      const event = hostEvent({ url: request.url(), isMainFrame: true, isSameDocument: false });
+      if (redirected) this.emit('will-redirect', event, request.url(), false, true);
+      else this.emit('did-start-loading');
+      if (event.defaultPrevented) void page.evaluate('window.stop()').catch(() => {});
+    });
+    page.on('framenavigated', (frame) => {
+      if (frame !== page.mainFrame()) return;
+      const before = this.#url;
+      this.#url = frame.url();
+      const within = before.split('#')[0] === this.#url.split('#')[0] && !this.#loading;
+      if (within) this.emit('did-navigate-in-page', hostEvent({}), this.#url, true, 1, 1);
+      else this.emit('did-navigate', hostEvent({}), this.#url, 200, 'OK');
+    });
+    page.on('domcontentloaded', () => {
+      this.emit('dom-ready', hostEvent({}));
+      void this.#readTitle();
+    });
+    page.on('load', () => {
+      this.#loading = false;
+      this.emit('did-finish-load');
+      this.emit('did-stop-loading');
+      void this.#readTitle();
+    });
+    page.on('crash', () => {
+      this.#page = undefined;
+      this.emit('render-process-gone', hostEvent({}), { reason: 'crashed', exitCode: 5 });
+    });
+    page.on('popup', (child) => void this.#onPopup(child));
+    page.on(
+      'download',
+      (download) => void this.session.onDownload(download, this as unknown as Electron.WebContents),
+    );
+    page.on('close', () => {
+      this.#live = undefined;
+      this.#page = undefined;
+      this.emit('page-closed');
+    });
+
+    await page.exposeBinding(binding, (_source, text: string) => this.#onMessage(text));
+    await page.emulateMedia({ colorScheme: theme.current() });
+    await this.#applySize();
+    await page.addInitScript({ content: inPage(this.#setupScript()) });
+    await page.addInitScript({ content: inPage(this.#bridgeScript()) });
+    await this.#applyState();
+    if (this.host.page) {
+      // A child is on its empty page already.
+      await page.evaluate(inPage(this.#setupScript() + this.#bridgeScript())).catch(() => {});
+    }
+    return page;
+  }
+
+  #setupScript(): string {
+    const { preload: _preload, additionalArguments = [] } = this.host.preferences;
+    const setup: PageSetup = {
+      binding,
+      prefix,
+      state: this.#state,
+      process: {
+        platform: process.platform,
+        arch: process.arch,
+        argv: [process.execPath, '--type=renderer', ...additionalArguments],
+        env: Object.fromEntries(
+          Object.entries(process.env).filter(([name]) => /^(ZAVI_|BOLM_|NODE_ENV$)/.test(name)),
+        ) as Record<string, string>,
+        versions: electronVersions,
+      },
+    };
+    return `(${installPageSide})(${makeWire}, ${JSON.stringify(setup)});`;
+  }
+
+  #bridgeScript(): string {
+    const { preload } = this.host.preferences;
+    if (!preload) return '';
+    const source = readFileSync(preload, 'utf8');
+    return `if (window === window.top) window[Symbol.for('desktop-standin')].runBridge(function (require, module, exports, process, global) {${source}\n});`;
+  }
+
+  async #onMessage(text: string): Promise<string> {
+    const message = wire.decode(text) as Question;
+    const channel = message.channel as string;
+    const args = message.args as unknown[];
+    switch (message.kind) {
+      case 'send':
+        this.#announce(channel, args);
+        break;
+      case 'invoke': {
+        const event = this.#ipcEvent() as unknown as Electron.IpcMainInvokeEvent;
+        const answer = await ipcMain.answer(event, channel, args);
+        try {
+          return wire.encode(answer);
+        } catch (error) {
+          return wire.encode({ error: String(error) });
+        }
+      }
+      case 'permission':
+        return wire.encode(await this.session.ask(this as unknown as Electron.WebContents, message));
+      case 'zoom':
+        this.setZoomFactor(message.factor as number);
+        break;
+      case 'key':
+        this.emit('before-input-event', hostEvent({}), message.input);
+        break;
+      case 'shortcut':
+        this.emit('shortcut', message.input);
+        break;
+      case 'context-menu':
+        this.emit('context-menu', hostEvent({}), message.params);
+        break;
+    }
+    return wire.encode(undefined);
+  }
+
+  #ipcEvent() {
+    return hostEvent({
+      sender: this as unknown as Electron.WebContents,
+      senderFrame: this.mainFrame,
+      processId: this.mainFrame.processId,
+      frameId: this.mainFrame.routingId,
+      type: 'frame' as const,
+      ports: [],
+      returnValue: undefined as unknown,
+      reply: (channel: string, ...args: unknown[]) => this.send(channel, ...args),
+    });
+  }
+
+  #announce(channel: string, args: unknown[]) {
+    const event = this.#ipcEvent();
+    this.emit('ipc-message', event, channel, ...args);
+    ipcMain.emit(channel, event, ...args);
+    return event;
+  }
+
+  async #onDialog(dialog: Dialog): Promise<void> {
+    if (dialog.type() === 'prompt' && dialog.message().startsWith(prefix)) {
+      let answer: unknown;
+      try {
+        answer = this.#answerNow(wire.decode(dialog.message().slice(prefix.length)) as Question);
+      } catch (error) {
+        console.error(error);
+      }
+      await dialog.accept(wire.encode(answer)).catch(() => {});
+    } else if (dialog.type() === 'beforeunload') {
+      const event = hostEvent({});
+      this.emit('will-prevent-unload', event);
+      // Prevented means here: leave in spite of the page's wish.
+      if (event.defaultPrevented) await dialog.accept().catch(() => {});
+      else await dialog.dismiss().catch(() => {});
+    } else await dialog.accept().catch(() => {});
+  }
+
+  #answerNow(question: Question): unknown {
+    if (question.kind === 'send-sync') {
+      return this.#announce(question.channel as string, question.args as unknown[]).returnValue;
+    }
+    if (question.kind === 'key') {
+      const event = hostEvent({});
+      this.emit('before-input-event', event, question.input);
+      return event.defaultPrevented ? 'prevent' : undefined;
+    }
+    if (question.kind === 'navigate') {
+      const url = question.url as string;
+      const event = hostEvent({ url, isMainFrame: true, isSameDocument: false, frame: this.mainFrame });
+      this.emit('will-frame-navigate', event);
+      if (!event.defaultPrevented) this.emit('will-navigate', event, url, false, true);
+      return event.defaultPrevented ? 'prevent' : undefined;
+    }
+    if (question.kind === 'attach-webview') {
+      const event = hostEvent({});
+      const preferences = question.preferences as Electron.WebPreferences;
+      const params = question.params as Record<string, string>;
+      this.emit('will-attach-webview', event, preferences, params);
+      return event.defaultPrevented ? undefined : { preferences, params };
+    }
+    if (question.kind !== 'open') return undefined;
+    const details = {
+      url: question.url as string,
+      frameName: question.frameName as string,
+      features: question.features as string,
+      disposition: question.features ? ('new-window' as const) : ('foreground-tab' as const),
+      referrer: { url: this.#url, policy: 'strict-origin-when-cross-origin' as const },
+    };
+    const response = this.#opener ? this.#opener(details) : { action: 'allow' as const };
+    if (response.action !== 'allow') return false;
+    const overrides = response.overrideBrowserWindowOptions ?? {};
+    const asked = Object.fromEntries(new URLSearchParams(details.features.replaceAll(/\s*,\s*/g, '&')));
+    const size = Object.fromEntries(
+      ['width', 'height'].flatMap((name) => (asked[name] ? [[name, Number.parseInt(asked[name], 10)]] : [])),
+    );
+    const options = {
+      ...size,
+      ...overrides,
+      webPreferences: { ...this.host.preferences, ...overrides.webPreferences },
+    };
+    this.#children.push({ url: details.url, options, details });
+    return true;
+  }
+
+  async #onPopup(page: Page): Promise<void> {
+    const child = this.#children.shift();
+    if (!child) return void page.close().catch(() => {});
+    const window = this.#adopt(page, child.options);
+    this.emit('did-create-window', window, { ...child.details, options: child.options });
+    if (child.url !== 'about:blank') await window.loadURL(child.url).catch(() => {});
+  }
+
+  async #readTitle(): Promise<void> {
+    const title = await this.#live?.title().catch(() => undefined);
+    if (title === undefined || title === this.#title) return;
+    this.#title = title;
+    this.emit('page-title-updated', hostEvent({}), title, true);
+  }
+
+  async #applySize(): Promise<void> {
+    const { width, height } = this.#size;
+    const layout = { width: Math.round(width / this.#zoom), height: Math.round(height / this.#zoom) };
+    await this.#live?.setViewportSize(layout).catch(() => {});
+  }
+
+  async #applyState(): Promise<void> {
+    const page = this.#live;
+    if (!page) return;
+    const before = this.#stateScript;
+    const call = `if (window === window.top) window[Symbol.for('desktop-standin')]?.setState(${JSON.stringify(this.#state)})`;
+    this.#stateScript = page.addInitScript({ content: call });
+    await Promise.all([
+      this.#stateScript,
+      page.evaluate(call),
+      before?.then((script) => script.dispose()),
+    ]).catch(() => {});
+  }
+
+  /** Whether the page is seen and has the keyboard, as its window says. */
+  setPageState(change: Partial<PageState>): void {
+    this.#state = { ...this.#state, ...change };
+    void this.#applyState();
+  }
+
+  setPageSize(size: { width: number; height: number }): void {
+    this.#size = size;
+    void this.#applySize();
+  }
+
+  async loadURL(url: string, options: { userAgent?: string } = {}): Promise<void> {
+    if (options.userAgent) this.#userAgent = options.userAgent;
+    const page = await this.page;
+    this.#loading = true;
+    try {
+      await page.goto(url, { waitUntil: 'load' });
+    } catch (error) {
+      this.#loading = false;
+      const code = /net::(ERR_\w+)/.exec(String(error))?.[1] ?? 'ERR_ABORTED';
+      const errno =
+        {
+          ERR_ABORTED: -3,
+          ERR_CONNECTION_REFUSED: -102,
+          ERR_NAME_NOT_RESOLVED: -105,
+          ERR_FILE_NOT_FOUND: -6,
+        }[code] ?? -2;
+      this.emit('did-fail-load', hostEvent({}), errno, code, url, true, this.id, 1);
+      throw Object.assign(new Error(`${code} (${errno}) loading '${url}'`), { code, errno, url });
+    }
+  }
+
+  loadFile(path: string, options: Electron.LoadFileOptions = {}): Promise<void> {
+    const url = pathToFileURL(resolve(path));
+    for (const [name, value] of Object.entries(options.query ?? {})) url.searchParams.set(name, value);
+    if (options.search) url.search = options.search;
+    if (options.hash) url.hash = options.hash;
+    return this.loadURL(url.href);
+  }
+
+  send(channel: string, ...args: unknown[]): void {
+    if (this.#destroyed) throw new Error('Object has been destroyed');
+    const text = wire.encode({ channel, args });
+    // A page that is just going away gets no more messages, as on the real host.
+    void this.#live
+      ?.evaluate(`window[Symbol.for('desktop-standin')]?.deliver(${JSON.stringify(text)})`)
+      .catch(() => {});
+  }
+
+  async executeJavaScript(code: string): Promise<unknown> {
+    return (await this.page).evaluate(code);
+  }
+
+  async insertCSS(css: string): Promise<string> {
+    await (await this.page).addStyleTag({ content: css });
+    return css;
+  }
+
+  async capturePage(rect?: Electron.Rectangle): Promise<Electron.NativeImage> {
+    const picture = await (await this.page).screenshot({ type: 'png', ...(rect ? { clip: rect } : {}) });
+    return new NativeImage(picture) as unknown as Electron.NativeImage;
+  }
+
+  async insertText(text: string): Promise<void> {
+    await (await this.page).keyboard.insertText(text);
+  }
+
+  sendInputEvent(
+    event: Electron.MouseInputEvent | Electron.MouseWheelInputEvent | Electron.KeyboardInputEvent,
+  ): void {
+    void this.page.then((page) => playInput(page, event)).catch(() => {});
+  }
+
+  setWindowOpenHandler(
+    handler: (details: Electron.HandlerDetails) => Electron.WindowOpenHandlerResponse,
+  ): void {
+    this.#opener = handler;
+  }
+
+  getURL = () => this.#url;
+  getTitle = () => this.#title;
+  isLoading = () => this.#loading;
+  isLoadingMainFrame = () => this.#loading;
+  isDestroyed = () => this.#destroyed;
+  isFocused = () => this.#state.focused;
+  isCrashed = () => false;
+  getZoomFactor = () => this.#zoom;
+  getZoomLevel = () => Math.log(this.#zoom) / Math.log(1.2);
+  setZoomLevel = (level: number) => this.setZoomFactor(1.2 ** level);
+  getUserAgent = () => this.#userAgent;
+  setUserAgent = (userAgent: string) => {
+    this.#userAgent = userAgent;
+  };
+  isAudioMuted = () => this.#muted;
+  setAudioMuted = (muted: boolean) => {
+    this.#muted = muted;
+  };
+  getType = () => 'window' as const;
+  getOSProcessId = () => process.pid;
+  isDevToolsOpened = () => false;
+  getProcessId = () => this.mainFrame.processId;
+
+  setZoomFactor(factor: number): void {
+    if (factor === this.#zoom) return;
+    this.#zoom = factor;
+    void this.#applySize();
+  }
+
+  focus(): void {
+    this.host.window?.focus();
+  }
+
+  reload(): void {
+    void this.#live?.reload().catch(() => {});
+  }
+
+  stop(): void {
+    void this.executeJavaScript('window.stop()').catch(() => {});
+  }
+
+  #edit(command: string): void {
+    void this.executeJavaScript(`document.execCommand('${command}')`).catch(() => {});
+  }
+  undo = () => this.#edit('undo');
+  redo = () => this.#edit('redo');
+  cut = () => this.#edit('cut');
+  copy = () => this.#edit('copy');
+  paste = () => this.#edit('paste');
+  delete = () => this.#edit('delete');
+  selectAll = () => this.#edit('selectAll');
+
+  /** Ends the page; `polite` lets it say no first. */
+  async closePage(polite: boolean): Promise<'closed' | 'kept'> {
+    const page = this.#live;
+    if (!page) return 'closed';
+    if (!polite) {
+      await page.close().catch(() => {});
+      return 'closed';
+    }
+    return new Promise((done) => {
+      page.once('close', () => done('closed'));
+      this.once('will-prevent-unload', (event) => !event.defaultPrevented && done('kept'));
+      page.close({ runBeforeUnload: true }).catch(() => done('closed'));
+    });
+  }
+
+  markDestroyed(): void {
+    if (this.#destroyed) return;
+    this.#destroyed = true;
+    all.delete(this.id);
+    this.emit('destroyed');
+  }
+}
+
+function originOf(url: string): string {
+  try {
+    const { origin, protocol } = new URL(url);
+    return protocol === 'file:' ? 'file://' : origin;
+  } catch {
+    return 'null';
+  }
+}
+
+async function playInput(
+  page: Page,
+  event: Electron.MouseInputEvent | Electron.MouseWheelInputEvent | Electron.KeyboardInputEvent,
+): Promise<void> {
+  if ('keyCode' in event) {
+    const held = (event.modifiers ?? []).flatMap(
+      (name) =>
+        ({ control: 'Control', ctrl: 'Control', shift: 'Shift', alt: 'Alt', meta: 'Meta', cmd: 'Meta' })[
+          name as string
+        ] ?? [],
+    );
+    if (event.type === 'char') return page.keyboard.insertText(event.keyCode);
+    for (const key of held) await page.keyboard.down(key);
+    if (event.type === 'keyUp') await page.keyboard.up(event.keyCode);
+    else await page.keyboard.down(event.keyCode);
+    for (const key of held) await page.keyboard.up(key);
+    return;
+  }
+  const { x, y, type } = event as Electron.MouseInputEvent;
+  const button = (event as Electron.MouseInputEvent).button ?? 'left';
+  await page.mouse.move(x, y);
+  if (type === 'mouseDown') await page.mouse.down({ button });
+  else if (type === 'mouseUp') await page.mouse.up({ button });
+  else if ((type as string) === 'mouseWheel') {
+    const { deltaX = 0, deltaY = 0 } = event as Electron.MouseWheelInputEvent;
+    await page.mouse.wheel(-deltaX, -deltaY);
+  }
+}
