@@ -80,10 +80,13 @@ const work: Record<Lang, Pick<Line, 'thought' | 'tool'>> = {
   },
 };
 
-/** `turn` walks through the small talk, so that two questions don't get the same words. */
+/**
+ * `turn` walks through the small talk, so that two questions don't get the same words. Without a question
+ * (a hand-over, a second try) the agent says that it has done its part.
+ */
 export function answer(question: string, usual: Lang, turn: number): Line {
   const lang = languageOf(question, usual);
   const act = actFor(question);
-  const text = act === 'talk' ? talk[lang][turn % talk[lang].length]! : fixed[act][lang];
+  const text = act === 'talk' ? talk[lang].at(question ? turn % talk[lang].length : -1)! : fixed[act][lang];
   return { act, text, ...work[lang] };
 }

@@ -56,6 +56,11 @@ export class Approvals {
     return this.settle(id, allow ? 'approved' : 'denied', { decided_on: device });
   }
 
+  /** Nobody needs the answer any more. */
+  withdraw(id: string) {
+    this.settle(id, 'expired', {});
+  }
+
   private settle(id: string, state: Outcome, extra: { decided_on?: string }): boolean {
     const entry = this.open.get(id);
     const message = this.world.messageById.get(id);

@@ -147,9 +147,19 @@ export class AgentWorker {
         agent.lang === 'de'
           ? 'Einen Screenshot deines Bildschirms machen'
           : 'Take a screenshot of your screen';
-      const { outcome } = this.approvals.ask({ agent, channel, threadRootId: run.thread_root_id, summary });
+      const { message, outcome } = this.approvals.ask({
+        agent,
+        channel,
+        threadRootId: run.thread_root_id,
+        summary,
+      });
       const stopped = new Promise<never>((_, reject) => {
-        signal.addEventListener('abort', () => reject(signal.reason), { once: true });
+        const withdraw = () => {
+          // The stop first: the card's outcome must not let the work go on.
+          reject(signal.reason);
+          this.approvals.withdraw(message.id);
+        };
+        signal.addEventListener('abort', withdraw, { once: true });
       });
       const state = await Promise.race([outcome, stopped]);
       if (state !== 'approved') {
@@ -213,11 +223,7 @@ export class AgentWorker {
     );
     if (note) this.talk.updateMeta(note, { retrying: true });
     if (!agent || !channel || !prompt) return;
-    const calm: Message = {
-      ...prompt,
-      content: agent.lang === 'de' ? 'Bitte noch einmal.' : 'Please try again.',
-    };
-    void this.run(agent, channel, calm, { hop: 0, next: [] }).then(() => {
+    void this.run(agent, channel, { ...prompt, content: '' }, { hop: 0, next: [] }).then(() => {
       if (note) this.talk.updateMeta(note, { resolved: true });
     });
   }
