@@ -1,0 +1,59 @@
+import type { CSSProperties, HTMLAttributes, Ref } from 'react';
+import { defineCritter } from './element';
+import type { CritterKind } from './look';
+import type { CritterState } from './poses';
+
+defineCritter();
+
+interface CritterAttributes extends HTMLAttributes<HTMLElement> {
+  ref?: Ref<HTMLElement>;
+  seed?: string;
+  kind?: string;
+  color?: string;
+  motion?: 'lite' | 'reduce';
+  state?: string;
+  size?: number;
+  track?: 'false';
+  interactive?: 'false';
+  lod?: 's';
+  frame?: 'body';
+}
+
+declare module 'react' {
+  namespace JSX {
+    interface IntrinsicElements {
+      'zavi-critter': CritterAttributes;
+    }
+  }
+}
+
+export interface CritterProps {
+  seed: string;
+  kind?: CritterKind;
+  color?: string | null;
+  state?: CritterState;
+  size?: number;
+  /** Nothing for full motion. */
+  motion?: 'lite' | 'reduce';
+  /** Follows the pointer and answers a click. */
+  interactive?: boolean;
+  lod?: 's';
+  frame?: 'body';
+  className?: string;
+  style?: CSSProperties;
+}
+
+/** A decoration beside a name that is written out, hence hidden from assistive technology. */
+export function Critter({ color, interactive = false, style, ...rest }: CritterProps) {
+  return (
+    // biome-ignore lint/a11y/noAriaHiddenOnFocusable: the element has no tab stop.
+    <zavi-critter
+      {...rest}
+      color={color || undefined}
+      track={interactive ? undefined : 'false'}
+      interactive={interactive ? undefined : 'false'}
+      aria-hidden="true"
+      style={{ display: 'block', pointerEvents: interactive ? undefined : 'none', ...style }}
+    />
+  );
+}

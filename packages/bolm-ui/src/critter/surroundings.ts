@@ -1,0 +1,72 @@
+/** What all mascots of a page share: one observer and one pointer listener, there while somebody asks. */
+
+const COVERED_MARK = 'data-aria-hidden';
+const POINTER_MS = 1000;
+
+function shared(start: (tell: () => void) => () => void): (listener: () => void) => () => void {
+  const listeners = new Set<() => void>();
+  let stop: (() => void) | undefined;
+  const tell = () => {
+    for (const listener of [...listeners]) listener();
+  };
+  return (listener) => {
+    listeners.add(listener);
+    stop ??= start(tell);
+    return () => {
+      listeners.delete(listener);
+      if (listeners.size > 0) return;
+      stop?.();
+      stop = undefined;
+    };
+  };
+}
+
+export const onCoverChange = shared((tell) => {
+  const observer = new MutationObserver(tell);
+  observer.observe(document, { attributes: true, attributeFilter: [COVERED_MARK], subtree: true });
+  return () => observer.disconnect();
+});
+
+export function isCovered(element: Element | null): boolean {
+  if (!element?.closest(`[${COVERED_MARK}="true"]`)) return false;
+  return document.querySelector(':is([role="dialog"],[role="alertdialog"])[data-state="open"]') !== null;
+}
+
+export const onPointerRoams = shared((tell) => {
+  let last = Number.NEGATIVE_INFINITY;
+  const moved = () => {
+    const now = performance.now();
+    if (now - last < POINTER_MS) return;
+    last = now;
+    tell();
+  };
+  window.addEventListener('pointermove', moved, { passive: true });
+  return () => window.removeEventListener('pointermove', moved);
+});
+
+export const onWindowChange = shared((tell) => {
+  document.addEventListener('visibilitychange', tell);
+  window.addEventListener('focus', tell);
+  window.addEventListener('blur', tell);
+  return () => {
+    document.removeEventListener('visibilitychange', tell);
+    window.removeEventListener('focus', tell);
+    window.removeEventListener('blur', tell);
+  };
+});
+
+export const isWindowVisible = (): boolean => !document.hidden;
+export const isWindowFocused = (): boolean => !document.hidden && document.hasFocus();
+
+const reducedQuery = () =>
+  typeof window !== 'undefined' && typeof window.matchMedia === 'function'
+    ? window.matchMedia('(prefers-reduced-motion: reduce)')
+    : null;
+
+export const isMotionReduced = (): boolean => reducedQuery()?.matches ?? false;
+
+export function onReducedMotion(changed: () => void): () => void {
+  const query = reducedQuery();
+  query?.addEventListener('change', changed);
+  return () => query?.removeEventListener('change', changed);
+}
