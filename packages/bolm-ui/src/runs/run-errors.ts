@@ -1,0 +1,60 @@
+import { isFailedRun } from './run-status';
+
+/** A failed run that the person has neither restarted nor dismissed. `C` and `M` are the page's records. */
+export interface RunErrorItem<C = unknown, M = unknown> {
+  run_id: string;
+  agent_id: string;
+  source?: string;
+  error?: string | null;
+  /** ISO time. */
+  failed_at: string;
+  channel?: C | null;
+  channel_id?: string | null;
+  message_id?: string | null;
+  message_thread_root_id?: string | null;
+  thread_root_id?: string | null;
+  root?: M | null;
+}
+
+export interface RunErrorsState<C = unknown, M = unknown> {
+  items: RunErrorItem<C, M>[];
+  /** Of all failed runs; the service lists only the newest. */
+  total: number;
+  loaded: boolean;
+  /** The service has no such list. */
+  missing: boolean;
+}
+
+export const emptyRunErrors: RunErrorsState<never, never> = {
+  items: [],
+  total: 0,
+  loaded: false,
+  missing: false,
+};
+
+export const loadedRunErrors = <C, M>(answer: {
+  errors: RunErrorItem<C, M>[];
+  total: number;
+}): RunErrorsState<C, M> => ({
+  items: answer.errors,
+  total: Math.max(answer.total, answer.errors.length),
+  loaded: true,
+  missing: false,
+});
+
+function withoutRun<C, M>(state: RunErrorsState<C, M>, runId: string): RunErrorsState<C, M> {
+  const items = state.items.filter((item) => item.run_id !== runId);
+  return items.length === state.items.length ? state : { ...state, items, total: state.total - 1 };
+}
+
+/** After its restart the run may fail anew; the next load then lists it again. */
+export const withoutRetriedRun = withoutRun;
+export const withoutDismissedRun = withoutRun;
+
+/** True when the list is no longer right: a run failed that it lacks, or one it holds goes on. */
+export const concernsRunErrors = (
+  run: { run_id: string; status?: string; error?: string | null },
+  items: readonly { run_id: string }[],
+): boolean => isFailedRun(run) !== items.some((item) => item.run_id === run.run_id);
+
+export const countRunErrors = (state: RunErrorsState<unknown, unknown>): number => state.total;
