@@ -1,8 +1,8 @@
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import { deleteUpload } from './attachments';
-import { RecentIds } from './message-lists';
 import { insertMessage } from './messages';
 import { isOwnMessage } from './read-state';
+import { RecentIds } from './recent-ids';
 import type { Attachment, Message } from './records';
 import { getApi, getState, setState } from './state';
 import type { PendingSend } from './types';

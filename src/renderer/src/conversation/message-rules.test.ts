@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest';
+import type { Message } from '@/store/records';
+import {
+  canDeleteMessage,
+  deletedAttachments,
+  hasOptimisticAnswer,
+  type MessageKind,
+  messageKind,
+  type ViewerContext,
+  withQuestionAnswer,
+} from './message-rules';
+
+const message = (type: string, meta: unknown = null, fields: Partial<Message> = {}) =>
+  ({
+    id: 'm',
+    author: { type, id: type === 'system' ? null : 'x' },
+    content: '',
+    meta,
+    ...fields,
+  }) as Message;
+
+test.each<[Record<string, unknown>, MessageKind]>([
+  [{ kind: 'member_added' }, 'membership'],
+  [{ kind: 'context_overflow' }, 'context'],
+  [{ kind: 'run_interrupted', run_id: 'r' }, 'run_interrupted'],
+  [{ kind: 'run_interrupted', run_id: 'r', resolved: true }, 'hidden'],
+  [{ kind: 'os_approval', tool: 't', agent_id: 'a' }, 'os_approval'],
+  [{ kind: 'os_approval', agent_id: 'a' }, 'normal'],
+  [{ kind: 'topic_closed', agent_id: 7 }, 'normal'],
+  [{ kind: 'toString' }, 'normal'],
+  [{ kind: 'member_added', deleted: true }, 'deleted'],
+  [{ error: true, schedule: true }, 'error'],
+  [{ schedule: true }, 'schedule'],
+  [{ kind: '', reminder: true }, 'reminder'],
+  [{ kind: 'other', schedule: true }, 'normal'],
+  [{ schedule: 'yes' }, 'normal'],
+])('a system message with %j is shown as %s', (meta, kind) => {
+  expect(messageKind(message('system', meta))).toBe(kind);
+  if (kind !== 'deleted') expect(messageKind(message('agent', meta))).toBe('normal');
+});
+
+const member: ViewerContext = { userId: 'x', orgId: 'o', role: 'member', ownsAgent: () => false };
+
+test.each<[string, Partial<ViewerContext>, boolean]>([
+  ['user', {}, true],
+  ['user', { userId: 'y' }, false],
+  ['user', { userId: 'y', role: 'admin' }, true],
+  ['user', { userId: 'y', role: 'admin', orgId: null }, false],
+  ['user', { userId: null, role: 'owner' }, false],
+  ['agent', {}, false],
+  ['agent', { ownsAgent: () => true }, true],
+  ['system', {}, false],
+  ['system', { orgId: null }, true],
+])('a message by a(n) %s for %j may be deleted: %s', (type, viewer, allowed) => {
+  expect(canDeleteMessage(message(type), { ...member, ...viewer })).toBe(allowed);
+  expect(canDeleteMessage(message(type, { deleted: true }), { ...member, ...viewer })).toBe(false);
+});
+
+test('marks of deleted files stand in their old order; broken ones are left out', () => {
+  const deleted_attachments = [{ id: 'b', position: 1 }, null, { kind: 'image' }, { id: 'a', kind: 'image' }];
+  expect(deletedAttachments(message('user', { deleted_attachments }))).toEqual([
+    { id: 'a', kind: 'image', position: 0 },
+    { id: 'b', kind: 'file', position: 1 },
+  ]);
+  expect(deletedAttachments(message('user', { deleted_attachments: 'a' }))).toEqual([]);
+});
+
+test('an answer is optimistic until the service ties it to a message', () => {
+  const asked = { question: { id: 'q', answer: null } };
+  const answered = withQuestionAnswer(asked, { option_ids: ['1'] });
+  expect(
+    [asked, answered, withQuestionAnswer(answered, { message_id: 'm' })].map(hasOptimisticAnswer),
+  ).toEqual([false, true, false]);
+  const broken = { question: ['q'] };
+  expect(withQuestionAnswer(broken, {})).toBe(broken);
+});

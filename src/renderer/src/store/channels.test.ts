@@ -1,0 +1,128 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import {
+  conversationTitle,
+  findAgentDm,
+  openChannel,
+  openDmWithAgent,
+  reloadChannels,
+  removeChannels,
+  sortChannels,
+  upsertById,
+} from './channels';
+import { openThread } from './messages';
+import { openMembersPanel } from './panels';
+import { getState, setState } from './state';
+import { AGENT, at, channel, ME, TestService } from './testing/service';
+
+let service: TestService;
+beforeEach(() => {
+  service = new TestService();
+});
+
+const member = (type: 'user' | 'agent', id: string) => ({ type, id });
+
+test('the general channel leads, named ones follow by name, then the latest conversations', () => {
+  const channels = [
+    channel('old', { kind: 'dm', last_message_at: at(1) }),
+    channel('never', { kind: 'dm' }),
+    channel('Zebra'),
+    channel('Alpha'),
+    channel('new', { kind: 'dm', last_message_at: at(2) }),
+    channel('Allgemein'),
+  ];
+  expect(sortChannels(channels).map(({ id }) => id)).toEqual([
+    'Allgemein',
+    'Alpha',
+    'Zebra',
+    'new',
+    'old',
+    'never',
+  ]);
+});
+
+test('laying a record over an equal one hands back the same list', () => {
+  const list = [channel('a')];
+  expect(upsertById(list, { ...list[0]! })).toBe(list);
+  expect(upsertById(list, { id: 'a', name: 'b' } as never)).toEqual([{ ...list[0], name: 'b' }]);
+  expect(upsertById(list, channel('b'))).toHaveLength(2);
+});
+
+test('another channel closes the thread, the same one keeps it', async () => {
+  const root = service.write();
+  openChannel('general');
+  void openThread(root);
+  openChannel('general');
+  expect(getState().openThreadId).toBe(root.id);
+  openChannel('random');
+  expect(getState().openThreadId).toBeNull();
+  openMembersPanel('random');
+  openChannel('general');
+  expect(getState().membersChannelId).toBe('random');
+});
+
+test('opening reads a channel, unless nobody is looking', () => {
+  setState({ channels: [channel('general', { unread_count: 2 })] });
+  openChannel('general', { markRead: false });
+  expect([getState().channels[0]?.unread_count, service.count('markRead')]).toEqual([2, 0]);
+  openChannel('general');
+  openChannel('general');
+  expect([getState().channels[0]?.unread_count, service.count('markRead')]).toEqual([0, 1]);
+});
+
+test('a channel list that was on its way keeps what changed meanwhile', async () => {
+  service.channels = [...service.channels, channel('third'), channel('fresh')];
+  setState({ channels: service.channels.slice(0, 3) });
+  const held = service.hold('listChannels');
+  const loading = reloadChannels();
+  const answer = await held;
+  removeChannels(['third']);
+  setState(({ channels }) => ({
+    channels: [
+      ...channels.map((entry) => (entry.id === 'random' ? { ...entry, unread_count: 1 } : entry)),
+      channel('live'),
+    ],
+  }));
+  answer.answer();
+  await loading;
+  expect(getState().channels.map(({ id, unread_count }) => `${id} ${unread_count}`)).toEqual([
+    'general 0',
+    'fresh 0',
+    'live 0',
+    'random 1',
+  ]);
+});
+
+test('when the open channel is deleted the general one opens, and no late answer brings it back', async () => {
+  openChannel('random');
+  openMembersPanel('random');
+  const held = service.hold('listMessages');
+  setState({ lists: {} });
+  openChannel('random');
+  const answer = await held;
+  removeChannels(['random']);
+  answer.answer();
+  await vi.waitFor(() => expect(getState().lists.general?.loading).toBe(false));
+  expect(getState()).toMatchObject({ activeChannelId: 'general', membersChannelId: null });
+  expect(Object.keys(getState().lists)).toEqual(['general']);
+});
+
+test('a conversation between two agents is not the person’s own', async () => {
+  const agents = [member('agent', AGENT), member('agent', 'a-2')];
+  setState({ channels: [channel('pair', { kind: 'dm', members: agents })] });
+  expect(findAgentDm(getState().channels, AGENT)).toBeUndefined();
+  await openDmWithAgent(AGENT);
+  expect(getState().activeChannelId).toBe(`dm-${AGENT}`);
+  expect(findAgentDm(getState().channels, AGENT)?.members).toContainEqual(member('user', ME));
+  await openDmWithAgent(AGENT);
+  expect(service.count('openDm')).toBe(1);
+});
+
+test('a conversation without a partner’s name has its own', () => {
+  const dm = channel('Mira', { kind: 'dm' });
+  expect([
+    conversationTitle(channel('x'), 'y'),
+    conversationTitle(dm, ' '),
+    conversationTitle(dm, ' Bo '),
+  ]).toEqual(['#x', 'Mira', 'Bo']);
+});

@@ -1,0 +1,126 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { openChannel } from './channels';
+import { insertMessage, openThread, reloadChannelMessages } from './messages';
+import { discardPending, sendMessage } from './sending';
+import { getState } from './state';
+import { TestService } from './testing/service';
+
+let service: TestService;
+beforeEach(async () => {
+  service = new TestService();
+  service.write();
+  openChannel('general');
+  await vi.waitFor(() => expect(shown()).toEqual(['text 1']));
+});
+
+/** The rows that a person sees: messages, then what is not sent yet. */
+const shown = () => [
+  ...(getState().lists.general?.items ?? []).map((message) => message.content),
+  ...getState().pending.map((entry) => `(${entry.content}${entry.failed ? ', failed' : ''})`),
+];
+
+test.each(['before', 'after'])('an own message is one row, its echo coming %s the answer', async (order) => {
+  const held = service.hold('postMessage');
+  const sending = sendMessage('general', 'hi');
+  const post = await held;
+  expect(shown()).toEqual(['text 1', '(hi)']);
+  const echo = service.messages.at(-1)!;
+  if (order === 'before') insertMessage(echo);
+  if (order === 'before') expect(shown()).toEqual(['text 1', 'hi']);
+  post.answer();
+  expect(await sending).toEqual(echo);
+  insertMessage(echo);
+  expect(shown()).toEqual(['text 1', 'hi']);
+});
+
+test('two equal messages stay two, whatever order their echoes and answers take', async () => {
+  const first = service.hold('postMessage');
+  const second = service.hold('postMessage');
+  const sends = [sendMessage('general', 'ok'), sendMessage('general', 'ok')];
+  const [one, two] = await Promise.all([first, second]);
+  const [echo, other] = service.messages.slice(-2);
+  one.answer();
+  await sends[0];
+  insertMessage(echo!);
+  expect(shown()).toEqual(['text 1', 'ok', '(ok)']);
+  insertMessage(other!);
+  two.answer();
+  await sends[1];
+  expect(shown()).toEqual(['text 1', 'ok', 'ok']);
+});
+
+test('a retry sends everything again, once', async () => {
+  const held = service.hold('postMessage');
+  const attachments = [{ id: 'f1', name: 'a.txt', url: '/a' }];
+  const sending = sendMessage('general', 'hi', null, null, attachments, { via: 'voice' });
+  (await held).fail(400);
+  expect(await sending).toBeNull();
+  service.messages.pop();
+  const { tempId } = getState().pending[0]!;
+  await Promise.all([sendMessage('general', 'hi', null, tempId), sendMessage('general', 'hi', null, tempId)]);
+  const posts = service.calls.filter(([name]) => name === 'postMessage');
+  expect(posts).toHaveLength(2);
+  expect(posts[1]).toEqual(posts[0]);
+  expect(posts[1]?.[2]).toMatchObject({ attachment_ids: ['f1'], meta: { via: 'voice' } });
+  expect(shown()).toEqual(['text 1', 'hi']);
+});
+
+test('a message whose answer got lost is found again and not offered for sending twice', async () => {
+  for (const text of ['heard live', 'found on reload']) {
+    const held = service.hold('postMessage');
+    const sending = sendMessage('general', text);
+    (await held).fail(0);
+    await sending;
+    expect(shown()).toContain(`(${text}, failed)`);
+    if (text === 'heard live') insertMessage(service.messages.at(-1)!);
+    else await reloadChannelMessages('general');
+  }
+  expect(shown()).toEqual(['text 1', 'heard live', 'found on reload']);
+});
+
+test('an older message with the same words is not taken for one that failed', async () => {
+  await sendMessage('general', 'ok');
+  const held = service.hold('postMessage');
+  const sending = sendMessage('general', 'ok');
+  (await held).fail(0);
+  await sending;
+  service.messages.pop();
+  await reloadChannelMessages('general');
+  expect(shown()).toEqual(['text 1', 'ok', '(ok, failed)']);
+});
+
+test('a refused message stays, with the service’s words only when it is too large', async () => {
+  for (const status of [413, 403]) {
+    const held = service.hold('postMessage');
+    const sending = sendMessage('general', `n${status}`);
+    const post = await held;
+    // Another device of the same person says the same at that moment.
+    insertMessage(service.messages.at(-1)!);
+    post.fail(status);
+    expect(await sending).toBeNull();
+  }
+  expect(getState().pending).toMatchObject([
+    { failed: true, error: 'failed with 413' },
+    { failed: true, error: undefined },
+  ]);
+});
+
+test('discarding deletes the uploads', async () => {
+  const held = service.hold('postMessage');
+  const sending = sendMessage('general', '', null, null, [{ id: 'f1', name: 'a', url: '/a' }]);
+  (await held).fail(400);
+  await sending;
+  discardPending(getState().pending[0]!.tempId);
+  expect(getState().pending).toEqual([]);
+  expect(service.calls.at(-1)).toEqual(['deleteAttachment', 'f1']);
+});
+
+test('an own reply shows in its thread and counts once', async () => {
+  const root = service.messages[0]!;
+  await openThread(root);
+  const reply = await sendMessage('general', 'hi', root.id);
+  insertMessage(reply!);
+  expect(getState().threads[root.id]?.items.map((message) => message.content)).toEqual(['text 1', 'hi']);
+  expect(getState().lists.general?.items).toMatchObject([{ reply_count: 1 }]);
+});
