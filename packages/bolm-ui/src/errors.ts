@@ -39,11 +39,13 @@ const BY_STATUS: Record<number, ErrorKind> = {
   401: 'auth',
   403: 'forbidden',
   404: 'missing',
+  405: 'missing',
   408: 'timeout',
   410: 'missing',
   413: 'tooLarge',
   426: 'outdated',
   429: 'tooMany',
+  501: 'missing',
   502: 'maintenance',
   503: 'maintenance',
   504: 'timeout',
@@ -79,7 +81,7 @@ export function describeError(failure: Failure, language: KitLanguage): ErrorDes
   const { status = 0 } = failure;
   let detail = '';
   if (kind === 'forbidden' || kind === 'tooLarge') detail = said;
-  else if (status >= 500) detail = said || String(status);
+  else if (status >= 500 && kind !== 'missing') detail = said || String(status);
   return {
     kind,
     title: language === 'de' ? titleDe : titleEn,

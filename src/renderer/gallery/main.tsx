@@ -1,0 +1,66 @@
+import 'bolm-ui/styles/index.css';
+import './gallery.css';
+import { setKitLanguage } from 'bolm-ui/language';
+import { KitProvider } from 'bolm-ui/provider';
+import { Segmented } from 'bolm-ui/segmented';
+import { Select } from 'bolm-ui/select';
+import { PALETTE_IDS, type PaletteId } from 'bolm-ui/theme/palettes';
+import { useState } from 'react';
+import { createRoot } from 'react-dom/client';
+import { Controls } from './controls';
+import { Layers } from './layers';
+import { States } from './states';
+
+// The address says what is shown, so that a picture of every variant is one address away.
+const wish = new URLSearchParams(location.search);
+
+function Gallery() {
+  const [language, setLanguage] = useState(wish.get('lang') === 'en' ? 'en' : 'de');
+  const [theme, setTheme] = useState(wish.get('theme') ?? 'system');
+  const [palette, setPalette] = useState((wish.get('palette') ?? 'graphit') as PaletteId);
+  setKitLanguage(language === 'en' ? 'en' : 'de');
+  const root = document.documentElement;
+  root.lang = language;
+  root.dataset.theme = theme;
+  root.dataset.palette = palette;
+  return (
+    <main className="gl" key={language}>
+      <header className="gl-head">
+        <h1>Zavi Bolm</h1>
+        <Segmented
+          size="sm"
+          label="Language"
+          value={language}
+          onChange={setLanguage}
+          options={[
+            { value: 'de', label: 'Deutsch' },
+            { value: 'en', label: 'English' },
+          ]}
+        />
+        <Segmented
+          size="sm"
+          label="Mode"
+          value={theme}
+          onChange={setTheme}
+          options={['light', 'dark', 'system'].map((value) => ({ value, label: value }))}
+        />
+        <Select
+          size="sm"
+          name="Palette"
+          value={palette}
+          onChange={setPalette}
+          options={PALETTE_IDS.map((value) => ({ value, label: value }))}
+        />
+      </header>
+      <Controls />
+      <Layers />
+      <States />
+    </main>
+  );
+}
+
+createRoot(document.getElementById('root') as HTMLElement).render(
+  <KitProvider>
+    <Gallery />
+  </KitProvider>,
+);

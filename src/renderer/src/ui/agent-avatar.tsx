@@ -1,0 +1,154 @@
+import { Critter } from 'bolm-ui/critter/critter';
+import { type AgentLook, agentLookOf, BRAND_LOOK, type CritterKind } from 'bolm-ui/critter/look';
+import type { CritterState } from 'bolm-ui/critter/poses';
+import { SUCCESS_MOTION_MS } from 'bolm-ui/critter/styles';
+import { useCritterMotion } from 'bolm-ui/critter/use-critter-motion';
+import { cx } from 'bolm-ui/cx';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import type { Agent } from '@/store/records';
+import { useStore } from '@/store/state';
+import './avatars.css';
+
+const TALK_PULSE_MS = 1800;
+const WAKE_MS = 1600;
+/** The success motion ends a little before the mascot falls back to its state. */
+const JOY_REST_MS = 120;
+
+type LookFields = Pick<Agent, 'icon' | 'avatar_color'>;
+
+/** The look of a stored agent; `fallback` stands in for what the store no longer has. */
+export function useAgentLook(agentId: string | null | undefined, fallback?: Partial<LookFields>): AgentLook {
+  const agent = useStore((state) => state.agents.find((each) => each.id === agentId));
+  const icon = agent?.icon ?? fallback?.icon ?? null;
+  const color = agent?.avatar_color ?? fallback?.avatar_color ?? null;
+  return useMemo(() => agentLookOf({ id: agentId, icon, avatar_color: color }), [agentId, icon, color]);
+}
+
+/** Talking for a while after every new pulse, the first one included. */
+function usePulse(pulse: number): boolean {
+  const [talking, setTalking] = useState(pulse !== 0);
+  useEffect(() => {
+    if (pulse === 0) return;
+    setTalking(true);
+    const timer = setTimeout(() => setTalking(false), TALK_PULSE_MS);
+    return () => clearTimeout(timer);
+  }, [pulse]);
+  return talking;
+}
+
+/** Waking up shows only after sleep that was seen, and only when nothing else is to be done. */
+function useWaking(state: string): boolean {
+  const [waking, setWaking] = useState(false);
+  const previous = useRef(state);
+  useEffect(() => {
+    const wakes = previous.current === 'sleeping' && state === 'idle';
+    previous.current = state;
+    setWaking(wakes);
+    if (!wakes) return;
+    const timer = setTimeout(() => setWaking(false), WAKE_MS);
+    return () => clearTimeout(timer);
+  }, [state]);
+  return waking;
+}
+
+function useJoy(joy: unknown, delay: number): boolean {
+  const [glad, setGlad] = useState(false);
+  useEffect(() => {
+    if (!joy) return;
+    const start = setTimeout(() => setGlad(true), delay);
+    const end = setTimeout(() => setGlad(false), delay + SUCCESS_MOTION_MS + JOY_REST_MS);
+    return () => {
+      clearTimeout(start);
+      clearTimeout(end);
+      setGlad(false);
+    };
+  }, [joy, delay]);
+  return glad;
+}
+
+export interface AgentAvatarProps {
+  agentId?: string | null;
+  fallback?: Partial<LookFields>;
+  seed?: string;
+  color?: string | null;
+  kind?: CritterKind;
+  ears?: CritterKind;
+  size: number;
+  state?: CritterState;
+  /** A counter: every new value other than 0 makes the mascot talk for a moment. */
+  pulse?: number;
+  typing?: boolean;
+  interactive?: boolean;
+  still?: boolean;
+  title?: string;
+  mood?: CritterState | null;
+  brand?: boolean;
+  lod?: 's';
+  frame?: 'body';
+  /** Stands in a line of text. */
+  line?: boolean;
+  joy?: unknown;
+  joyDelay?: number;
+}
+
+export function AgentAvatar(props: AgentAvatarProps) {
+  const {
+    agentId,
+    fallback,
+    seed,
+    color = null,
+    kind,
+    ears,
+    size,
+    state = 'idle',
+    pulse = 0,
+    typing,
+  } = props;
+  const {
+    interactive = false,
+    still = false,
+    title,
+    mood,
+    brand,
+    lod,
+    frame,
+    line,
+    joy,
+    joyDelay = 0,
+  } = props;
+
+  const isGuide = useStore((s) => s.agents.some((agent) => agent.id === agentId && agent.kind === 'guide'));
+  const stored = useAgentLook(agentId, fallback);
+  let look: AgentLook = { seed: seed || 'zavi-new-agent', kind: kind ?? ears ?? 'cat', color };
+  if (agentId) look = stored;
+  if (brand || isGuide) look = BRAND_LOOK;
+
+  const talking = usePulse(pulse);
+  const waking = useWaking(state);
+  const glad = useJoy(joy, joyDelay);
+  let shown: CritterState = state;
+  if (glad) shown = 'success';
+  else if (mood) shown = mood;
+  else if (typing || talking) shown = 'talking';
+  else if (waking) shown = 'wake';
+
+  const motion = useCritterMotion({ size, state: shown, still: still && !glad, follow: interactive });
+  return (
+    <span
+      ref={motion.ref}
+      className={cx('avatar', `avatar-${state}`, line && 'avatar-line')}
+      style={{ width: size, height: size }}
+      title={title}
+    >
+      <Critter
+        {...look}
+        motion={motion.critterMotion}
+        state={shown}
+        size={size}
+        interactive={interactive}
+        lod={lod}
+        frame={line ? 'body' : frame}
+      />
+    </span>
+  );
+}

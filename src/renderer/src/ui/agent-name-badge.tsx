@@ -1,0 +1,22 @@
+import { cx } from 'bolm-ui/cx';
+import { RuntimeBadge } from 'bolm-ui/runtime';
+import { runtimeRunsLabel } from '@/lib/texts/translate';
+import type { Agent } from '@/store/records';
+import './avatars.css';
+
+export interface AgentNameBadgeProps {
+  agent: Pick<Agent, 'name' | 'runtime'>;
+  size?: number;
+  className?: string;
+}
+
+/** An agent's name, and on what it runs. */
+export function AgentNameBadge({ agent, size = 14, className }: AgentNameBadgeProps) {
+  const runtime = agent.runtime || 'zavi';
+  return (
+    <span className={cx('agent-name', className)}>
+      <span className="agent-name-text">{agent.name}</span>
+      <RuntimeBadge id={runtime} size={size} label={runtimeRunsLabel(runtime)} />
+    </span>
+  );
+}

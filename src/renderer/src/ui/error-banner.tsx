@@ -1,0 +1,57 @@
+import { cx } from 'bolm-ui/cx';
+import { Disclosure } from 'bolm-ui/disclosure';
+import { Notice } from 'bolm-ui/notice';
+import type { ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { errorParts, remoteErrorParts } from './errors';
+
+export interface ErrorBannerProps {
+  /** The error, or its text. */
+  children: unknown;
+  /** The text is a foreign server's answer: its raw form folds away. */
+  remote?: boolean;
+  lead?: ReactNode;
+  action?: ReactNode;
+  className?: string;
+}
+
+export function ErrorBanner({ children, remote, lead, action, className }: ErrorBannerProps) {
+  if (children === null || children === undefined || children === false) return null;
+  if (!remote && children === '') return null;
+  const parts = remote ? remoteErrorParts(String(children)) : errorParts(children);
+  return (
+    <Notice tone="error" icon="alert" role="alert" action={action} className={className}>
+      {remote ? (
+        <span className="remote-err">
+          {lead && <b>{lead} </b>}
+          {parts.text}
+          {parts.detail && (
+            <Disclosure label={translate('conn.serverAnswer')}>
+              <code className="bw-error-line">{parts.detail}</code>
+            </Disclosure>
+          )}
+        </span>
+      ) : (
+        <>
+          {lead} {parts.text}
+          {parts.detail && <code className="bw-error-line form-error-detail">{parts.detail}</code>}
+        </>
+      )}
+    </Notice>
+  );
+}
+
+export interface ErrorHintProps {
+  children?: ReactNode;
+  className?: string;
+}
+
+/** One line under a field. */
+export function ErrorHint({ children, className }: ErrorHintProps) {
+  if (!children) return null;
+  return (
+    <p className={cx('bw-hint', className)} data-tone="error" role="alert">
+      {children}
+    </p>
+  );
+}

@@ -1,0 +1,30 @@
+import { Avatar } from 'bolm-ui/avatar';
+import { useState } from 'react';
+import type { Human } from '@/store/records';
+import { initialsOf } from './initials';
+
+export interface HumanAvatarProps {
+  human?: Pick<Human, 'name' | 'avatar_url'> | null;
+  /** Used when there is no human. */
+  name?: string | null;
+  size?: number;
+}
+
+export function HumanAvatar({ human, name, size = 24 }: HumanAvatarProps) {
+  const [failed, setFailed] = useState<string | null>(null);
+  const url = human?.avatar_url;
+  const photo = url && /^https?:\/\//i.test(url) && url !== failed ? url : null;
+  return (
+    <Avatar size={size} look="person" shape="circle" fallback={initialsOf(human?.name || name || '')}>
+      {photo && (
+        <img
+          className="human-ava-img"
+          src={photo}
+          alt=""
+          draggable={false}
+          onError={() => setFailed(photo)}
+        />
+      )}
+    </Avatar>
+  );
+}

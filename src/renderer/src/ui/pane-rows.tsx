@@ -1,0 +1,168 @@
+import { Group } from 'bolm-ui/group';
+import { Icon } from 'bolm-ui/icon';
+import { ListRow } from 'bolm-ui/list-row';
+import { PanelFrame } from 'bolm-ui/panel-frame';
+import type { ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
+import './rows.css';
+
+export interface PaneNavRowProps {
+  icon: string;
+  label: ReactNode;
+  value?: ReactNode;
+  tone?: 'err';
+  onClick?: () => void;
+  /** Marks the row for the product tour. */
+  tour?: string;
+}
+
+export function PaneNavRow({ icon, label, value, tone, onClick, tour }: PaneNavRowProps) {
+  return (
+    <ListRow
+      variant="nav"
+      lead={<Icon name={icon} />}
+      title={label}
+      end={value}
+      valueTone={tone}
+      onClick={onClick}
+      tour={tour}
+    />
+  );
+}
+
+export interface PaneAddRowProps {
+  children: ReactNode;
+  onClick?: () => void;
+  icon?: string;
+  disabled?: boolean;
+  tip?: string;
+}
+
+export function PaneAddRow({ children, icon = 'plus', ...rest }: PaneAddRowProps) {
+  return <ListRow {...rest} variant="add" lead={<Icon name={icon} />} title={children} />;
+}
+
+export interface PaneAddSectionProps {
+  children: ReactNode;
+  add: ReactNode;
+  onAdd: () => void;
+  disabled?: boolean;
+  tip?: string;
+  icon?: string;
+  after?: ReactNode;
+}
+
+/** Says that a list is empty, with the way to fill it below. */
+export function PaneAddSection({ children, add, onAdd, after, ...row }: PaneAddSectionProps) {
+  return (
+    <>
+      <p className="ap-quiet">{children}</p>
+      <Group className="ap-group">
+        <PaneAddRow {...row} onClick={onAdd}>
+          {add}
+        </PaneAddRow>
+        {after}
+      </Group>
+    </>
+  );
+}
+
+export interface PaneQuietProps {
+  children: ReactNode;
+  action?: ReactNode;
+  onAction?: () => void;
+  icon?: string;
+}
+
+export function PaneQuiet({ children, action, onAction, icon }: PaneQuietProps) {
+  if (!action || !onAction) return <p className="ap-quiet">{children}</p>;
+  return (
+    <PaneAddSection add={action} onAdd={onAction} icon={icon}>
+      {children}
+    </PaneAddSection>
+  );
+}
+
+export interface PaneEmptyProps {
+  art?: ReactNode;
+  title: ReactNode;
+  children?: ReactNode;
+}
+
+export function PaneEmpty({ art, title, children }: PaneEmptyProps) {
+  return (
+    <div className="ap-empty">
+      {art}
+      <b>{title}</b>
+      {children && <p>{children}</p>}
+    </div>
+  );
+}
+
+export interface PaneItemRowProps {
+  lead?: ReactNode;
+  title: ReactNode;
+  sub?: ReactNode;
+  subTone?: 'err';
+  end?: ReactNode;
+  onClick?: () => void;
+  off?: boolean;
+  label?: string;
+  tip?: string;
+  line?: boolean;
+}
+
+export const PaneItemRow = ({ line, ...row }: PaneItemRowProps) => (
+  <ListRow {...row} variant={line ? 'line' : 'item'} />
+);
+
+export interface SwitchRowProps {
+  title: ReactNode;
+  sub?: ReactNode;
+  on: boolean;
+  onChange: (on: boolean) => void;
+  disabled?: boolean;
+  label?: string;
+}
+
+export const SwitchRow = (props: SwitchRowProps) => <ListRow {...props} variant="switch" />;
+
+export interface PaneLinkRowProps {
+  icon: string;
+  children: ReactNode;
+  /** Names the place that the row leads to. */
+  to?: ReactNode;
+  onClick?: () => void;
+  /** Without a group of its own. */
+  bare?: boolean;
+}
+
+export function PaneLinkRow({ icon, children, to, onClick, bare }: PaneLinkRowProps) {
+  const row = (
+    <ListRow variant="nav" lead={<Icon name={icon} />} title={children} end={to} onClick={onClick} />
+  );
+  return bare ? row : <Group className="ap-group">{row}</Group>;
+}
+
+export interface PaneSheetProps {
+  title: ReactNode;
+  children: ReactNode;
+  onBack?: () => void;
+  backLabel?: string;
+  onClose: () => void;
+}
+
+export function PaneSheet({ title, children, onBack, backLabel, onClose }: PaneSheetProps) {
+  return (
+    <PanelFrame
+      kind="sheet"
+      title={title}
+      onBack={onBack}
+      backLabel={backLabel ?? translate('ac.back')}
+      onClose={onClose}
+      closeLabel={translate('ac.closeEsc')}
+    >
+      {children}
+    </PanelFrame>
+  );
+}

@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+import { initialsOf } from './initials';
+import { orgColor } from './org-mark';
+import { dmAgentId, isAgentPairDm } from './people';
+
+it.each([
+  ['north-west team', 'NW'],
+  ['Émile Zola Berg', 'ÉZ'],
+  ['Mira', 'M'],
+  ['  ', '·'],
+  ['(3) fish', '3F'],
+])('takes the initials of %j', (name, initials) => {
+  expect(initialsOf(name)).toBe(initials);
+});
+
+it('keeps the colour of an organisation', () => {
+  expect(['abc', 'a', ''].map(orgColor)).toEqual(['#127a5b', '#b4532a', '#2d3a8c']);
+});
+
+it('tells a talk with an agent from a talk between agents', () => {
+  const dm = (...members: string[]) => ({
+    kind: 'dm' as const,
+    members: members.map((id) => ({ id, type: id.startsWith('u') ? ('user' as const) : ('agent' as const) })),
+  });
+  expect([dm('u1', 'a1'), dm('u1', 'a1', 'a2'), dm('a1'), dm('a1', 'a2')].map(dmAgentId)).toEqual([
+    'a1',
+    null,
+    null,
+    null,
+  ]);
+  expect([dm('a1'), dm('a1', 'a2'), dm('u1', 'a1')].map(isAgentPairDm)).toEqual([false, true, false]);
+});

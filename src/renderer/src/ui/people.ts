@@ -1,0 +1,87 @@
+import { useMemo } from 'react';
+import { translate } from '@/lib/texts/translate';
+import type { Agent, Channel, Human, Profile } from '@/store/records';
+import { useStore } from '@/store/state';
+
+export interface AgentsIndex {
+  agents: readonly Agent[];
+  byId: ReadonlyMap<string, Agent>;
+  /** By lower-case slug. */
+  bySlug: ReadonlyMap<string, Agent>;
+}
+
+export interface HumansIndex {
+  humans: readonly Human[];
+  /** By lower-case handle. */
+  byHandle: ReadonlyMap<string, Human>;
+  byId: ReadonlyMap<string, Human>;
+  me: Human | null;
+  myHandle: string | null;
+}
+
+function indexAgents(agents: readonly Agent[]): AgentsIndex {
+  return {
+    agents,
+    byId: new Map(agents.map((agent) => [agent.id, agent])),
+    bySlug: new Map(agents.map((agent) => [agent.slug.toLowerCase(), agent])),
+  };
+}
+
+function indexHumans(humans: readonly Human[], myId: string | undefined): HumansIndex {
+  const byId = new Map(humans.map((human) => [human.user_id, human]));
+  const me = (myId && byId.get(myId)) || null;
+  return {
+    humans,
+    byId,
+    byHandle: new Map(humans.flatMap((human) => (human.handle ? [[human.handle.toLowerCase(), human]] : []))),
+    me,
+    myHandle: me?.handle?.toLowerCase() ?? null,
+  };
+}
+
+/** Remembers the latest result for the whole page: every message row asks for the same index. */
+function latest<A extends unknown[], R>(make: (...args: A) => R): (...args: A) => R {
+  let last: { args: A; result: R } | undefined;
+  return (...args) => {
+    if (!last?.args.every((arg, i) => arg === args[i])) last = { args, result: make(...args) };
+    return last.result;
+  };
+}
+
+const agentsIndex = latest(indexAgents);
+const humansIndex = latest(indexHumans);
+
+export const useAgentsIndex = (): AgentsIndex => agentsIndex(useStore((state) => state.agents));
+
+export function useHumansIndex(): HumansIndex {
+  const humans = useStore((state) => state.humans);
+  const myId = useStore((state) => state.profile?.user.id);
+  return humansIndex(humans, myId);
+}
+
+/** The one agent of a direct message between it and people. */
+export function dmAgentId(channel: Pick<Channel, 'kind' | 'members'>): string | null {
+  if (channel.kind !== 'dm') return null;
+  const agents = channel.members.filter((member) => member.type === 'agent');
+  const hasPerson = channel.members.some((member) => member.type === 'user');
+  return agents.length === 1 && hasPerson ? (agents[0]?.id ?? null) : null;
+}
+
+/** A talk between agents, without people. */
+export const isAgentPairDm = (channel: Pick<Channel, 'kind' | 'members'>): boolean =>
+  channel.kind === 'dm' &&
+  channel.members.length >= 2 &&
+  channel.members.every((member) => member.type === 'agent');
+
+const displayNameOf = (user: Profile['user'] | undefined): string =>
+  [user?.firstName, user?.lastName]
+    .map((part) => part?.trim())
+    .filter(Boolean)
+    .join(' ') ||
+  user?.email ||
+  '';
+
+export function useMyDisplayName(): string {
+  const user = useStore((state) => state.profile?.user);
+  return useMemo(() => displayNameOf(user), [user]) || translate('org.personal');
+}

@@ -1,0 +1,68 @@
+import { Button } from 'bolm-ui/button';
+import { EmptyState } from 'bolm-ui/empty-state';
+import { ErrorState } from 'bolm-ui/error-state';
+import { Icon } from 'bolm-ui/icon';
+import type { ReactNode } from 'react';
+import type { ApiError } from '@/lib/api/api-error';
+import { translate } from '@/lib/texts/translate';
+import { getBridge } from '@/store/state';
+import { loadWorkspace } from '@/store/workspace';
+
+export interface SectionEmptyProps {
+  icon?: string;
+  title: ReactNode;
+  children?: ReactNode;
+  actions?: ReactNode;
+  /** Something exists, but a filter hides it. */
+  filtered?: boolean;
+}
+
+export function SectionEmpty({ icon, filtered, ...rest }: SectionEmptyProps) {
+  return (
+    <EmptyState
+      {...rest}
+      size="section"
+      kind={filtered ? 'filtered' : 'empty'}
+      {...(icon ? { icon: <Icon name={icon} size={16} /> } : null)}
+    />
+  );
+}
+
+export interface SectionErrorProps {
+  error: unknown;
+  title?: ReactNode;
+  unavailableTitle?: ReactNode;
+  onRetry?: () => void;
+  retrying?: boolean;
+  actions?: ReactNode;
+}
+
+export const SectionError = (props: SectionErrorProps) => (
+  <ErrorState {...props} size="section" retryLabel={translate('retry')} />
+);
+
+export interface NoChannelStateProps {
+  title: ReactNode;
+  children?: ReactNode;
+  actions?: ReactNode;
+}
+
+export const NoChannelState = (props: NoChannelStateProps) => <EmptyState {...props} icon="hash" />;
+
+/** In the main area's place when the workspace could not be loaded. */
+export function WorkspaceErrorState({ error }: { error: ApiError }) {
+  return (
+    <ErrorState
+      error={error}
+      retryLabel={translate('retry')}
+      onRetry={() => void loadWorkspace()}
+      actions={
+        error.isAuth && (
+          <Button size="sm" variant="primary" onClick={() => void getBridge()?.logout()}>
+            {translate('error.authAction')}
+          </Button>
+        )
+      }
+    />
+  );
+}

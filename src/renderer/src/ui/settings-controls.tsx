@@ -1,0 +1,56 @@
+import { cx } from 'bolm-ui/cx';
+import { Dialog } from 'bolm-ui/dialog';
+import { Icon } from 'bolm-ui/icon';
+import { Menu } from 'bolm-ui/menu';
+import type { ReactNode } from 'react';
+import './rows.css';
+
+export interface SettingsSelectProps {
+  /** What is chosen, as shown. */
+  value: ReactNode;
+  label: string;
+  disabled?: boolean;
+  /** `MenuChoice` entries of `bolm-ui/menu`. */
+  children: ReactNode;
+}
+
+export function SettingsSelect({ value, label, disabled, children }: SettingsSelectProps) {
+  return (
+    <Menu
+      align="end"
+      className="d1-ctx"
+      label={label}
+      trigger={
+        <button type="button" className="bw-select d1s-select" data-size="sm" disabled={disabled}>
+          <span className="bw-sr">{label}: </span>
+          <span className="bw-select-value">{value}</span>
+          <Icon name="sort" size={14} className="bw-input-icon" />
+        </button>
+      }
+    >
+      {children}
+    </Menu>
+  );
+}
+
+export interface SettingsDialogProps {
+  title: ReactNode;
+  children?: ReactNode;
+  footer?: ReactNode;
+  note?: ReactNode;
+  onClose: () => void;
+  wide?: boolean;
+  dismissible?: boolean;
+  className?: string;
+}
+
+export function SettingsDialog({ note, wide, className, ...rest }: SettingsDialogProps) {
+  return (
+    <Dialog
+      {...rest}
+      size={wide ? 'lg' : 'md'}
+      className={cx('d1s', className)}
+      footerStart={note && <span className="bw-hint">{note}</span>}
+    />
+  );
+}

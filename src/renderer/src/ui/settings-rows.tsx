@@ -1,0 +1,179 @@
+import { cx } from 'bolm-ui/cx';
+import { Group } from 'bolm-ui/group';
+import { Heading } from 'bolm-ui/heading';
+import { Icon } from 'bolm-ui/icon';
+import { IconButton } from 'bolm-ui/icon-button';
+import { ListRow } from 'bolm-ui/list-row';
+import { Menu } from 'bolm-ui/menu';
+import type { ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
+import './rows.css';
+
+export interface SettingsPageHeadProps {
+  title: ReactNode;
+  sub?: ReactNode;
+  /** Entries of the menu beside the title. */
+  menu?: ReactNode;
+  menuLabel?: string;
+  end?: ReactNode;
+}
+
+export function SettingsPageHead({ title, sub, menu, menuLabel, end }: SettingsPageHeadProps) {
+  const more = menu && (
+    <Menu
+      align="end"
+      className="d1-ctx"
+      trigger={<IconButton icon="more" className="d1s-more-btn" label={menuLabel ?? translate('s1.more')} />}
+    >
+      {menu}
+    </Menu>
+  );
+  const aside = (end || more) && (
+    <>
+      {end}
+      {more}
+    </>
+  );
+  return (
+    <Heading level="page" className="d1s-head" intro={sub} aside={aside}>
+      {title}
+    </Heading>
+  );
+}
+
+export interface SettingsGroupHeadProps {
+  children: ReactNode;
+  sub?: ReactNode;
+  end?: ReactNode;
+  id?: string;
+}
+
+export function SettingsGroupHead({ children, sub, end, id }: SettingsGroupHeadProps) {
+  return (
+    <Heading className="d1s-h3" intro={sub} aside={end} id={id}>
+      {children}
+    </Heading>
+  );
+}
+
+export interface SettingsCardProps {
+  children: ReactNode;
+  soft?: boolean;
+  className?: string;
+}
+
+export function SettingsCard({ children, soft, className }: SettingsCardProps) {
+  return (
+    <Group
+      look="card"
+      // A preview is one picture; lines would cut it up.
+      divided={!className?.split(/\s+/).includes('d1s-preview')}
+      className={cx('d1s-group', soft && 'd1s-group--soft', className)}
+    >
+      {children}
+    </Group>
+  );
+}
+
+export interface SettingsFieldProps {
+  title: ReactNode;
+  sub?: ReactNode;
+  /** Id of the control, which makes the title its label. */
+  htmlFor?: string;
+  children?: ReactNode;
+}
+
+export function SettingsField({ title, sub, htmlFor, children }: SettingsFieldProps) {
+  return (
+    <ListRow
+      variant="field"
+      look="card"
+      className="d1s-field"
+      title={title}
+      sub={sub}
+      htmlFor={htmlFor}
+      end={children}
+    />
+  );
+}
+
+export interface SettingsLineProps {
+  /** An icon name, drawn in a tile, or any node. */
+  lead?: ReactNode;
+  title: ReactNode;
+  sub?: ReactNode;
+  end?: ReactNode;
+  current?: boolean;
+}
+
+export function SettingsLine({ lead, ...row }: SettingsLineProps) {
+  const tile = (name: string) => (
+    <span className="d1s-ic bw-lr-tile">
+      <Icon name={name} />
+    </span>
+  );
+  return (
+    <ListRow
+      {...row}
+      variant="item"
+      look="card"
+      className="d1s-line"
+      lead={typeof lead === 'string' && lead ? tile(lead) : lead}
+    />
+  );
+}
+
+export interface SettingsAddRowProps {
+  children: ReactNode;
+  onClick?: () => void;
+  icon?: string;
+  disabled?: boolean;
+}
+
+export function SettingsAddRow({ children, onClick, icon = 'plus', disabled }: SettingsAddRowProps) {
+  return (
+    <ListRow
+      variant="add"
+      look="card"
+      title={children}
+      lead={<Icon name={icon} />}
+      onClick={onClick}
+      disabled={disabled}
+    />
+  );
+}
+
+export interface SettingsEmptyProps {
+  children: ReactNode;
+  action?: string;
+  onAction?: () => void;
+}
+
+export function SettingsEmpty({ children, action, onAction }: SettingsEmptyProps) {
+  return (
+    <p className="d1s-empty">
+      {children}
+      {action && onAction && (
+        <>
+          {' '}
+          <button type="button" onClick={onAction}>
+            {action}
+          </button>
+        </>
+      )}
+    </p>
+  );
+}
+
+export const SettingsNote = ({ children }: { children: ReactNode }) => <p className="d1s-note">{children}</p>;
+
+/** The "more" menu at the end of a row; `children` are menu items. */
+export function SettingsRowMenu({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <span className="d1s-rowmore">
+      <Menu align="end" className="d1-ctx" trigger={<IconButton size="sm" icon="more" label={label} />}>
+        {children}
+      </Menu>
+    </span>
+  );
+}

@@ -1,0 +1,50 @@
+// @vitest-environment happy-dom
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { type ToastContextValue, ToastProvider, useToast } from './toast-provider';
+
+vi.mock('@/lib/texts/catalog', () => ({ catalog: { de: {}, en: {} } }));
+
+let toast: ToastContextValue;
+function Page() {
+  toast = useToast();
+  return null;
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  render(
+    <ToastProvider>
+      <Page />
+    </ToastProvider>,
+  );
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+const text = () => screen.queryByRole('status')?.textContent ?? null;
+
+it('lets every toast live its own full time', async () => {
+  act(() => toast.show('one'));
+  await pass(2000);
+  act(() => toast.show('two', () => {}));
+  await pass(4900);
+  expect(text()).toContain('two');
+  await pass(200);
+  expect(text()).toBeNull();
+});
+
+it('stays until the undo has ended, and says when it failed', async () => {
+  const undo = vi.fn(() => new Promise((_, fail) => setTimeout(() => fail(new Error('offline')), 9000)));
+  act(() => toast.show('deleted', undo));
+  await pass(4000);
+  act(() => screen.getByRole('button').click());
+  await pass(8000);
+  expect(text()).toContain('deleted');
+  await pass(1500);
+  expect(text()).toContain('ac.undoFailed');
+  expect(undo).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,82 @@
+import { Icon } from 'bolm-ui/icon';
+import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { translate } from '@/lib/texts/translate';
+import { Button } from './button';
+import './toast-provider.css';
+
+type Undo = () => unknown;
+type Tone = 'ok' | 'err';
+
+interface Toast {
+  id: number;
+  text: string;
+  undo?: Undo;
+  tone: Tone;
+}
+
+export interface ToastContextValue {
+  show: (text: string, undo?: Undo, tone?: Tone) => void;
+}
+
+const ToastContext = createContext<ToastContextValue>({ show: () => {} });
+
+/** The toast of the agent column; without a provider above, showing one does nothing. */
+export const useToast = (): ToastContextValue => useContext(ToastContext);
+
+const PLAIN_MS = 2600;
+const UNDO_MS = 5000;
+
+export function ToastProvider({ children }: { children: ReactNode }) {
+  const [toast, setToast] = useState<Toast | null>(null);
+  /** The toast whose undo is running. */
+  const [busyId, setBusyId] = useState<number | null>(null);
+  const lastId = useRef(0);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  const show: ToastContextValue['show'] = (text, undo, tone = 'ok') => {
+    clearTimeout(timer.current);
+    lastId.current += 1;
+    const id = lastId.current;
+    setToast({ id, text, undo, tone });
+    timer.current = setTimeout(() => hide(id), undo ? UNDO_MS : PLAIN_MS);
+  };
+  const hide = (id: number) => setToast((shown) => (shown?.id === id ? null : shown));
+
+  // One object for the provider's life, so pages may keep it.
+  const [context] = useState<ToastContextValue>(() => ({ show }));
+  context.show = show;
+
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  const undo = async ({ id, undo: run }: Toast) => {
+    // The clock stops: a toast that ran out meanwhile could not say that the undo failed.
+    clearTimeout(timer.current);
+    setBusyId(id);
+    try {
+      await run?.();
+      hide(id);
+    } catch {
+      show(translate('ac.undoFailed'), run, 'err');
+    }
+  };
+
+  return (
+    <ToastContext value={context}>
+      {children}
+      {toast &&
+        createPortal(
+          <div className="ap-toast" role="status" data-tone={toast.tone} key={toast.id}>
+            <Icon name={toast.tone === 'err' ? 'alert' : 'check'} size={14} />
+            <span className="ap-toast-text">{toast.text}</span>
+            {toast.undo && (
+              <Button v="ghost" size="sm" loading={busyId === toast.id} onClick={() => void undo(toast)}>
+                {translate('ac.undo')}
+              </Button>
+            )}
+          </div>,
+          document.querySelector('.shell > .ap-col') ?? document.body,
+        )}
+    </ToastContext>
+  );
+}

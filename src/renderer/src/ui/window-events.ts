@@ -1,0 +1,43 @@
+import { openModulesView } from '@/store/panels';
+
+/** Requests that cross the page without the sender knowing who answers. */
+const OPEN_SETTINGS = 'bolm:open-settings';
+const CLOSE_SETTINGS = 'bolm:close-settings';
+const MODULES_TAB = 'bolm:modules-tab';
+
+export type ModulesTab = 'org' | 'mcp';
+
+const fire = (name: string, detail?: string) => window.dispatchEvent(new CustomEvent(name, { detail }));
+
+function listen(name: string, listener: (detail: string) => void): () => void {
+  const heard = (event: Event) => listener((event as CustomEvent<string>).detail);
+  window.addEventListener(name, heard);
+  return () => window.removeEventListener(name, heard);
+}
+
+export const openSettings = (section: string): void => void fire(OPEN_SETTINGS, section);
+export const onOpenSettings = (listener: (section: string) => void) => listen(OPEN_SETTINGS, listener);
+
+export const closeSettings = (): void => void fire(CLOSE_SETTINGS);
+export const onCloseSettings = (listener: () => void) => listen(CLOSE_SETTINGS, () => listener());
+
+// An area that this call itself brings into view isn't there yet when the event fires: it starts on this.
+let pendingTab: ModulesTab | undefined;
+
+export function openModulesTab(tab: ModulesTab = 'org'): void {
+  pendingTab = tab;
+  openModulesView();
+  fire(MODULES_TAB, tab);
+}
+
+export function takePendingModulesTab(): ModulesTab | undefined {
+  const tab = pendingTab;
+  pendingTab = undefined;
+  return tab;
+}
+
+export const onModulesTab = (listener: (tab: ModulesTab) => void) =>
+  listen(MODULES_TAB, (tab) => {
+    pendingTab = undefined;
+    listener(tab as ModulesTab);
+  });
