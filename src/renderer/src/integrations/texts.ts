@@ -1,8 +1,8 @@
 export const texts = {
   de: {
     'arm.accept': 'Akzeptieren und verbinden',
-    'arm.acceptActivate': 'Akzeptieren und einschalten',
-    'arm.activateTitle': '{name} einschalten',
+    'arm.acceptActivate': 'Akzeptieren und aktivieren',
+    'arm.activateTitle': '{name} aktivieren',
     'arm.add': 'Hinzufügen',
     'arm.addMcp': 'Eigenen MCP-Server hinzufügen',
     'arm.addServer': 'Server hinzufügen',
@@ -87,7 +87,7 @@ export const texts = {
     'arm.secHere': 'Auf diesem Computer',
     'arm.secMine': 'Verbunden',
     'arm.secRemote': 'Im Internet',
-    'arm.set.allow': '{name} für die Organisation erlauben',
+    'arm.set.allow': '{name} für die Org erlauben',
     'arm.set.count': '{n} von {total} erlaubt',
     'arm.set.introAdmin':
       'Welche Module in {org} genutzt werden dürfen. Verbinden kann sie danach jeder selbst unter „Module“.',
@@ -99,7 +99,7 @@ export const texts = {
     'arm.showAll': 'Alle {n} zeigen',
     'arm.showLess': 'Weniger zeigen',
     'arm.since': 'seit {date}',
-    'arm.source.org': 'Von der Organisation',
+    'arm.source.org': 'Von der Org',
     'arm.source.user': 'Dein eigener',
     'arm.stepConnect': 'Verbinden',
     'arm.stepTest': 'Testen',
@@ -121,8 +121,8 @@ export const texts = {
     'arm.usedByNone': 'Noch von keinem Agent genutzt. Schalte es beim Agent unter „Module“ ein.',
     'arm.waitFoot': 'Wartet auf {name}',
 
-    'modmgr.activatedToast': '{name} ist für die Organisation eingeschaltet',
-    'modmgr.activateOrg': 'Für die Organisation einschalten',
+    'modmgr.activatedToast': '{name} ist für die Org aktiviert',
+    'modmgr.activateOrg': 'Für die Org aktivieren',
     'modmgr.appConnected':
       'Verbunden über die App „Zavi Bolm“ in {name}. Ereignisse kommen von selbst an; entfernen kannst du die App auch in {name} unter Integrationen.',
     'modmgr.appHint':
@@ -137,11 +137,11 @@ export const texts = {
     'modmgr.connectBrowser': 'Im Browser anmelden',
     'modmgr.connectedToast': '{name} ist verbunden',
     'modmgr.connectWith': 'Mit {name} verbinden',
-    'modmgr.deactivate': 'Für die Organisation ausschalten',
-    'modmgr.deactivatedToast': '{name} ist für die Organisation ausgeschaltet',
+    'modmgr.deactivate': 'Für die Org deaktivieren',
+    'modmgr.deactivatedToast': '{name} ist für die Org deaktiviert',
     'modmgr.deactivateText':
-      'Danach kann niemand in der Organisation das Modul nutzen. Zugangsdaten bleiben gespeichert.',
-    'modmgr.deactivateTitle': '{name} für die Organisation ausschalten?',
+      'Danach kann niemand in der Org das Modul nutzen. Zugangsdaten bleiben gespeichert.',
+    'modmgr.deactivateTitle': '{name} für die Org deaktivieren?',
     'modmgr.deactivateUsed': 'Diese Agents nutzen es gerade und verlieren den Zugang: {names}.',
     'modmgr.details': 'Details',
     'modmgr.disconnect': 'Trennen',
@@ -167,12 +167,12 @@ export const texts = {
     'modmgr.loadFailed': 'Module konnten nicht geladen werden',
     'modmgr.missing': 'Bitte ausfüllen: {fields}',
     'modmgr.more': 'Mehr zu {name}',
-    'modmgr.noneConnected': 'Eingeschaltet. {name} braucht keine Zugangsdaten.',
-    'modmgr.noneHint': '{name} braucht keine Zugangsdaten. Einschalten genügt, damit deine Agents es nutzen.',
+    'modmgr.noneConnected': 'Aktiv. {name} braucht keine Zugangsdaten.',
+    'modmgr.noneHint': '{name} braucht keine Zugangsdaten. Aktivieren genügt, damit deine Agents es nutzen.',
     'modmgr.notActivatedAdmin':
-      'Das Modul ist für {org} noch nicht eingeschaltet. Vorher kann es niemand verbinden.',
+      'Das Modul ist für {org} noch nicht aktiviert. Vorher kann es niemand verbinden.',
     'modmgr.notActivatedMember':
-      'Das Modul ist für {org} nicht eingeschaltet. Bitte einen Admin oder Owner darum.',
+      'Das Modul ist für {org} nicht aktiviert. Bitte einen Admin oder Owner darum.',
     'modmgr.oauthConnected':
       'Verbunden über die Anmeldung bei {name}. Verbinde neu, wenn der Zugang abgelaufen ist oder du ein anderes Konto nutzen willst.',
     'modmgr.oauthErr.access_denied': 'Die Anmeldung wurde abgebrochen.',
@@ -189,7 +189,7 @@ export const texts = {
     'modmgr.oauthHint':
       'Die Anmeldeseite von {name} öffnet sich im Browser. Danach geht es hier von selbst weiter.',
     'modmgr.orgSource':
-      'Verbunden über den gemeinsamen Zugang der Organisation. Verbindest du deinen eigenen, gilt für dich der.',
+      'Verbunden über den gemeinsamen Zugang der Org. Verbindest du deinen eigenen, gilt für dich der.',
     'modmgr.ownTokenHint':
       'Für Fälle ohne App-Installation, etwa wenn deine Organisation keine Integrationen erlaubt oder du {name} selbst betreibst.',
     'modmgr.preInstall': 'Vorher nötig: das Paket beim Anbieter installieren.',
@@ -199,8 +199,8 @@ export const texts = {
     'modmgr.saveTest': 'Speichern & testen',
     'modmgr.secretKept': 'Gespeichert. Leer lassen behält den Wert',
     'modmgr.secretSet': 'Gespeichert',
-    'modmgr.status.activeNotConnected': 'Eingeschaltet, nicht verbunden',
-    'modmgr.status.not_activated': 'Nicht eingeschaltet',
+    'modmgr.status.activeNotConnected': 'Aktiviert, nicht verbunden',
+    'modmgr.status.not_activated': 'Nicht aktiviert',
     'modmgr.status.not_connected': 'Nicht verbunden',
     'modmgr.status.off': 'Aus',
     'modmgr.test': 'Verbindung testen',
