@@ -9,6 +9,7 @@ export default defineConfig({
     include: ['{src,packages,standins}/**/*.test.{ts,tsx}'],
     // Page tests ask for a DOM with `// @vitest-environment happy-dom` on their first line.
     environment: 'node',
+    setupFiles: ['./standins/desktop/src/test-home.ts'],
     restoreMocks: true,
   },
 });

@@ -163,7 +163,7 @@ class App extends EventEmitter {
     wasOpenedAtLogin: process.env.BOLM_STANDIN_OPENED_AT_LOGIN === '1',
     wasOpenedAsHidden: false,
     restoreState: false,
-    status: toldSystem.loginItem.openAtLogin ? 'enabled' : 'not-registered',
+    status: toldSystem.loginItem.openAtLogin ? ('enabled' as const) : ('not-registered' as const),
     executableWillLaunchAtLogin: toldSystem.loginItem.openAtLogin,
     launchItems: [],
   });
@@ -208,8 +208,7 @@ class App extends EventEmitter {
   setUserTasks = (_tasks: Electron.Task[]) => true;
   setJumpList = (_categories: Electron.JumpListCategory[] | null) => 'ok' as const;
   isInApplicationsFolder = () => true;
-  isRunningUnderARM64Translation = false;
-  isUnityRunning = () => false;
+  runningUnderARM64Translation = false;
   getAppMetrics = () => [];
   getGPUFeatureStatus = () => ({}) as Electron.GPUFeatureStatus;
   getFileIcon = async () => nativeImage.createEmpty();

@@ -1,16 +1,36 @@
 import { once } from 'node:events';
+import { writeFileSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { app, toldSystem } from './app';
 import { type BrowserWindow, openWindows, windowEvents } from './browser-window';
 import { shareChromium } from './chromium';
+import { clipboard } from './clipboard';
+import { openDialogs } from './dialog';
+import { type Electron, hostEvent } from './face';
+import { type Menu, type MenuItem, openMenus } from './menu';
+import { shownNotifications } from './notification';
+import { powerMonitor } from './power';
+import { setStorageAvailable } from './safe-storage';
+import { makeDisplay, screen } from './screen';
+import { machine } from './settings';
+import { opened } from './shell';
+import { permissions, pressEverywhere, shared } from './system';
+import { theme } from './theme';
+import { type Tray, trays } from './tray';
 import type { WebContents } from './web-contents';
 
-/** A program that has just started opens its window in a moment. */
-async function awaitWindow(id?: number): Promise<BrowserWindow> {
-  const signal = AbortSignal.timeout(20_000);
-  while (openWindows().length === 0) await once(windowEvents, 'created', { signal });
-  const window = findWindow(id);
-  if (window.webContents.getURL() === '') await once(window.webContents, 'did-navigate', { signal });
-  return window;
+export interface MenuView {
+  id: string;
+  type: string;
+  label: string;
+  accelerator: string | null;
+  enabled: boolean;
+  checked: boolean;
+  items?: MenuView[];
 }
+
+/** Labels or places, from the menu's top to the item. */
+export type MenuPath = (string | number)[];
 
 function findWindow(id?: number): BrowserWindow {
   const windows = openWindows();
@@ -22,9 +42,58 @@ function findWindow(id?: number): BrowserWindow {
   return found;
 }
 
+/** A program that has just started opens its window in a moment. */
+async function awaitWindow(id?: number): Promise<BrowserWindow> {
+  const signal = AbortSignal.timeout(20_000);
+  while (openWindows().length === 0) await once(windowEvents, 'created', { signal });
+  const window = findWindow(id);
+  if (window.webContents.getURL() === '') await once(window.webContents, 'did-navigate', { signal });
+  return window;
+}
+
 /** Reaches the driver's page of a window; only in the application's own process. */
 export const pageOf = async (id?: number) =>
   ((await awaitWindow(id)).webContents as unknown as WebContents).page;
+
+const view = (menu: Menu): MenuView[] =>
+  menu.items
+    .filter((item) => item.visible)
+    .map(({ id, type, label, accelerator, enabled, checked, submenu }) => ({
+      id,
+      type,
+      label,
+      accelerator,
+      enabled,
+      checked,
+      ...(submenu ? { items: view(submenu) } : {}),
+    }));
+
+/** Chooses as a person would: what is hidden or grey can't be chosen. */
+function choose(menu: Menu | null | undefined, path: MenuPath): void {
+  let items = menu?.items ?? [];
+  let item: MenuItem | undefined;
+  for (const step of path) {
+    const seen = items.filter(({ visible }) => visible);
+    item =
+      typeof step === 'number' ? seen[step] : seen.find(({ label, id }) => label === step || id === step);
+    if (!item) throw new Error(`The menu has no "${step}": ${seen.map(({ label }) => label).join(', ')}`);
+    if (!item.enabled) throw new Error(`"${item.label}" can't be chosen now`);
+    items = item.submenu?.items ?? [];
+  }
+  item?.click();
+}
+
+function firstTray(): Tray {
+  if (!trays[0]) throw new Error('The application has no tray icon');
+  return trays[0];
+}
+
+function findNotification(title?: string) {
+  const found =
+    title === undefined ? shownNotifications.at(-1) : shownNotifications.find((one) => one.title === title);
+  if (!found) throw new Error('There is no such notification');
+  return found;
+}
 
 /** The hands and eyes of a test, or of a person who tries things out. */
 export const control = {
@@ -47,4 +116,91 @@ export const control = {
     await session.detach();
     return { endpoint: await shareChromium(), target: targetInfo.targetId };
   },
+  /** Writes a picture of a window and says where it lies. */
+  async screenshot(path: string, id?: number): Promise<string> {
+    writeFileSync(path, await (await pageOf(id)).screenshot());
+    return resolve(path);
+  },
+  closeWindow: (id?: number) => findWindow(id).close(),
+  focusWindow: (id?: number) => findWindow(id).focus(),
+  /** The person turns to another program. */
+  blurWindow: (id?: number) => findWindow(id).blur(),
+  minimizeWindow: (id?: number) => findWindow(id).minimize(),
+  moveWindow: (bounds: Partial<Electron.Rectangle>, id?: number) => findWindow(id).setBounds(bounds),
+
+  menu: () => (app.applicationMenu ? view(app.applicationMenu as unknown as Menu) : []),
+  chooseInMenu: (...path: MenuPath) => choose(app.applicationMenu as unknown as Menu, path),
+  /** The menu that a page has opened last, or nothing. */
+  popup: () => (openMenus.length > 0 ? view(openMenus.at(-1) as Menu) : null),
+  chooseInPopup(...path: MenuPath): void {
+    const menu = openMenus.at(-1);
+    choose(menu, path);
+    menu?.closePopup();
+  },
+  closePopup: () => openMenus.at(-1)?.closePopup(),
+  tray() {
+    const tray = trays[0];
+    return tray ? { toolTip: tray.toolTip, title: tray.title, menu: tray.menu ? view(tray.menu) : [] } : null;
+  },
+  chooseInTray: (...path: MenuPath) => choose(firstTray().menu, path),
+  pressTray: (button: 'click' | 'right-click' | 'double-click' = 'click') => firstTray().press(button),
+
+  notifications: () => shownNotifications.map(({ title, body, silent }) => ({ title, body, silent })),
+  pressNotification: (title?: string) => findNotification(title).press(),
+  closeNotification: (title?: string) => findNotification(title).close(),
+  dialogs: () =>
+    openDialogs.map(({ kind, options }) => ({
+      kind,
+      options: JSON.parse(JSON.stringify(options)) as Record<string, unknown>,
+    })),
+  /** Answers the dialog that waits longest: a button's number, or paths; nothing cancels. */
+  answerDialog(choice?: Parameters<(typeof openDialogs)[number]['answer']>[0]): void {
+    if (!openDialogs[0]) throw new Error('No dialog is open');
+    openDialogs[0].answer(choice);
+  },
+
+  /** `suspend`, `resume`, `lock-screen`, `unlock-screen`, `shutdown`, `on-battery`, `on-ac`. */
+  power: (event: string) => powerMonitor.happen(event),
+  idleFor(seconds: number): void {
+    powerMonitor.idleSeconds = seconds;
+  },
+  setDisplays: (displays: Partial<Electron.Display>[]) =>
+    screen.replace(displays.map((display, index) => makeDisplay({ id: index + 1, ...display }))),
+  moveCursor: (point: Electron.Point) => screen.moveCursor(point),
+  setColorScheme(scheme: 'light' | 'dark'): void {
+    machine.colorScheme = scheme;
+    theme.changed();
+  },
+  /** Counts for pages from the browser's next start on. */
+  setLocale(locale: string): void {
+    machine.locale = locale;
+  },
+  setPermission<Name extends keyof typeof permissions>(name: Name, value: (typeof permissions)[Name]): void {
+    permissions[name] = value;
+  },
+  setStorageAvailable,
+  /** Presses a global shortcut, such as `{ key: 'k', control: true }`. */
+  pressEverywhere: (input: Partial<Parameters<typeof pressEverywhere>[0]>) =>
+    pressEverywhere({ key: '', code: '', shift: false, control: false, alt: false, meta: false, ...input }),
+
+  /** The system hands a link to the running application, in the way of its platform. */
+  openUrl(url: string): void {
+    if (process.platform === 'darwin') app.emit('open-url', hostEvent({}), url);
+    else app.emit('second-instance', hostEvent({}), [process.execPath, url], process.cwd(), {});
+  },
+  /** The person clicks the icon of the running application. */
+  activate: () => void app.emit('activate', hostEvent({}), openWindows().length > 0),
+  quit: () => app.quit(),
+  /** What the application handed to the browser or the file manager. */
+  opened: () => [...opened],
+  shared: () => JSON.parse(JSON.stringify(shared)) as Record<string, unknown>[],
+  told: () => ({
+    protocols: [...toldSystem.protocols],
+    loginItem: toldSystem.loginItem,
+    userModelId: toldSystem.userModelId,
+    badge: toldSystem.badge,
+    dockBadge: toldSystem.dock.badge,
+  }),
+  readClipboard: () => clipboard.readText(),
+  writeClipboard: (text: string) => clipboard.writeText(text),
 };

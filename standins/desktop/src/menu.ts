@@ -66,8 +66,8 @@ const roleMenus: Partial<Record<Role, { label: string; items: Role[] }>> = {
 export class MenuItem {
   readonly id: string;
   readonly type: NonNullable<Template['type']>;
-  readonly role: Role | undefined;
-  readonly accelerator: string | undefined;
+  readonly role: Template['role'];
+  readonly accelerator: string | null;
   readonly registerAccelerator: boolean;
   readonly submenu: Menu | undefined;
   readonly icon: Template['icon'];
@@ -81,13 +81,14 @@ export class MenuItem {
   readonly click: (event?: unknown, window?: unknown, contents?: unknown) => void;
 
   constructor(template: Template) {
-    this.role = template.role?.toLowerCase() as Role | undefined;
-    const known = this.role && roles[this.role];
-    const group = this.role && roleMenus[this.role];
+    this.role = template.role;
+    const role = template.role?.toLowerCase() as Role | undefined;
+    const known = role && roles[role];
+    const group = role && roleMenus[role];
     this.id = template.id ?? '';
     this.type = template.type ?? (template.submenu || group ? 'submenu' : 'normal');
     this.label = template.label ?? known?.label ?? group?.label ?? '';
-    this.accelerator = (template.accelerator as string | undefined) ?? known?.keys;
+    this.accelerator = (template.accelerator as string | undefined) ?? known?.keys ?? null;
     this.registerAccelerator = template.registerAccelerator ?? true;
     this.enabled = template.enabled ?? true;
     this.visible = template.visible ?? true;

@@ -1,8 +1,9 @@
 import { readFileSync } from 'node:fs';
 import type { Electron } from './face';
+import { encodeJpeg } from './jpeg';
 import { cropPixels, decodePng, encodePng, isPng, type Pixels, resizePixels } from './png';
 
-/** A picture. PNG can be read and changed; of JPEG only the size is known. */
+/** A picture. PNG can be read and changed, JPEG only written. */
 export class NativeImage {
   #bytes: Buffer;
   #pixels: Pixels | undefined;
@@ -44,9 +45,9 @@ export class NativeImage {
     return this.isEmpty() ? Buffer.alloc(0) : isPng(this.#bytes) ? this.#bytes : encodePng(this.#read());
   }
 
-  toJPEG(_quality: number): Buffer {
+  toJPEG(quality: number): Buffer {
     if (isJpeg(this.#bytes)) return this.#bytes;
-    throw new Error('The desktop stand-in writes PNG only');
+    return this.isEmpty() ? Buffer.alloc(0) : encodeJpeg(this.#read(), quality);
   }
 
   toDataURL(): string {

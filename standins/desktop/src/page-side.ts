@@ -1,3 +1,4 @@
+import type { installWebviews } from './page-webview';
 import type { makeWire } from './wire';
 
 export interface PageState {
@@ -28,7 +29,11 @@ export interface PageSide {
  * Questions that a page must have answered at once (may I open this window?) go through `prompt()`, the
  * one call that waits for the driver and that no content policy forbids.
  */
-export function installPageSide(newWire: typeof makeWire, setup: PageSetup): void {
+export function installPageSide(
+  newWire: typeof makeWire,
+  setup: PageSetup,
+  webviews: typeof installWebviews | null,
+): void {
   type Listener = (event: unknown, ...args: unknown[]) => void;
   type Post = (text: string) => Promise<string>;
   const globals = window as unknown as Record<string | symbol, unknown>;
@@ -126,20 +131,24 @@ export function installPageSide(newWire: typeof makeWire, setup: PageSetup): voi
   const ipcRenderer = new IpcRenderer();
 
   /** Copies what crosses between bridge and page; functions cross as functions, class methods don't. */
-  const cross = (value: unknown, freeze: boolean): unknown => {
-    if (typeof value === 'function') {
-      return (...args: unknown[]) => cross(value(...args.map((arg) => cross(arg, false))), false);
-    }
-    if (typeof value === 'symbol') throw new TypeError('An object could not be cloned.');
-    if (value === null || typeof value !== 'object') return value;
-    if (value instanceof Promise) return value.then((result) => cross(result, false));
-    if (Array.isArray(value)) return value.map((item) => cross(item, false));
-    const tag = Object.prototype.toString.call(value);
-    if (tag !== '[object Object]') {
-      return value instanceof Node || value instanceof Blob ? value : structuredClone(value);
-    }
-    const copy = Object.fromEntries(Object.entries(value).map(([key, item]) => [key, cross(item, freeze)]));
-    return freeze ? Object.freeze(copy) : copy;
+  const cross = (root: unknown, freeze: boolean): unknown => {
+    const copies = new Map<object, unknown>();
+    const copy = (value: unknown): unknown => {
+      if (typeof value === 'symbol') throw new TypeError('An object could not be cloned.');
+      if (typeof value === 'function') {
+        return (...args: unknown[]) => cross(value(...args.map((arg) => cross(arg, false))), false);
+      }
+      if (value === null || typeof value !== 'object') return value;
+      if (copies.has(value)) return copies.get(value);
+      if (value instanceof Promise) return value.then((result) => cross(result, false));
+      const isPlain = Array.isArray(value) || Object.prototype.toString.call(value) === '[object Object]';
+      if (!isPlain) return value instanceof Node || value instanceof Blob ? value : structuredClone(value);
+      const made: object = Array.isArray(value) ? [] : {};
+      copies.set(value, made);
+      Object.assign(made, Object.fromEntries(Object.entries(value).map(([key, item]) => [key, copy(item)])));
+      return freeze ? Object.freeze(made) : made;
+    };
+    return copy(root);
   };
   const contextBridge = {
     exposeInMainWorld(key: string, api: unknown) {
@@ -277,6 +286,8 @@ export function installPageSide(newWire: typeof makeWire, setup: PageSetup): voi
       },
     });
   });
+
+  webviews?.(ask, async (message) => wire.decode(await post(wire.encode(message))));
 
   const mediaDevices = navigator.mediaDevices;
   const realMedia = mediaDevices?.getUserMedia.bind(mediaDevices);

@@ -1,9 +1,11 @@
 import { spawn } from 'node:child_process';
 import Module from 'node:module';
 import { app, toldSystem } from './app';
+import { drawForPeople } from './drawn';
 import * as electron from './electron';
 import { program } from './program';
 import { answerRemoteControl } from './remote-control';
+import { machine } from './settings';
 
 // Packages in CommonJS ask for the host too.
 const loader = Module as unknown as { _load: (name: string, ...rest: unknown[]) => unknown };
@@ -23,4 +25,5 @@ program.exit = (code) => {
 };
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.quit());
 
+if (machine.display === 'window') drawForPeople();
 answerRemoteControl();

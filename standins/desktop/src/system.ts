@@ -30,6 +30,7 @@ export const systemPreferences = Object.assign(new EventEmitter(), {
     shouldRenderRichAnimation: !machine.reducedMotion,
     scrollAnimationsEnabledBySystem: !machine.reducedMotion,
     prefersReducedMotion: machine.reducedMotion,
+    prefersAnimatedImagesStartPaused: false,
   }),
   canPromptTouchID: () => false,
   subscribeNotification: () => 0,

@@ -3,21 +3,26 @@ import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Dialog, Disposable, Page } from 'playwright-core';
+import { type Adopt, ChildWindows } from './child-windows';
 import { newPage } from './chromium';
 import { type Electron, hostEvent } from './face';
+import { makeFrame } from './frame-face';
+import { type GuestRequest, Guests } from './guests';
 import { ipcMain } from './ipc-main';
 import { NativeImage } from './native-image';
 import { installPageSide, type PageSetup, type PageState } from './page-side';
+import { installWebviews } from './page-webview';
 import { electronVersions } from './program';
 import { type StandInSession, sessionFor } from './session';
 import { machineEvents } from './settings';
+import { playInput } from './synthetic-input';
 import { theme } from './theme';
 import { makeWire, wire } from './wire';
 
 const binding = '__desktopStandin';
 const prefix = 'desktop-standin:';
-// Compiled functions may call a name helper that pages don't have.
-const inPage = (body: string) => `{ const __name = (value) => value; ${body} }`;
+// Compiled functions may call a name helper that pages don't have, those of tests too.
+const nameHelper = `Object.defineProperty(globalThis, '__name', { value: (value) => value, configurable: true });`;
 
 export interface ContentsHost {
   /** The window that holds the page; it decides about size, sight and children. */
@@ -54,49 +59,21 @@ export class WebContents extends EventEmitter {
   #destroyed = false;
   #muted = false;
   #userAgent = '';
-  #opener: ((details: Electron.HandlerDetails) => Electron.WindowOpenHandlerResponse) | undefined;
-  #children: { url: string; options: Electron.BrowserWindowConstructorOptions; details: object }[] = [];
-  #adopt: (page: Page, options: Electron.BrowserWindowConstructorOptions) => Electron.BrowserWindow;
+  #input = Promise.resolve();
+  #guests = new Guests(this);
+  #children: ChildWindows;
 
   static getAllWebContents = () => [...all.values()];
   static fromId = (id: number) => all.get(id);
   static getFocusedWebContents = () => [...all.values()].find((contents) => contents.#state.focused) ?? null;
 
-  constructor(
-    host: ContentsHost,
-    adopt: (page: Page, options: Electron.BrowserWindowConstructorOptions) => Electron.BrowserWindow,
-  ) {
+  constructor(host: ContentsHost, adopt?: Adopt) {
     super();
     this.host = host;
-    this.#adopt = adopt;
+    this.#children = new ChildWindows(adopt);
     this.session =
       (host.preferences.session as unknown as StandInSession) ?? sessionFor(host.preferences.partition ?? '');
-    const contents = this;
-    const frame = {
-      processId: this.id,
-      routingId: 1,
-      frameTreeNodeId: this.id,
-      name: '',
-      parent: null,
-      frames: [],
-      framesInSubtree: [],
-      get url() {
-        return contents.#url;
-      },
-      get origin() {
-        return originOf(contents.#url);
-      },
-      get top() {
-        return frame;
-      },
-      get visibilityState() {
-        return contents.#state.visible ? 'visible' : 'hidden';
-      },
-      isDestroyed: () => contents.#destroyed,
-      executeJavaScript: (code: string) => contents.executeJavaScript(code),
-      send: (channel: string, ...args: unknown[]) => contents.send(channel, ...args),
-    };
-    this.mainFrame = frame as unknown as Electron.WebFrameMain;
+    this.mainFrame = makeFrame(this);
     all.set(this.id, this);
     if (host.page) this.#page = this.#prepare(host.page);
     const recolor = () => void this.#live?.emulateMedia({ colorScheme: theme.current() }).catch(() => {});
@@ -168,7 +145,9 @@ export class WebContents extends EventEmitter {
       this.#page = undefined;
       this.emit('render-process-gone', hostEvent({}), { reason: 'crashed', exitCode: 5 });
     });
-    page.on('popup', (child) => void this.#onPopup(child));
+    page.on('popup', (child) => {
+      void this.#children.welcome(child, (...created) => this.emit('did-create-window', ...created));
+    });
     page.on(
       'download',
       (download) => void this.session.onDownload(download, this as unknown as Electron.WebContents),
@@ -182,12 +161,12 @@ export class WebContents extends EventEmitter {
     await page.exposeBinding(binding, (_source, text: string) => this.#onMessage(text));
     await page.emulateMedia({ colorScheme: theme.current() });
     await this.#applySize();
-    await page.addInitScript({ content: inPage(this.#setupScript()) });
-    await page.addInitScript({ content: inPage(this.#bridgeScript()) });
+    await page.addInitScript({ content: this.#setupScript() });
+    await page.addInitScript({ content: this.#bridgeScript() });
     await this.#applyState();
     if (this.host.page) {
       // A child is on its empty page already.
-      await page.evaluate(inPage(this.#setupScript() + this.#bridgeScript())).catch(() => {});
+      await page.evaluate(this.#setupScript() + this.#bridgeScript()).catch(() => {});
     }
     return page;
   }
@@ -208,7 +187,8 @@ export class WebContents extends EventEmitter {
         versions: electronVersions,
       },
     };
-    return `(${installPageSide})(${makeWire}, ${JSON.stringify(setup)});`;
+    const webviews = this.host.preferences.webviewTag ? `${installWebviews}` : 'null';
+    return `${nameHelper}(${installPageSide})(${makeWire}, ${JSON.stringify(setup)}, ${webviews});`;
   }
 
   #bridgeScript(): string {
@@ -237,6 +217,11 @@ export class WebContents extends EventEmitter {
       }
       case 'permission':
         return wire.encode(await this.session.ask(this as unknown as Electron.WebContents, message));
+      case 'webview-probe':
+      case 'webview-run':
+      case 'webview-capture':
+      case 'webview-gone':
+        return wire.encode(await this.#guests.answer(message as unknown as GuestRequest));
       case 'zoom':
         this.setZoomFactor(message.factor as number);
         break;
@@ -308,42 +293,12 @@ export class WebContents extends EventEmitter {
       return event.defaultPrevented ? 'prevent' : undefined;
     }
     if (question.kind === 'attach-webview') {
-      const event = hostEvent({});
-      const preferences = question.preferences as Electron.WebPreferences;
-      const params = question.params as Record<string, string>;
-      this.emit('will-attach-webview', event, preferences, params);
-      return event.defaultPrevented ? undefined : { preferences, params };
+      return this.#guests.attach(question.preferences as object, question.params as Record<string, string>);
     }
     if (question.kind !== 'open') return undefined;
-    const details = {
-      url: question.url as string,
-      frameName: question.frameName as string,
-      features: question.features as string,
-      disposition: question.features ? ('new-window' as const) : ('foreground-tab' as const),
-      referrer: { url: this.#url, policy: 'strict-origin-when-cross-origin' as const },
-    };
-    const response = this.#opener ? this.#opener(details) : { action: 'allow' as const };
-    if (response.action !== 'allow') return false;
-    const overrides = response.overrideBrowserWindowOptions ?? {};
-    const asked = Object.fromEntries(new URLSearchParams(details.features.replaceAll(/\s*,\s*/g, '&')));
-    const size = Object.fromEntries(
-      ['width', 'height'].flatMap((name) => (asked[name] ? [[name, Number.parseInt(asked[name], 10)]] : [])),
-    );
-    const options = {
-      ...size,
-      ...overrides,
-      webPreferences: { ...this.host.preferences, ...overrides.webPreferences },
-    };
-    this.#children.push({ url: details.url, options, details });
-    return true;
-  }
-
-  async #onPopup(page: Page): Promise<void> {
-    const child = this.#children.shift();
-    if (!child) return void page.close().catch(() => {});
-    const window = this.#adopt(page, child.options);
-    this.emit('did-create-window', window, { ...child.details, options: child.options });
-    if (child.url !== 'about:blank') await window.loadURL(child.url).catch(() => {});
+    const asked = question as unknown as Electron.HandlerDetails;
+    const { url, frameName, features } = asked;
+    return this.#children.allows({ url, frameName, features }, this.#url, this.host.preferences);
   }
 
   async #readTitle(): Promise<void> {
@@ -442,13 +397,14 @@ export class WebContents extends EventEmitter {
   sendInputEvent(
     event: Electron.MouseInputEvent | Electron.MouseWheelInputEvent | Electron.KeyboardInputEvent,
   ): void {
-    void this.page.then((page) => playInput(page, event)).catch(() => {});
+    // One after the other: a key is released after it was pressed.
+    this.#input = this.#input.then(async () => playInput(await this.page, event)).catch(() => {});
   }
 
   setWindowOpenHandler(
     handler: (details: Electron.HandlerDetails) => Electron.WindowOpenHandlerResponse,
   ): void {
-    this.#opener = handler;
+    this.#children.handler = handler;
   }
 
   getURL = () => this.#url;
@@ -523,43 +479,5 @@ export class WebContents extends EventEmitter {
     this.#destroyed = true;
     all.delete(this.id);
     this.emit('destroyed');
-  }
-}
-
-function originOf(url: string): string {
-  try {
-    const { origin, protocol } = new URL(url);
-    return protocol === 'file:' ? 'file://' : origin;
-  } catch {
-    return 'null';
-  }
-}
-
-async function playInput(
-  page: Page,
-  event: Electron.MouseInputEvent | Electron.MouseWheelInputEvent | Electron.KeyboardInputEvent,
-): Promise<void> {
-  if ('keyCode' in event) {
-    const held = (event.modifiers ?? []).flatMap(
-      (name) =>
-        ({ control: 'Control', ctrl: 'Control', shift: 'Shift', alt: 'Alt', meta: 'Meta', cmd: 'Meta' })[
-          name as string
-        ] ?? [],
-    );
-    if (event.type === 'char') return page.keyboard.insertText(event.keyCode);
-    for (const key of held) await page.keyboard.down(key);
-    if (event.type === 'keyUp') await page.keyboard.up(event.keyCode);
-    else await page.keyboard.down(event.keyCode);
-    for (const key of held) await page.keyboard.up(key);
-    return;
-  }
-  const { x, y, type } = event as Electron.MouseInputEvent;
-  const button = (event as Electron.MouseInputEvent).button ?? 'left';
-  await page.mouse.move(x, y);
-  if (type === 'mouseDown') await page.mouse.down({ button });
-  else if (type === 'mouseUp') await page.mouse.up({ button });
-  else if ((type as string) === 'mouseWheel') {
-    const { deltaX = 0, deltaY = 0 } = event as Electron.MouseWheelInputEvent;
-    await page.mouse.wheel(-deltaX, -deltaY);
   }
 }

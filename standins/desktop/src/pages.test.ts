@@ -1,0 +1,158 @@
+import { fileURLToPath } from 'node:url';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { BrowserWindow } from './browser-window';
+import { closeChromium } from './chromium';
+import { control, pageOf } from './control';
+import { ipcMain } from './ipc-main';
+import { NativeImage } from './native-image';
+
+const fixture = (name: string) => fileURLToPath(new URL(`../fixtures/${name}`, import.meta.url));
+
+interface Bridge {
+  echo(...values: unknown[]): Promise<unknown>;
+  tell(value: unknown): void;
+  onNews(callback: (value: unknown) => void): () => void;
+}
+declare const bridge: Bridge;
+
+let host: BrowserWindow;
+let page: Page;
+beforeAll(async () => {
+  ipcMain.handle('echo', (_event, ...values) => values);
+  ipcMain.handle('fail', () => Promise.reject(new TypeError('no')));
+  host = new BrowserWindow({ show: false, webPreferences: { preload: fixture('bridge.cjs') } });
+  await host.loadFile(fixture('page.html'));
+  page = await pageOf(host.id);
+}, 30_000);
+afterAll(closeChromium);
+
+test('the bridge is there before the scripts of the page, which knows that it is hidden', async () => {
+  expect(await page.evaluate('[hadBridge, seenAtStart]')).toEqual([true, 'hidden']);
+});
+
+test('every kind of value survives the way to the application process and back', async () => {
+  const kinds = await page.evaluate(async () => {
+    const bytes = new Uint8Array([0, 1, 128, 255]);
+    const circle: Record<string, unknown> = { deep: { list: [undefined, null, Number.NaN, -0, 10n] } };
+    circle.self = circle;
+    const sent = [
+      bytes,
+      bytes.subarray(2),
+      new Float32Array([1.5]),
+      new Date(5),
+      new Map([[1, new Set(['a'])]]),
+      circle,
+    ];
+    const [same, part, floats, date, map, back] = (await bridge.echo(...sent)) as [
+      Uint8Array,
+      Uint8Array,
+      Float32Array,
+      Date,
+      Map<number, Set<string>>,
+      { self: unknown; deep: { list: unknown[] } },
+    ];
+    return [
+      [...same].join(),
+      [...part].join(),
+      floats.constructor.name + floats[0],
+      date.getTime(),
+      map.get(1)?.has('a'),
+      back.self === back,
+      back.deep.list.map((item) => (Object.is(item, -0) ? '-0' : String(item))).join(),
+    ];
+  });
+  expect(kinds).toEqual([
+    '0,1,128,255',
+    '128,255',
+    'Float32Array1.5',
+    5,
+    true,
+    true,
+    'undefined,null,NaN,-0,10',
+  ]);
+});
+
+test('messages reach the page in order, and a bridge function cannot be sent', async () => {
+  const news = page.evaluate(
+    () =>
+      new Promise<string[]>((done) => {
+        const heard: string[] = [];
+        const end = bridge.onNews((value) => {
+          heard.push(new TextDecoder().decode(value as Uint8Array));
+          if (heard.length < 20) return;
+          end();
+          done(heard);
+        });
+        bridge.tell('listening');
+      }),
+  );
+  await new Promise<void>((done) => ipcMain.once('tell', () => done()));
+  const words = Array.from({ length: 20 }, (_, index) => `Nachricht ${index}`);
+  for (const word of words) host.webContents.send('news', Buffer.from(word));
+  expect(await news).toEqual(words);
+  expect(() => host.webContents.send('news', () => {})).toThrow('could not be cloned');
+});
+
+test('the application decides where a page may go', async () => {
+  const asked: string[] = [];
+  const stop = (event: { preventDefault(): void }, url: string) => {
+    asked.push(url);
+    event.preventDefault();
+  };
+  host.webContents.on('will-navigate', stop);
+  await page.locator('#away').click();
+  await expect.poll(() => asked).toEqual(['https://example.invalid/']);
+  host.webContents.off('will-navigate', stop);
+  expect(page.url()).toMatch(/page\.html$/);
+});
+
+test('window.open gives null when refused, else a window with the bridge of the opener', async () => {
+  host.webContents.setWindowOpenHandler(({ frameName }) =>
+    frameName === 'child'
+      ? { action: 'allow', overrideBrowserWindowOptions: { width: 300 } }
+      : { action: 'deny' },
+  );
+  expect(await page.evaluate(() => window.open('https://example.invalid/') === null)).toBe(true);
+  const created = new Promise<BrowserWindow>((done) =>
+    host.webContents.once('did-create-window', (child) => done(child as unknown as BrowserWindow)),
+  );
+  await page.evaluate((url) => void window.open(url, 'child', 'width=200,height=150'), page.url());
+  const child = await created;
+  const childPage = await pageOf(child.id);
+  await childPage.waitForURL(page.url());
+  expect(await childPage.evaluate('[hadBridge, opener !== null, innerWidth, innerHeight]')).toEqual([
+    true,
+    true,
+    300,
+    150,
+  ]);
+  const closed = new Promise((done) => child.once('closed', done));
+  child.close();
+  await closed;
+  expect(control.windows().map(({ id }) => id)).toEqual([host.id]);
+});
+
+test('a screenshot can be cut, scaled and written as JPEG that a browser reads', async () => {
+  await page.evaluate(() => document.documentElement.style.setProperty('background', 'rgb(200, 40, 90)'));
+  const picture = (await host.capturePage({
+    x: 300,
+    y: 300,
+    width: 120,
+    height: 60,
+  })) as unknown as NativeImage;
+  const jpeg = new NativeImage((picture.resize({ width: 61 }) as unknown as NativeImage).toJPEG(80));
+  expect(jpeg.getSize()).toEqual({ width: 61, height: 31 });
+  const other = await page.context().newPage();
+  const [width, red, green, blue] = await other.evaluate(async (url) => {
+    const image = await createImageBitmap(await (await fetch(url)).blob());
+    const paper = new OffscreenCanvas(image.width, image.height).getContext('2d');
+    paper?.drawImage(image, 0, 0);
+    return [image.width, ...(paper?.getImageData(60, 30, 1, 1).data ?? [])];
+  }, jpeg.toDataURL());
+  await other.close();
+  expect(width).toBe(61);
+  expect(Math.abs((red ?? 0) - 200) + Math.abs((green ?? 0) - 40) + Math.abs((blue ?? 0) - 90)).toBeLessThan(
+    8,
+  );
+});
