@@ -1,0 +1,21 @@
+import type { SetupFlow } from '@/store/records';
+
+const OPEN_SETUP_FLOW = 'bolm:open-setup-flow';
+
+export interface SetupFlowRequest {
+  open: SetupFlow;
+  /** To be called once the person has closed the screen. */
+  done: () => void;
+}
+
+/** Asks the page's root for a setup screen; resolves when the person has closed it. */
+export const openSetupFlow = (open: SetupFlow): Promise<void> =>
+  new Promise((done) => {
+    window.dispatchEvent(new CustomEvent<SetupFlowRequest>(OPEN_SETUP_FLOW, { detail: { open, done } }));
+  });
+
+export function onOpenSetupFlow(listener: (request: SetupFlowRequest) => void): () => void {
+  const hear = (event: Event) => listener((event as CustomEvent<SetupFlowRequest>).detail);
+  window.addEventListener(OPEN_SETUP_FLOW, hear);
+  return () => window.removeEventListener(OPEN_SETUP_FLOW, hear);
+}

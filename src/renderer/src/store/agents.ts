@@ -1,0 +1,115 @@
+import { clearStopRequested, markStopRequested } from '@/lib/stop-requests';
+import { removeChannels } from './channels';
+import { withChangesSince } from './late-answers';
+import type { Agent, Channel } from './records';
+import { counters, getApi, getState, setState } from './state';
+import { withoutTyping } from './typing';
+
+/** The built-in agent that helps to set up the workspace. */
+export const isGuideAgent = (agent: Pick<Agent, 'kind'>): boolean => agent.kind === 'guide';
+export const withoutGuide = (agents: Agent[]): Agent[] => agents.filter((agent) => !isGuideAgent(agent));
+export const findGuideAgent = (agents: Agent[]): Agent | undefined => agents.find(isGuideAgent);
+
+/** The guide, while the setup is not finished. */
+export function pendingGuideAgent(agents: Agent[]): Agent | undefined {
+  const guide = findGuideAgent(agents);
+  return guide?.setup_done === true ? undefined : guide;
+}
+
+/** The service goes on telling what an agent did last; one that is switched off does nothing. */
+export function asSleepingIfInactive(agent: Agent): Agent {
+  if (agent.is_active || agent.status.state === 'sleeping') return agent;
+  return { ...agent, status: { ...agent.status, state: 'sleeping', current_activity: null } };
+}
+
+export function patchAgent(agentId: string, patch: (agent: Agent) => Partial<Agent>): void {
+  const { agents } = getState();
+  if (!agents.some((agent) => agent.id === agentId)) return;
+  setState({
+    agents: agents.map((agent) =>
+      agent.id === agentId ? asSleepingIfInactive({ ...agent, ...patch(agent) }) : agent,
+    ),
+  });
+}
+
+let lastReload = 0;
+
+export async function reloadAgents(): Promise<void> {
+  const reload = ++lastReload;
+  const generation = counters.loadGeneration;
+  const before = getState().agents;
+  const answer = await getApi()
+    ?.listAgents()
+    .catch(() => null);
+  if (!answer || reload !== lastReload || generation !== counters.loadGeneration) return;
+  setState(({ agents }) => ({
+    agents: withChangesSince(answer, before, agents, (agent) => agent.id).map(asSleepingIfInactive),
+  }));
+}
+
+export const setAgentActive = (agentId: string, active: boolean): void =>
+  patchAgent(agentId, ({ status }) => {
+    const awake = status.state === 'sleeping' ? 'idle' : status.state;
+    return { is_active: active, status: { ...status, state: active ? awake : 'sleeping' } };
+  });
+
+export const setAgentSuspendedReason = (agentId: string, reason: string | null): void =>
+  patchAgent(agentId, () => ({ suspended_reason: reason }));
+
+export async function toggleAgentActive(agentId: string, active: boolean): Promise<void> {
+  const before = getState().agents.find((agent) => agent.id === agentId)?.is_active;
+  setAgentActive(agentId, active);
+  try {
+    await getApi()!.updateAgent(agentId, { is_active: active });
+  } catch (failure) {
+    if (typeof before === 'boolean') setAgentActive(agentId, before);
+    throw failure;
+  }
+}
+
+/** Shown as stopped at once; the service confirms with the end of the run. */
+export async function requestAgentStop(agentId: string): Promise<void> {
+  markStopRequested(agentId);
+  try {
+    await getApi()!.stopAgent(agentId);
+  } catch (failure) {
+    clearStopRequested(agentId);
+    throw failure;
+  }
+}
+
+export async function removeAgent(agentId: string): Promise<void> {
+  await getApi()!.deleteAgent(agentId);
+  removeAgentLocally(agentId);
+}
+
+/** The agent is gone, and everything that hangs on it. */
+export function removeAgentLocally(agentId: string): void {
+  const isMember = (channel: Channel) =>
+    channel.members.some((member) => member.type === 'agent' && member.id === agentId);
+  const { agents, channels } = getState();
+  if (!agents.some((agent) => agent.id === agentId) && !channels.some(isMember)) return;
+  const conversations = channels.filter((channel) => channel.kind === 'dm' && isMember(channel));
+  setState((state) => ({
+    activity: Object.fromEntries(
+      Object.entries(state.activity).filter(([key]) => key !== agentId && !key.startsWith(`${agentId}:`)),
+    ),
+    typing: withoutTyping(state.typing, agentId),
+    agents: state.agents.filter((agent) => agent.id !== agentId),
+    channels: state.channels.map((channel) =>
+      isMember(channel)
+        ? {
+            ...channel,
+            members: channel.members.filter(({ type, id }) => type !== 'agent' || id !== agentId),
+          }
+        : channel,
+    ),
+    ...(state.profileAgentId === agentId && { profileAgentId: null }),
+    ...(state.activityAgentId === agentId && { activityAgentId: null }),
+    ...(state.agentCol?.kind === 'agent' && state.agentCol.id === agentId && { agentCol: null }),
+    panelBack: state.panelBack.filter(
+      ({ kind, id }) => id !== agentId || (kind !== 'profile' && kind !== 'activity'),
+    ),
+  }));
+  removeChannels(conversations.map((channel) => channel.id));
+}

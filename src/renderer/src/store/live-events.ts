@@ -1,0 +1,216 @@
+import { concernsRunErrors, withoutDismissedRun } from 'bolm-ui/runs/run-errors';
+import { type MailboxReport, mailboxFields } from '@/agents/mailboxes';
+import type { LiveEvent } from '@/lib/api/live-socket';
+import {
+  asSleepingIfInactive,
+  findGuideAgent,
+  isGuideAgent,
+  patchAgent,
+  reloadAgents,
+  removeAgentLocally,
+  setAgentActive,
+  setAgentSuspendedReason,
+} from './agents';
+import { reloadBoardCards } from './board';
+import { putChannel } from './channel-settings';
+import { removeChannels, scheduleChannelsReload, upsertById } from './channels';
+import { upsertHuman } from './humans';
+import { afterLabelsChanged, type LabelChange } from './labels';
+import { agentSteps, callsEnded } from './live-listeners';
+import { removeMcpServer, upsertMcpServer } from './mcp-servers';
+import { applyMessageUpdate } from './messages';
+import { noteNewMessage } from './new-message';
+import {
+  type ClearedConversation,
+  handleNotifyClear,
+  handleNotifyMessage,
+  noteNotifySubscription,
+} from './notifications';
+import type { NotifyPayload } from './notify-words';
+import { handleReadChanged } from './read-state';
+import type {
+  Agent,
+  AgentStatus,
+  Channel,
+  Human,
+  McpServer,
+  Message,
+  ReadChange,
+  RunInfo,
+  RunStep,
+  Situation,
+} from './records';
+import { addRunStep } from './run-steps';
+import { applyRunUpdate } from './run-updates';
+import { scheduleRunErrorsReload } from './runs';
+import { getBridge, getState, setState } from './state';
+import type { AppState } from './types';
+import { clearTyping, markTyping } from './typing';
+
+const BOARD_DELAY_MS = 1_500;
+const SITUATIONS_KEPT = 40;
+
+interface Place {
+  channel_id: string;
+  thread_root_id?: string | null;
+}
+
+/** What the service pushes, by type. */
+interface LiveData {
+  'message.created': Message;
+  'message.updated': Message;
+  'notify.subscribed': unknown;
+  'notify.message': NotifyPayload;
+  'notify.clear': ClearedConversation;
+  'read.changed': ReadChange;
+  'channel.created': Channel;
+  'channel.updated': Channel;
+  'channel.deleted': { id: string };
+  'agent.status': { agent_id: string } & AgentStatus;
+  'agent.updated': {
+    agent_id: string;
+    is_active?: boolean;
+    suspended?: boolean;
+    suspended_reason?: string | null;
+  };
+  'agent.created': Agent;
+  'agent.deleted': { agent_id: string };
+  'agent.run': RunInfo;
+  'agent.step': RunStep;
+  'agent.mailbox': { agent_id: string } & MailboxReport;
+  'agent.ssh_key': unknown;
+  'agent.typing': Place & { agent_id: string };
+  'agent.typing.stop': Place & { agent_id: string };
+  'bolm.situation': Situation;
+  'voice.call.ended': { call_id: string; reason?: string };
+  'labels.changed': LabelChange | null;
+  'run_errors.changed': { run_id?: string | null } | null;
+  'human.updated': Human;
+  'preview.updated': unknown;
+  'preview.deleted': unknown;
+  'mcp.server': { server?: McpServer; server_id?: string; deleted?: boolean };
+  'context.updated': Place;
+  'context.reset': Place;
+  'board.updated': unknown;
+  'memory.changed': unknown;
+}
+
+/** For views that keep a state of their own. */
+const announce = (name: string, detail: unknown) => window.dispatchEvent(new CustomEvent(name, { detail }));
+
+const contextChanged = ({ channel_id: channelId, thread_root_id: threadRootId = null }: Place) =>
+  announce('bolm-context', { channelId, threadRootId });
+
+function channelChanged(channel: Channel): void {
+  const known = getState().channels.some((entry) => entry.id === channel.id);
+  // A change may name only what changed, which is too little for a channel that is new here.
+  if (known || Array.isArray(channel.members)) putChannel(channel);
+  else scheduleChannelsReload();
+}
+
+function agentStatus({ agent_id: agentId, ...told }: LiveData['agent.status']): void {
+  getBridge()?.overlay?.status({ agentId, state: told.state });
+  patchAgent(agentId, ({ status }) => ({
+    status: {
+      ...status,
+      state: told.state,
+      current_activity: told.current_activity ?? null,
+      updated_at: new Date().toISOString(),
+      claim: told.claim ?? null,
+      waiting_for: told.waiting_for ?? null,
+      queued: told.queued ?? null,
+    },
+  }));
+}
+
+/** The guide's setup progress depends on which agents there are. */
+const reloadForGuide = () => {
+  if (findGuideAgent(getState().agents)) void reloadAgents();
+};
+
+export function capSituations(situations: AppState['situations']): AppState['situations'] {
+  const all = Object.values(situations);
+  if (all.length <= SITUATIONS_KEPT) return situations;
+  const newest = all.sort((a, b) =>
+    a.updated_at === b.updated_at ? 0 : a.updated_at < b.updated_at ? 1 : -1,
+  );
+  return Object.fromEntries(newest.slice(0, SITUATIONS_KEPT).map((entry) => [entry.message_id, entry]));
+}
+
+let boardTimer: ReturnType<typeof setTimeout> | undefined;
+
+const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
+  'message.created': noteNewMessage,
+  'message.updated': applyMessageUpdate,
+  'notify.subscribed': noteNotifySubscription,
+  'notify.message': handleNotifyMessage,
+  'notify.clear': handleNotifyClear,
+  'read.changed': handleReadChanged,
+  'channel.created': channelChanged,
+  'channel.updated': channelChanged,
+  'channel.deleted': ({ id }) => removeChannels([id]),
+  'agent.status': agentStatus,
+  'agent.updated': ({ agent_id: id, is_active, suspended, suspended_reason }) => {
+    if (typeof is_active === 'boolean') setAgentActive(id, is_active);
+    if (typeof suspended === 'boolean') {
+      setAgentSuspendedReason(id, suspended ? (suspended_reason ?? 'member_left') : null);
+    }
+  },
+  'agent.created': (agent) => {
+    if (!agent.id) return;
+    setState(({ agents }) => ({ agents: upsertById(agents, asSleepingIfInactive(agent)) }));
+    if (!isGuideAgent(agent)) reloadForGuide();
+  },
+  'agent.deleted': ({ agent_id: id }) => {
+    removeAgentLocally(id);
+    reloadForGuide();
+  },
+  'agent.run': (run) => {
+    applyRunUpdate(run);
+    if (concernsRunErrors(run, getState().runErrors.items)) scheduleRunErrorsReload();
+  },
+  'agent.step': (step) => {
+    addRunStep(step);
+    agentSteps.tell(step);
+  },
+  'agent.mailbox': ({ agent_id: id, ...report }) => patchAgent(id, () => mailboxFields(report)),
+  'agent.ssh_key': (key) => announce('bolm-ssh-key', key),
+  'agent.typing': ({ channel_id, agent_id, thread_root_id }) =>
+    markTyping(channel_id, agent_id, thread_root_id ?? null),
+  'agent.typing.stop': ({ channel_id, agent_id }) => clearTyping(agent_id, [channel_id]),
+  'bolm.situation': (situation) => {
+    if (!situation.message_id) return;
+    setState(({ situations }) => ({
+      situations: capSituations({ ...situations, [situation.message_id]: situation }),
+    }));
+  },
+  'voice.call.ended': ({ call_id, reason }) => callsEnded.tell(call_id, reason),
+  'labels.changed': (change) => afterLabelsChanged(change ?? null),
+  'run_errors.changed': (change) => {
+    const runId = change?.run_id;
+    if (runId) setState(({ runErrors }) => ({ runErrors: withoutDismissedRun(runErrors, runId) }));
+    scheduleRunErrorsReload();
+  },
+  'human.updated': upsertHuman,
+  'preview.updated': (data) => announce('bolm-preview', { type: 'preview.updated', data }),
+  'preview.deleted': (data) => announce('bolm-preview', { type: 'preview.deleted', data }),
+  'mcp.server': ({ server, server_id: id, deleted }) => {
+    if (deleted === true && id) removeMcpServer(id);
+    else if (server) upsertMcpServer(server);
+  },
+  'context.updated': contextChanged,
+  'context.reset': contextChanged,
+  'board.updated': (change) => {
+    announce('bolm-board', change);
+    // Changes come in bursts.
+    clearTimeout(boardTimer);
+    boardTimer = setTimeout(() => void reloadBoardCards(), BOARD_DELAY_MS);
+  },
+  'memory.changed': (change) => announce('bolm-memory', change),
+};
+
+/** Folds what the service pushes into the store. Newer services may push what this one doesn't know. */
+export function handleLiveEvent({ type, data }: LiveEvent): void {
+  if (!Object.hasOwn(HANDLERS, type)) return;
+  (HANDLERS[type as keyof LiveData] as (data: unknown) => void)(data);
+}

@@ -1,0 +1,86 @@
+import { ApiError, toApiError } from '@/lib/api/api-error';
+import { slugify } from '@/lib/slug';
+import { contextKey, rememberContext } from './context';
+import { removeLastView } from './last-view';
+import type { Org } from './records';
+import { counters, getApi, getState, setState } from './state';
+import { loadWorkspace } from './workspace';
+
+const SLUG_ATTEMPTS = 4;
+const SLUG_TAKEN = 409;
+
+const ignore = () => {};
+
+export async function reloadOrgs(): Promise<void> {
+  const generation = counters.loadGeneration;
+  const orgs = await getApi()
+    ?.listOrgs()
+    .catch(() => null);
+  if (orgs && generation === counters.loadGeneration) setState({ orgs });
+}
+
+/** Tells the service as well; this client names its context in every request, whatever the service keeps. */
+const announceContext = async (orgId: string | null): Promise<void> =>
+  (orgId === null ? getApi()?.leaveOrgContext() : getApi()?.switchOrg(orgId))?.catch(ignore);
+
+/** The whole workspace belongs to the context and is loaded anew. Never fails: the view shows `loadError`. */
+async function enterContext(orgId: string | null, announced: 'before' | 'meanwhile'): Promise<void> {
+  setState({ switchingTo: contextKey(orgId) });
+  try {
+    rememberContext(orgId);
+    const telling = announceContext(orgId);
+    if (announced === 'before') await telling;
+    await loadWorkspace();
+  } catch (failure) {
+    setState({ loadError: toApiError(failure) });
+  } finally {
+    setState({ switchingTo: null });
+  }
+}
+
+export async function switchContext(orgId: string | null): Promise<void> {
+  const { contextOrgId, switchingTo } = getState();
+  if (orgId !== contextOrgId && switchingTo === null) await enterContext(orgId, 'meanwhile');
+}
+
+/** The person left or deleted the organisation. */
+export async function dropOrgContext(orgId: string): Promise<void> {
+  const userId = getState().profile?.user.id;
+  if (userId) removeLastView(userId, contextKey(orgId));
+  await reloadOrgs();
+  if (getState().contextOrgId === orgId) await enterContext(null, 'before');
+}
+
+export const patchOrg = (orgId: string, fields: Partial<Org>): void =>
+  setState(({ orgs }) => ({ orgs: orgs.map((org) => (org.id === orgId ? { ...org, ...fields } : org)) }));
+
+const randomSuffix = () => {
+  const signs = 'abcdefghijklmnopqrstuvwxyz0123456789';
+  return Array.from({ length: 4 }, () => signs[Math.floor(Math.random() * signs.length)]).join('');
+};
+
+/** Slugs are unique among all organisations: a taken one gets a random end. */
+async function createWithFreeSlug(name: string): Promise<Org> {
+  const slug = slugify(name) || 'org';
+  const base = slug.length < 3 ? `${slug}-org` : slug;
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await getApi()!.createOrg({
+        name: name.trim(),
+        slug: attempt === 1 ? base : `${base.slice(0, 26)}-${randomSuffix()}`,
+      });
+    } catch (failure) {
+      const taken = failure instanceof ApiError && failure.status === SLUG_TAKEN;
+      if (!taken || attempt === SLUG_ATTEMPTS) throw failure;
+    }
+  }
+}
+
+/** Fails only when there is no new organisation: whatever goes wrong afterwards must not invite a second try. */
+export async function createOrganization(name: string, logoUrl?: string | null): Promise<Org> {
+  const org = await createWithFreeSlug(name);
+  if (logoUrl) await getApi()!.updateOrg(org.id, { avatar_url: logoUrl }).catch(ignore);
+  await reloadOrgs();
+  await enterContext(org.id, 'before');
+  return org;
+}

@@ -1,0 +1,105 @@
+import {
+  emptyRunErrors,
+  loadedRunErrors,
+  type RunErrorItem,
+  withoutDismissedRun,
+  withoutRetriedRun,
+} from 'bolm-ui/runs/run-errors';
+import { toApiError } from '@/lib/api/api-error';
+import { findMessage, jumpToMessage, type OpenResult, openThread } from './messages';
+import { closePanel, openChannelIfKnown, openPanel, type PanelOptions, panelBack } from './panels';
+import type { RunInfo } from './records';
+import { mergeRunInfo } from './run-updates';
+import { counters, getApi, getState, setState } from './state';
+
+const RELOAD_DELAY_MS = 800;
+
+// The run panel
+
+/** A second call for the run that is shown goes back. */
+export function openRunPanel(runId: string, options?: PanelOptions): void {
+  if (getState().runPanelId !== runId) openPanel({ kind: 'run', id: runId }, options);
+  else if (!panelBack()) closePanel();
+}
+
+/** `fromCol`: the agent whose activity page the person comes from, and goes back to. */
+export function showRunInfo(run: RunInfo, { fromCol }: { fromCol?: string } = {}): void {
+  setState(({ runInfo }) => ({
+    runInfo: { ...runInfo, [run.run_id]: mergeRunInfo(runInfo[run.run_id], run) },
+  }));
+  openRunPanel(run.run_id);
+  if (fromCol && getState().runPanelId === run.run_id) {
+    setState({ panelBack: [{ kind: 'activity', id: fromCol }] });
+  }
+}
+
+export const restartRun = async (runId: string): Promise<void> => getApi()!.retryRun(runId);
+
+// Failed runs
+
+let lastLoad = 0;
+
+export async function loadRunErrors(): Promise<void> {
+  const api = getApi();
+  if (!api || getState().phase !== 'ready') return;
+  const load = ++lastLoad;
+  const generation = counters.loadGeneration;
+  const overtaken = () => load !== lastLoad || generation !== counters.loadGeneration;
+  try {
+    const answer = await api.listRunErrors();
+    if (!overtaken()) setState({ runErrors: loadedRunErrors(answer) });
+  } catch (failure) {
+    if (overtaken() || !toApiError(failure).isMissing) return;
+    setState({ runErrors: { ...emptyRunErrors, loaded: true, missing: true } });
+  }
+}
+
+let pendingReload = false;
+
+export function scheduleRunErrorsReload(): void {
+  if (pendingReload) return;
+  pendingReload = true;
+  setTimeout(() => {
+    pendingReload = false;
+    void loadRunErrors();
+  }, RELOAD_DELAY_MS);
+}
+
+export async function retryFailedRun({ run_id: runId }: RunErrorItem): Promise<void> {
+  await getApi()!.retryRun(runId);
+  setState(({ runErrors }) => ({ runErrors: withoutRetriedRun(runErrors, runId) }));
+  scheduleRunErrorsReload();
+}
+
+export async function dismissRunErrorItem(item: RunErrorItem): Promise<void> {
+  const generation = counters.loadGeneration;
+  const at = getState().runErrors.items.findIndex((entry) => entry.run_id === item.run_id);
+  setState(({ runErrors }) => ({ runErrors: withoutDismissedRun(runErrors, item.run_id) }));
+  try {
+    await getApi()!.dismissRunError(item.run_id);
+  } catch (failure) {
+    if (at >= 0 && generation === counters.loadGeneration) putBack(item, at);
+    throw failure;
+  }
+}
+
+/** Only this one: others may have come or gone meanwhile. */
+function putBack(item: RunErrorItem, at: number): void {
+  const { runErrors } = getState();
+  if (runErrors.items.some((entry) => entry.run_id === item.run_id)) return;
+  setState({
+    runErrors: { ...runErrors, items: runErrors.items.toSpliced(at, 0, item), total: runErrors.total + 1 },
+  });
+}
+
+/** Shows what the failed run was about. */
+export async function openRunErrorSource(item: RunErrorItem): Promise<OpenResult> {
+  const { channel_id: channelId, message_id: messageId, thread_root_id: rootId } = item;
+  if (!channelId) return 'missing';
+  if (!messageId) return openChannelIfKnown(channelId) ? 'ok' : 'missing';
+  const result = await jumpToMessage({ channelId, messageId, threadRootId: item.message_thread_root_id });
+  if (result !== 'ok' || rootId !== messageId) return result;
+  const root = findMessage(channelId, rootId);
+  if (root) await openThread(root, { push: false });
+  return result;
+}

@@ -1,0 +1,26 @@
+import { signal } from 'bolm-ui/refresh';
+import { refreshBadge } from './badge';
+import { openChannel } from './channels';
+import { refreshContextUnread } from './notifications';
+import { visibilityInput, visibleConversation } from './presence';
+import { keptUnread } from './read-state';
+import { loadRunErrors } from './runs';
+import { getState, setState } from './state';
+import { loadThreadList } from './thread-inbox';
+
+/** The window gained or lost the person's attention. */
+export function onWindowFocus(focused: boolean): void {
+  const returned = focused && !getState().focused;
+  setState({ focused });
+  if (returned) signal.bump();
+  if (!focused) return;
+  void refreshContextUnread();
+  void refreshBadge();
+  void loadThreadList();
+  void loadRunErrors();
+  const state = getState();
+  const view = visibleConversation(visibilityInput(state));
+  const channel = view?.main && state.channels.find((entry) => entry.id === view.channel_id);
+  // Opening it anew marks it read: it is seen only now.
+  if (channel && channel.unread_count > 0 && !keptUnread.has(channel.id)) openChannel(channel.id);
+}
