@@ -1,23 +1,12 @@
-import { type ChildProcess, spawn } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
-import { fileURLToPath, pathToFileURL } from 'node:url';
-import type { control } from 'desktop-standin/control';
-import { wire } from 'desktop-standin/wire';
+import { fileURLToPath } from 'node:url';
+import { AppProcess, type RemoteControl } from 'desktop-standin/app-process';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { type RunningService, startService } from 'service-standin/service';
 
-const root = fileURLToPath(new URL('..', import.meta.url));
-const boot = pathToFileURL(join(root, 'standins/desktop/src/boot.ts')).href;
-
-type Control = typeof control;
-/** The control object as seen from outside the application process: the same calls, answered later. */
-export type RemoteControl = {
-  [Name in keyof Control]: (
-    ...args: Parameters<Control[Name]>
-  ) => Promise<Awaited<ReturnType<Control[Name]>>>;
-};
+const builtApp = fileURLToPath(new URL('../out/main/index.js', import.meta.url));
 
 export interface StartOptions {
   /** `de-DE` unless told otherwise. */
@@ -34,63 +23,9 @@ export interface StartOptions {
   verbose?: boolean;
 }
 
-class AppProcess {
-  readonly child: ChildProcess;
-  readonly ended: Promise<number | null>;
-  output = '';
-  #calls = new Map<number, { resolve: (value: never) => void; reject: (error: unknown) => void }>();
-  #next = 1;
-
-  constructor(args: string[], env: Record<string, string>, verbose: boolean) {
-    const node = [
-      '--import',
-      import.meta.resolve('tsx'),
-      '--import',
-      boot,
-      join(root, 'out/main/index.js'),
-      ...args,
-    ];
-    this.child = spawn(process.execPath, node, {
-      cwd: root,
-      env: { ...process.env, VITEST: '', ...env },
-      stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
-    });
-    for (const stream of [this.child.stdout, this.child.stderr]) {
-      stream?.setEncoding('utf8').on('data', (text: string) => {
-        this.output += text;
-        if (verbose) process.stderr.write(text);
-      });
-    }
-    this.ended = new Promise((done) => this.child.once('exit', done));
-    this.child.on('message', (message) => {
-      const { standin, answer } = message as { standin: number; answer: string };
-      const call = this.#calls.get(standin);
-      this.#calls.delete(standin);
-      const { value, error } = wire.decode(answer) as { value: never; error?: unknown };
-      if (error) call?.reject(error);
-      else call?.resolve(value);
-    });
-    void this.ended.then((code) => {
-      const error = new Error(`The application ended with ${code}:\n${this.output.slice(-4000)}`);
-      for (const call of this.#calls.values()) call.reject(error);
-      this.#calls.clear();
-    });
-  }
-
-  call(name: string, args: unknown[]): Promise<never> {
-    return new Promise((resolve, reject) => {
-      if (!this.child.connected)
-        return reject(new Error(`The application has ended:\n${this.output.slice(-4000)}`));
-      const standin = this.#next++;
-      this.#calls.set(standin, { resolve, reject });
-      this.child.send({ standin, name, args: wire.encode(args) });
-    });
-  }
-}
-
 /** Starts the built application for real, in a profile of its own, beside a service with demo data. */
 export async function startApp(options: StartOptions = {}) {
-  const service = options.service ?? (await startService({ port: 0 }));
+  const service = options.service ?? (await startService({ port: 0, pace: 0.05 }));
   const home = resolve(options.profile ?? mkdtempSync(join(tmpdir(), 'bolm-e2e-')));
   const env = {
     BOLM_STANDIN_HOME: home,
@@ -101,53 +36,51 @@ export async function startApp(options: StartOptions = {}) {
     ZAVI_WS_URL: service.wsUrl,
     ...options.env,
   };
-  const start = (args = options.args ?? []) => new AppProcess(args, env, options.verbose ?? false);
+  const print = options.verbose ? (text: string) => void process.stderr.write(text) : undefined;
+  const start = (args = options.args ?? []) => new AppProcess(builtApp, args, env, print);
   let running = start();
   let browser: Browser | undefined;
-
-  const control = new Proxy({} as RemoteControl, {
-    get:
-      (_, name) =>
-      (...args: unknown[]) =>
-        running.call(String(name), args),
-  });
 
   async function stop(): Promise<number | null> {
     await browser?.close().catch(() => {});
     browser = undefined;
-    running.child.kill('SIGTERM');
-    const killer = setTimeout(() => running.child.kill('SIGKILL'), 10_000);
-    const code = await running.ended;
-    clearTimeout(killer);
-    return code;
+    return running.stop();
+  }
+
+  async function findPage(target: string): Promise<Page | undefined> {
+    for (const context of browser?.contexts() ?? []) {
+      // A client that doesn't listen would answer the host's own questions to the page.
+      context.removeAllListeners('dialog');
+      context.on('dialog', () => {});
+      for (const page of context.pages()) {
+        const session = await context.newCDPSession(page);
+        const { targetInfo } = await session.send('Target.getTargetInfo');
+        await session.detach();
+        if (targetInfo.targetId === target) return page;
+      }
+    }
+    return undefined;
   }
 
   return {
     service,
-    control,
     profile: home,
+    /** Tray, menus, dialogs, power, displays and the rest of the machine. */
+    get control(): RemoteControl {
+      return running.control;
+    },
     /** What the application has printed so far. */
     output: () => running.output,
     /** Its exit code, once it ends by itself. */
     ended: () => running.ended,
     /** The page of a window, by default the first one that is visible. Waits until it has loaded. */
     async page(window?: number): Promise<Page> {
-      const { endpoint, target } = await control.reach(window);
+      const { endpoint, target } = await running.control.reach(window);
       if (!browser?.isConnected()) browser = await chromium.connect(endpoint);
-      for (const context of browser.contexts()) {
-        // A client that doesn't listen would answer the host's own questions to the page.
-        context.removeAllListeners('dialog');
-        context.on('dialog', () => {});
-        for (const page of context.pages()) {
-          const session = await context.newCDPSession(page);
-          const { targetInfo } = await session.send('Target.getTargetInfo');
-          await session.detach();
-          if (targetInfo.targetId !== target) continue;
-          await page.waitForLoadState();
-          return page;
-        }
-      }
-      throw new Error('The page of the window has gone');
+      const page = await findPage(target);
+      if (!page) throw new Error('The page of the window has gone');
+      await page.waitForLoadState();
+      return page;
     },
     /** Starts the program a second time beside the running one and gives its exit code. */
     startAgain: (...args: string[]) => start(args).ended,

@@ -1,0 +1,47 @@
+/** One measurement; gives milliseconds. */
+export type Measure = () => number | Promise<number>;
+
+export interface Comparison {
+  name: string;
+  ours: Measure;
+  peer: Measure;
+  peerName: string;
+  rounds?: number;
+}
+
+const median = (values: number[]): number => {
+  const sorted = values.toSorted((a, b) => a - b);
+  const middle = sorted.length >> 1;
+  return sorted.length % 2
+    ? (sorted[middle] as number)
+    : ((sorted[middle - 1] as number) + (sorted[middle] as number)) / 2;
+};
+
+/** Times a piece of work. */
+export const timed =
+  (work: () => unknown): Measure =>
+  async () => {
+    const start = performance.now();
+    await work();
+    return performance.now() - start;
+  };
+
+/**
+ * Peer and ours take turns in one process, so that a busy moment of the machine hits both; the first round
+ * only warms up. A ratio below 1 means that ours is faster.
+ */
+export async function compare({ name, ours, peer, peerName, rounds = 15 }: Comparison): Promise<void> {
+  const times: { ours: number[]; peer: number[] } = { ours: [], peer: [] };
+  for (let round = 0; round <= rounds; round += 1) {
+    const order = round % 2 ? (['ours', 'peer'] as const) : (['peer', 'ours'] as const);
+    for (const side of order) {
+      const time = await (side === 'ours' ? ours : peer)();
+      if (round > 0) times[side].push(time);
+    }
+  }
+  const [own, other] = [median(times.ours), median(times.peer)];
+  const ratio = (own / other).toFixed(2);
+  console.info(
+    `${name}\n  ours ${own.toFixed(2)} ms, ${peerName} ${other.toFixed(2)} ms, ratio ${ratio}, ${rounds} rounds`,
+  );
+}

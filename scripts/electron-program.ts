@@ -1,0 +1,45 @@
+import { spawnSync } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { dirname, join } from 'node:path';
+
+const folder = dirname(createRequire(import.meta.url).resolve('electron/package.json'));
+
+function installed(): string | undefined {
+  if (!existsSync(join(folder, 'path.txt'))) return undefined;
+  const path = join(folder, 'dist', readFileSync(join(folder, 'path.txt'), 'utf8').trim());
+  return existsSync(path) ? path : undefined;
+}
+
+/** The package brings typings only; its program is a large download, tried only where it can be reached. */
+async function isWithinReach(): Promise<boolean> {
+  const { version } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8')) as { version: string };
+  const mirror = process.env.ELECTRON_MIRROR ?? 'https://github.com/electron/electron/releases/download/';
+  const file = `electron-v${version}-${process.platform}-${process.arch}.zip`;
+  try {
+    const answer = await fetch(`${mirror}v${version}/${file}`, {
+      method: 'HEAD',
+      signal: AbortSignal.timeout(3000),
+    });
+    return answer.ok;
+  } catch {
+    return false;
+  }
+}
+
+/** Electron's own program, or the reason why there is none. */
+export async function findElectron(): Promise<{ path: string } | { reason: string }> {
+  const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
+  if (process.env.BOLM_STANDIN_DISPLAY) return { reason: 'BOLM_STANDIN_DISPLAY asks for it' };
+  if (!hasDisplay) return { reason: 'there is no display' };
+  const path = installed();
+  if (path) return { path };
+  if (!(await isWithinReach())) return { reason: "Electron's program can't be downloaded here" };
+  console.info("Downloading Electron's program, once …");
+  const { status } = spawnSync(process.execPath, [join(folder, 'install.js')], {
+    stdio: 'ignore',
+    timeout: 600_000,
+  });
+  const fresh = status === 0 ? installed() : undefined;
+  return fresh ? { path: fresh } : { reason: "the download of Electron's program failed" };
+}

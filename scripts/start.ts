@@ -1,0 +1,60 @@
+/** `npm start`: the application beside a service with demo data. Ctrl+C ends all of it. */
+import { spawn } from 'node:child_process';
+import { mkdirSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { AppProcess } from 'desktop-standin/app-process';
+import { machine } from 'desktop-standin/settings';
+import { startService } from 'service-standin/service';
+import { buildIfNeeded } from './build-if-needed';
+import { findElectron } from './electron-program';
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const args = process.argv.slice(2);
+
+async function serve() {
+  if (process.env.ZAVI_API_URL) return undefined;
+  const service = await startService({ port: 8787 }).catch(() => startService({ port: 0 }));
+  console.info(`Service with demo data: ${service.url}, sign in as mira@example.com with bolm-demo-2026`);
+  return service;
+}
+
+async function runElectron(path: string, env: Record<string, string>): Promise<number | null> {
+  // Chromium refuses its sandbox to the administrator.
+  const flags = process.getuid?.() === 0 ? ['--no-sandbox'] : [];
+  const child = spawn(path, [...flags, root, ...args], { env: { ...process.env, ...env }, stdio: 'inherit' });
+  process.on('SIGTERM', () => child.kill('SIGTERM'));
+  return new Promise((done) => child.once('exit', done));
+}
+
+async function runStandin(env: Record<string, string>): Promise<number | null> {
+  const app = new AppProcess(
+    `${root}/out/main/index.js`,
+    args,
+    env,
+    (text) => void process.stdout.write(text),
+  );
+  process.on('SIGTERM', () => void app.stop());
+  if (machine.display === 'headless') void drawWindow(app).catch(() => {});
+  return app.ended;
+}
+
+async function drawWindow(app: AppProcess): Promise<void> {
+  await app.control.reach();
+  // The page asks the service before it shows more than its frame.
+  await new Promise((done) => setTimeout(done, 2000));
+  mkdirSync(`${root}/.tmp`, { recursive: true });
+  const picture = await app.control.screenshot(`${root}/.tmp/window.png`);
+  console.info(`Picture of the window: ${picture}\nIt keeps running; Ctrl+C ends it.`);
+}
+
+// The application gets the signal as well and quits in its own way; this process waits for it.
+process.on('SIGINT', () => {});
+buildIfNeeded();
+const service = await serve();
+const env: Record<string, string> = service ? { ZAVI_API_URL: service.url, ZAVI_WS_URL: service.wsUrl } : {};
+const electron = await findElectron();
+if ('path' in electron) console.info('Runs on Electron.');
+else console.info(`Runs on the desktop stand-in: ${electron.reason}.`);
+const code = await ('path' in electron ? runElectron(electron.path, env) : runStandin(env));
+await service?.close();
+process.exit(code ?? 1);
