@@ -1,0 +1,78 @@
+import { useMemo } from 'react';
+import type { Channel } from '@/store/records';
+import { useStore } from '@/store/state';
+import type { EnrichOptions } from './enrich';
+import type { PseudoOptions } from './markdown-context';
+
+/** Channels by lower-case name, made once per channel list for the whole page. */
+const channelNames = new WeakMap<readonly Channel[], ReadonlyMap<string, string>>();
+
+function namesOf(channels: readonly Channel[]): ReadonlyMap<string, string> {
+  let names = channelNames.get(channels);
+  if (!names) {
+    names = new Map<string, string>(
+      channels
+        .filter(({ kind }) => kind === 'channel')
+        .map(({ name, id }) => [name.toLowerCase(), id] as const),
+    );
+    channelNames.set(channels, names);
+  }
+  return names;
+}
+
+const contentIds = new Map<string, number>();
+const objectIds = new WeakMap<object, number>();
+let nextId = 1;
+
+/** A short number for what a list or map holds: a new map with the same names gets the old number. */
+function contentId(source: object, entries: Iterable<unknown>): number {
+  let id = objectIds.get(source);
+  if (id === undefined) {
+    const content = JSON.stringify([...entries]);
+    id = contentIds.get(content) ?? nextId++;
+    contentIds.set(content, id);
+    objectIds.set(source, id);
+  }
+  return id;
+}
+
+const NONE: ReadonlyMap<string, never> = new Map<string, never>();
+const NO_NAMES: ReadonlySet<string> = new Set();
+
+export interface EnrichInputs {
+  doc: boolean;
+  agentsBySlug: ReadonlyMap<string, unknown>;
+  humansByHandle?: ReadonlyMap<string, unknown>;
+  meNames?: readonly string[];
+  pseudo?: PseudoOptions;
+}
+
+/** The options of the rewriting pass, with a sign that two views share when their options are equal. */
+export function useEnrichOptions(inputs: EnrichInputs): { options: EnrichOptions; sign: string } {
+  const { doc, agentsBySlug, humansByHandle = NONE, meNames, pseudo } = inputs;
+  const channels = useStore((state) => state.channels);
+  const me = meNames?.join(' ') ?? '';
+  const terms = pseudo?.terms;
+  const blocked = pseudo?.blocked;
+  return useMemo(() => {
+    const names = namesOf(channels);
+    const options: EnrichOptions = {
+      slugs: doc ? NO_NAMES : new Set(agentsBySlug.keys()),
+      humans: doc ? NO_NAMES : new Set(humansByHandle.keys()),
+      me: doc || !me ? NO_NAMES : new Set(me.split(' ').filter(Boolean)),
+      channels: doc ? NONE : names,
+      terms: terms ?? [],
+      blocked: blocked ?? [],
+      doc,
+    };
+    const sign = [
+      doc ? 'doc' : contentId(agentsBySlug, agentsBySlug.keys()),
+      doc ? '' : contentId(humansByHandle, humansByHandle.keys()),
+      doc ? '' : contentId(names, names),
+      doc ? '' : me,
+      terms?.length ? contentId(terms, terms) : '',
+      terms?.length && blocked ? contentId(blocked, blocked) : '',
+    ].join('|');
+    return { options, sign };
+  }, [doc, agentsBySlug, humansByHandle, me, channels, terms, blocked]);
+}

@@ -1,0 +1,153 @@
+import type { Link, Nodes, Parent, PhrasingContent, Text } from 'mdast';
+import { detectLinks } from './detect-links';
+import { linkDisplay } from './links';
+import { hasChildren, markSpan, textNode } from './nodes';
+import { type PseudonymTerm, splitTerms } from './split-terms';
+
+export interface EnrichOptions {
+  /** Agents, people and own names that an "@" may name, all in lower case. */
+  slugs: ReadonlySet<string>;
+  humans: ReadonlySet<string>;
+  me: ReadonlySet<string>;
+  /** Lower-case channel name to its id. */
+  channels: ReadonlyMap<string, string>;
+  terms: readonly PseudonymTerm[];
+  blocked: readonly string[];
+  /** A Markdown file rather than a chat text. */
+  doc: boolean;
+}
+
+type Child = Parent['children'][number];
+
+const SKIP_ENRICH_TYPES = new Set(['link', 'linkReference', 'inlineCode', 'code', 'html', 'definition']);
+const BLOCK_CONTAINER_TYPES = new Set(['root', 'blockquote', 'listItem', 'footnoteDefinition']);
+
+/** A channel's name may hold letters of every script, so its token runs over them too. */
+const MENTION_PATTERN = /(?<![a-z0-9_.@])@([a-z0-9][a-z0-9-]*)|(?<![a-z0-9_&#/])#([\p{L}0-9_-]+)/giu;
+
+interface Piece {
+  start: number;
+  end: number;
+  node: PhrasingContent;
+}
+
+function mentionPieces(text: string, options: EnrichOptions): Piece[] {
+  if (!text.includes('@') && !text.includes('#')) return [];
+  const pieces: Piece[] = [];
+  for (const match of text.matchAll(MENTION_PATTERN)) {
+    const [written, at, channel] = match;
+    let node: PhrasingContent | null = null;
+    const name = (at ?? channel ?? '').toLowerCase();
+    if (channel) {
+      const id = options.channels.get(name);
+      if (id !== undefined) node = markSpan('data-channel', id, written);
+    } else if (options.slugs.has(name)) node = markSpan('data-mention', name, written);
+    else if (options.humans.has(name)) node = markSpan('data-human', name, written);
+    else if (options.me.has(name)) node = markSpan('data-me', '', written);
+    if (node) pieces.push({ start: match.index, end: match.index + written.length, node });
+  }
+  return pieces;
+}
+
+const linkPieces = (text: string): Piece[] =>
+  detectLinks(text).map((link) => ({
+    start: link.index,
+    end: link.index + link.text.length,
+    node: { type: 'link', url: link.href, children: [{ type: 'text', value: linkDisplay(link.text) }] },
+  }));
+
+function plainNodes(text: string, options: EnrichOptions): PhrasingContent[] {
+  const withTerms = (part: string): PhrasingContent[] => {
+    if (!part) return [];
+    if (!options.terms.length) return [textNode(part)];
+    return splitTerms(part, options.terms, options.blocked).map(({ text: piece, term }) =>
+      term ? markSpan('data-pseudo', String(options.terms.indexOf(term)), piece) : textNode(piece),
+    );
+  };
+  if (options.doc || !text.includes('\n')) return withTerms(text);
+  return text
+    .split('\n')
+    .flatMap((line, i): PhrasingContent[] => [
+      ...(i > 0 ? [{ type: 'break' as const }] : []),
+      ...withTerms(line),
+    ]);
+}
+
+/** The inline nodes that stand for one run of plain text. */
+export function enrichTextRun(text: string, options: EnrichOptions): PhrasingContent[] {
+  const pieces = mentionPieces(text, options);
+  // The sort is stable, so that a token stays before a link with the same start.
+  if (!options.doc) pieces.push(...linkPieces(text));
+  pieces.sort((a, b) => a.start - b.start);
+  const nodes: PhrasingContent[] = [];
+  let end = 0;
+  for (const piece of pieces) {
+    if (piece.start < end) continue;
+    nodes.push(...plainNodes(text.slice(end, piece.start), options), piece.node);
+    end = piece.end;
+  }
+  nodes.push(...plainNodes(text.slice(end), options));
+  return nodes;
+}
+
+/** What could load or run something becomes text or a link to it. */
+function defuse(child: Child, parent: Parent): Child {
+  if (child.type === 'html') {
+    const text: Text = { type: 'text', value: child.value };
+    return BLOCK_CONTAINER_TYPES.has(parent.type) ? { type: 'paragraph', children: [text] } : text;
+  }
+  if (child.type === 'image') {
+    const label = child.alt || linkDisplay(child.url);
+    return { type: 'link', url: child.url, title: child.title, children: [{ type: 'text', value: label }] };
+  }
+  if (child.type === 'imageReference') return { type: 'text', value: child.alt ?? '' };
+  return child;
+}
+
+/** Turns "(link, link)" into source chips: the links are marked, the brackets and commas go. */
+export function markSourceLinks(node: Parent): void {
+  const { children } = node;
+  for (let i = 0; i < children.length - 2; i++) {
+    const opening = children[i];
+    if (opening?.type !== 'text' || !/\(\s*$/.test(opening.value)) continue;
+    const links: Link[] = [];
+    const separators: Text[] = [];
+    let at = i + 1;
+    for (let link = children[at]; link?.type === 'link'; link = children[at]) {
+      links.push(link);
+      const separator = children[at + 1];
+      if (separator?.type !== 'text' || !/^\s*[,;]\s*$/.test(separator.value)) break;
+      if (children[at + 2]?.type !== 'link') break;
+      separators.push(separator);
+      at += 2;
+    }
+    const closing = children[at + 1];
+    if (!links.length || closing?.type !== 'text' || !/^\s*\)/.test(closing.value)) continue;
+    for (const link of links) link.data = { ...link.data, hProperties: { dataSource: '' } };
+    for (const separator of separators) separator.value = '';
+    opening.value = `${opening.value.trimEnd().slice(0, -1).trimEnd()} `;
+    closing.value = closing.value.replace(/^\s*\)/, '');
+    i = at;
+  }
+}
+
+function raiseToHttps(link: Link): void {
+  const [first] = link.children;
+  if (/^http:\/\/www\./i.test(link.url) && first?.type === 'text' && first.value === link.url.slice(7)) {
+    link.url = `https://${first.value}`;
+  }
+}
+
+/** Rewrites a fresh tree in place, in one pass. */
+export function enrichText(node: Nodes, options: EnrichOptions): void {
+  if (!hasChildren(node) || SKIP_ENRICH_TYPES.has(node.type)) return;
+  const parent: Parent = node;
+  parent.children = parent.children.map((child) => defuse(child, parent));
+  markSourceLinks(parent);
+  parent.children = parent.children.flatMap((child): Child[] => {
+    if (child.type === 'text') return enrichTextRun(child.value, options);
+    if (child.type === 'link') raiseToHttps(child);
+    enrichText(child, options);
+    return [child];
+  });
+}

@@ -1,0 +1,38 @@
+import hljs from 'highlight.js/lib/common';
+import { createElement, type ReactNode } from 'react';
+
+const ENTITIES: Record<string, string> = {
+  '&amp;': '&',
+  '&lt;': '<',
+  '&gt;': '>',
+  '&quot;': '"',
+  '&#x27;': "'",
+};
+
+/** Reads the highlighter's own markup (spans, text, five entities), so that no text is ever set as HTML. */
+function toNodes(markup: string): ReactNode[] {
+  const stack: { className: string; children: ReactNode[] }[] = [{ className: '', children: [] }];
+  for (const [token, className] of markup.matchAll(/<span class="([^"]*)">|<\/span>|[^<]+/g)) {
+    const top = stack.at(-1);
+    if (className !== undefined) stack.push({ className, children: [] });
+    else if (token === '</span>' && stack.length > 1) {
+      stack.pop();
+      const parent = stack.at(-1);
+      parent?.children.push(
+        createElement(
+          'span',
+          { key: parent.children.length, className: top?.className },
+          ...(top?.children ?? []),
+        ),
+      );
+    } else
+      top?.children.push(token.replace(/&(?:amp|lt|gt|quot|#x27);/g, (entity) => ENTITIES[entity] ?? entity));
+  }
+  return stack[0]?.children ?? [];
+}
+
+/** Code in a language that it doesn't know comes back plain. */
+export function highlight(language: string, code: string): ReactNode {
+  if (!hljs.getLanguage(language)) return code;
+  return toNodes(hljs.highlight(code, { language, ignoreIllegals: true }).value);
+}

@@ -1,0 +1,99 @@
+import { getBridge } from '@/store/state';
+import { AMBIGUOUS_TLDS, COMMON_TLDS } from './top-level-labels';
+
+const LABEL = '[a-z0-9](?:[a-z0-9-]*[a-z0-9])?';
+const BARE_HOST_FORM = new RegExp(`^((?:${LABEL}\\.)+([a-z]{2,24}))(?::\\d{2,5})?([/?#]\\S*)?$`, 'i');
+const EMAIL_FORM = /^[a-z0-9._%+-]+@[a-z0-9-]+(?:\.[a-z0-9-]+)*\.[a-z]{2,}$/i;
+
+function parseUrl(text: string): URL | null {
+  try {
+    return new URL(text);
+  } catch {
+    return null;
+  }
+}
+
+/** The address itself when it may become a link. */
+export function safeHref(text: string): string | null {
+  const url = parseUrl(text);
+  if (url?.protocol === 'mailto:') return url.pathname ? text : null;
+  if (url?.protocol !== 'http:' && url?.protocol !== 'https:') return null;
+  return url.hostname.includes('.') || url.hostname === 'localhost' ? text : null;
+}
+
+export function passesTldRule(host: string, tld: string, hasPath: boolean): boolean {
+  // Version strings and numbered names, such as `v2.io`, stay text.
+  if (
+    host
+      .split('.')
+      .slice(0, -1)
+      .some((label) => /^v?\d+$/i.test(label))
+  )
+    return false;
+  const label = tld.toLowerCase();
+  if (COMMON_TLDS.has(label)) return true;
+  return /^www\./i.test(host) || (AMBIGUOUS_TLDS.has(label) && hasPath);
+}
+
+/** Host and top-level label of a text that is nothing but a bare host with an optional port and path. */
+export function bareHost(text: string): { host: string; passes: boolean } | null {
+  const match = BARE_HOST_FORM.exec(text);
+  if (!match?.[1] || !match[2]) return null;
+  return { host: match[1], passes: passesTldRule(match[1], match[2], (match[3]?.length ?? 0) > 1) };
+}
+
+export const isLinkableBareHost = (text: string): boolean => bareHost(text)?.passes ?? false;
+
+const count = (text: string, sign: string) => text.split(sign).length - 1;
+
+/** Drops the punctuation of the sentence around an address; brackets that belong to it stay. */
+export function trimLinkTail(text: string): string {
+  let closing = { ')': count(text, ')') - count(text, '('), ']': count(text, ']') - count(text, '[') };
+  let end = text.length;
+  for (; end > 0; end--) {
+    const last = text[end - 1] as string;
+    if ('.,;:!?\'"*_~'.includes(last)) continue;
+    if ((last !== ')' && last !== ']') || closing[last] <= 0) break;
+    closing = { ...closing, [last]: closing[last] - 1 };
+  }
+  return text.slice(0, end);
+}
+
+export function normalizeHref(value: string | null | undefined): string | null {
+  let text = value?.trim() ?? '';
+  if (text.startsWith('<') && text.endsWith('>')) text = text.slice(1, -1).trim();
+  if (!text || /\s/.test(text)) return null;
+  if (/^(?:https?:\/\/|mailto:)/i.test(text)) return safeHref(text);
+  if (text.startsWith('//')) return safeHref(`https:${text}`);
+  const hasScheme = /^[a-z][a-z0-9+.-]*:/i.test(text);
+  if (hasScheme && !/^[a-z0-9.-]+:\d/i.test(text)) return null;
+  if (EMAIL_FORM.test(text)) return safeHref(`mailto:${text}`);
+  return isLinkableBareHost(text) ? safeHref(`https://${text}`) : null;
+}
+
+export function linkHost(href: string): string {
+  const url = parseUrl(href);
+  if (!url) return href;
+  return url.protocol === 'mailto:' ? url.pathname : url.hostname.replace(/^www\./, '');
+}
+
+export const linkDisplay = (href: string): string =>
+  href
+    .replace(/^https?:\/\//i, '')
+    .replace(/^mailto:/i, '')
+    .replace(/\/$/, '');
+
+export const isAbsoluteHref = (href: string): boolean => /^(?:https?:|mailto:|\/\/)/i.test(href.trim());
+
+export function httpUrlOrNull(address: string | null | undefined): string | null {
+  const url = address ? parseUrl(address) : null;
+  return url?.protocol === 'http:' || url?.protocol === 'https:' ? url.href : null;
+}
+
+/** Agents write links too: whatever isn't a web or mail address is dropped here, with a bridge or without. */
+export function openUrlExternally(address: string): void {
+  if (!/^(?:https?:\/\/|mailto:)/i.test(address)) return;
+  const bridge = getBridge();
+  if (bridge) void Promise.resolve(bridge.openExternal(address)).catch(() => {});
+  else window.open(address, '_blank', 'noopener,noreferrer');
+}

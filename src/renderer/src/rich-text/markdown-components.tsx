@@ -1,0 +1,85 @@
+import { Icon } from 'bolm-ui/icon';
+import type { Components } from 'hast-util-to-jsx-runtime';
+import { type MouseEvent, type ReactNode, use } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { tableLabels } from '@/ui/tool-labels';
+import { CodeBlock } from './code-block';
+import { isAbsoluteHref, linkHost, normalizeHref } from './links';
+import { MarkdownContext } from './markdown-context';
+import { MarkedSpan } from './marked-span';
+import { TableTool } from './table-tool';
+
+/** The text inside drawn children, as far as it is written there. */
+function writtenText(children: ReactNode): string {
+  if (typeof children === 'string') return children;
+  return Array.isArray(children) ? children.map(writtenText).join('') : '';
+}
+
+interface LinkProps {
+  href?: string;
+  children?: ReactNode;
+  'data-source'?: string;
+}
+
+function MarkdownLink({ href = '', children, 'data-source': source }: LinkProps) {
+  const { doc, onLink } = use(MarkdownContext);
+  if (doc && !isAbsoluteHref(href)) {
+    return (
+      <span className="md-rel" title={href ? translate('mdp.relLink', { path: href }) : undefined}>
+        {children}
+      </span>
+    );
+  }
+  const accepted = normalizeHref(href);
+  if (!accepted) return <span>{children}</span>;
+  const open = (event: MouseEvent) => {
+    event.preventDefault();
+    onLink(accepted);
+  };
+  const middle = (event: MouseEvent) => {
+    if (event.button === 1) open(event);
+  };
+  const link = { href: accepted, title: accepted, onClick: open, onAuxClick: middle };
+  if (source === undefined) {
+    return (
+      <a className="rt-link" {...link}>
+        {children}
+      </a>
+    );
+  }
+  const text = writtenText(children);
+  const named = text.trim() !== '' && !normalizeHref(text);
+  return (
+    <a className="md-src" {...link}>
+      <Icon name="globe" size={11} />
+      <span>{named ? children : linkHost(accepted)}</span>
+    </a>
+  );
+}
+
+function TaskBox({ type, checked }: { type?: string; checked?: boolean }) {
+  if (type !== 'checkbox') return null;
+  return (
+    <span className="md-task" role="img" aria-label={checked ? '☑' : '☐'} data-checked={checked || undefined}>
+      {checked ? <Icon name="check" size={11} /> : null}
+    </span>
+  );
+}
+
+/** How the elements of a text are drawn; what isn't named here is drawn in the ordinary way. */
+export const markdownComponents: Components = {
+  a: MarkdownLink as Components['a'],
+  span: MarkedSpan as Components['span'],
+  // The language word travels as the block's class, the code as its only text.
+  pre: ({ className, children }) => (
+    <CodeBlock language={className?.replace('language-', '')} code={writtenText(children)} />
+  ),
+  code: ({ className, children }) => <code className={className ? undefined : 'bw-code'}>{children}</code>,
+  table: ({ children }) => (
+    <TableTool className="md-table" labels={tableLabels()}>
+      {children}
+    </TableTool>
+  ),
+  input: TaskBox as Components['input'],
+  img: () => null,
+};

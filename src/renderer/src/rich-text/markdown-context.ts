@@ -1,0 +1,35 @@
+import { createContext } from 'react';
+import type { Agent, Human } from '@/store/records';
+import type { PseudonymMode } from './pseudonym-chip';
+import type { PseudonymTerm } from './split-terms';
+
+export interface PseudoOptions {
+  terms: readonly PseudonymTerm[];
+  blocked: readonly string[];
+  animate?: boolean;
+  /** A new value plays the chips' animation again. */
+  replay?: number;
+  onReject?: (term: PseudonymTerm) => void;
+}
+
+/** What the drawn elements need to know of their view; the elements themselves are shared between views. */
+export interface MarkdownView {
+  doc: boolean;
+  agentsBySlug: ReadonlyMap<string, Agent>;
+  humansByHandle?: ReadonlyMap<string, Human>;
+  myHandle?: string | null;
+  pseudo?: PseudoOptions;
+  /** By real text, so that all chips of one detail turn together. */
+  modes: Readonly<Record<string, PseudonymMode>>;
+  toggleMode: (original: string) => void;
+  onLink: (href: string) => void;
+  onMention?: (agent: Agent) => void;
+}
+
+export const MarkdownContext = createContext<MarkdownView>({
+  doc: false,
+  agentsBySlug: new Map(),
+  modes: {},
+  toggleMode: () => {},
+  onLink: () => {},
+});

@@ -1,0 +1,129 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render } from '@testing-library/react';
+import { fromMarkdown } from 'mdast-util-from-markdown';
+import { gfmFromMarkdown } from 'mdast-util-gfm';
+import { toHast } from 'mdast-util-to-hast';
+import { gfm } from 'micromark-extension-gfm';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { Agent, Channel, Human } from '@/store/records';
+import { setState } from '@/store/state';
+import { Markdown, type MarkdownProps } from './markdown';
+import { isPlainText, parseMarkdown, splitBlocks } from './parse';
+import { SAMPLES } from './samples';
+
+vi.mock('@/store/channels', () => ({ openChannel: vi.fn() }));
+
+const scout = { id: 'a1', slug: 'scout-bot', name: 'Scout' } as Agent;
+const mira = { user_id: 'u1', name: 'Mira', handle: 'mira' } as Human;
+const channel = (id: string, name: string, kind = 'channel') => ({ id, name, kind }) as Channel;
+setState({ channels: [channel('c1', 'team-büro'), channel('c2', 'team-b'), channel('d1', 'jonas', 'dm')] });
+
+const agentsBySlug = new Map([['scout-bot', scout]]);
+const humansByHandle = new Map([['mira', mira]]);
+
+afterEach(cleanup);
+
+function draw(text: string, props: Partial<MarkdownProps> = {}): HTMLElement {
+  const view = render(
+    <Markdown text={text} agentsBySlug={agentsBySlug} humansByHandle={humansByHandle} {...props} />,
+  );
+  return view.container.firstElementChild as HTMLElement;
+}
+
+test.each<[string, string, string]>([
+  ['Hi @Scout-Bot.', 'button.rt-mention', '@scout-bot'],
+  ['@scout-bot- mail@scout-bot @scout', 'button.rt-mention', ''],
+  ['an @MIRA', '.rt-human', '@mira'],
+  ['siehe #Team-Büro und a#team-b', '.rt-channel', '#Team-Büro'],
+  ['#team-b, &#team-b /#team-b #jonas', '.rt-channel', '#team-b'],
+  ['a ~b~ ~~c~~', 'del', 'c'],
+  ['visit www.example.com now', 'a[href="https://www.example.com"]', 'www.example.com'],
+  ['[x](ftp://files.example.org/a) [y](javascript:alert(1))', 'a', ''],
+  ['**@scout-bot** `@scout-bot` [@scout-bot](https://example.com)', 'button.rt-mention', '@scout-bot'],
+  ['Sources (https://a.example.org, https://b.example.org).', 'a.md-src', 'a.example.org|b.example.org'],
+  ['bare (a.example.org, b.example.org)', 'a.md-src', ''],
+  ['![Plan](https://example.com/p.png) <img src=x onerror=y>', 'a.rt-link', 'Plan'],
+])('%s → %s', (text, selector, found) => {
+  const root = draw(text);
+  expect([...root.querySelectorAll(selector)].map((element) => element.textContent).join('|')).toBe(found);
+  expect(root.querySelector('img, script')).toBeNull();
+});
+
+test('what a person wrote stays readable around the marks', () => {
+  expect(draw('Sources (https://a.example.org, https://b.example.org).').textContent).toBe(
+    'Sources a.example.orgb.example.org.',
+  );
+  expect(draw('Raw <b>x</b>').textContent).toBe('Raw <b>x</b>');
+  expect(draw('eins\nzwei').querySelectorAll('br')).toHaveLength(1);
+  expect(draw('eins\nzwei', { doc: true }).querySelectorAll('br')).toHaveLength(0);
+  const relative = draw('[spec](./spec.md)', { doc: true });
+  expect(relative.querySelector('.md-rel')?.textContent).toBe('spec');
+  expect(relative.querySelector('a')).toBeNull();
+});
+
+test('clicks reach the latest handler of the view that was clicked, though views share their elements', () => {
+  const [first, second] = [vi.fn(), vi.fn()];
+  const text = 'https://example.com/a and @scout-bot';
+  const one = draw(text, { onLink: first });
+  const two = draw(text, { onLink: vi.fn(), onMention: second });
+  fireEvent.click(one.querySelector('a') as Element);
+  fireEvent.click(two.querySelector('button') as Element);
+  expect(first).toHaveBeenCalledWith('https://example.com/a');
+  expect(second).toHaveBeenCalledWith(scout);
+});
+
+test('all chips of one hidden detail turn together', () => {
+  const terms = [{ original: 'Mira Vogel', placeholder: '[PER_1]', type: 'PER' }];
+  const root = draw('Mira Vogel kommt.\nFrag Mira Vogel, nicht Mira Vogels Bruder.', {
+    pseudo: { terms, blocked: [] },
+  });
+  const chips = () => [...root.querySelectorAll('.bw-pseudo')].map((chip) => chip.textContent);
+  expect(chips()).toEqual(['Mira Vogel', 'Mira Vogel']);
+  fireEvent.click(root.querySelector('.bw-pseudo button') as Element);
+  expect(chips()).toEqual(['[PER_1]', '[PER_1]']);
+});
+
+const plain = [
+  'Nur Text',
+  'Zwei\nZeilen: „so“ — und 100 % (fast)',
+  'Preis: 3 #team @mira!',
+  'a\n\nb',
+  '1. x',
+  'a  \nb',
+  'x\n===',
+  'x\n---',
+  'mail an m@example.com',
+  'a &amp; b',
+  'www.example.com',
+  'http://x.de',
+  'a \\* b',
+  'mailto:x',
+  'xmpp:a',
+  'E-Mail: a',
+  '\u00a0x',
+  'ende ',
+];
+const options = { extensions: [gfm({ singleTilde: false })], mdastExtensions: [gfmFromMarkdown()] };
+const html = (tree: ReturnType<typeof fromMarkdown>) =>
+  JSON.stringify(toHast(tree), (key, value) => (key === 'position' ? undefined : value));
+
+test('texts that skip the parser read as the parser reads them', () => {
+  for (const text of [...plain, ...SAMPLES]) {
+    expect(html(parseMarkdown(text)), text).toBe(html(fromMarkdown(text, options)));
+  }
+  expect(plain.filter(isPlainText)).toEqual([...plain.slice(0, 3), 'mailto:x', 'xmpp:a', 'E-Mail: a']);
+});
+
+test('blocks parsed one by one read as the whole text, wherever a growing answer stops', () => {
+  const fences = 'a\n\n````\n```\n\nb\n````\n\n```not`a\n\nc\n\n- ```\n  x\n\n  y\n  ```\n\nd\n\n~~~\n\nopen';
+  const references = '[a]\n\nb\n\n[a]: https://example.com';
+  const whole = [...SAMPLES, fences, references].join('\n\n');
+  for (const text of [...SAMPLES, fences, references, whole]) {
+    for (let end = 1; end <= text.length; end += text === whole ? 37 : 1) {
+      const part = text.slice(0, end);
+      const blocks = splitBlocks(part).flatMap((block) => fromMarkdown(block, options).children);
+      expect(html({ type: 'root', children: blocks }), part).toBe(html(fromMarkdown(part, options)));
+    }
+  }
+  expect(splitBlocks(SAMPLES.join('\n\n')).length).toBeGreaterThan(8);
+});
