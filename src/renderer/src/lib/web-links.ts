@@ -18,6 +18,9 @@ export const integrationPageUrl = (module: string, lang: Lang) =>
 export const docsPageUrl = (page: string, lang: Lang, suffix = '') =>
   `${BOLM_SITE}${siteLangPrefix(lang)}/docs/${page}${suffix}`;
 
+/** Where a person finds the newest version of the app. */
+export const downloadPageUrl = (lang: Lang) => `${BOLM_SITE}${siteLangPrefix(lang)}/download`;
+
 export const imprintUrl = (lang: Lang) => `${IMPRINT_SITE}${siteLangPrefix(lang)}/legal/imprint`;
 
 /** The service sends legal addresses in one language; other addresses stay as they are. */

@@ -1,4 +1,5 @@
 import { setKitLanguage } from 'bolm-ui/language';
+import { runtimeName } from 'bolm-ui/runtime-names';
 import { catalog } from './catalog';
 
 export type Lang = 'de' | 'en';
@@ -41,9 +42,5 @@ const filled = (text: string, variables: Variables) =>
 
 export const agentStateLabel = (state: string): string => translate(`state.${state}`);
 
-const RUNTIME_NAMES = { zavi: 'Zavi', claude_code: 'Claude Code', codex: 'Codex' };
-
-export const runtimeRunsLabel = (runtime: string | null | undefined): string => {
-  const id = runtime || 'zavi';
-  return translate('runtime.runs', { name: own(RUNTIME_NAMES, id) ?? id });
-};
+export const runtimeRunsLabel = (runtime: string | null | undefined): string =>
+  translate('runtime.runs', { name: runtimeName(runtime) });

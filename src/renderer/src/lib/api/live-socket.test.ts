@@ -1,0 +1,157 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { onOrgForbidden } from '@/store/org-forbidden';
+import { getReconnectAt, type LiveEvent, reconnectNow } from './live-socket';
+import { Transport } from './transport';
+
+class FakeSocket {
+  readyState = 0;
+  sent: LiveEvent[] = [];
+  onopen = () => {};
+  onmessage = (_event: { data: string }) => {};
+  onerror = () => {};
+  onclose = (_event: { code: number; reason: string }) => {};
+  constructor(readonly url: string) {}
+  send(text: string) {
+    this.sent.push(JSON.parse(text));
+  }
+  close() {
+    this.drop(1000);
+  }
+  open() {
+    this.readyState = 1;
+    this.onopen();
+  }
+  drop(code = 1006) {
+    if (this.readyState === 3) return;
+    this.readyState = 3;
+    this.onclose({ code, reason: '' });
+  }
+}
+
+let sockets: FakeSocket[];
+let states: string[];
+let events: LiveEvent[];
+let stop: () => void;
+let client: Transport;
+const last = () => sockets.at(-1)!;
+
+function connect(hooks = {}) {
+  stop = client.connect(
+    (event) => events.push(event),
+    (state) => states.push(state),
+    (first) => [{ type: first ? 'hello' : 'again' }],
+    hooks,
+  );
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1_000_000 });
+  [sockets, states, events] = [[], [], []];
+  client = new Transport('https://x', 'wss://live.test', 't&k', {
+    createSocket: (url) => {
+      const socket = new FakeSocket(url);
+      sockets.push(socket);
+      return socket as unknown as WebSocket;
+    },
+  });
+});
+
+afterEach(() => {
+  stop();
+  vi.useRealTimers();
+});
+
+test('greets, pings and hands on what the service says', () => {
+  connect();
+  client.send({ type: 'too early' });
+  last().open();
+  client.send({ type: 'now' });
+  vi.advanceTimersByTime(25_000);
+  expect(last().sent.map(({ type }) => type)).toEqual(['hello', 'now', 'ping', 'again']);
+  for (const data of ['{"type":"a","data":1}', '{"type":"pong"}', '{"data":1}', 'null', 'no json'])
+    last().onmessage({ data });
+  expect(events).toEqual([{ type: 'a', data: 1 }]);
+  expect(states).toEqual(['connecting', 'live']);
+});
+
+test.each([
+  [undefined, ''],
+  [null, '&org=personal'],
+  ['o 1', '&org=o%201'],
+])('the context %j is part of the address', (org, suffix) => {
+  client.setContext(org);
+  connect();
+  expect(last().url).toBe(`wss://live.test/ws/bolm?token=t%26k${suffix}`);
+});
+
+test('waits longer after every refusal, and starts over once it was connected', () => {
+  connect();
+  const delays = [1, 2, 4, 8, 16, 30, 30].map((seconds) => {
+    last().drop();
+    const wait = getReconnectAt()! - Date.now();
+    vi.advanceTimersByTime(wait - 1);
+    const before = sockets.length;
+    vi.advanceTimersByTime(1);
+    expect(sockets.length).toBe(before + 1);
+    return [seconds * 1000, wait];
+  });
+  expect(delays.every(([expected, wait]) => expected === wait)).toBe(true);
+  last().open();
+  last().drop();
+  expect(getReconnectAt()).toBe(Date.now() + 1000);
+});
+
+test('the person can retry at once, but only once', () => {
+  connect();
+  last().drop();
+  expect([reconnectNow(), reconnectNow()]).toEqual([true, false]);
+  expect([sockets.length, getReconnectAt()]).toEqual([2, null]);
+  vi.advanceTimersByTime(5_000);
+  expect(sockets.length).toBe(2);
+});
+
+test('a forbidden organisation is told once and not retried', () => {
+  const forbidden = vi.fn();
+  const end = onOrgForbidden(forbidden);
+  connect();
+  last().open();
+  last().drop(4403);
+  vi.advanceTimersByTime(60_000);
+  expect(forbidden).toHaveBeenCalledTimes(1);
+  expect([sockets.length, states.at(-1), getReconnectAt()]).toEqual([1, 'offline', null]);
+  end();
+});
+
+test('after the end nothing goes on', () => {
+  connect();
+  last().open();
+  last().drop();
+  stop();
+  vi.advanceTimersByTime(60_000);
+  expect([sockets.length, getReconnectAt(), client.live]).toEqual([1, null, null]);
+});
+
+test('whoever hears of a loss may end the connection there and then', () => {
+  connect({ closed: () => stop() });
+  last().drop();
+  vi.advanceTimersByTime(60_000);
+  expect(sockets.length).toBe(1);
+});
+
+test('a failing listener costs neither the frame after it nor the connection', () => {
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  stop = client.connect(
+    (event) => {
+      if (event.type === 'bad') throw new Error('no');
+      events.push(event);
+    },
+    () => {},
+    () => [],
+  );
+  last().open();
+  last().onmessage({ data: '{"type":"bad"}' });
+  last().onmessage({ data: '{"type":"good"}' });
+  expect(events).toEqual([{ type: 'good' }]);
+  expect(logged).toHaveBeenCalledTimes(1);
+});

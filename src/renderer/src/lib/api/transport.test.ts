@@ -1,0 +1,236 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { onOrgForbidden } from '@/store/org-forbidden';
+import { toApiError } from './api-error';
+import { setClientName } from './client-name';
+import { Transport } from './transport';
+
+const clientFetching = (fetch: typeof globalThis.fetch) =>
+  new Transport('https://api.test', 'wss://x', 'tok', { fetch });
+const answering = (...answer: ConstructorParameters<typeof Response>) =>
+  clientFetching(async () => new Response(...answer));
+const failure = (promise: Promise<unknown>) => promise.then(() => null, toApiError);
+
+describe('headers', () => {
+  afterEach(() => setClientName(null));
+
+  async function headersOf(act: (client: Transport) => Promise<unknown>, org?: string | null) {
+    let headers: unknown;
+    const client = clientFetching(async (_url, init) => {
+      headers = init?.headers;
+      return new Response('{}');
+    });
+    client.setContext(org);
+    await act(client);
+    return headers;
+  }
+
+  test('only what is known is said', async () => {
+    expect(await headersOf((client) => client.req('GET', '/x'))).toEqual({
+      Authorization: 'Bearer tok',
+      'X-Zavi-Features': 'setup-guide, tiles',
+    });
+  });
+
+  test('client, context and kind of body', async () => {
+    setClientName('mac');
+    expect(await headersOf((client) => client.req('POST', '/x', {}), null)).toEqual({
+      Authorization: 'Bearer tok',
+      'X-Zavi-Features': 'setup-guide, tiles',
+      'X-Zavi-Client': 'mac',
+      'X-Bolm-Org': 'personal',
+      'Content-Type': 'application/json',
+    });
+  });
+
+  test('speech carries neither features nor client', async () => {
+    setClientName('mac');
+    const audio = new Blob(['x'], { type: 'audio/wav' });
+    expect(await headersOf((client) => client.transcribe(audio, 'de'), 'o1')).toEqual({
+      Authorization: 'Bearer tok',
+      'X-Bolm-Org': 'o1',
+      'Content-Type': 'audio/wav',
+    });
+  });
+});
+
+describe('failures', () => {
+  test.each([
+    ['a text', { detail: 'Gone' }, { message: 'Gone', detail: undefined }],
+    [
+      'a record with a message',
+      { detail: { message: 'Because', code: 'x' } },
+      { message: 'Because', code: 'x' },
+    ],
+    ['a record without one', { detail: { code: 'x' } }, { message: '{"code":"x"}' }],
+    ['a list', { detail: [{ loc: 'a' }] }, { message: '[{"loc":"a"}]', detail: undefined }],
+    ['no detail', { error: 'e', code: 'top' }, { message: '{"error":"e","code":"top"}', code: 'top' }],
+    ['an empty text', { detail: '' }, { message: 'HTTP 418' }],
+  ])('told by %s', async (_name, body, expected) => {
+    const error = await failure(answering(JSON.stringify(body), { status: 418 }).req('GET', '/x?y=1'));
+    expect(error).toMatchObject({ status: 418, path: '/x?y=1', data: body, ...expected });
+  });
+
+  test.each([
+    [{ status: 500, statusText: 'Internal Server Error' }, 'Internal Server Error'],
+    [{ status: 502 }, 'HTTP 502'],
+  ])('a page instead of data: %j', async (init, message) => {
+    const error = await failure(answering('<html>', init).req('GET', '/x'));
+    expect(error).toMatchObject({ status: init.status, message, data: null });
+  });
+
+  test('no answer', async () => {
+    const dead = clientFetching(() => Promise.reject(new TypeError('Failed to fetch')));
+    expect(await failure(dead.req('GET', '/x'))).toMatchObject({
+      status: 0,
+      message: 'Failed to fetch',
+      path: '/x',
+    });
+    const silent = clientFetching(() => Promise.reject(new Error('')));
+    expect(await failure(silent.req('GET', '/x'))).toMatchObject({ status: 0, message: 'Netzwerkfehler' });
+  });
+
+  test('the page hears of what concerns all of it, and the call still fails', async () => {
+    const heard: string[] = [];
+    const hear = (event: Event) => heard.push(event.type);
+    window.addEventListener('bolm-email-verify', hear);
+    window.addEventListener('bolm-legal-consent', hear);
+    const end = onOrgForbidden(() => heard.push('org'));
+    const refused = (body: unknown) =>
+      failure(answering(JSON.stringify(body), { status: 403 }).req('GET', '/x'));
+    expect((await refused({ detail: { code: 'email_unverified' } }))?.emailUnverified).toBe(true);
+    expect((await refused({ code: 'legal_consent_required' }))?.legalConsentRequired).toBe(true);
+    await refused({ detail: { code: 'org_forbidden' } });
+    expect((await refused({ code: 'org_forbidden' }))?.code).toBe('org_forbidden');
+    expect(heard).toEqual(['bolm-email-verify', 'bolm-legal-consent', 'org']);
+    window.removeEventListener('bolm-email-verify', hear);
+    window.removeEventListener('bolm-legal-consent', hear);
+    end();
+  });
+
+  test.each([
+    [428, 'module_privacy_required', 'required'],
+    [428, 'module_privacy_unavailable', 'unavailable'],
+    [428, 'other', null],
+    [403, 'module_privacy_required', null],
+  ])('privacy notice: %i %s', async (status, code, expected) => {
+    const error = await failure(answering(JSON.stringify({ code }), { status }).req('GET', '/x'));
+    expect(error?.privacyRequired).toBe(expected);
+  });
+});
+
+test('empty answers succeed with nothing', async () => {
+  expect(await answering(null, { status: 204 }).req('DELETE', '/x')).toBeUndefined();
+  expect(await answering('').req('POST', '/x')).toBeUndefined();
+});
+
+test('addresses of files', () => {
+  const client = answering('');
+  expect(client.assetUrl('HTTPS://other/x')).toBe('HTTPS://other/x');
+  expect(client.assetUrl('/bolm/attachments/1')).toBe('https://api.test/bolm/attachments/1');
+});
+
+describe('speech', () => {
+  test('an answer without text is silence', async () => {
+    expect(await answering('{}').transcribe(new Blob(), 'de')).toBe('');
+  });
+
+  test('cancelled before and during the answer', async () => {
+    const abort = new AbortController();
+    const late = clientFetching(async () => {
+      abort.abort();
+      return new Response('{"text":"too late"}');
+    });
+    expect(await failure(late.transcribe(new Blob(), 'de', abort.signal))).toMatchObject({
+      status: -1,
+      message: 'abgebrochen',
+    });
+    const gone = clientFetching(() => Promise.reject(new Error('aborted')));
+    expect(await failure(gone.speak('hi', null, 'de', abort.signal))).toMatchObject({
+      status: -1,
+      path: '/llm/tts',
+    });
+  });
+
+  test('a spoken answer asks for no more than it was given', async () => {
+    let body: unknown;
+    const client = clientFetching(async (_url, init) => {
+      body = init?.body;
+      return new Response(new Uint8Array([1, 2]));
+    });
+    const audio = await client.speak('hi', 'nora', 'de');
+    expect(new Uint8Array(audio)).toEqual(new Uint8Array([1, 2]));
+    expect(body).toBe('{"text":"hi","lang":"de","engine":"pocket","voice":"nora"}');
+  });
+});
+
+describe('uploads', () => {
+  /** What an upload needs of the browser's request, ended by the test. */
+  class FakeUpload {
+    upload: { onprogress?: (event: Partial<ProgressEvent>) => void } = {};
+    headers: Record<string, string> = {};
+    opened = '';
+    sent: unknown;
+    status = 0;
+    responseText = '';
+    onload = () => {};
+    onerror = () => {};
+    onabort = () => {};
+    open = (method: string, url: string) => {
+      this.opened = `${method} ${url}`;
+    };
+    setRequestHeader = (name: string, value: string) => {
+      this.headers[name] = value;
+    };
+    send = (body: unknown) => {
+      this.sent = body;
+    };
+    abort = () => this.onabort();
+    answer(status: number, text: string) {
+      Object.assign(this, { status, responseText: text });
+      this.onload();
+    }
+  }
+
+  let request: FakeUpload;
+  let client: Transport;
+  const file = new Blob(['abc']);
+
+  beforeEach(() => {
+    request = new FakeUpload();
+    client = new Transport('https://api.test', 'wss://x', 'tok', {
+      createUpload: () => request as unknown as XMLHttpRequest,
+    });
+    client.setContext('o1');
+  });
+
+  test('sends the raw file and tells how far it is', async () => {
+    const progress = vi.fn();
+    const { promise } = client.uploadAttachment('c 1', file, 'ä b.txt', progress);
+    expect(request).toMatchObject({
+      opened: 'POST https://api.test/bolm/attachments?channel_id=c+1&name=%C3%A4+b.txt',
+      headers: {
+        Authorization: 'Bearer tok',
+        'X-Bolm-Org': 'o1',
+        'Content-Type': 'application/octet-stream',
+      },
+      sent: file,
+    });
+    request.upload.onprogress?.({ lengthComputable: false, loaded: 1, total: 0 });
+    request.upload.onprogress?.({ lengthComputable: true, loaded: 1, total: 4 });
+    expect(progress.mock.calls).toEqual([[0.25]]);
+    request.answer(201, '{"id":"a"}');
+    expect(await promise).toEqual({ id: 'a' });
+  });
+
+  test.each([
+    ['refused', () => request.answer(413, '{"detail":"Too big"}'), { status: 413, message: 'Too big' }],
+    ['refused by a page', () => request.answer(502, '<html>'), { status: 502, message: 'HTTP 502' }],
+    ['offline', () => request.onerror(), { status: 0, message: 'Netzwerkfehler' }],
+    ['aborted', () => request.abort(), { status: -1, message: 'abgebrochen' }],
+  ])('%s', async (_name, end, expected) => {
+    const { promise } = client.uploadAttachment('c', file, 'a');
+    end();
+    expect(await failure(promise)).toMatchObject(expected);
+  });
+});

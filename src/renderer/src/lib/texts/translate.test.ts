@@ -1,0 +1,56 @@
+// @vitest-environment happy-dom
+import { afterEach, describe, expect, test } from 'vitest';
+import {
+  agentStateLabel,
+  currentLang,
+  lookupText,
+  runtimeRunsLabel,
+  setLanguage,
+  translate,
+} from './translate';
+
+afterEach(() => setLanguage('de'));
+
+test.each([
+  ['en-GB', 'en'],
+  ['EN', 'en'],
+  ['de-CH', 'de'],
+  ['fr-FR', 'de'],
+  ['', 'de'],
+  [undefined, 'de'],
+])('the locale %j reads %s', (locale, lang) => {
+  setLanguage(locale);
+  expect([currentLang(), document.documentElement.lang]).toEqual([lang, lang]);
+});
+
+describe('on Windows', () => {
+  test.each([
+    ['de', 'os.title', 'Darf meinen Computer bedienen'],
+    ['en', 'os.title', 'May use my computer'],
+    ['en', 'notify.system', 'Windows'],
+    ['en', 'close', 'Close'],
+  ])('%s %s', (lang, key, text) => {
+    setLanguage(lang);
+    expect(lookupText(key, undefined, true)).toBe(text);
+  });
+});
+
+test('placeholders are filled literally, once, from own fields only', () => {
+  expect(translate('nav.pair', { a: '{b} $& $1' })).toBe('{b} $& $1 und {b}');
+  expect(translate('watch.active')).toBe('{n} aktiv');
+  expect(translate('watch.active', { n: 1234 })).toBe('1234 aktiv');
+  expect(translate('watch.active', Object.create({ n: 3 }))).toBe('{n} aktiv');
+});
+
+test('marked paths lose their marks in plain text', () => {
+  expect(lookupText('settings.codexRequirement')).toContain('[[Einstellungen → Sicherheit]]');
+  expect(translate('settings.codexRequirement')).toContain('unter Einstellungen → Sicherheit die');
+});
+
+test('a missing text shows as its key, English falls back to German', () => {
+  expect(translate('toString')).toBe('toString');
+  setLanguage('en');
+  expect(translate('dev1.version', { version: '1.0' })).toBe('Zavi Bolm 1.0');
+  expect(agentStateLabel('paused')).toBe('state.paused');
+  expect(runtimeRunsLabel('')).toBe('Runs on Zavi');
+});

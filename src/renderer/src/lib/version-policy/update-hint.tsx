@@ -1,0 +1,51 @@
+import { useEffect, useRef } from 'react';
+import { readStored, writeStored } from '@/lib/page-storage';
+import { getBridge } from '@/store/state';
+import { useClientPolicy } from './policy-store';
+import { updatesItself, useUpdaterState } from './updater';
+
+const HINT_KEY = 'bolm.updateHint';
+
+export interface UpdateHint {
+  version: string;
+  /** Local date, YYYY-MM-DD. */
+  day: string;
+}
+
+export function localDayKey(now: Date): string {
+  const pad = (part: number) => String(part).padStart(2, '0');
+  return `${now.getFullYear()}-${pad(now.getMonth() + 1)}-${pad(now.getDate())}`;
+}
+
+export function readUpdateHint(): UpdateHint | null {
+  try {
+    const { version, day } = JSON.parse(readStored(HINT_KEY) ?? 'null') ?? {};
+    return typeof version === 'string' && typeof day === 'string' ? { version, day } : null;
+  } catch {
+    return null;
+  }
+}
+
+export const shouldHintUpdate = (stored: UpdateHint | null, version: string | null, now: Date): boolean =>
+  Boolean(version) && (stored?.version !== version || stored?.day !== localDayKey(now));
+
+/** Looks for the recommended version once a day; the update banner takes over from there. */
+export function UpdateHintWatcher() {
+  const { verdict, policy } = useClientPolicy();
+  const updater = useUpdaterState();
+  const known = updater !== null || !getBridge()?.update;
+  // Read when acting, not acted upon: a check changes the status itself.
+  const status = useRef(updater?.status);
+  status.current = updater?.status;
+
+  useEffect(() => {
+    const version = policy?.recommended;
+    const now = new Date();
+    if (verdict !== 'hint' || !version || !known || !shouldHintUpdate(readUpdateHint(), version, now)) return;
+    writeStored(HINT_KEY, JSON.stringify({ version, day: localDayKey(now) } satisfies UpdateHint));
+    const busy = status.current === 'ready' || status.current === 'downloading';
+    if (updatesItself() && !busy) void getBridge()?.update?.check();
+  }, [verdict, policy, known]);
+
+  return null;
+}

@@ -1,0 +1,63 @@
+import type { UpdateState } from '@shared/bolm-bridge';
+import { useEffect, useState } from 'react';
+import { currentLang, translate } from '@/lib/texts/translate';
+import { getBridge } from '@/store/state';
+import { policyMessage } from './client-policy';
+import { useClientPolicy } from './policy-store';
+import { openDownloadPage, updatesItself, useUpdaterState } from './updater';
+
+export interface UpdateLock {
+  /** What the service wants to tell the person. */
+  message: string | null;
+  failed: boolean;
+  busy: boolean;
+  /** 0 to 100 while the download runs. */
+  percent: number | null;
+  label: string;
+}
+
+/** `started`: the person pressed the button; `installing`: the app is about to quit. */
+export function updateLockView(
+  updater: UpdateState | null,
+  own: { canUpdate: boolean; started: boolean; installing: boolean },
+): Omit<UpdateLock, 'message'> {
+  const { canUpdate, started, installing } = own;
+  const status = updater?.status ?? 'idle';
+  const failed = started && status === 'error';
+  const percent = started && status === 'downloading' ? (updater?.percent ?? null) : null;
+  const working = started && !failed && ['checking', 'downloading', 'ready'].includes(status);
+  const label = () => {
+    if (!canUpdate || failed) return translate('update.openDownload');
+    if (installing || (started && status === 'ready')) return translate('update.restarting');
+    return percent === null ? translate('update.now') : translate('update.downloading', { percent });
+  };
+  return { failed, busy: working || installing, percent, label: label() };
+}
+
+/** Behind the screen that replaces the window when the service no longer serves this version. */
+export function useUpdateLock(): UpdateLock & { press: () => void } {
+  const { policy } = useClientPolicy();
+  const updater = useUpdaterState();
+  const [started, setStarted] = useState(false);
+  const [installing, setInstalling] = useState(false);
+  const canUpdate = updatesItself();
+  const ready = started && updater?.status === 'ready';
+
+  useEffect(() => {
+    if (!ready || installing) return;
+    setInstalling(true);
+    void getBridge()?.update?.install();
+  }, [ready, installing]);
+
+  const view = updateLockView(updater, { canUpdate, started, installing });
+  const press = () => {
+    if (!canUpdate || view.failed) {
+      openDownloadPage(policy);
+      return;
+    }
+    setStarted(true);
+    if (!['ready', 'downloading', 'checking'].includes(updater?.status ?? 'idle'))
+      void getBridge()?.update?.check();
+  };
+  return { ...view, message: policyMessage(policy, currentLang()), press };
+}
