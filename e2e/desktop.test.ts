@@ -1,0 +1,152 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+
+const agents = [
+  { id: 'a', name: 'Ada', mood: 'working', line: 'CSV', channelId: 'c1', orgId: 'o1' },
+  { id: 'b', name: 'Bo', mood: 'waiting', line: null, channelId: null, orgId: null },
+].map((agent) => ({ ...agent, startedAt: null, threadRootId: null }));
+
+const languages = {
+  'de-DE': {
+    quiet: 'Zavi Bolm · Alle Agents ruhen',
+    rows: ['1 arbeitet, 1 wartet', 'Bo · Wartet auf dich', 'Ada · CSV'],
+    settings: 'Einstellungen …',
+    find: ['Bearbeiten', 'Suchen und springen'],
+    back: ['Ansicht', 'Zurück'],
+    help: ['Hilfe', 'Hilfe zu Zavi Bolm'],
+    docs: '/de/docs',
+    copyLink: 'Link kopieren',
+  },
+  'en-GB': {
+    quiet: 'Zavi Bolm · All agents are resting',
+    rows: ['1 working, 1 waiting', 'Bo · Waiting for you', 'Ada · CSV'],
+    settings: 'Settings …',
+    find: ['Edit', 'Find and Jump'],
+    back: ['View', 'Back'],
+    help: ['Help', 'Zavi Bolm Help'],
+    docs: '/docs',
+    copyLink: 'Copy Link',
+  },
+};
+
+describe.each(Object.entries(languages))('outside the window, in %s', (locale, words) => {
+  let app: RunningApp;
+  beforeAll(async () => {
+    app = await startApp({ locale });
+    const page = await app.page();
+    await page.evaluate(() => {
+      const heard: unknown[] = [];
+      Object.assign(window, { heard });
+      window.bolmBridge?.onOpenChannel((...place) => heard.push(place));
+      window.bolmBridge?.onNavigate((...move) => heard.push(move));
+      addEventListener('keydown', ({ key, ctrlKey }) => ctrlKey && key !== 'Control' && heard.push(key));
+    });
+  });
+  afterAll(() => app?.close());
+
+  /** What reached the page since the last time. */
+  const heard = async () => {
+    const page = await app.page();
+    await page.waitForFunction(() => (window as unknown as { heard: unknown[] }).heard.length > 0);
+    return page.evaluate(() => (window as unknown as { heard: unknown[] }).heard.splice(0));
+  };
+
+  test('the tray tells who works and leads to them', async () => {
+    expect((await app.control.tray())?.toolTip).toBe(words.quiet);
+    const page = await app.page();
+    await page.evaluate((list) => window.bolmBridge?.overlay.islandAgents(list as never), agents);
+    await expect
+      .poll(async () => (await app.control.tray())?.menu.slice(0, 3).map(({ label }) => label))
+      .toEqual(words.rows);
+    await app.control.minimizeWindow();
+    await app.control.chooseInTray(2);
+    expect(await heard()).toEqual([['c1', 'o1', { threadRootId: null, messageId: null }]]);
+    expect(await app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
+    await app.control.chooseInTray(words.settings);
+    expect(await heard()).toEqual([',']);
+  });
+
+  test('the menu presses the page’s own keys, moves it and opens help', async () => {
+    await app.control.chooseInMenu(...words.find);
+    expect(await heard()).toEqual(['k']);
+    await app.control.chooseInMenu(...words.back);
+    expect(await heard()).toEqual([[-1, 'menu']]);
+    await app.control.chooseInMenu(...words.help);
+    expect((await app.control.opened()).at(-1)?.target).toMatch(new RegExp(`example${words.docs}$`));
+  });
+
+  test('a right click on a link copies it', async () => {
+    const page = await app.page();
+    await page.evaluate(() => {
+      const link = Object.assign(document.createElement('a'), {
+        href: 'https://a.example/x',
+        textContent: 'link',
+      });
+      link.style.cssText = 'position: fixed; inset: 0 auto auto 0; z-index: 99999';
+      document.body.append(link);
+    });
+    await page.getByText('link', { exact: true }).click({ button: 'right' });
+    await expect.poll(() => app.control.popup()).toMatchObject([{ label: words.copyLink }]);
+    await app.control.chooseInPopup(words.copyLink);
+    await expect.poll(() => app.control.readClipboard()).toBe('https://a.example/x');
+  });
+
+  test('a notification leads to its message, and goes when its place is read', async () => {
+    const page = await app.page();
+    const notify = () =>
+      page.evaluate(() =>
+        window.bolmBridge?.notify({
+          title: 'Ada',
+          subtitle: '#plans',
+          body: 'Hallo',
+          key: 'c1:main',
+          channelId: 'c1',
+          messageId: 'm1',
+        }),
+      );
+    expect(await notify()).toBe(true);
+    expect(await app.control.notifications()).toMatchObject([{ title: 'Ada · #plans', body: 'Hallo' }]);
+    await app.control.pressNotification();
+    expect(await heard()).toEqual([['c1', undefined, { threadRootId: null, messageId: 'm1' }]]);
+    await notify();
+    expect(await page.evaluate(() => window.bolmBridge?.notifyClear(['c1:main']))).toBe(1);
+    expect(await app.control.notifications()).toEqual([]);
+  });
+});
+
+test('files are previewed, and saved without overwriting', async () => {
+  const app = await startApp();
+  try {
+    const page = await app.page();
+    const file = [...app.service.state.files.values()].find(
+      ({ record }) => record.mime === 'application/pdf',
+    );
+    if (!file) throw new Error('The demo data has no PDF');
+    const { id, name, mime, url: path } = file.record;
+    const url = app.service.url + path;
+    const answers = await page.evaluate(
+      async (request) => {
+        const bridge = window.bolmBridge!;
+        const save = (messageId: string) =>
+          bridge.downloads.save({ ...request, messageId, agentId: null, agentName: null });
+        return [
+          await bridge.previewFile(request),
+          await save('00000001'),
+          await save('00000001'),
+          await save('00000002'),
+        ];
+      },
+      { id, name, mime: mime ?? null, url },
+    );
+    const saved = `${app.profile}/Downloads/${name}`;
+    expect(answers).toEqual([
+      { ok: true, mode: 'pdf' },
+      { saved: true, path: saved },
+      { saved: true, path: saved, already: true },
+      { saved: true, path: saved.replace('.pdf', ' (1).pdf') },
+    ]);
+    expect((await app.control.windows()).map(({ title }) => title)).toContain(name);
+  } finally {
+    await app.close();
+  }
+});
