@@ -25,6 +25,7 @@ export default defineConfig({
     resolve: { tsconfigPaths: true },
     build: {
       outDir: 'out/renderer',
+      minify: true,
       rollupOptions: { input: { index: resolve('src/renderer/index.html') } },
     },
   },

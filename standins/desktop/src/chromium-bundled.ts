@@ -8,8 +8,9 @@ import {
   readFileSync,
   renameSync,
   rmSync,
+  writeFileSync,
 } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { dirname, join, resolve } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { fileURLToPath } from 'node:url';
 import { createBrotliDecompress } from 'node:zlib';
@@ -43,6 +44,9 @@ async function unpackAll(from: string, folder: string): Promise<void> {
     if (status !== 0) throw new Error(`Unpacking Chromium failed: ${stderr}`);
     rmSync(tar);
   }
+  // The list that comes along names folders of another system.
+  const fonts = `<fontconfig><dir>${folder}/fonts/fonts</dir><cachedir>${folder}/fonts/cache</cachedir></fontconfig>`;
+  writeFileSync(join(fresh, 'fonts', 'fonts.conf'), fonts);
   try {
     renameSync(fresh, folder);
   } catch (error) {
@@ -54,7 +58,7 @@ async function unpackAll(from: string, folder: string): Promise<void> {
 export async function unpackBundledChromium(): Promise<ChromiumProgram> {
   const source = packageFolder();
   const { version } = JSON.parse(readFileSync(join(source, 'package.json'), 'utf8')) as { version: string };
-  const folder = join(source, '..', '..', '.cache', `desktop-standin-chromium-${version}`);
+  const folder = resolve(source, '..', '..', '.cache', `desktop-standin-chromium-${version}`);
   if (!existsSync(folder)) await unpackAll(join(source, 'bin'), folder);
 
   const path = join(folder, 'chromium');

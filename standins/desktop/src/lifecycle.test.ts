@@ -48,4 +48,4 @@ test('a second process hands over its arguments, and quitting goes through its p
     'will-quit',
     'quit',
   ]);
-}, 30_000);
+}, 120_000);

@@ -24,7 +24,8 @@ beforeAll(async () => {
   host = new BrowserWindow({ show: false, webPreferences: { preload: fixture('bridge.cjs') } });
   await host.loadFile(fixture('page.html'));
   page = await pageOf(host.id);
-}, 30_000);
+  // A bare machine unpacks its Chromium first.
+}, 120_000);
 afterAll(closeChromium);
 
 test('the bridge is there before the scripts of the page, which knows that it is hidden', async () => {
