@@ -1,0 +1,60 @@
+import type { BolmBridge } from '@shared/bolm-bridge';
+import { vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import type { Agent, Message, RunInfo } from '../records';
+import { INITIAL_APP_STATE, setApi, setBridge, setState } from '../state';
+import type { AppState } from '../types';
+import { at, channel, ME, OTHER } from './service';
+
+export const agent = (id: string, fields: Partial<Agent> = {}): Agent => ({
+  id,
+  name: id,
+  slug: id,
+  is_active: true,
+  status: { state: 'idle' },
+  ...fields,
+});
+
+export const run = (id: string, fields: Partial<RunInfo> = {}): RunInfo => ({
+  run_id: id,
+  agent_id: 'a-1',
+  status: 'running',
+  started_at: at(1),
+  ...fields,
+});
+
+let written = 0;
+
+/** Each is a new one: the page remembers for good which it has seen. */
+export const message = (fields: Partial<Message> = {}): Message => {
+  written++;
+  return {
+    id: `new-${written}`,
+    channel_id: 'general',
+    author: { type: 'user', id: OTHER, name: 'Jonas' },
+    content: 'Hallo',
+    created_at: at(1000 + written),
+    ...fields,
+  };
+};
+
+/** A loaded workspace; of the service's requests only those given are answered. */
+export function openWorkspace(api: Partial<ApiClient> = {}, state: Partial<AppState> = {}) {
+  const notify = vi.fn(async () => true);
+  const notifyClear = vi.fn(async () => 0);
+  const setBadge = vi.fn(async (count: number) => count);
+  const overlay = { run: vi.fn(), status: vi.fn(), setContext: vi.fn() };
+  setBridge({ notify, notifyClear, setBadge, overlay } as unknown as BolmBridge);
+  const markRead = vi.fn(async () => undefined);
+  setApi({ send: () => {}, setContext: () => {}, markRead, ...api } as unknown as ApiClient);
+  setState({
+    ...INITIAL_APP_STATE,
+    phase: 'ready',
+    loading: false,
+    profile: { user: { id: ME, email: 'mira@example.com' } },
+    channels: [channel('general'), channel('random')],
+    activeChannelId: 'general',
+    ...state,
+  });
+  return { notify, notifyClear, setBadge, overlay, markRead };
+}
