@@ -1,4 +1,5 @@
 import { isGeneralChannelName } from '@/lib/channel-names';
+import { withChangesSince } from './late-answers';
 import { overtakeLoads } from './message-lists';
 import { loadLatestMessages } from './messages';
 import { refreshContextUnread } from './notifications';
@@ -57,28 +58,11 @@ export function openChannel(channelId: string, { markRead = true }: { markRead?:
     }),
   });
   const list = before.lists[channelId];
-  if (!list || (list.stale && !list.loading)) void loadLatestMessages(channelId);
+  if (!list || list.stale) void loadLatestMessages(channelId);
   if (unread) markConversationRead(channelId);
 }
 
 // The list of channels
-
-/**
- * A fresh list of channels, in which whatever changed while it was on the way keeps its change: the answer
- * may be older than the live events that arrived before it.
- */
-function withLiveChanges(answer: Channel[], before: Channel[], now: Channel[]): Channel[] {
-  const old = new Map(before.map((channel) => [channel.id, channel]));
-  const live = new Map(now.map((channel) => [channel.id, channel]));
-  const answered = new Set(answer.map((channel) => channel.id));
-  const added = now.filter((channel) => !old.has(channel.id) && !answered.has(channel.id));
-  const kept = answer.flatMap((channel) => {
-    const current = live.get(channel.id);
-    if (!current) return old.has(channel.id) ? [] : [channel];
-    return [current === old.get(channel.id) ? channel : current];
-  });
-  return [...kept, ...added];
-}
 
 let lastReload = 0;
 
@@ -92,7 +76,7 @@ async function loadChannels(adjust: (channel: Channel) => Channel): Promise<bool
     .catch(() => null);
   if (!answer || reload !== lastReload || generation !== counters.loadGeneration) return false;
   setState(({ channels }) => ({
-    channels: sortChannels(withLiveChanges(answer, before, channels).map(adjust)),
+    channels: sortChannels(withChangesSince(answer, before, channels, (channel) => channel.id).map(adjust)),
   }));
   return true;
 }

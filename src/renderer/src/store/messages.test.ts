@@ -279,7 +279,17 @@ test('a list that may have missed messages is loaded anew when its channel opens
   answer.answer();
   await settled();
   expect(ids(list().items)).toEqual(topLevel()!.slice(-50));
-  expect(list().stale).toBeUndefined();
+  expect(list().stale).toBeFalsy();
+});
+
+test('a list found outdated while it loads stays so, for the answer may be as old', async () => {
+  const held = service.hold('listMessages');
+  openChannel('general');
+  const answer = await held;
+  setState({ lists: { general: { ...list(), stale: true } } });
+  answer.answer();
+  await settled();
+  expect(list().stale).toBe(true);
 });
 
 test('without a list there is nothing to page', async () => {

@@ -57,30 +57,46 @@ async function loadPage(channelId: string, place: Pick<MessagePage, 'before' | '
   }
 }
 
+/** Marked as outdated while it loads, a list stays so: the request may have been answered before. */
+const beginLoad = (channelId: string) =>
+  putList('lists', channelId, {
+    items: [],
+    hasMore: true,
+    ...getState().lists[channelId],
+    loading: true,
+    stale: false,
+    error: null,
+  });
+
+function endLoad(channelId: string, loaded: Pick<MessageList, 'items' | 'hasMore' | 'hasNewer'>): void {
+  const stale = getState().lists[channelId]?.stale;
+  putList('lists', channelId, { ...loaded, loading: false, error: null, ...(stale && { stale }) });
+}
+
 /** `replace` drops what was loaded before, so that nothing outdated or missing stays in it. */
 export async function loadLatestMessages(channelId: string, replace = false): Promise<void> {
   overtakeLoads(channelId);
   const current = currentLoad(channelId);
   const old = getState().lists[channelId];
   const whole = replace || !old || old.hasNewer || old.stale;
-  putList('lists', channelId, { items: [], hasMore: true, ...old, loading: true, error: null });
+  beginLoad(channelId);
   const arrivals = new Arrivals(channelId);
   try {
     const page = await loadPage(channelId, {});
     if (!current()) return;
     const shown = getState().lists[channelId]?.items ?? [];
     const answer = whole ? page.items : mergeMessages(shown, page.items);
-    putList('lists', channelId, {
-      items: arrivals.extend(answer, shown),
-      loading: false,
-      hasMore: page.more,
-      hasNewer: false,
-      error: null,
-    });
+    endLoad(channelId, { items: arrivals.extend(answer, shown), hasMore: page.more, hasNewer: false });
     settleLoaded(page.items);
   } catch (failure) {
     // Whether the list is a window or the newest part has not changed.
-    if (current()) patchList('lists', channelId, { loading: false, ...failureOf(failure) });
+    if (current()) {
+      patchList('lists', channelId, {
+        loading: false,
+        ...(old?.stale && { stale: true }),
+        ...failureOf(failure),
+      });
+    }
   } finally {
     arrivals.end();
   }
@@ -249,7 +265,7 @@ async function loadWindow(
   };
   overtakeLoads(channelId);
   const current = currentLoad(channelId);
-  putList('lists', channelId, { items: [], hasMore: true, ...old, loading: true, error: null });
+  beginLoad(channelId);
   openChannel(channelId);
   const arrivals = new Arrivals(channelId);
   try {
@@ -264,12 +280,10 @@ async function loadWindow(
     const hasNewer = all.length - at - 1 >= WINDOW_SIDE;
     const items = all.filter(isTopLevel);
     const shown = getState().lists[channelId]?.items ?? [];
-    putList('lists', channelId, {
+    endLoad(channelId, {
       items: hasNewer ? arrivals.refresh(items, shown) : arrivals.extend(items, shown),
-      loading: false,
       hasMore: at >= WINDOW_SIDE,
       hasNewer,
-      error: null,
     });
     return 'shown';
   } catch (failure) {
@@ -323,18 +337,19 @@ export function findMessage(
 /** A reply is reported twice when the person wrote it: by the answer to the post and by the live socket. */
 const countedReplies = new RecentIds();
 
-export function insertMessage(message: Message): void {
+/** `sent`: it is the answer to a post. A version that came another way meanwhile is newer, and stays. */
+export function insertMessage(message: Message, { sent = false } = {}): void {
   settleSent(message);
-  Arrivals.note(message);
+  if (!sent) Arrivals.note(message);
   const { channel_id: channelId, thread_root_id: rootId } = message;
   const { lists, threads } = getState();
   const list = lists[channelId];
   if (!rootId) {
     // A window ends before the newest message: adding one would hide the gap between them.
-    if (list && !list.hasNewer) addMessage('lists', channelId, message);
+    if (list && !list.hasNewer) addMessage('lists', channelId, message, sent);
     return;
   }
-  if (threads[rootId]) addMessage('threads', rootId, message);
+  if (threads[rootId]) addMessage('threads', rootId, message, sent);
   if (!countedReplies.add(message.id)) return;
   Arrivals.noteReplyTo(rootId);
   const root = list?.items.find((entry) => entry.id === rootId);
@@ -352,11 +367,11 @@ function withReplyBy(root: Message, { type, id }: Message['author']): Message {
 
 type ListField = 'lists' | 'threads';
 
-function addMessage(field: ListField, id: string, message: Message): void {
+function addMessage(field: ListField, id: string, message: Message, keepHeld: boolean): void {
   const items = getState()[field][id]?.items ?? [];
   const held = items.find((entry) => entry.id === message.id);
   // The echo of an own message: drawing its row again would be for nothing.
-  if (held && JSON.stringify(held) === JSON.stringify(message)) return;
+  if (held && (keepHeld || JSON.stringify(held) === JSON.stringify(message))) return;
   patchList(field, id, { items: mergeMessages(items, [message]) });
 }
 

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openChannel } from './channels';
-import { insertMessage, openThread, reloadChannelMessages } from './messages';
+import { applyMessageUpdate, insertMessage, openThread, reloadChannelMessages } from './messages';
 import { discardPending, sendMessage } from './sending';
 import { getState } from './state';
 import { TestService } from './testing/service';
@@ -32,6 +32,18 @@ test.each(['before', 'after'])('an own message is one row, its echo coming %s th
   expect(await sending).toEqual(echo);
   insertMessage(echo);
   expect(shown()).toEqual(['text 1', 'hi']);
+});
+
+test('the answer to a post doesn’t undo what happened to the message since', async () => {
+  const held = service.hold('postMessage');
+  const sending = sendMessage('general', 'hi');
+  const post = await held;
+  const echo = service.messages.at(-1)!;
+  insertMessage(echo);
+  applyMessageUpdate({ ...echo, content: 'edited' });
+  post.answer();
+  await sending;
+  expect(shown()).toEqual(['text 1', 'edited']);
 });
 
 test('two equal messages stay two, whatever order their echoes and answers take', async () => {

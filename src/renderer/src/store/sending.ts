@@ -109,7 +109,7 @@ export async function sendMessage(
     openSends.delete(entry.tempId);
     settled.add(message.id);
     dropEntry(entry.tempId);
-    insertMessage(message);
+    insertMessage(message, { sent: true });
     return message;
   } catch (failure) {
     return sendFailed(send, toApiError(failure));

@@ -1,0 +1,114 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { openChannel } from './channels';
+import { handleLiveEvent } from './live-events';
+import {
+  jumpToMessage,
+  loadNewerMessages,
+  loadOlderMessages,
+  openThread,
+  reloadChannelMessages,
+} from './messages';
+import type { Message } from './records';
+import { sendMessage } from './sending';
+import { getState, setState } from './state';
+import { TestService } from './testing/service';
+import { resyncWorkspace } from './workspace';
+
+/** Repeatable numbers from 0 to below `limit`. */
+function dice(seed: number) {
+  let state = seed * 2654435761;
+  return (limit: number) => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return Math.floor((state / 2 ** 32) * limit);
+  };
+}
+
+const tick = () => new Promise((resolve) => setImmediate(resolve));
+async function quiet() {
+  for (let i = 0; i < 40; i++) await tick();
+}
+
+/** Events were missed: nothing loaded before can be trusted, the open channel included. */
+function connectionBack() {
+  setState(({ lists }) => ({
+    lists: Object.fromEntries(Object.entries(lists).map(([id, list]) => [id, { ...list, stale: true }])),
+  }));
+  return resyncWorkspace();
+}
+
+const CHANNELS = ['general', 'random'];
+
+async function play(seed: number) {
+  const roll = dice(seed);
+  const service = new TestService();
+  service.delay = async () => {
+    for (let i = roll(6); i > 0; i--) await tick();
+  };
+  let online = true;
+  service.announce = (type, message) => {
+    if (online) handleLiveEvent({ type, data: structuredClone(message) });
+  };
+  for (let i = 0; i < 150; i++) service.write({ channel_id: CHANNELS[i % 2] });
+  openChannel('general');
+
+  const any = (messages: Message[]) => messages[roll(messages.length)]!;
+  const here = () => getState().activeChannelId!;
+  const roots = () => service.messages.filter((message) => !message.thread_root_id);
+  const actions = [
+    () => service.write({ channel_id: CHANNELS[roll(2)] }),
+    () => service.write({ channel_id: CHANNELS[roll(2)] }),
+    () => {
+      const root = any(roots().slice(-20));
+      service.write({ channel_id: root.channel_id, thread_root_id: root.id });
+    },
+    () => service.change(any(service.messages.slice(-40)).id, { content: `edit ${roll(1e6)}` }),
+    () => service.change(any(service.messages).id, { deleted: true, content: '' }),
+    () => void sendMessage(here(), `mine ${roll(1e6)}`),
+    () => void loadOlderMessages(here()),
+    () => void loadNewerMessages(here()),
+    () => void reloadChannelMessages(here()),
+    () => openChannel(CHANNELS[roll(2)]!),
+    () => void openThread(any(roots().filter((root) => root.channel_id === here()))),
+    () => {
+      const message = any(service.messages);
+      void jumpToMessage({
+        channelId: message.channel_id,
+        messageId: message.id,
+        threadRootId: message.thread_root_id,
+      });
+    },
+    () => {
+      if (!online) void connectionBack();
+      online = !online;
+    },
+  ];
+  const act = async (count: number, choices = actions) => {
+    for (let i = 0; i < count; i++) {
+      choices[roll(choices.length)]!();
+      if (roll(3) === 0) await tick();
+    }
+  };
+  await act(200);
+  // Back for good: from here on nothing is missed, but much happens while the page catches up.
+  online = true;
+  void connectionBack();
+  await act(100, actions.slice(0, -1));
+  await quiet();
+
+  for (const id of CHANNELS) {
+    openChannel(id);
+    await quiet();
+    while (getState().lists[id]?.hasNewer) await loadNewerMessages(id);
+    const { items, loading } = getState().lists[id]!;
+    const all = roots().filter((message) => message.channel_id === id);
+    expect(loading).toBe(false);
+    expect(items).toEqual(all.slice(-items.length));
+  }
+  expect(getState().pending).toEqual([]);
+}
+
+test.each(Array.from({ length: 60 }, (_, seed) => seed))(
+  'after lost connections and late answers the lists are what the service has (%i)',
+  play,
+);
