@@ -1,0 +1,80 @@
+export type SecondFactor = 'totp' | 'recovery' | 'passkey';
+
+export interface AuthSession {
+  token: string;
+  refreshToken: string | null;
+  emailVerified: boolean | null;
+  email: string | null;
+  raw: Record<string, unknown>;
+}
+
+export interface TwoFactorChallenge {
+  challengeToken: string;
+  methods: SecondFactor[];
+  /** Seconds. */
+  expiresIn: number;
+}
+
+export interface AuthFailure {
+  /** HTTP status; 0 when no answer came. */
+  status: number;
+  code: string;
+  message: string;
+  /** Wrong codes that the service still allows. */
+  attemptsLeft?: number;
+}
+
+export type AuthResult =
+  | { kind: 'session'; session: AuthSession }
+  | ({ kind: 'twoFactor' } & TwoFactorChallenge)
+  | ({ kind: 'error' } & AuthFailure);
+
+type JsonObject = Record<string, unknown>;
+const asObject = (value: unknown): JsonObject =>
+  typeof value === 'object' && value !== null ? (value as JsonObject) : {};
+const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null);
+
+const isSecondFactor = (method: unknown): method is SecondFactor =>
+  method === 'totp' || method === 'recovery' || method === 'passkey';
+
+/** null: the answer doesn't say. */
+export function profileEmailVerified(answer: JsonObject): boolean | null {
+  const { emailVerified } = asObject(answer.user);
+  return typeof emailVerified === 'boolean' ? emailVerified : null;
+}
+
+function codeOfStatus(status: number): string {
+  if (status === 401) return 'invalid_credentials';
+  if (status === 429) return 'rate_limited';
+  return status >= 500 ? 'server' : 'failed';
+}
+
+export function parseAuthResponse(status: number, data: unknown): AuthResult {
+  const answer = asObject(data);
+  if (status >= 200 && status < 300 && typeof answer.token === 'string' && answer.token) {
+    const session: AuthSession = {
+      token: answer.token,
+      refreshToken: textOrNull(answer.refresh_token),
+      emailVerified: profileEmailVerified(answer),
+      email: textOrNull(asObject(answer.user).email),
+      raw: answer,
+    };
+    return { kind: 'session', session };
+  }
+  const detail = asObject(answer.detail);
+  if (detail.code === 'two_factor_required' && typeof detail.challengeToken === 'string') {
+    return {
+      kind: 'twoFactor',
+      challengeToken: detail.challengeToken,
+      methods: Array.isArray(detail.methods) ? detail.methods.filter(isSecondFactor) : ['totp', 'recovery'],
+      expiresIn: typeof detail.expiresIn === 'number' ? detail.expiresIn : 300,
+    };
+  }
+  return {
+    kind: 'error',
+    status,
+    code: textOrNull(detail.code) ?? codeOfStatus(status),
+    message: textOrNull(answer.detail) ?? textOrNull(detail.message) ?? '',
+    ...(typeof detail.attemptsLeft === 'number' && { attemptsLeft: detail.attemptsLeft }),
+  };
+}

@@ -1,0 +1,75 @@
+import { useSyncExternalStore } from 'react';
+import { getPlatformConfig } from '@/store/state';
+import { fetchInvitationInfo, type InvitationInfo } from './signup-service';
+
+/** The one invitation that waits for the person's answer. */
+export interface PendingInvite {
+  token: string;
+  info: InvitationInfo | null;
+  loading: boolean;
+  /** The service knows no such invitation. */
+  missing?: boolean;
+  failed?: boolean;
+}
+
+/** In the window's own storage, so that the invitation outlives a sign-in and a reload, but not the window. */
+const STORAGE_KEY = 'bolm.pendingInvite';
+
+function storedToken(): string | null {
+  try {
+    return sessionStorage.getItem(STORAGE_KEY);
+  } catch {
+    return null;
+  }
+}
+
+const token = storedToken();
+let invite: PendingInvite | null = token ? { token, info: null, loading: false } : null;
+/** The load whose answer counts. */
+let load = 0;
+const subscribers = new Set<() => void>();
+
+function write(next: PendingInvite | null): void {
+  invite = next;
+  try {
+    if (next) sessionStorage.setItem(STORAGE_KEY, next.token);
+    else sessionStorage.removeItem(STORAGE_KEY);
+  } catch {
+    // The invitation then lasts as long as the page.
+  }
+  for (const notify of [...subscribers]) notify();
+}
+
+function subscribe(notify: () => void): () => void {
+  subscribers.add(notify);
+  return () => subscribers.delete(notify);
+}
+
+export const getPendingInvite = () => invite;
+export const usePendingInvite = () => useSyncExternalStore(subscribe, getPendingInvite);
+
+export async function setPendingInvite(token: string): Promise<void> {
+  write({ token, info: null, loading: true });
+  await loadPendingInvite();
+}
+
+export async function loadPendingInvite(): Promise<void> {
+  const apiBase = getPlatformConfig()?.apiBase;
+  if (!invite || !apiBase) return;
+  const { token } = invite;
+  const mine = ++load;
+  if (!invite.loading) write({ ...invite, loading: true });
+  let next: PendingInvite;
+  try {
+    const info = await fetchInvitationInfo(apiBase, token);
+    next = { token, info, loading: false, missing: info === null };
+  } catch {
+    next = { token, info: null, loading: false, failed: true };
+  }
+  if (load === mine && invite?.token === token) write(next);
+}
+
+export function clearPendingInvite(): void {
+  load++;
+  write(null);
+}

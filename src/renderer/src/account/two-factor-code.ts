@@ -1,0 +1,6 @@
+/** Which kind of code a person typed; recovery codes never hold 0 or 1. */
+export function classifyTwoFactorCode(text: string): 'totp' | 'recovery' | null {
+  const code = text.toLowerCase().replace(/[\s-]/g, '');
+  if (/^\d{6}$/.test(code)) return 'totp';
+  return /^[2-9a-z]{16}$/.test(code) ? 'recovery' : null;
+}
