@@ -20,7 +20,7 @@ const TEXTS = {
   notifications: ['Hinweise', 'Notices'],
   previous: ['Vorheriges Bild', 'Previous image'],
   next: ['Nächstes Bild', 'Next image'],
-  openImage: ['Bild öffnen', 'Open image'],
+  zoom: ['Originalgröße', 'Actual size'],
   clearSearch: ['Suche leeren', 'Clear search'],
   send: ['Senden', 'Send'],
   stop: ['Stopp', 'Stop'],

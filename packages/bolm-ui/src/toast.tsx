@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { createPortal } from 'react-dom';
+import { Button } from './button';
 import { Icon } from './icon';
 import { IconButton } from './icon-button';
 import { useKitText } from './texts';
@@ -9,7 +10,8 @@ export interface ToastInput {
   description?: string;
   tone?: 'ok' | 'error' | 'info';
   /** Stays this long; hovering or focusing stops the clock. */
-  ms?: number;
+  duration?: number;
+  action?: { label: string; onClick: () => void };
 }
 
 interface ToastItem extends ToastInput {
@@ -49,9 +51,9 @@ function subscribe(listener: () => void): () => void {
 const ICONS = { ok: 'check', error: 'alert', info: 'info' } as const;
 
 function ToastCard({ toast }: { toast: ToastItem }) {
-  const { id, title, description, tone = 'ok', ms = tone === 'error' ? 8000 : 4500 } = toast;
+  const { id, title, description, tone = 'ok', action, duration = tone === 'error' ? 8000 : 4500 } = toast;
   const [held, setHeld] = useState(false);
-  const left = useRef(ms);
+  const left = useRef(duration);
   const text = useKitText();
 
   useEffect(() => {
@@ -80,6 +82,18 @@ function ToastCard({ toast }: { toast: ToastItem }) {
         <strong>{title}</strong>
         {description && <span>{description}</span>}
       </div>
+      {action && (
+        <Button
+          size="sm"
+          variant="ghost"
+          onClick={() => {
+            dismissToast(id);
+            action.onClick();
+          }}
+        >
+          {action.label}
+        </Button>
+      )}
       <IconButton icon="x" size="sm" label={text('close')} tip={false} onClick={() => dismissToast(id)} />
     </div>
   );

@@ -1,14 +1,17 @@
 import 'bolm-ui/styles/index.css';
 import './gallery.css';
-import { setKitLanguage } from 'bolm-ui/language';
 import { KitProvider } from 'bolm-ui/provider';
 import { Segmented } from 'bolm-ui/segmented';
 import { Select } from 'bolm-ui/select';
 import { PALETTE_IDS, type PaletteId } from 'bolm-ui/theme/palettes';
 import { useState } from 'react';
 import { createRoot } from 'react-dom/client';
+import { setLanguage as setPageLanguage } from '@/lib/texts/translate';
+import { ToastProvider } from '@/ui/toast-provider';
+import { Chat } from './chat';
 import { Controls } from './controls';
 import { Layers } from './layers';
+import { Shared } from './shared';
 import { States } from './states';
 
 // The address says what is shown, so that a picture of every variant is one address away.
@@ -18,9 +21,8 @@ function Gallery() {
   const [language, setLanguage] = useState(wish.get('lang') === 'en' ? 'en' : 'de');
   const [theme, setTheme] = useState(wish.get('theme') ?? 'system');
   const [palette, setPalette] = useState((wish.get('palette') ?? 'graphit') as PaletteId);
-  setKitLanguage(language === 'en' ? 'en' : 'de');
+  setPageLanguage(language);
   const root = document.documentElement;
-  root.lang = language;
   root.dataset.theme = theme;
   root.dataset.palette = palette;
   return (
@@ -55,12 +57,16 @@ function Gallery() {
       <Controls />
       <Layers />
       <States />
+      <Chat />
+      <Shared />
     </main>
   );
 }
 
 createRoot(document.getElementById('root') as HTMLElement).render(
   <KitProvider>
-    <Gallery />
+    <ToastProvider>
+      <Gallery />
+    </ToastProvider>
   </KitProvider>,
 );

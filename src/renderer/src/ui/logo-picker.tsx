@@ -53,7 +53,9 @@ export function LogoPicker({ name, value, onChange, disabled, size = 72, compact
           {value ? (
             <img key={value.slice(-24)} src={value} alt="" />
           ) : (
-            initials || <Icon name="users" size={Math.round(size * 0.42)} />
+            (initials && <span className="logo-pick-initials" data-text={initials} />) || (
+              <Icon name="users" size={Math.round(size * 0.42)} />
+            )
           )}
           {!disabled && (
             <span className="logo-pick-hover">

@@ -1,0 +1,81 @@
+import type { ReactNode } from 'react';
+import { formatBytes } from '../format';
+import { Icon, type IconProps } from '../icon';
+import { IconButton } from '../icon-button';
+import { useKitLanguage } from '../language';
+import { ProgressBar } from '../progress-bar';
+import { useKitText } from '../texts';
+import { fileIcon } from './file-icon';
+
+export interface AttachmentChipProps {
+  name: string;
+  size?: number;
+  /** Media type or `image`. */
+  kind?: string | null;
+  /** Address of a small picture. */
+  preview?: string | null;
+  state?: 'uploading' | 'done' | 'error';
+  /** From 0 to 1. */
+  progress?: number;
+  error?: string;
+  removeLabel?: string;
+  onRemove?: () => void;
+}
+
+export function AttachmentChip(props: AttachmentChipProps) {
+  const { name, size, kind, preview, state = 'done', progress, error, removeLabel, onRemove } = props;
+  const language = useKitLanguage();
+  const text = useKitText();
+  const mime = kind === 'image' ? 'image/*' : kind;
+  return (
+    <div className="bw-attach" data-state={state} title={name}>
+      <span className="bw-attach-art">
+        {preview ? (
+          <img src={preview} alt="" />
+        ) : (
+          <Icon name={state === 'error' ? 'alert' : fileIcon(mime, name)} />
+        )}
+      </span>
+      <span className="bw-attach-text">
+        <span className="bw-attach-name">{name}</span>
+        {state === 'uploading' ? (
+          <ProgressBar value={progress} label={`${text('uploading')}: ${name}`} />
+        ) : (
+          <span className="bw-attach-note" role={error ? 'alert' : undefined}>
+            {error ?? (size === undefined ? '' : formatBytes(size, language))}
+          </span>
+        )}
+      </span>
+      {onRemove && (
+        <IconButton
+          size="sm"
+          icon="x"
+          label={`${removeLabel ?? text('remove')}: ${name}`}
+          tip={removeLabel ?? text('remove')}
+          onClick={onRemove}
+        />
+      )}
+    </div>
+  );
+}
+
+export interface AttachmentTrayProps {
+  children?: ReactNode;
+  note?: ReactNode;
+  noteIcon?: IconProps['name'];
+  noteTone?: 'error';
+}
+
+export function AttachmentTray({ children, note, noteIcon, noteTone }: AttachmentTrayProps) {
+  return (
+    <div className="bw-tray">
+      {children && <div className="bw-tray-chips">{children}</div>}
+      {note && (
+        <p className="bw-tray-note" role="status" data-tone={noteTone}>
+          {noteIcon && <Icon name={noteIcon} size={14} />}
+          {note}
+        </p>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { cx } from '../cx';
+
+export interface ChannelHeaderProps {
+  /** An avatar (or a button with one), an icon. */
+  lead?: ReactNode;
+  title: ReactNode;
+  onTitle?: () => void;
+  /** Behind the title, such as a runtime's logo. */
+  badge?: ReactNode;
+  description?: ReactNode;
+  /** Who is in it: an avatar stack, with the number beside it. */
+  members?: ReactNode;
+  memberCount?: number;
+  membersLabel?: string;
+  onMembers?: () => void;
+  actions?: ReactNode;
+  className?: string;
+}
+
+export function ChannelHeader(props: ChannelHeaderProps) {
+  const { lead, title, onTitle, badge, description, members, memberCount, membersLabel, onMembers } = props;
+  return (
+    <header className={cx('bw-channel-header', props.className)}>
+      {lead}
+      <div className="bw-channel-titles">
+        <h1 className="bw-channel-title">
+          {onTitle ? (
+            <button type="button" onClick={onTitle}>
+              {title}
+            </button>
+          ) : (
+            <span>{title}</span>
+          )}
+          {badge}
+        </h1>
+        {description && <p className="bw-channel-about">{description}</p>}
+      </div>
+      {(members || memberCount !== undefined) && (
+        <button type="button" className="bw-channel-members" aria-label={membersLabel} onClick={onMembers}>
+          {members}
+          {memberCount}
+        </button>
+      )}
+      {props.actions}
+    </header>
+  );
+}

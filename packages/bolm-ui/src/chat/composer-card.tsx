@@ -1,0 +1,61 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { cx } from '../cx';
+import { Icon, type IconProps } from '../icon';
+import { Tooltip } from '../tooltip';
+
+export interface ComposerCardProps extends Omit<ComponentProps<'div'>, 'children'> {
+  /** The text field. */
+  children: ReactNode;
+  attachments?: ReactNode;
+  tools?: ReactNode;
+  end?: ReactNode;
+  send?: ReactNode;
+  /** Speech is being taken down. */
+  listening?: boolean;
+}
+
+export function ComposerCard(props: ComposerCardProps) {
+  const { children, attachments, tools, end, send, listening, className, ...rest } = props;
+  return (
+    <div {...rest} className={cx('bw-composer', className)} data-listening={listening || undefined}>
+      {attachments}
+      <div className="bw-composer-field">{children}</div>
+      <div className="bw-composer-bar">
+        <div className="bw-composer-tools">{tools}</div>
+        {end}
+        {send}
+      </div>
+    </div>
+  );
+}
+
+export interface SendButtonProps {
+  mode: 'send' | 'stop' | 'idle';
+  label: string;
+  shortcut?: string;
+  onClick: () => void;
+  className?: string;
+}
+
+export function SendButton({ mode, label, shortcut, onClick, className }: SendButtonProps) {
+  const icon: IconProps['name'] = mode === 'stop' ? 'stop' : 'send';
+  return (
+    <Tooltip label={label} shortcut={shortcut}>
+      <button
+        type="button"
+        className={cx('bw-send', className)}
+        data-mode={mode}
+        aria-label={label}
+        // Not disabled: it stays reachable and says by its tooltip what is missing.
+        aria-disabled={mode === 'idle' || undefined}
+        onClick={() => mode !== 'idle' && onClick()}
+      >
+        <Icon
+          name={icon}
+          size={mode === 'stop' ? 12 : 16}
+          className={mode === 'stop' ? 'bw-filled' : undefined}
+        />
+      </button>
+    </Tooltip>
+  );
+}

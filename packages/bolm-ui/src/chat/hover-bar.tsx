@@ -1,0 +1,58 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { cx } from '../cx';
+import { IconButton, type IconButtonProps } from '../icon-button';
+
+export interface HoverBarProps {
+  /** Accessible name of the group of actions. */
+  label: string;
+  children?: ReactNode;
+  time?: string;
+  /** The full time, as a tooltip. */
+  title?: string;
+  status?: ReactNode;
+  mine?: boolean;
+  /** Always shown, not only while the row is hovered or holds the focus. */
+  still?: boolean;
+  className?: string;
+}
+
+/** Time, status and actions under a message. Its row carries `data-hoverbar-row`. */
+export function HoverBar({ label, children, time, title, status, mine, still, className }: HoverBarProps) {
+  return (
+    <div
+      className={cx('bw-hoverbar', className)}
+      data-mine={mine || undefined}
+      data-still={still || undefined}
+    >
+      {time && <time title={title}>{time}</time>}
+      {status && <span className="bw-hoverbar-status">{status}</span>}
+      {children && (
+        // biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms
+        <div role="group" aria-label={label} className="bw-hoverbar-actions">
+          {children}
+        </div>
+      )}
+    </div>
+  );
+}
+
+export interface HoverActionProps extends Omit<IconButtonProps, 'size' | 'variant'> {
+  /** Shown as unavailable, but still able to say why when pressed. */
+  blocked?: boolean;
+}
+
+export const HoverAction = ({ blocked, ...rest }: HoverActionProps) => (
+  <IconButton {...rest} size="sm" tipSide="bottom" aria-disabled={blocked || undefined} />
+);
+
+export interface RepliesButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
+  label: string;
+  avatars?: ReactNode;
+}
+
+export const RepliesButton = ({ label, avatars, className, ...rest }: RepliesButtonProps) => (
+  <button type="button" {...rest} className={cx('bw-replies', className)}>
+    {avatars}
+    {label}
+  </button>
+);

@@ -1,0 +1,52 @@
+export interface ImageTile {
+  id: string;
+  src: string;
+  alt: string;
+  width?: number | null;
+  height?: number | null;
+}
+
+export interface ImageTilesProps {
+  items: readonly ImageTile[];
+  /** The last tile stands for all pictures beyond. */
+  max?: number;
+  openLabel: string;
+  onOpen: (index: number) => void;
+}
+
+/** A single picture keeps its shape, within these. */
+const ONE = { width: 400, height: 320 };
+
+export function ImageTiles({ items, max = 4, openLabel, onOpen }: ImageTilesProps) {
+  const shown = items.slice(0, max);
+  const hidden = items.length - shown.length;
+  return (
+    <div className="bw-tiles" data-count={shown.length}>
+      {shown.map((item, i) => {
+        const { width, height } = item;
+        const known = items.length === 1 && width && height;
+        // Room is kept before the picture has come, so that nothing moves under the reader.
+        const fit = known ? Math.min(1, ONE.width / width, ONE.height / height) : 1;
+        const style = known
+          ? { width: Math.round(width * fit), aspectRatio: `${width} / ${height}` }
+          : undefined;
+        return (
+          <button
+            key={item.id}
+            type="button"
+            className="bw-tile"
+            style={style}
+            data-index={i}
+            aria-label={`${openLabel}: ${item.alt}`}
+            onClick={() => onOpen(i)}
+          >
+            <img src={item.src} alt="" loading="lazy" decoding="async" draggable={false} />
+            {hidden > 0 && i === shown.length - 1 && (
+              <span className="bw-tile-more" data-text={`+${hidden}`} />
+            )}
+          </button>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,31 @@
+import { Icon } from '../icon';
+import { Tooltip } from '../tooltip';
+
+export interface JumpPillProps {
+  visible: boolean;
+  /** New messages below. */
+  count?: number;
+  label: string;
+  countLabel?: string;
+  shortcut?: string;
+  onClick: () => void;
+}
+
+export function JumpPill({ visible, count = 0, label, countLabel, shortcut, onClick }: JumpPillProps) {
+  if (!visible) return null;
+  const news = count > 0 && countLabel;
+  return (
+    <Tooltip label={label} shortcut={shortcut}>
+      <button
+        type="button"
+        className="bw-jump"
+        data-news={news ? true : undefined}
+        aria-label={news ? `${countLabel}, ${label}` : label}
+        onClick={onClick}
+      >
+        {news && countLabel}
+        <Icon name="arrowDown" size={16} />
+      </button>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,76 @@
+import type { ReactNode } from 'react';
+import { cx } from '../cx';
+import { Icon, type IconProps } from '../icon';
+
+export interface CardFact {
+  key: ReactNode;
+  value: ReactNode;
+  icon?: IconProps['name'];
+  mono?: boolean;
+}
+
+export interface MessageCardProps {
+  art?: ReactNode;
+  title: ReactNode;
+  /** The line under the title that says how it stands. */
+  status?: ReactNode;
+  statusTone?: 'ok' | 'warn' | 'error' | 'accent';
+  facts?: readonly CardFact[];
+  children?: ReactNode;
+  note?: ReactNode;
+  actions?: ReactNode;
+  /** `strong` waits for the person, `quiet` is over. */
+  emphasis?: 'strong' | 'quiet';
+  state?: string;
+  className?: string;
+}
+
+/** The frame of everything in a conversation that is more than text. */
+export function MessageCard(props: MessageCardProps) {
+  const { art, title, status, statusTone, facts, children, note, actions, emphasis, state, className } =
+    props;
+  return (
+    <article className={cx('bw-card', className)} data-emphasis={emphasis} data-status={state}>
+      <header className="bw-card-head">
+        {art && <span className="bw-card-art">{art}</span>}
+        <div className="bw-card-titles">
+          <p className="bw-card-title">{title}</p>
+          {status && (
+            <p className="bw-card-status" data-tone={statusTone}>
+              {status}
+            </p>
+          )}
+        </div>
+      </header>
+      {facts && facts.length > 0 && (
+        <dl className="bw-card-facts">
+          {facts.map((fact, i) => (
+            <div key={i}>
+              <dt>
+                {fact.icon && <Icon name={fact.icon} size={14} />}
+                {fact.key}
+              </dt>
+              <dd data-mono={fact.mono || undefined}>{fact.value}</dd>
+            </div>
+          ))}
+        </dl>
+      )}
+      {children && <div className="bw-card-body">{children}</div>}
+      {note && <p className="bw-card-note">{note}</p>}
+      {actions && <footer className="bw-card-foot">{actions}</footer>}
+    </article>
+  );
+}
+
+export interface ExpandToggleProps {
+  open: boolean;
+  onToggle: () => void;
+  label: string;
+}
+
+export const ExpandToggle = ({ open, onToggle, label }: ExpandToggleProps) => (
+  <button type="button" className="bw-expand" aria-expanded={open} onClick={onToggle}>
+    {label}
+    <Icon name={open ? 'chevronUp' : 'chevronDown'} size={14} />
+  </button>
+);

@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react';
+import { cx } from '../cx';
+import { Icon, type IconProps } from '../icon';
+
+export interface SystemTileProps {
+  icon: IconProps['name'] | Exclude<ReactNode, string>;
+  title: ReactNode;
+  detail?: ReactNode;
+  time?: string;
+  /** The full time, as a tooltip. */
+  timeTitle?: string;
+  tone?: 'neutral' | 'waiting' | 'error' | 'ok';
+  action?: ReactNode;
+  children?: ReactNode;
+  id?: string;
+  className?: string;
+}
+
+/** What happened in a conversation without anyone saying it. */
+export function SystemTile(props: SystemTileProps) {
+  const { icon, title, detail, time, timeTitle, tone = 'neutral', action, children, id, className } = props;
+  return (
+    <div id={id} className={cx('bw-systile', className)} data-tone={tone}>
+      <div className="bw-systile-head">
+        <span className="bw-systile-icon">
+          {typeof icon === 'string' ? <Icon name={icon} size={14} /> : icon}
+        </span>
+        <span className="bw-systile-title">{title}</span>
+        {detail && <span className="bw-systile-detail">{detail}</span>}
+        {time && <time title={timeTitle}>{time}</time>}
+        {action}
+      </div>
+      {children && <div className="bw-systile-body">{children}</div>}
+    </div>
+  );
+}

@@ -1,0 +1,80 @@
+import { cx } from '../cx';
+import { Menu, MenuItem, MenuLabel } from '../menu';
+
+export type PseudonymMode = 'real' | 'placeholder';
+
+export interface PseudonymChipLabels {
+  /** What the chip means, above its entries. */
+  about: string;
+  showPlaceholder: string;
+  showReal: string;
+  reject: string;
+}
+
+export const pseudonymChipLabels: Record<'de' | 'en', PseudonymChipLabels> = {
+  de: {
+    about: 'Für die KI ersetzt',
+    showPlaceholder: 'Zeigen, was die KI liest',
+    showReal: 'Echten Text zeigen',
+    reject: 'Das ist nichts Persönliches',
+  },
+  en: {
+    about: 'Replaced for the AI',
+    showPlaceholder: 'Show what the AI reads',
+    showReal: 'Show the real text',
+    reject: 'This isn’t personal',
+  },
+};
+
+export interface PseudonymChipProps {
+  original: string;
+  placeholder: string;
+  type: string;
+  typeLabel: string;
+  mode: PseudonymMode;
+  onMode: (mode: PseudonymMode) => void;
+  labels: PseudonymChipLabels;
+  /** Fades from the real text to the mark when the message is first seen. */
+  animate?: boolean;
+  onReject?: () => void;
+  className?: string;
+}
+
+/** Marks a personal detail that leaves the organisation only as a placeholder. */
+export function PseudonymChip(props: PseudonymChipProps) {
+  const { original, placeholder, type, typeLabel, mode, onMode, labels, animate, onReject, className } =
+    props;
+  const real = mode === 'real';
+  return (
+    <Menu
+      label={`${labels.about}: ${typeLabel}`}
+      trigger={
+        <button
+          type="button"
+          className={cx('bw-pseudo', className)}
+          data-mode={mode}
+          data-type={type}
+          data-animate={animate || undefined}
+        >
+          {real ? original : placeholder}
+        </button>
+      }
+    >
+      <MenuLabel>
+        {labels.about} · {typeLabel}
+      </MenuLabel>
+      <MenuItem
+        icon={real ? 'eyeOff' : 'eye'}
+        sub={real ? placeholder : original}
+        onSelect={() => onMode(real ? 'placeholder' : 'real')}
+      >
+        {real ? labels.showPlaceholder : labels.showReal}
+      </MenuItem>
+      {onReject && (
+        <MenuItem icon="x" onSelect={onReject}>
+          {labels.reject}
+        </MenuItem>
+      )}
+    </Menu>
+  );
+}

@@ -1,0 +1,42 @@
+/** A real text that the service replaces by a placeholder before an AI reads it. */
+export interface PseudonymTerm {
+  original: string;
+  placeholder: string;
+  type: string;
+}
+
+export type TermPiece<T> = string | { term: T; text: string };
+
+const escaped = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+
+/** "Anna" in "Annahme" is no name: where a term ends in a letter or digit, none may follow. */
+const whole = (text: string) =>
+  `${/^[\p{L}\p{N}]/u.test(text) ? '(?<![\\p{L}\\p{N}])' : ''}${escaped(text)}${
+    /[\p{L}\p{N}]$/u.test(text) ? '(?![\\p{L}\\p{N}])' : ''
+  }`;
+
+/** Cuts a text into plain parts and the terms in it; the longest term wins where several begin. */
+export function splitTerms<T extends Pick<PseudonymTerm, 'original'>>(
+  text: string,
+  terms: readonly T[],
+  /** Real texts that are not to be marked, such as rejected ones. */
+  blocked: readonly string[] = [],
+): TermPiece<T>[] {
+  const stopped = new Set(blocked.map((each) => each.toLowerCase()));
+  const wanted = terms
+    .filter(({ original }) => original.trim() && !stopped.has(original.toLowerCase()))
+    .sort((a, b) => b.original.length - a.original.length);
+  if (!wanted.length || !text) return text ? [text] : [];
+
+  const byText = new Map<string, T>();
+  for (const term of wanted) if (!byText.has(term.original)) byText.set(term.original, term);
+  const pieces: TermPiece<T>[] = [];
+  let end = 0;
+  for (const match of text.matchAll(new RegExp([...byText.keys()].map(whole).join('|'), 'gu'))) {
+    if (match.index > end) pieces.push(text.slice(end, match.index));
+    pieces.push({ term: byText.get(match[0]) as T, text: match[0] });
+    end = match.index + match[0].length;
+  }
+  if (end < text.length) pieces.push(text.slice(end));
+  return pieces;
+}

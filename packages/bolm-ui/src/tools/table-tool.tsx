@@ -1,0 +1,109 @@
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { Button } from '../button';
+import { cx } from '../cx';
+import { Dialog } from '../dialog';
+import { IconButton } from '../icon-button';
+import { csvBlob } from './csv';
+import { saveBlob } from './save-blob';
+import { useCopied } from './use-copied';
+
+/** More rows than this fold away behind a button. */
+const FOLD_FROM = 14;
+
+export interface TableLabels {
+  expand: string;
+  title: string;
+  /** With {cols} and {rows}. */
+  size: string;
+  copy: string;
+  copied: string;
+  exportCsv: string;
+  region: string;
+  /** With {n}. */
+  showAll: string;
+  showLess: string;
+}
+
+export interface TableToolProps {
+  /** One `table` element. */
+  children: ReactNode;
+  labels: TableLabels;
+  className?: string;
+}
+
+const cellsOf = (table: HTMLTableElement | null | undefined): string[][] =>
+  [...(table?.rows ?? [])].map((row) => [...row.cells].map((cell) => cell.textContent?.trim() ?? ''));
+
+const fill = (text: string, values: Record<string, number>) =>
+  text.replace(/\{(\w+)\}/g, (mark, name) => String(values[name] ?? mark));
+
+/** A table that scrolls sideways by itself, folds when long, and opens, copies and exports. */
+export function TableTool({ children, labels, className }: TableToolProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const [size, setSize] = useState({ cols: 0, rows: 0 });
+  const [all, setAll] = useState(false);
+  const [open, setOpen] = useState(false);
+  const [copied, copy] = useCopied();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the table is measured when it changes
+  useLayoutEffect(() => {
+    const cells = cellsOf(box.current?.querySelector('table'));
+    const next = { cols: cells[0]?.length ?? 0, rows: Math.max(0, cells.length - 1) };
+    setSize((last) => (last.cols === next.cols && last.rows === next.rows ? last : next));
+  }, [children]);
+
+  const cells = () => cellsOf(box.current?.querySelector('table'));
+  const folds = size.rows > FOLD_FROM;
+  const actions = (
+    <>
+      <IconButton
+        size="sm"
+        icon={copied ? 'check' : 'copy'}
+        label={copied ? labels.copied : labels.copy}
+        // Tab-separated cells paste into a spreadsheet as a table.
+        onClick={() =>
+          copy(
+            cells()
+              .map((row) => row.join('\t'))
+              .join('\n'),
+          )
+        }
+      />
+      <IconButton
+        size="sm"
+        icon="download"
+        label={labels.exportCsv}
+        onClick={() => saveBlob(csvBlob(cells()), `${labels.title}.csv`)}
+      />
+    </>
+  );
+  return (
+    <div className={cx('bw-table', className)} data-folded={(folds && !all) || undefined}>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a region that scrolls must be reachable by keyboard */}
+      <section ref={box} className="bw-table-scroll bw-scroll" aria-label={labels.region} tabIndex={0}>
+        {children}
+      </section>
+      <div className="bw-table-tools">
+        {actions}
+        <IconButton size="sm" icon="expand" label={labels.expand} onClick={() => setOpen(true)} />
+      </div>
+      {folds && (
+        <Button variant="ghost" size="sm" className="bw-table-more" onClick={() => setAll(!all)}>
+          {all ? labels.showLess : fill(labels.showAll, { n: size.rows })}
+        </Button>
+      )}
+      {open && (
+        <Dialog
+          title={labels.title}
+          description={fill(labels.size, size)}
+          size="full"
+          quietFocus
+          more={actions}
+          onClose={() => setOpen(false)}
+        >
+          <div className="bw-table bw-table-full">{children}</div>
+        </Dialog>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,270 @@
+import { Avatar, AvatarStack } from 'bolm-ui/avatar';
+import { Button } from 'bolm-ui/button';
+import { AttachmentChip, AttachmentTray } from 'bolm-ui/chat/attachment-chip';
+import { ChannelHeader } from 'bolm-ui/chat/channel-header';
+import { ComposerCard, SendButton } from 'bolm-ui/chat/composer-card';
+import { DropOverlay } from 'bolm-ui/chat/drop-overlay';
+import { FileRow } from 'bolm-ui/chat/file-row';
+import { FoldRow } from 'bolm-ui/chat/fold-row';
+import { HoverAction, HoverBar, RepliesButton } from 'bolm-ui/chat/hover-bar';
+import { ImageTiles } from 'bolm-ui/chat/image-tiles';
+import { JumpPill } from 'bolm-ui/chat/jump-pill';
+import { Lightbox } from 'bolm-ui/chat/lightbox';
+import { TextLine } from 'bolm-ui/chat/line';
+import { MessageCard } from 'bolm-ui/chat/message-card';
+import { SystemTile } from 'bolm-ui/chat/system-tile';
+import { CoachMark } from 'bolm-ui/coach-mark';
+import { IconButton } from 'bolm-ui/icon-button';
+import { Meter } from 'bolm-ui/meter';
+import { PseudonymChip, type PseudonymMode, pseudonymChipLabels } from 'bolm-ui/privacy/pseudonym-chip';
+import { ErrorBox } from 'bolm-ui/tools/error-box';
+import { TableTool } from 'bolm-ui/tools/table-tool';
+import { useState } from 'react';
+import { currentLang } from '@/lib/texts/translate';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { errorBoxLabels, tableLabels } from '@/ui/tool-labels';
+import { say } from './say';
+import { Section } from './section';
+
+const picture = (hue: number, w = 640, h = 480) =>
+  `data:image/svg+xml,${encodeURIComponent(
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${w}" height="${h}"><rect width="100%" height="100%" fill="hsl(${hue} 45% 62%)"/><circle cx="70%" cy="35%" r="90" fill="hsl(${hue + 30} 70% 78%)"/></svg>`,
+  )}`;
+const PICTURES = [210, 30, 150, 280, 80].map((hue, i) => ({
+  id: String(i),
+  src: picture(hue),
+  alt: `Skizze ${i + 1}`,
+  name: `Skizze ${i + 1}.png`,
+  width: 640,
+  height: 480,
+}));
+
+const ROWS = ['Berlin', 'Hamburg', 'Köln', 'Leipzig', 'Bremen', 'Mainz', 'Kiel', 'Ulm'].flatMap((city, i) => [
+  [city, `${(i + 3) * 1240} €`, `${i + 2} %`],
+  [`${city} Süd`, `${(i + 1) * 930} €`, `-${i} %`],
+]);
+
+export function Chat() {
+  const [text, setText] = useState('');
+  const [fold, setFold] = useState(false);
+  const [index, setIndex] = useState<number | null>(null);
+  const [mode, setMode] = useState<PseudonymMode>('real');
+  const [step, setStep] = useState<number | null>(null);
+  return (
+    <Section title={say('Unterhaltung', 'Conversation')}>
+      <div className="gl-chat">
+        <ChannelHeader
+          title="marketing"
+          description={say('Kampagne Frühjahr, Texte und Bilder', 'Spring campaign, copy and pictures')}
+          members={
+            <AvatarStack>
+              {['a', 'b', 'c'].map((seed) => (
+                <AgentAvatar key={seed} seed={seed} size={22} still />
+              ))}
+            </AvatarStack>
+          }
+          memberCount={5}
+          membersLabel={say('5 Mitglieder', '5 members')}
+          actions={
+            <>
+              <IconButton icon="wave" label={say('Anruf', 'Call')} />
+              <IconButton icon="more" label={say('Mehr', 'More')} />
+            </>
+          }
+        />
+        <div className="gl-stream">
+          <TextLine>{say('Heute', 'Today')}</TextLine>
+          <div data-hoverbar-row>
+            <p>
+              {say('Der Entwurf für ', 'The draft for ')}
+              <PseudonymChip
+                original="Anna Berg"
+                placeholder="PERSON_1"
+                type="person"
+                typeLabel={say('Person', 'Person')}
+                mode={mode}
+                onMode={setMode}
+                labels={pseudonymChipLabels[currentLang()]}
+                onReject={() => {}}
+              />
+              {say(' liegt bei. Soll ich ihn senden?', ' is attached. Shall I send it?')}
+            </p>
+            <HoverBar label={say('Aktionen', 'Actions')} time="09:41" still>
+              <HoverAction icon="thread" label={say('Im Thread antworten', 'Reply in thread')} />
+              <HoverAction icon="more" label={say('Mehr', 'More')} />
+            </HoverBar>
+            <RepliesButton
+              label={say('3 Antworten', '3 replies')}
+              avatars={<Avatar size={18} fallback="M" />}
+            />
+          </div>
+          <ImageTiles items={PICTURES} openLabel={say('Bild öffnen', 'Open image')} onOpen={setIndex} />
+          <FileRow
+            name="Frühjahrskampagne-Briefing.pdf"
+            icon="fileText"
+            meta="PDF · 1,2 MB"
+            action={<IconButton size="sm" icon="download" label={say('Laden', 'Download')} />}
+          />
+          <SystemTile
+            icon="clock"
+            title={say('Jeden Montag', 'Every Monday')}
+            detail={say('Wochenbericht schreiben', 'Write the weekly report')}
+            time="09:00"
+          />
+          <SystemTile
+            icon="alert"
+            tone="waiting"
+            title={say('Kontext voll', 'Context full')}
+            time="09:12"
+            action={<Button size="sm">{say('Zusammenfassen', 'Summarize')}</Button>}
+          />
+          <MessageCard
+            emphasis="strong"
+            art={<AgentAvatar seed="post" size={36} />}
+            title={say('E-Mail an Nordlicht GmbH', 'Email to Nordlicht GmbH')}
+            status={say('Wartet auf deine Freigabe', 'Waiting for your approval')}
+            statusTone="accent"
+            facts={[
+              {
+                key: say('Betreff', 'Subject'),
+                value: say('Angebot Frühjahr', 'Spring offer'),
+                icon: 'mail',
+              },
+              { key: say('Von', 'From'), value: 'post@zavi.example', mono: true },
+            ]}
+            actions={
+              <>
+                <Button>{say('Ändern', 'Edit')}</Button>
+                <Button variant="primary">{say('Senden', 'Send')}</Button>
+              </>
+            }
+          />
+          <TableTool labels={tableLabels()}>
+            <table>
+              <thead>
+                <tr>
+                  <th>{say('Ort', 'Place')}</th>
+                  <th align="right">{say('Umsatz', 'Revenue')}</th>
+                  <th align="right">{say('Änderung', 'Change')}</th>
+                </tr>
+              </thead>
+              <tbody>
+                {ROWS.map((row) => (
+                  <tr key={row[0]}>
+                    {row.map((cell, i) => (
+                      <td key={cell} align={i ? 'right' : undefined}>
+                        {cell}
+                      </td>
+                    ))}
+                  </tr>
+                ))}
+              </tbody>
+            </table>
+          </TableTool>
+          <ErrorBox
+            labels={errorBoxLabels()}
+            error={`Error: connect ETIMEDOUT 10.0.0.1:443\n${'    at Socket.connect (node:net:1204)\n'.repeat(6)}`}
+          />
+          <ErrorBox
+            variant="line"
+            labels={errorBoxLabels()}
+            error={say('Diese Kachel ist abgelaufen.', 'This tile has expired.')}
+          />
+          <FoldRow
+            open={fold}
+            onToggle={() => setFold(!fold)}
+            label={say('4 Nachrichten zwischen Agents', '4 messages between agents')}
+          >
+            <p>{say('Ich übernehme die Zahlen.', 'I’ll take the figures.')}</p>
+          </FoldRow>
+          <Meter used={82} limit={100} label={say('Kontext', 'Context')} />
+          <JumpPill
+            visible
+            count={2}
+            countLabel={say('2 neue Nachrichten', '2 new messages')}
+            label={say('Zu neuesten Nachrichten', 'Jump to latest')}
+            onClick={() => setStep(0)}
+          />
+          <JumpPill visible label={say('Zu neuesten Nachrichten', 'Jump to latest')} onClick={() => {}} />
+        </div>
+        <ComposerCard
+          id="composer"
+          attachments={
+            <AttachmentTray
+              note={say('Der Ordner wurde ausgelassen.', 'The folder was left out.')}
+              noteIcon="info"
+            >
+              <AttachmentChip
+                name="Skizze 1.png"
+                size={48200}
+                kind="image"
+                preview={picture(210)}
+                onRemove={() => {}}
+              />
+              <AttachmentChip name="Preise.xlsx" state="uploading" progress={0.4} onRemove={() => {}} />
+              <AttachmentChip
+                name="Film.mov"
+                state="error"
+                error={say('Größer als 20 MB', 'Larger than 20 MB')}
+                onRemove={() => {}}
+              />
+            </AttachmentTray>
+          }
+          tools={
+            <>
+              <IconButton icon="plus" label={say('Datei anhängen', 'Attach file')} />
+              <IconButton icon="at" label={say('Agent erwähnen', 'Mention agent')} />
+            </>
+          }
+          end={<IconButton icon="mic" label={say('Diktieren', 'Dictate')} />}
+          send={
+            <SendButton
+              mode={text ? 'send' : 'idle'}
+              label={say('Senden', 'Send')}
+              shortcut="↵"
+              onClick={() => setText('')}
+            />
+          }
+        >
+          <textarea
+            rows={1}
+            value={text}
+            onChange={(event) => setText(event.target.value)}
+            aria-label={say('Nachricht', 'Message')}
+            placeholder={say('Nachricht an #marketing', 'Message #marketing')}
+          />
+        </ComposerCard>
+      </div>
+      <div className="gl-drop-area">
+        <DropOverlay
+          title={say('Dateien hier ablegen', 'Drop files here')}
+          hint={say('Sie gehen an #marketing', 'They go to #marketing')}
+        />
+      </div>
+      <Lightbox items={PICTURES} index={index} onIndexChange={setIndex} labels={{ count: '{i} / {n}' }} />
+      {step !== null && (
+        <CoachMark
+          target={document.getElementById('composer')?.getBoundingClientRect() ?? null}
+          side="top"
+          art={<AgentAvatar brand size={44} pulse={step + 1} />}
+          title={say('Schreib einfach los', 'Just write')}
+          index={step}
+          total={2}
+          labels={{
+            next: say('Weiter', 'Next'),
+            back: say('Zurück', 'Back'),
+            skip: say('Überspringen', 'Skip'),
+            done: say('Fertig', 'Done'),
+            step: say(`Schritt ${step + 1} von 2`, `Step ${step + 1} of 2`),
+            dialog: say('Rundgang', 'Tour'),
+          }}
+          onNext={() => setStep(step === 0 ? 1 : null)}
+          onBack={() => setStep(0)}
+          onSkip={() => setStep(null)}
+        >
+          {say('Mit @ holst du einen Agent dazu.', 'Use @ to bring in an agent.')}
+        </CoachMark>
+      )}
+    </Section>
+  );
+}
