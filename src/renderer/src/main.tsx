@@ -1,3 +1,6 @@
-import { createRoot } from 'react-dom/client';
+import 'bolm-ui/styles/index.css';
+import { bootRenderer } from './app/boot';
+import { watchInput } from './app/input-mode';
 
-createRoot(document.getElementById('root')!).render(<p>Zavi Bolm</p>);
+watchInput();
+void bootRenderer();

@@ -34,6 +34,9 @@ export const texts = {
     'error.network': 'Keine Verbindung zum Server.',
     'error.title': 'Da hakt etwas',
 
+    'later.text': 'Dieser Bereich kommt mit einem der nächsten Updates.',
+    'later.title': 'Noch nicht da',
+
     'update.blockedText': 'Aktualisiere Zavi Bolm, um weiterzumachen.',
     'update.blockedTitle': 'Diese Version wird nicht mehr unterstützt',
     'update.d1.failed': 'Update nicht geladen',
@@ -120,6 +123,9 @@ export const texts = {
       'As soon as the backend serves the Bolm endpoints, channels and messages appear here.',
     'error.network': 'No connection to the server.',
     'error.title': 'Something is off',
+
+    'later.text': 'This area arrives with one of the next updates.',
+    'later.title': 'Not here yet',
 
     'update.blockedText': 'Update Zavi Bolm to carry on.',
     'update.blockedTitle': 'This version is no longer supported',

@@ -1,0 +1,102 @@
+import type { BolmConfig } from '@shared/bolm-bridge';
+import { KitProvider } from 'bolm-ui/provider';
+import { applyStoredAppearance, stepFontSize } from 'bolm-ui/theme/theme';
+import { createRoot } from 'react-dom/client';
+import { ApiClient } from '@/lib/api/api-client';
+import { setClientName } from '@/lib/api/client-name';
+import { currentLang, setLanguage } from '@/lib/texts/translate';
+import { policyPlatformKey } from '@/lib/version-policy/client-policy';
+import {
+  installClientPolicyFetch,
+  POLICY_REFRESH_MS,
+  refreshClientPolicy,
+} from '@/lib/version-policy/policy-fetch';
+import { UpdateHintWatcher } from '@/lib/version-policy/update-hint';
+import { endSession, startSession } from '@/store/session';
+import { setPlatformConfig, setState } from '@/store/state';
+import { onWindowFocus } from '@/store/window-focus';
+import { renderErrorHooks } from './render-errors';
+import { AppRoot } from './root';
+import { setupWindowsTitleBar } from './windows-title-bar';
+
+const CLIENT_NAMES: Record<string, string> = { win32: 'windows', darwin: 'mac' };
+
+const page = document.documentElement;
+
+/** Calls now and whenever one of the root element's marks changes. */
+function followMark(name: string, apply: () => void): void {
+  apply();
+  new MutationObserver(apply).observe(page, { attributeFilter: [name] });
+}
+
+function followZoom(): void {
+  followMark('data-font-size', () => {
+    const scale = Number(getComputedStyle(page).getPropertyValue('--bw-font-scale')) || 1;
+    if (window.bolmBridge) window.bolmBridge.setZoom(scale);
+    else page.dataset.fontZoom = 'css';
+  });
+}
+
+function followVersionPolicy(config: BolmConfig): void {
+  const platform = policyPlatformKey(config.platform);
+  if (!platform) return;
+  installClientPolicyFetch({
+    apiBase: config.apiBase,
+    platform,
+    version: config.version,
+    lang: currentLang,
+  });
+  void refreshClientPolicy({ force: true });
+  setInterval(() => void refreshClientPolicy({ force: true }), POLICY_REFRESH_MS);
+}
+
+const clientFor = (config: BolmConfig | undefined) =>
+  config?.token ? new ApiClient(config.apiBase, config.wsBase, config.token) : undefined;
+
+export async function bootRenderer(): Promise<void> {
+  const bridge = window.bolmBridge;
+  applyStoredAppearance();
+  followZoom();
+
+  const config = await bridge?.getConfig();
+  if (config) setPlatformConfig(config);
+  setLanguage(config?.locale ?? navigator.language);
+  const platform = config?.platform ?? 'web';
+  page.dataset.platform = platform;
+  setupWindowsTitleBar(platform, currentLang() === 'en' ? 'Menu' : 'Menü');
+  setClientName(config ? (CLIENT_NAMES[platform] ?? platform) : null);
+  if (config) followVersionPolicy(config);
+  if (config?.macRailWidth) page.style.setProperty('--mac-rail-width', `${config.macRailWidth}px`);
+  if (bridge && platform !== 'darwin') {
+    followMark('data-theme', () => bridge.setNativeTheme(page.dataset.theme ?? 'system'));
+  }
+
+  createRoot(document.getElementById('root')!, renderErrorHooks).render(
+    <KitProvider>
+      <AppRoot />
+      <UpdateHintWatcher />
+    </KitProvider>,
+  );
+
+  // A window that starts hidden must not mark anything read.
+  let focused = (await bridge?.isFocused().catch(() => true)) ?? true;
+  setState({ focused: focused && document.visibilityState === 'visible' });
+  const attend = () => onWindowFocus(focused && document.visibilityState === 'visible');
+  document.addEventListener('visibilitychange', attend);
+  bridge?.onFocusChange((value) => {
+    focused = value;
+    attend();
+    if (value) void refreshClientPolicy();
+  });
+  bridge?.onFontStep((step) => {
+    stepFontSize(step);
+    window.dispatchEvent(new Event('bolm-font-size'));
+  });
+  bridge?.onAuthChanged(async () => {
+    endSession();
+    const next = await bridge.getConfig();
+    setPlatformConfig(next);
+    await startSession(clientFor(next), bridge);
+  });
+  await startSession(clientFor(config), bridge);
+}

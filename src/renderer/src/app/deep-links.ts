@@ -1,0 +1,37 @@
+import { parseInviteLink } from '@/account/invite-link';
+import { setPendingInvite } from '@/account/pending-invite';
+import { findGuideAgent } from '@/store/agents';
+import { openDmWithAgent } from '@/store/channels';
+import { whenWorkspaceReady } from '@/store/deferred';
+import { loadMcpServers } from '@/store/mcp-servers';
+import { openChannelIfKnown } from '@/store/panels';
+import { getState } from '@/store/state';
+
+const openDm = async (agentId: string | undefined) => {
+  const agent = getState().agents.find((each) => each.id === agentId);
+  if (agent) await openDmWithAgent(agent.id).catch(() => {});
+};
+
+/** In this order; the first test that fits acts. Links nobody here knows are left to others. */
+const ROUTES: [RegExp, (found: string) => void][] = [
+  [/^zavi-bolm:\/\/zavi\b/i, () => whenWorkspaceReady(() => openDm(findGuideAgent(getState().agents)?.id))],
+  [/^zavi-bolm:\/\/dm\/([\w-]+)/i, (id) => whenWorkspaceReady(() => openDm(id))],
+  [/^zavi-bolm:\/\/channel\/([\w-]+)/i, (id) => whenWorkspaceReady(() => void openChannelIfKnown(id))],
+  [/^zavi-bolm:\/\/mcp\//i, () => void loadMcpServers()],
+  [/^zavi-bolm:\/\/modules\//i, () => void window.dispatchEvent(new Event('bolm-modules-changed'))],
+];
+
+export function followDeepLink(link: string): void {
+  const invitation = parseInviteLink(link);
+  if (invitation) {
+    void setPendingInvite(invitation);
+    return;
+  }
+  for (const [pattern, act] of ROUTES) {
+    const found = pattern.exec(link);
+    if (found) {
+      act(found[1] ?? '');
+      return;
+    }
+  }
+}

@@ -1,0 +1,19 @@
+const MOVES = /^(Tab|Arrow|Home|End|PageUp|PageDown)/;
+
+/** Marks whether the person works by mouse or by keyboard, and keeps dropped files from replacing the page. */
+export function watchInput(root = document.documentElement): void {
+  const mark = (kind: 'mouse' | 'keyboard') => {
+    if (root.dataset.input !== kind) root.dataset.input = kind;
+  };
+  window.addEventListener('pointerdown', () => mark('mouse'), true);
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      if (!event.metaKey && !event.ctrlKey && !event.altKey && MOVES.test(event.key)) mark('keyboard');
+    },
+    true,
+  );
+  for (const kind of ['dragover', 'drop'] as const) {
+    window.addEventListener(kind, (event) => event.preventDefault());
+  }
+}

@@ -1,0 +1,18 @@
+import { whenWorkspaceReady } from '@/store/deferred';
+import { jumpToMessage } from '@/store/messages';
+import { type OpenRequest, type OpenStep, openRequestSteps } from '@/store/notifications';
+import { switchContext } from '@/store/orgs';
+import { openChannelIfKnown } from '@/store/panels';
+import { getState } from '@/store/state';
+
+async function take(step: OpenStep): Promise<void> {
+  if (step.kind === 'switch') await switchContext(step.orgId);
+  else if (step.kind === 'channel') openChannelIfKnown(step.channelId);
+  else if ((await jumpToMessage(step)) !== 'ok') openChannelIfKnown(step.channelId);
+}
+
+/** A click on a notification or on an agent in the tray: go there, through another organisation if need be. */
+export const followOpenRequest = (request: OpenRequest): void =>
+  whenWorkspaceReady(async () => {
+    for (const step of openRequestSteps(request, getState().contextOrgId)) await take(step);
+  });

@@ -1,0 +1,36 @@
+import { ProgressBar } from 'bolm-ui/progress-bar';
+import { AuthHeading, AuthMessage, PrimaryAuthButton } from '@/account/auth-kit';
+import { AuthWindow } from '@/account/auth-window';
+import { translate } from '@/lib/texts/translate';
+import { useUpdateLock } from '@/lib/version-policy/update-lock';
+
+const TITLE_ID = 'update-lock-title';
+
+/** All that the window shows once the service no longer speaks with this version. */
+export function UpdateLockScreen() {
+  const { message, failed, busy, percent, label, press } = useUpdateLock();
+  return (
+    <AuthWindow mood="idle" gate="update">
+      <div role="alertdialog" aria-labelledby={TITLE_ID}>
+        <AuthHeading
+          id={TITLE_ID}
+          title={translate('update.blockedTitle')}
+          sub={translate('update.blockedText')}
+        />
+        {message && <p>{message}</p>}
+        {percent !== null && !failed && (
+          <ProgressBar value={percent / 100} label={translate('update.progress')} />
+        )}
+        <PrimaryAuthButton
+          type="button"
+          busy={busy && percent === null}
+          disabled={busy && percent !== null}
+          onClick={press}
+        >
+          {label}
+        </PrimaryAuthButton>
+        {failed && <AuthMessage tone="err">{translate('update.failed')}</AuthMessage>}
+      </div>
+    </AuthWindow>
+  );
+}

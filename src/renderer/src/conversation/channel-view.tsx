@@ -1,0 +1,1 @@
+export const ChannelView = ({ channelId }: { channelId: string }) => <main>{channelId}</main>;

@@ -1,0 +1,1 @@
+export const ThreadPanel = ({ rootId }: { rootId: string }) => <p>{rootId}</p>;

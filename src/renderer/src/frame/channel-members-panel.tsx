@@ -1,0 +1,1 @@
+export const ChannelMembersPanel = ({ channelId }: { channelId: string }) => <p>{channelId}</p>;

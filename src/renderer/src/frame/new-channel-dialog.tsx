@@ -1,0 +1,1 @@
+export const NewChannelDialog = (_: { onClose: () => void }) => null;

@@ -1,0 +1,2 @@
+export const SidebarResizer = (_: { panel: string | null }) => null;
+export const PanelResizer = () => null;

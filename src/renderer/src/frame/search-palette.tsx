@@ -1,0 +1,3 @@
+export const SearchPalette = (
+  _: Record<'onClose' | 'onNewChannel' | 'onNewAgent' | 'onSettings', () => void>,
+) => null;

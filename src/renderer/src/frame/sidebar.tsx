@@ -1,0 +1,3 @@
+export const Sidebar = (
+  _: Record<'onNewAgent' | 'onNewChannel' | 'onSettings' | 'onPalette', () => void>,
+) => <nav />;

@@ -1,0 +1,1 @@
+export const RunStepsPanel = ({ runId }: { runId: string }) => <p>{runId}</p>;

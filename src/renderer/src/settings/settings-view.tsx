@@ -1,0 +1,1 @@
+export const SettingsView = (_: { section: string | null; onClose: () => void }) => null;
