@@ -94,7 +94,8 @@ export async function loadWorkspace(): Promise<void> {
   const profile = settledValue(profileResult);
   const orgs = settledValue(orgsResult);
   // Without a profile (a passing failure) the requests still go out under the client's own context.
-  let contextOrgId = api.context ?? null;
+  const ownContext = api.contextHeaderValue() ?? 'personal';
+  let contextOrgId = ownContext === 'personal' ? null : ownContext;
   if (profile) {
     const allowed = (id: string | null | undefined) => (id === refusedOrgId ? null : id);
     const orgIds = orgs?.map((org) => org.id).filter((id) => id !== refusedOrgId) ?? null;
