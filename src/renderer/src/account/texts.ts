@@ -53,7 +53,8 @@ export const texts = {
 
     'signup.age': 'Ich bin mindestens 18 Jahre alt.',
     'signup.ageRequired': 'Zavi Bolm gibt es ab 18. Bitte bestätige dein Alter.',
-    'signup.closed': 'Die Registrierung ist gerade geschlossen. Neue Konten gibt es bald.',
+    'signup.closed':
+      'Die Registrierung ist gerade geschlossen. Neue Konten gibt es bald. Auf {site} kannst du dich auf die Warteliste setzen.',
     'signup.email': 'E-Mail',
     'signup.exists':
       'Mit dieser E-Mail gibt es schon ein Konto. Melde dich an oder setze das Passwort zurück.',
@@ -437,7 +438,8 @@ export const texts = {
 
     'signup.age': 'I am at least 18 years old.',
     'signup.ageRequired': 'Zavi Bolm is for people aged 18 and over. Please confirm your age.',
-    'signup.closed': 'Sign-up is closed right now. New accounts are coming soon.',
+    'signup.closed':
+      'Sign-up is closed right now. New accounts are coming soon. You can join the waitlist at {site}.',
     'signup.email': 'Email',
     'signup.exists': 'There already is an account with this email. Sign in or reset your password.',
     'signup.failed': "The account couldn't be created.",

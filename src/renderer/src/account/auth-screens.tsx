@@ -1,0 +1,59 @@
+import type { CritterState } from 'bolm-ui/critter/poses';
+import { useCallback, useEffect, useState } from 'react';
+import { AuthWindow } from './auth-window';
+import { ForgotPasswordForm } from './forgot-password-form';
+import { type AuthView, LoginForm, type PendingChallenge } from './login-form';
+import { usePendingInvite } from './pending-invite';
+import { SignupForm } from './signup-form';
+import { TwoFactorForm } from './two-factor-form';
+
+/** All ways into an account. The address that was typed in one view stands in the others. */
+export function AuthScreens() {
+  const [view, setView] = useState<AuthView>('login');
+  const [email, setEmail] = useState('');
+  const [challenge, setChallenge] = useState<PendingChallenge | null>(null);
+  const [mood, setMood] = useState<CritterState | null>(null);
+  const invite = usePendingInvite();
+  const invitedEmail = invite?.info?.email;
+  const hasAccount = invite?.info?.user_exists;
+
+  useEffect(() => {
+    if (!invitedEmail) return;
+    setEmail(invitedEmail);
+    setView((current) => (current === 'forgot' ? current : hasAccount === false ? 'signup' : 'login'));
+  }, [invitedEmail, hasAccount]);
+
+  const go = useCallback((next: AuthView) => {
+    setMood(null);
+    setView(next);
+  }, []);
+
+  const address = { email, setEmail, go };
+  return (
+    <AuthWindow mood={mood}>
+      {view === 'login' && (
+        <LoginForm
+          {...address}
+          invite={invite}
+          setMood={setMood}
+          onTwoFactor={(next) => {
+            setChallenge(next);
+            go('twofactor');
+          }}
+        />
+      )}
+      {view === 'twofactor' && challenge && (
+        <TwoFactorForm
+          challenge={challenge}
+          setMood={setMood}
+          onBack={() => {
+            setChallenge(null);
+            go('login');
+          }}
+        />
+      )}
+      {view === 'signup' && <SignupForm {...address} invite={invite} />}
+      {view === 'forgot' && <ForgotPasswordForm {...address} setMood={setMood} />}
+    </AuthWindow>
+  );
+}

@@ -1,0 +1,74 @@
+import type { CritterState } from 'bolm-ui/critter/poses';
+import { useReducedMotion } from 'bolm-ui/critter/use-critter-motion';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { isMacPlatform } from '@/ui/platform';
+import { AuthMascots } from './auth-mascots';
+import { isMarkedPasswordInput, pointMascotsAtCaret } from './mascot-gaze';
+import './auth-window.css';
+
+let frames = 0;
+
+/** Small and fixed while a frame is shown. One frame that follows another leaves the window as it is. */
+function useCompactWindow(): void {
+  useLayoutEffect(() => {
+    frames++;
+    window.bolmBridge?.setAuthWindow(true);
+    return () => {
+      frames--;
+      queueMicrotask(() => {
+        if (frames === 0) window.bolmBridge?.setAuthWindow(false);
+      });
+    };
+  }, []);
+}
+
+export interface AuthWindowProps {
+  mood?: CritterState | null;
+  /** What holds the person here, for styles and tests. */
+  gate?: string;
+  children: ReactNode;
+}
+
+/** Everything the window shows before a person may work. */
+export function AuthWindow({ mood, gate, children }: AuthWindowProps) {
+  const column = useRef<HTMLDivElement>(null);
+  const [shut, setShut] = useState(false);
+  const reducedMotion = useReducedMotion();
+  useCompactWindow();
+
+  const watch = () => {
+    const focused = document.activeElement;
+    const input = column.current?.contains(focused) && focused instanceof HTMLInputElement ? focused : null;
+    const secret = isMarkedPasswordInput(input) && input.type === 'password';
+    setShut(secret);
+    if (input && !secret && !reducedMotion) pointMascotsAtCaret(input);
+  };
+  // The focus settles only after the event that moves it.
+  const watchSoon = () => void setTimeout(watch);
+  useEffect(watch);
+
+  return (
+    <div className="ob-win" data-gate={gate} data-mac={isMacPlatform() || undefined}>
+      <div className="ob-title" />
+      <div className="ob-brand">
+        <AgentAvatar brand still size={18} />
+        Zavi Bolm
+      </div>
+      <main className="ob-auth">
+        <div
+          className="ob-formcol"
+          ref={column}
+          onFocusCapture={watchSoon}
+          onBlurCapture={watchSoon}
+          onClickCapture={watchSoon}
+          onInputCapture={watch}
+          onKeyUpCapture={watch}
+        >
+          <AuthMascots shut={shut} mood={mood} />
+          <div className="ob-sheet">{children}</div>
+        </div>
+      </main>
+    </div>
+  );
+}

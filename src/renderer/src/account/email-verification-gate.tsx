@@ -1,0 +1,95 @@
+import { showToast } from 'bolm-ui/toast';
+import { useEffect, useRef, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { resumeAfterVerification } from '@/store/session';
+import { useStore } from '@/store/state';
+import { AuthWindow } from './auth-window';
+import { EmailChangeForm } from './email-change-form';
+import { EmailCodeForm } from './email-code-form';
+import { retryAfterToIso, secondsUntil } from './email-rules';
+import { currentEmailStatus, refreshEmailStatus, setEmailStatusValue, useEmailStatus } from './email-status';
+
+/** Seconds until a new code may be sent. They follow the clock, also after the machine has slept. */
+function useResendWait(known: string | null) {
+  const [resendAt, setResendAt] = useState(known);
+  const [now, setNow] = useState(Date.now);
+  const wait = secondsUntil(resendAt, now);
+  const counting = wait > 0;
+
+  useEffect(() => {
+    setResendAt(known);
+    setNow(Date.now());
+  }, [known]);
+  useEffect(() => {
+    if (!counting) return;
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, [counting]);
+
+  const waitUntil = (time: string | null) => {
+    setResendAt(time);
+    setNow(Date.now());
+  };
+  return [wait, waitUntil] as const;
+}
+
+/** Stands before the workspace until the account's address is confirmed. */
+export function EmailVerificationGate() {
+  const status = useEmailStatus();
+  const profileEmail = useStore((state) => state.profile?.user.email);
+  const email = status?.email || profileEmail || '';
+  const [view, setView] = useState<'code' | 'change'>('code');
+  const [wait, waitUntil] = useResendWait(status?.resend_available_at ?? null);
+  const greeted = useRef(false);
+
+  useEffect(() => {
+    if (!currentEmailStatus()) void refreshEmailStatus();
+    // The person may have confirmed elsewhere meanwhile.
+    const refresh = () => void refreshEmailStatus();
+    window.addEventListener('focus', refresh);
+    return () => window.removeEventListener('focus', refresh);
+  }, []);
+
+  const verified = status?.verified === true;
+  useEffect(() => {
+    if (!verified || greeted.current) return;
+    greeted.current = true;
+    showToast({ title: translate('email.done') });
+    void resumeAfterVerification();
+  }, [verified]);
+
+  const onWait = (seconds: unknown): string | null => {
+    const time = retryAfterToIso(seconds, Date.now());
+    if (time) waitUntil(time);
+    return time;
+  };
+
+  return (
+    <AuthWindow>
+      {view === 'code' ? (
+        <EmailCodeForm
+          key="code"
+          email={email}
+          wait={wait}
+          onWait={onWait}
+          onResent={waitUntil}
+          onChange={() => setView('change')}
+        />
+      ) : (
+        <EmailChangeForm
+          key="change"
+          email={email}
+          wait={wait}
+          onWait={onWait}
+          onBack={() => setView('code')}
+          onChanged={(address, time) => {
+            setEmailStatusValue({ verified: false, email: address, resend_available_at: time });
+            waitUntil(time);
+            setView('code');
+            showToast({ title: translate('email.sent', { email: address }) });
+          }}
+        />
+      )}
+    </AuthWindow>
+  );
+}

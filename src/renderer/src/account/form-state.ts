@@ -1,0 +1,24 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+
+/** A form's one error: where it stands and what it says. Editing a field clears only its own. */
+export function useFormError<At extends string>() {
+  const [error, setError] = useState<{ at: At; text: string } | null>(null);
+  return {
+    error,
+    setError,
+    textAt: (at: At) => (error?.at === at ? error.text : undefined),
+    edited: (at: At) => setError((shown) => (shown?.at === at ? null : shown)),
+  };
+}
+
+/** Answers that arrive after their view has gone are dropped. */
+export function useStillHere(): () => boolean {
+  const here = useRef(false);
+  useEffect(() => {
+    here.current = true;
+    return () => {
+      here.current = false;
+    };
+  }, []);
+  return useCallback(() => here.current, []);
+}

@@ -1,0 +1,93 @@
+import { getBridge } from '@/store/state';
+
+/** What the browser page is opened for. */
+export type PasskeyRequest =
+  { mode: 'login'; challenge: string; challengeToken?: string } | { mode: 'register'; ticket: string };
+
+export type PasskeyMode = PasskeyRequest['mode'];
+
+export type PasskeyFlowResult =
+  { mode: PasskeyMode; code: string; error?: undefined } | { mode: PasskeyMode; error: string };
+
+export interface PasskeyFlow {
+  result: Promise<PasskeyFlowResult>;
+  cancel: () => void;
+  /** Opens the same page once more, for a person who has closed it. */
+  reopen: () => void;
+}
+
+const PASSKEY_FLOW_TIMEOUT_MS = 300_000;
+
+/** What the page needs stands behind the "#": it reaches no server and no log. */
+export function passkeyPageUrl(apiBase: string, lang: string, request: PasskeyRequest): string {
+  const asked = new URLSearchParams({ mode: request.mode });
+  if (request.mode === 'register') asked.set('ticket', request.ticket);
+  else {
+    asked.set('cc', request.challenge);
+    if (request.challengeToken) asked.set('ct', request.challengeToken);
+  }
+  return `${apiBase.replace(/\/+$/, '')}/auth/passkey?lang=${lang}#${asked}`;
+}
+
+/** null for every link that is not the passkey page's way back. */
+export function parsePasskeyLink(link: string): PasskeyFlowResult | null {
+  const found = /^zavi-bolm:\/\/auth\/passkey(?:\?(.*))?$/is.exec(link);
+  if (!found) return null;
+  const answer = new URLSearchParams(found[1] ?? '');
+  const mode = answer.get('mode') === 'register' ? 'register' : 'login';
+  const code = answer.get('code');
+  return code ? { mode, code } : { mode, error: answer.get('error') || 'cancelled' };
+}
+
+/** Passkeys live in the system browser; the page there comes back through a link into the application. */
+export function startPasskeyBrowserFlow(apiBase: string, lang: string, request: PasskeyRequest): PasskeyFlow {
+  const { mode } = request;
+  const url = passkeyPageUrl(apiBase, lang, request);
+  let resolve: (answer: PasskeyFlowResult) => void;
+  const result = new Promise<PasskeyFlowResult>((settle) => {
+    resolve = settle;
+  });
+  let ended = false;
+  const end = (answer: PasskeyFlowResult) => {
+    if (ended) return;
+    ended = true;
+    clearTimeout(timer);
+    unsubscribe?.();
+    resolve(answer);
+  };
+  const timer = setTimeout(() => end({ mode, error: 'expired' }), PASSKEY_FLOW_TIMEOUT_MS);
+  const unsubscribe = getBridge()?.onDeepLink((link) => {
+    const answer = parsePasskeyLink(link);
+    if (answer?.mode === mode) end(answer);
+  });
+  const open = () => {
+    const bridge = getBridge();
+    if (bridge) void bridge.openExternal(url);
+    else window.open(url, '_blank', 'noopener');
+  };
+  open();
+  return {
+    result,
+    cancel: () => end({ mode, error: 'cancelled' }),
+    reopen: () => {
+      if (!ended) open();
+    },
+  };
+}
+
+const ERROR_KEYS: Record<string, string> = {
+  cancelled: 'passkey.cancelled',
+  unknown: 'passkey.unknown',
+  passkey_unknown: 'passkey.unknown',
+  unsupported: 'passkey.unsupported',
+  exists: 'passkey.exists',
+  passkey_exists: 'passkey.exists',
+  expired: 'passkey.expired',
+  code_expired: 'passkey.expired',
+  challenge_expired: 'passkey.expired',
+  flow_expired: 'passkey.expired',
+};
+
+/** The text for an error of the page or of the service's answer. */
+export const passkeyErrorKey = (code: string): string =>
+  (Object.hasOwn(ERROR_KEYS, code) && ERROR_KEYS[code]) || 'passkey.failed';

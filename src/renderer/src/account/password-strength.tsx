@@ -1,0 +1,28 @@
+import { translate } from '@/lib/texts/translate';
+
+/** 0 for no password, else 1 (weak) to 4 (strong). */
+export function passwordStrength(password: string): number {
+  const { length } = password;
+  if (length === 0) return 0;
+  const points = [
+    length >= 6,
+    length >= 10,
+    /[A-Z]/.test(password) && /[a-z]/.test(password),
+    /[^A-Za-z_]/.test(password),
+    length >= 16,
+  ];
+  return Math.min(4, Math.max(1, points.filter(Boolean).length));
+}
+
+export function PasswordStrengthMeter({ pw }: { pw: string }) {
+  const score = passwordStrength(pw);
+  return (
+    <div className="ob-strength" data-s={score} aria-live="polite">
+      <i />
+      <i />
+      <i />
+      <i />
+      {score > 0 && <span>{translate(`auth.strength${score}`)}</span>}
+    </div>
+  );
+}
