@@ -41,7 +41,18 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
     >
       <Radix.Portal>
         <Radix.Overlay className="bw-scrim">
-          <Radix.Content className="bw-dialog bw-confirm" data-size="sm" data-tone={tone}>
+          <Radix.Content
+            className="bw-dialog bw-confirm"
+            data-size="sm"
+            data-tone={tone}
+            // The harmless button has the focus, unless there is something to type.
+            onOpenAutoFocus={(event) => {
+              const field = (event.currentTarget as HTMLElement).querySelector('input');
+              if (!field) return;
+              event.preventDefault();
+              field.focus();
+            }}
+          >
             <form
               onSubmit={(event) => {
                 event.preventDefault();
@@ -64,7 +75,6 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
                   onChange={(event) => setTyped(event.target.value)}
                   autoComplete="off"
                   spellCheck={false}
-                  data-autofocus
                 />
               )}
               {error && (

@@ -1,5 +1,7 @@
 import { Avatar, AvatarStack } from 'bolm-ui/avatar';
 import { Button } from 'bolm-ui/button';
+import { Chart } from 'bolm-ui/chart/chart';
+import type { ChartSpec } from 'bolm-ui/chart/spec';
 import { AttachmentChip, AttachmentTray } from 'bolm-ui/chat/attachment-chip';
 import { ChannelHeader } from 'bolm-ui/chat/channel-header';
 import { ComposerCard, SendButton } from 'bolm-ui/chat/composer-card';
@@ -18,11 +20,13 @@ import { IconButton } from 'bolm-ui/icon-button';
 import { Meter } from 'bolm-ui/meter';
 import { PseudonymChip, type PseudonymMode, pseudonymChipLabels } from 'bolm-ui/privacy/pseudonym-chip';
 import { ErrorBox } from 'bolm-ui/tools/error-box';
+import { saveBlob } from 'bolm-ui/tools/save-blob';
 import { TableTool } from 'bolm-ui/tools/table-tool';
 import { useState } from 'react';
 import { currentLang } from '@/lib/texts/translate';
 import { AgentAvatar } from '@/ui/agent-avatar';
-import { errorBoxLabels, tableLabels } from '@/ui/tool-labels';
+import { uiLocale } from '@/ui/dates';
+import { chartLabels, errorBoxLabels, tableLabels } from '@/ui/tool-labels';
 import { say } from './say';
 import { Section } from './section';
 
@@ -43,6 +47,35 @@ const ROWS = ['Berlin', 'Hamburg', 'Köln', 'Leipzig', 'Bremen', 'Mainz', 'Kiel'
   [city, `${(i + 3) * 1240} €`, `${i + 2} %`],
   [`${city} Süd`, `${(i + 1) * 930} €`, `-${i} %`],
 ]);
+
+const MONTHS = ['Jan', 'Feb', 'Mrz', 'Apr', 'Mai', 'Jun', 'Jul', 'Aug'];
+const chart = (
+  type: ChartSpec['type'],
+  series: Record<string, (number | null)[]>,
+  stacked = false,
+): ChartSpec => ({
+  id: type,
+  type,
+  title: { bar: 'Umsatz', line: 'Anfragen', area: 'Antwortzeit', pie: 'Kanäle' }[type],
+  unit: type === 'pie' || type === 'bar' ? '€' : '',
+  labels: MONTHS.slice(0, Object.values(series)[0]?.length),
+  series: Object.entries(series).map(([name, values]) => ({ name, values })),
+  stacked,
+});
+const CHARTS = [
+  chart('bar', {
+    Berlin: [12400, 13100, 9800, 15200, 16800, 14100, 17300, 18200],
+    Köln: [8200, 7900, 9100, 8800, 10200, 11900, 9700, 12400],
+  }),
+  chart('line', {
+    Mail: [42, 55, 48, null, 71, 66, 80, 92],
+    Chat: [12, 18, 25, 31, 28, 44, 52, 61],
+    Anruf: [8, 6, 9, 7, 5, 9, 4, 6],
+  }),
+  chart('area', { Minuten: [14, 12, 13, 9, 8, 8, 6, 5] }),
+  chart('pie', { Anteil: [5200, 3100, 1800, 900] }),
+  chart('bar', { Leer: [] }),
+];
 
 export function Chat() {
   const [text, setText] = useState('');
@@ -161,6 +194,11 @@ export function Chat() {
               </tbody>
             </table>
           </TableTool>
+          <div className="gl-charts">
+            {CHARTS.map((spec, i) => (
+              <Chart key={i} spec={spec} labels={chartLabels()} locale={uiLocale()} onExport={saveBlob} />
+            ))}
+          </div>
           <ErrorBox
             labels={errorBoxLabels()}
             error={`Error: connect ETIMEDOUT 10.0.0.1:443\n${'    at Socket.connect (node:net:1204)\n'.repeat(6)}`}

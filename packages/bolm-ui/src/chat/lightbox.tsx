@@ -89,6 +89,11 @@ export function Lightbox({ items, index, onIndexChange, labels = {}, actions }: 
             aria-describedby={undefined}
             onKeyDown={onKeyDown}
             data-size="full"
+            // The picture comes first; a focused button would open with its tooltip.
+            onOpenAutoFocus={(event) => {
+              event.preventDefault();
+              (event.currentTarget as HTMLElement).focus();
+            }}
           >
             <header className="bw-lightbox-head">
               <div className="bw-lightbox-titles">

@@ -41,11 +41,11 @@ const MEMBERS = [
 // biome-ignore format: a table
 const ROWS: Record<PaletteId, { light: Row; dark: Row }> = {
   graphit: {
-    light: ['#fbfcfd', '#e3e6ec', '#ffffff', '#ffffff', '#f0f2f6', '#14161b', '#424752', '#5a606c', '#dde1e8', '#8a909d', '#2346d3', '#ffffff', '#e5eafd', '#2040c4'],
+    light: ['#fbfcfd', '#e3e6ec', '#ffffff', '#ffffff', '#f0f2f6', '#14161b', '#424752', '#5a606c', '#dde1e8', '#868c99', '#2346d3', '#ffffff', '#e5eafd', '#2040c4'],
     dark: ['#17181b', '#060709', '#212327', '#202226', '#0f1012', '#f0f1f4', '#bdc1ca', '#979ca8', '#2b2d33', '#717683', '#4666f0', '#ffffff', '#1e284b', '#a9baff'],
   },
   mitternacht: {
-    light: ['#fbfcff', '#dfe4f1', '#ffffff', '#ffffff', '#eff2fa', '#0f1730', '#3b4564', '#545e7d', '#dbe1ef', '#8590ac', '#507200', '#ffffff', '#e8f3c9', '#456300'],
+    light: ['#fbfcff', '#dfe4f1', '#ffffff', '#ffffff', '#eff2fa', '#0f1730', '#3b4564', '#545e7d', '#dbe1ef', '#808ba7', '#507200', '#ffffff', '#e8f3c9', '#456300'],
     dark: ['#0f1420', '#060911', '#1a2234', '#182034', '#0a0e18', '#eaeefa', '#b5bed5', '#8e98b3', '#232c42', '#66738f', '#c3f23c', '#141a05', '#263110', '#c9f25a'],
   },
   kreide: {
