@@ -1,0 +1,273 @@
+import { type KeyboardEvent, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import { Button } from '../button';
+import { cx } from '../cx';
+import { Dialog } from '../dialog';
+import { IconButton } from '../icon-button';
+import { Menu, MenuItem } from '../menu';
+import { dataBlob, pngBlob, svgBlob } from './export';
+import { Pie } from './pie';
+import { Plot } from './plot';
+import { valueText } from './scale';
+import type { ChartSpec } from './spec';
+
+export type ChartFormat = 'png' | 'svg' | 'csv';
+
+export interface ChartHandle {
+  toggleTable: () => void;
+  exportAs: (format: ChartFormat) => Promise<void>;
+}
+
+export interface ChartLabels {
+  showTable: string;
+  showChart: string;
+  export: string;
+  exportPng: string;
+  exportSvg: string;
+  exportCsv: string;
+  resetZoom: string;
+  total: string;
+  keyboardHint: string;
+  legend: string;
+  expand: string;
+  empty: string;
+  /** With {change} and {x}. */
+  changeVs: string;
+}
+
+export interface ChartProps {
+  spec: ChartSpec;
+  labels: ChartLabels;
+  locale: string;
+  height?: number;
+  /** Takes the exported file; a rejected promise is the caller's to show. */
+  onExport: (file: Blob, name: string) => void | Promise<void>;
+  /** Whatever goes wrong while a file is made. */
+  onError?: (error: unknown) => void;
+  ref?: Ref<ChartHandle>;
+  className?: string;
+}
+
+const COLORS = 6;
+const colorAt = (i: number) => `var(--bw-chart-${(i % COLORS) + 1})`;
+
+function DataTable({ spec, locale }: { spec: ChartSpec; locale: string }) {
+  return (
+    <div className="bw-table bw-table-full">
+      <div className="bw-table-scroll bw-scroll">
+        <table>
+          <thead>
+            <tr>
+              <td />
+              {spec.series.map((each, i) => (
+                <th key={i} scope="col" align="right">
+                  {each.name}
+                </th>
+              ))}
+            </tr>
+          </thead>
+          <tbody>
+            {spec.labels.map((label, i) => (
+              <tr key={i}>
+                <th scope="row">{label}</th>
+                {spec.series.map((each, s) => (
+                  <td key={s} align="right">
+                    {valueText(each.values[i], spec.unit, locale)}
+                  </td>
+                ))}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </div>
+    </div>
+  );
+}
+
+export function Chart(props: ChartProps) {
+  const { spec, labels, locale, height = 240, onExport, onError, ref, className } = props;
+  const box = useRef<HTMLDivElement>(null);
+  const [width, setWidth] = useState(0);
+  const [table, setTable] = useState(false);
+  const [open, setOpen] = useState(false);
+  const [hidden, setHidden] = useState<ReadonlySet<number>>(new Set());
+  const [picked, setPicked] = useState<number | null>(null);
+  const [zoom, setZoom] = useState<[number, number] | null>(null);
+
+  useLayoutEffect(() => {
+    const element = box.current;
+    if (!element) return;
+    const measure = () => setWidth(element.clientWidth);
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, []);
+
+  const exportAs = async (format: ChartFormat) => {
+    try {
+      const svg = box.current?.querySelector('svg');
+      const name = `${spec.title || 'chart'}.${format}`;
+      if (format === 'csv') await onExport(dataBlob(spec), name);
+      else if (svg) await onExport(format === 'svg' ? svgBlob(svg) : await pngBlob(svg), name);
+    } catch (error) {
+      onError?.(error);
+    }
+  };
+  const toggleTable = () => setTable((shown) => !shown);
+  useImperativeHandle(ref, () => ({ toggleTable, exportAs }));
+
+  const pie = spec.type === 'pie';
+  const [from, to] = zoom ?? [0, spec.labels.length - 1];
+  const points = spec.labels.slice(from, to + 1);
+  const series = spec.series
+    .map((each, i) => ({ ...each, values: each.values.slice(from, to + 1), color: colorAt(i) }))
+    .filter((_, i) => !hidden.has(i));
+  // A pie has one series; its labels are the parts.
+  const parts = spec.labels
+    .map((label, i) => ({ label, value: Math.max(0, spec.series[0]?.values[i] ?? 0), color: colorAt(i) }))
+    .filter((_, i) => !hidden.has(i));
+  const legend = pie ? spec.labels : spec.series.map((each) => each.name);
+  const empty = !spec.series.some((each) => each.values.some((value) => value !== null));
+  const count = pie ? parts.length : points.length;
+
+  const flip = (i: number) =>
+    setHidden((last) => {
+      const next = new Set(last);
+      if (!next.delete(i)) next.add(i);
+      // The last visible one stays: an empty chart would look broken.
+      return next.size === legend.length ? last : next;
+    });
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
+    if (step && count) {
+      event.preventDefault();
+      setPicked((at) => (at === null ? (step > 0 ? 0 : count - 1) : (at + step + count) % count));
+    }
+    if (event.key === 'Escape' && picked !== null) {
+      event.preventDefault();
+      event.stopPropagation();
+      setPicked(null);
+    }
+  };
+
+  const change = (values: readonly (number | null)[], at: number): string | null => {
+    const [now, before] = [values[at], values[at - 1]];
+    if (typeof now !== 'number' || typeof before !== 'number' || before === 0) return null;
+    const share = ((now - before) / Math.abs(before)).toLocaleString(locale, {
+      style: 'percent',
+      maximumFractionDigits: 1,
+      signDisplay: 'exceptZero',
+    });
+    return labels.changeVs.replace('{change}', share).replace('{x}', points[at - 1] ?? '');
+  };
+
+  const title = spec.title || labels.export;
+  return (
+    <figure className={cx('bw-chart', className)}>
+      <figcaption className="bw-chart-head">
+        <span className="bw-chart-title">{spec.title}</span>
+        {zoom && (
+          <Button size="sm" variant="ghost" onClick={() => setZoom(null)}>
+            {labels.resetZoom}
+          </Button>
+        )}
+        <IconButton
+          size="sm"
+          icon={table ? 'chart' : 'table'}
+          label={table ? labels.showChart : labels.showTable}
+          onClick={toggleTable}
+        />
+        <Menu align="end" trigger={<IconButton size="sm" icon="download" label={labels.export} />}>
+          <MenuItem disabled={table} onSelect={() => void exportAs('png')}>
+            {labels.exportPng}
+          </MenuItem>
+          <MenuItem disabled={table} onSelect={() => void exportAs('svg')}>
+            {labels.exportSvg}
+          </MenuItem>
+          <MenuItem onSelect={() => void exportAs('csv')}>{labels.exportCsv}</MenuItem>
+        </Menu>
+        <IconButton size="sm" icon="expand" label={labels.expand} onClick={() => setOpen(true)} />
+      </figcaption>
+      <div ref={box} className="bw-chart-box" style={table ? undefined : { minHeight: height }}>
+        {table && <DataTable spec={spec} locale={locale} />}
+        {empty && !table && <p className="bw-chart-empty">{labels.empty}</p>}
+        {!table && !empty && width > 0 && (
+          // biome-ignore lint/a11y/useSemanticElements: a group of values, not of fields
+          <div
+            role="group"
+            className="bw-chart-plot"
+            // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys go through the values
+            tabIndex={0}
+            aria-label={title}
+            aria-description={labels.keyboardHint}
+            onKeyDown={onKeyDown}
+            onDoubleClick={() => setZoom(null)}
+          >
+            {pie ? (
+              <Pie
+                parts={parts}
+                unit={spec.unit}
+                size={Math.min(height, width)}
+                locale={locale}
+                totalLabel={labels.total}
+                picked={picked}
+                onPick={setPicked}
+              />
+            ) : (
+              <Plot
+                spec={spec}
+                labels={points}
+                series={series}
+                width={width}
+                height={height}
+                locale={locale}
+                picked={picked}
+                onPick={setPicked}
+                onZoom={(a, b) => {
+                  setZoom([from + a, from + b]);
+                  setPicked(null);
+                }}
+              />
+            )}
+            <div className="bw-chart-tip" role="status" data-shown={picked !== null || undefined}>
+              {picked !== null && !pie && (
+                <>
+                  <strong>{points[picked]}</strong>
+                  {series.map((each, i) => (
+                    <span key={i}>
+                      <i style={{ background: each.color }} />
+                      {each.name} <b>{valueText(each.values[picked], spec.unit, locale)}</b>
+                      {series.length === 1 && <small>{change(each.values, picked)}</small>}
+                    </span>
+                  ))}
+                </>
+              )}
+              {picked !== null && pie && (
+                <span className="bw-sr">
+                  {parts[picked]?.label} {valueText(parts[picked]?.value, spec.unit, locale)}
+                </span>
+              )}
+            </div>
+          </div>
+        )}
+      </div>
+      {!table && legend.length > 1 && (
+        // biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms
+        <div role="group" className="bw-chart-legend" aria-label={labels.legend}>
+          {legend.map((name, i) => (
+            <button key={i} type="button" aria-pressed={!hidden.has(i)} onClick={() => flip(i)}>
+              <i style={{ background: colorAt(i) }} />
+              {name}
+            </button>
+          ))}
+        </div>
+      )}
+      {open && (
+        <Dialog title={title} size="xl" quietFocus onClose={() => setOpen(false)}>
+          <Chart {...props} ref={undefined} height={Math.max(320, Math.min(560, innerHeight - 260))} />
+        </Dialog>
+      )}
+    </figure>
+  );
+}

@@ -1,0 +1,57 @@
+import { csvBlob } from '../tools/csv';
+import type { ChartSpec } from './spec';
+
+const COPIED = [
+  'fill',
+  'stroke',
+  'stroke-width',
+  'opacity',
+  'fill-opacity',
+  'font-family',
+  'font-size',
+  'font-weight',
+];
+
+/** The drawing as a file of its own: what the page's styles gave it is written into it. */
+export function svgBlob(svg: SVGSVGElement): Blob {
+  const copy = svg.cloneNode(true) as SVGSVGElement;
+  const copies = copy.querySelectorAll('*');
+  svg.querySelectorAll('*').forEach((element, i) => {
+    const style = getComputedStyle(element);
+    for (const name of COPIED) copies[i]?.setAttribute(name, style.getPropertyValue(name));
+    copies[i]?.removeAttribute('class');
+    copies[i]?.removeAttribute('style');
+  });
+  copy.setAttribute('xmlns', 'http://www.w3.org/2000/svg');
+  return new Blob([new XMLSerializer().serializeToString(copy)], { type: 'image/svg+xml' });
+}
+
+export async function pngBlob(svg: SVGSVGElement): Promise<Blob> {
+  const url = URL.createObjectURL(svgBlob(svg));
+  try {
+    const image = new Image();
+    image.src = url;
+    await image.decode();
+    const canvas = document.createElement('canvas');
+    const scale = 2;
+    canvas.width = svg.clientWidth * scale;
+    canvas.height = svg.clientHeight * scale;
+    const context = canvas.getContext('2d');
+    if (!context) throw new Error('No drawing context');
+    // On paper and in mails a see-through ground would make light text vanish.
+    context.fillStyle = getComputedStyle(document.documentElement).getPropertyValue('--bw-bg') || '#fff';
+    context.fillRect(0, 0, canvas.width, canvas.height);
+    context.drawImage(image, 0, 0, canvas.width, canvas.height);
+    return await new Promise((resolve, reject) =>
+      canvas.toBlob((blob) => (blob ? resolve(blob) : reject(new Error('The picture is empty')))),
+    );
+  } finally {
+    URL.revokeObjectURL(url);
+  }
+}
+
+export const dataBlob = ({ labels, series }: ChartSpec): Blob =>
+  csvBlob([
+    ['', ...series.map((each) => each.name)],
+    ...labels.map((label, i) => [label, ...series.map((each) => String(each.values[i] ?? ''))]),
+  ]);

@@ -1,0 +1,64 @@
+export type ChartType = 'bar' | 'line' | 'area' | 'pie';
+
+export interface ChartSeries {
+  name: string;
+  /** One value per label; null where there is none. */
+  values: (number | null)[];
+}
+
+export interface ChartSpec {
+  id: string;
+  type: ChartType;
+  title: string;
+  /** Behind every value: €, %, h. */
+  unit: string;
+  labels: string[];
+  series: ChartSeries[];
+  stacked: boolean;
+}
+
+const MAX_POINTS = 500;
+const MAX_SERIES = 12;
+const TYPES: readonly ChartType[] = ['bar', 'line', 'area', 'pie'];
+
+const record = (value: unknown): Record<string, unknown> | null =>
+  value !== null && typeof value === 'object' && !Array.isArray(value)
+    ? (value as Record<string, unknown>)
+    : null;
+const text = (value: unknown) =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+const number = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : null);
+
+/** Reads a message's chart; null for anything that can't be drawn. */
+export function parseChart(value: unknown): ChartSpec | null {
+  const raw = record(value);
+  if (!raw || !Array.isArray(raw.labels) || !Array.isArray(raw.series)) return null;
+  const type = TYPES.find((each) => each === raw.type);
+  const labels = raw.labels.slice(0, MAX_POINTS).map(text);
+  if (!type) return null;
+  const series = raw.series.slice(0, MAX_SERIES).flatMap((each): ChartSeries[] => {
+    const one = record(each);
+    if (!one || !Array.isArray(one.values)) return [];
+    const { values } = one;
+    return [{ name: text(one.name), values: labels.map((_, i) => number(values[i])) }];
+  });
+  return {
+    id: text(raw.id),
+    type,
+    title: text(raw.title),
+    unit: text(raw.unit),
+    labels,
+    series,
+    stacked: raw.stacked === true,
+  };
+}
+
+/** The text only repeats what the chart's own title says. */
+export const isCoveredByChart = (content: string, spec: ChartSpec): boolean => {
+  const bare = (words: string) =>
+    words
+      .replace(/[\s*_#.:]+/g, ' ')
+      .trim()
+      .toLowerCase();
+  return !bare(content) || bare(content) === bare(spec.title);
+};
