@@ -5,6 +5,7 @@ import type { MessagePage } from '@/lib/api/conversations';
 import { openChannel, scheduleChannelsReload } from './channels';
 import { followSetup, hideGoneFiles } from './message-effects';
 import { Arrivals, currentLoad, overtakeLoads, patchList, putList } from './message-lists';
+import { beginLoad, endLoad, isTopLevel, loadPage } from './message-pages';
 import { openPanel, type PanelOptions } from './panels';
 import { keptUnread, markConversationRead } from './read-state';
 import { RecentIds } from './recent-ids';
@@ -14,7 +15,6 @@ import { getApi, getState, setState } from './state';
 import { scheduleThreadInboxReload } from './thread-inbox';
 import type { MessageList } from './types';
 
-const PAGE_SIZE = 50;
 const THREAD_SIZE = 100;
 /** Messages asked for on each side of one that is jumped to. */
 const WINDOW_SIDE = 25;
@@ -22,7 +22,6 @@ const REPLIES_AROUND = 50;
 
 export type OpenResult = 'ok' | 'missing' | 'error';
 
-const isTopLevel = (message: Message) => !message.thread_root_id;
 const hasMessage = (items: Message[] | undefined, id: string) =>
   items?.some((message) => message.id === id) ?? false;
 const failureOf = (failure: unknown) => ({
@@ -40,38 +39,6 @@ export function mergeMessages(first: Message[], second: Message[]): Message[] {
 }
 
 // Loading a channel
-
-/**
- * The next page of a channel's own messages. The service counts thread replies into its pages: one that
- * holds nothing else is passed over, or the list could never get beyond it.
- */
-async function loadPage(channelId: string, place: Pick<MessagePage, 'before' | 'after'>) {
-  for (let from = place; ; ) {
-    const answer = mergeMessages(await getApi()!.listMessages(channelId, { ...from, limit: PAGE_SIZE }), []);
-    const items = answer.filter(isTopLevel);
-    const more = answer.length >= PAGE_SIZE;
-    const next = place.after ? { after: answer.at(-1)?.created_at } : { before: answer[0]?.created_at };
-    const moved = next.after !== from.after || next.before !== from.before;
-    if (items.length > 0 || !more || !moved) return { items, more: more && moved };
-    from = next;
-  }
-}
-
-/** Marked as outdated while it loads, a list stays so: the request may have been answered before. */
-const beginLoad = (channelId: string) =>
-  putList('lists', channelId, {
-    items: [],
-    hasMore: true,
-    ...getState().lists[channelId],
-    loading: true,
-    stale: false,
-    error: null,
-  });
-
-function endLoad(channelId: string, loaded: Pick<MessageList, 'items' | 'hasMore' | 'hasNewer'>): void {
-  const stale = getState().lists[channelId]?.stale;
-  putList('lists', channelId, { ...loaded, loading: false, error: null, ...(stale && { stale }) });
-}
 
 /** `replace` drops what was loaded before, so that nothing outdated or missing stays in it. */
 export async function loadLatestMessages(channelId: string, replace = false): Promise<void> {

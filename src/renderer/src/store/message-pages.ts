@@ -1,0 +1,45 @@
+import type { MessagePage } from '@/lib/api/conversations';
+import { putList } from './message-lists';
+import { mergeMessages } from './messages';
+import type { Message } from './records';
+import { getApi, getState } from './state';
+import type { MessageList } from './types';
+
+const PAGE_SIZE = 50;
+
+export const isTopLevel = (message: Message) => !message.thread_root_id;
+
+/**
+ * The next page of a channel's own messages. The service counts thread replies into its pages: one that
+ * holds nothing else is passed over, or the list could never get beyond it.
+ */
+export async function loadPage(channelId: string, place: Pick<MessagePage, 'before' | 'after'>) {
+  for (let from = place; ; ) {
+    const answer = mergeMessages(await getApi()!.listMessages(channelId, { ...from, limit: PAGE_SIZE }), []);
+    const items = answer.filter(isTopLevel);
+    const more = answer.length >= PAGE_SIZE;
+    const next = place.after ? { after: answer.at(-1)?.created_at } : { before: answer[0]?.created_at };
+    const moved = next.after !== from.after || next.before !== from.before;
+    if (items.length > 0 || !more || !moved) return { items, more: more && moved };
+    from = next;
+  }
+}
+
+/** Marked as outdated while it loads, a list stays so: the request may have been answered before. */
+export const beginLoad = (channelId: string) =>
+  putList('lists', channelId, {
+    items: [],
+    hasMore: true,
+    ...getState().lists[channelId],
+    loading: true,
+    stale: false,
+    error: null,
+  });
+
+export function endLoad(
+  channelId: string,
+  loaded: Pick<MessageList, 'items' | 'hasMore' | 'hasNewer'>,
+): void {
+  const stale = getState().lists[channelId]?.stale;
+  putList('lists', channelId, { ...loaded, loading: false, error: null, ...(stale && { stale }) });
+}
