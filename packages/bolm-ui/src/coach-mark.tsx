@@ -89,11 +89,13 @@ export function CoachMark(props: CoachMarkProps) {
     if (box) setPlace(placeCard(target, box, { width: innerWidth, height: innerHeight }, side));
   }, [target, side, title, children]);
 
+  const placed = place !== null;
   useEffect(() => {
+    if (!placed) return;
     const before = document.activeElement as HTMLElement | null;
     card.current?.focus();
     return () => before?.focus?.();
-  }, []);
+  }, [placed]);
 
   return createPortal(
     <div className="bw-tour">

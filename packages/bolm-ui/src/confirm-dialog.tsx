@@ -2,6 +2,7 @@ import { AlertDialog as Radix } from 'radix-ui';
 import { type ReactNode, useState } from 'react';
 import { Button } from './button';
 import { Icon, type IconProps } from './icon';
+import { useReturnFocus } from './return-focus';
 import { TextField } from './text-field';
 import { useKitText } from './texts';
 
@@ -31,6 +32,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   const { mark = 'alert', art, typeName, typeLabel, alt, onAlt, cancel, tone = 'danger' } = props;
   const [typed, setTyped] = useState('');
   const text = useKitText();
+  const { remember, onCloseAutoFocus } = useReturnFocus();
   const ready = !typeName || typed.trim() === typeName.trim();
   return (
     <Radix.Root
@@ -46,7 +48,9 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
             data-size="sm"
             data-tone={tone}
             // The harmless button has the focus, unless there is something to type.
+            onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
+              remember();
               const field = (event.currentTarget as HTMLElement).querySelector('input');
               if (!field) return;
               event.preventDefault();

@@ -2,6 +2,7 @@ import { Dialog as Radix } from 'radix-ui';
 import type { ReactNode } from 'react';
 import { cx } from './cx';
 import { IconButton } from './icon-button';
+import { useReturnFocus } from './return-focus';
 import { useKitText } from './texts';
 
 export interface DialogProps {
@@ -29,6 +30,7 @@ export function Dialog(props: DialogProps) {
   const { title, description, children, onClose, open = true, footer, footerStart, more } = props;
   const { size = 'md', dismissible = true, closeLabel, className, onEscapeKeyDown, quietFocus } = props;
   const text = useKitText();
+  const { remember, onCloseAutoFocus } = useReturnFocus();
   return (
     <Radix.Root open={open} onOpenChange={(next) => next || onClose()}>
       <Radix.Portal>
@@ -44,7 +46,9 @@ export function Dialog(props: DialogProps) {
             onInteractOutside={(event) => {
               if (!dismissible) event.preventDefault();
             }}
+            onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
+              remember();
               const dialog = event.currentTarget as HTMLElement;
               const first = quietFocus
                 ? dialog

@@ -1,8 +1,9 @@
 import { DropdownMenu as Radix } from 'radix-ui';
-import type { ReactElement, ReactNode } from 'react';
+import { type ReactElement, type ReactNode, useLayoutEffect } from 'react';
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
 import { Kbd } from './kbd';
+import { useReturnFocus } from './return-focus';
 
 interface SurfaceProps {
   children: ReactNode;
@@ -58,12 +59,15 @@ export interface MenuAtProps extends Omit<SurfaceProps, 'align' | 'side'> {
 
 /** A context menu: open from the moment it is rendered, until `onClose`. */
 export function MenuAt({ x, y, onClose, ...surface }: MenuAtProps) {
+  const { remember, onCloseAutoFocus } = useReturnFocus();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, before the menu takes the focus
+  useLayoutEffect(remember, []);
   return (
     <Radix.Root open onOpenChange={(open) => open || onClose()} modal={false}>
       <Radix.Trigger asChild>
         <span className="bw-menu-point" style={{ left: x, top: y }} aria-hidden tabIndex={-1} />
       </Radix.Trigger>
-      <Surface align="start" side="bottom" {...surface} />
+      <Surface align="start" side="bottom" onCloseAutoFocus={onCloseAutoFocus} {...surface} />
     </Radix.Root>
   );
 }

@@ -1,13 +1,12 @@
 import type { ReactNode } from 'react';
 import { ToastHost } from './toast';
-import { TooltipProvider } from './tooltip';
 
-/** Around the page tree, once per window. */
+/** Around the page tree, once per window: gives toasts their place. */
 export function KitProvider({ children }: { children: ReactNode }) {
   return (
-    <TooltipProvider>
+    <>
       {children}
       <ToastHost />
-    </TooltipProvider>
+    </>
   );
 }

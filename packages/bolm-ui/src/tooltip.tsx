@@ -1,40 +1,137 @@
-import { Tooltip as Radix } from 'radix-ui';
-import { createContext, type ReactElement, type ReactNode, useContext } from 'react';
+import { Slot } from 'radix-ui';
+import {
+  type ReactElement,
+  type ReactNode,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { createPortal } from 'react-dom';
 import { Kbd } from './kbd';
 
-const InsideProvider = createContext(false);
-
-/** Shared by a page, so that the second tooltip in a row opens without waiting again. */
-export function TooltipProvider({ children }: { children: ReactNode }) {
-  return (
-    <Radix.Provider delayDuration={450} skipDelayDuration={250}>
-      <InsideProvider value>{children}</InsideProvider>
-    </Radix.Provider>
-  );
-}
+type Side = 'top' | 'right' | 'bottom' | 'left';
 
 export interface TooltipProps {
   label: ReactNode;
   shortcut?: string;
-  side?: 'top' | 'right' | 'bottom' | 'left';
+  side?: Side;
   align?: 'start' | 'center' | 'end';
-  /** One element that takes a ref and button or focus properties. */
+  /** One element that takes a ref and the properties of a button. */
   children: ReactElement;
 }
 
-export function Tooltip({ label, shortcut, side = 'top', align = 'center', children }: TooltipProps) {
-  const provided = useContext(InsideProvider);
-  if (!label) return children;
-  const tip = (
-    <Radix.Root>
-      <Radix.Trigger asChild>{children}</Radix.Trigger>
-      <Radix.Portal>
-        <Radix.Content className="bw-tooltip" side={side} align={align} sideOffset={6} collisionPadding={8}>
-          {label}
-          {shortcut && <Kbd>{shortcut}</Kbd>}
-        </Radix.Content>
-      </Radix.Portal>
-    </Radix.Root>
+const OPEN_MS = 450;
+/** Right after one tooltip the next opens at once. */
+const NEXT_MS = 250;
+const GAP = 6;
+const EDGE = 8;
+let lastClosed = 0;
+
+export function placeTip(
+  target: DOMRect,
+  tip: { width: number; height: number },
+  view: { width: number; height: number },
+  side: Side,
+  align: 'start' | 'center' | 'end',
+): { left: number; top: number } {
+  const upright = side === 'top' || side === 'bottom';
+  const along = (from: number, length: number, size: number) =>
+    align === 'start' ? from : align === 'end' ? from + length - size : from + (length - size) / 2;
+  const before = { top: target.top - tip.height - GAP, left: target.left - tip.width - GAP };
+  const after = { top: target.bottom + GAP, left: target.right + GAP };
+  // The other side where the wished one has no room.
+  const up = side === 'top' ? before.top >= EDGE : after.top + tip.height > view.height - EDGE;
+  const ahead = side === 'left' ? before.left >= EDGE : after.left + tip.width > view.width - EDGE;
+  const top = upright ? (up ? before.top : after.top) : along(target.top, target.height, tip.height);
+  const left = upright ? along(target.left, target.width, tip.width) : ahead ? before.left : after.left;
+  const keep = (value: number, size: number, room: number) =>
+    Math.max(EDGE, Math.min(value, room - size - EDGE));
+  return { left: keep(left, tip.width, view.width), top: keep(top, tip.height, view.height) };
+}
+
+interface TipProps extends Omit<TooltipProps, 'children'> {
+  id: string;
+  target: HTMLElement;
+  onClose: () => void;
+}
+
+function Tip({ id, target, label, shortcut, side = 'top', align = 'center', onClose }: TipProps) {
+  const element = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const tip = element.current;
+    if (!tip) return;
+    const view = { width: innerWidth, height: innerHeight };
+    const { left, top } = placeTip(
+      target.getBoundingClientRect(),
+      tip.getBoundingClientRect(),
+      view,
+      side,
+      align,
+    );
+    tip.style.left = `${left}px`;
+    tip.style.top = `${top}px`;
+  });
+  useEffect(() => {
+    // Only watched, never taken: Escape belongs to the dialog or menu around the button.
+    const onKey = (event: KeyboardEvent) => event.key === 'Escape' && onClose();
+    window.addEventListener('keydown', onKey, true);
+    window.addEventListener('scroll', onClose, true);
+    window.addEventListener('blur', onClose);
+    return () => {
+      window.removeEventListener('keydown', onKey, true);
+      window.removeEventListener('scroll', onClose, true);
+      window.removeEventListener('blur', onClose);
+      lastClosed = Date.now();
+    };
+  }, [onClose]);
+  return createPortal(
+    <div ref={element} id={id} role="tooltip" className="bw-tooltip" data-state="delayed-open">
+      {label}
+      {shortcut && <Kbd>{shortcut}</Kbd>}
+    </div>,
+    document.body,
   );
-  return provided ? tip : <TooltipProvider>{tip}</TooltipProvider>;
+}
+
+export function Tooltip({ children, ...tip }: TooltipProps) {
+  const [target, setTarget] = useState<HTMLElement | null>(null);
+  const [close] = useState(() => () => setTarget(null));
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const id = useId();
+  useEffect(() => () => clearTimeout(timer.current), []);
+  if (!tip.label) return children;
+
+  const stop = () => {
+    clearTimeout(timer.current);
+    close();
+  };
+  const open = (element: HTMLElement) => {
+    // What the button opened says more than its name.
+    if (element.getAttribute('aria-expanded') !== 'true') setTarget(element);
+  };
+  return (
+    <>
+      <Slot.Root
+        aria-describedby={target && tip.shortcut ? id : undefined}
+        onPointerEnter={(event) => {
+          if (event.pointerType === 'touch') return;
+          const element = event.currentTarget;
+          clearTimeout(timer.current);
+          timer.current = setTimeout(() => open(element), Date.now() - lastClosed < NEXT_MS ? 0 : OPEN_MS);
+        }}
+        onPointerLeave={stop}
+        onPointerDown={stop}
+        onClick={stop}
+        onFocus={(event) => {
+          if (event.currentTarget.matches(':focus-visible')) open(event.currentTarget);
+        }}
+        onBlur={stop}
+      >
+        {children}
+      </Slot.Root>
+      {target?.isConnected && <Tip {...tip} id={id} target={target} onClose={close} />}
+    </>
+  );
 }

@@ -11,6 +11,7 @@ import { ListRow } from 'bolm-ui/list-row';
 import { Notice } from 'bolm-ui/notice';
 import { PanelFrame } from 'bolm-ui/panel-frame';
 import { ProgressBar } from 'bolm-ui/progress-bar';
+import { SidebarItem, SidebarSection, SidebarSkeleton } from 'bolm-ui/sidebar';
 import { useState } from 'react';
 import { say } from './say';
 import { Line, Section } from './section';
@@ -105,6 +106,27 @@ export function States() {
               title={say('Zeitplan anlegen', 'Add schedule')}
             />
           </Group>
+        </div>
+      </Section>
+      <Section title={say('Seitenleiste', 'Sidebar')}>
+        <div className="gl-side">
+          <SidebarSection title="Channels" addLabel={say('Channel anlegen', 'New channel')} onAdd={() => {}}>
+            <SidebarItem
+              icon="thread"
+              label="Threads"
+              unread
+              count={3}
+              alerts={1}
+              alertsLabel={say('1 Fehler', '1 error')}
+            />
+            <SidebarItem icon="hash" label={say('allgemein', 'general')} current />
+            <SidebarItem icon="hash" label="marketing" unread />
+            <SidebarItem
+              icon="hash"
+              label={say('ein sehr langer Name für einen Channel', 'a very long name for a channel')}
+            />
+          </SidebarSection>
+          <SidebarSkeleton />
         </div>
       </Section>
       <Section title={say('Zustände', 'States')}>

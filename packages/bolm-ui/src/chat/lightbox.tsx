@@ -1,6 +1,7 @@
 import { Dialog as Radix } from 'radix-ui';
 import { type KeyboardEvent, type ReactNode, useEffect, useState } from 'react';
 import { IconButton } from '../icon-button';
+import { useReturnFocus } from '../return-focus';
 import { Spinner } from '../spinner';
 import { useKitText } from '../texts';
 
@@ -58,6 +59,7 @@ function Picture({ item, large }: { item: LightboxItem; large: boolean }) {
 /** Pictures over the whole window; arrows go through them, Escape leaves. */
 export function Lightbox({ items, index, onIndexChange, labels = {}, actions }: LightboxProps) {
   const text = useKitText();
+  const { remember, onCloseAutoFocus } = useReturnFocus();
   const [large, setLarge] = useState(false);
   const item = index === null ? undefined : items[index];
   const many = items.length > 1;
@@ -90,7 +92,9 @@ export function Lightbox({ items, index, onIndexChange, labels = {}, actions }: 
             onKeyDown={onKeyDown}
             data-size="full"
             // The picture comes first; a focused button would open with its tooltip.
+            onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
+              remember();
               event.preventDefault();
               (event.currentTarget as HTMLElement).focus();
             }}

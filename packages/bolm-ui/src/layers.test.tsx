@@ -1,0 +1,107 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { useState } from 'react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { Button } from './button';
+import { ConfirmDialog } from './confirm-dialog';
+import { Dialog } from './dialog';
+import { setKitLanguage } from './language';
+import { Menu, MenuItem } from './menu';
+import { Segmented } from './segmented';
+
+afterEach(cleanup);
+
+const key = (name: string) =>
+  act(() => void fireEvent.keyDown(document.activeElement as Element, { key: name }));
+
+function Page() {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <Button onClick={() => setOpen(true)}>Settings</Button>
+      {open && (
+        <Dialog title="Settings" onClose={() => setOpen(false)}>
+          <Menu trigger={<Button data-autofocus>More</Button>}>
+            <MenuItem>Rename</MenuItem>
+          </Menu>
+        </Dialog>
+      )}
+    </>
+  );
+}
+
+it('closes layers from the top and gives the focus back', async () => {
+  render(<Page />);
+  const opener = screen.getByText('Settings');
+  act(() => {
+    opener.focus();
+    opener.click();
+  });
+  const dialog = screen.getByRole('dialog');
+  expect(dialog.dataset.state).toBe('open');
+  expect(dialog.className).toContain('bw-dialog');
+  expect(document.activeElement?.textContent).toBe('More');
+
+  key('Enter');
+  expect(screen.getByRole('menu').className).toContain('bw-popover');
+  key('Escape');
+  expect(screen.queryByRole('menu')).toBeNull();
+  expect(screen.queryByRole('dialog')).not.toBeNull();
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('More'));
+
+  key('Escape');
+  expect(screen.queryByRole('dialog')).toBeNull();
+  await vi.waitFor(() => expect(document.activeElement).toBe(opener));
+});
+
+it('confirms only under the typed name, and not twice', () => {
+  setKitLanguage('en');
+  const confirm = vi.fn();
+  const close = vi.fn();
+  const dialog = (busy: boolean) => (
+    <ConfirmDialog
+      title="Delete?"
+      confirm="Delete"
+      typeName="Nordlicht"
+      busy={busy}
+      onConfirm={confirm}
+      onClose={close}
+    />
+  );
+  const { rerender } = render(dialog(false));
+  const field = screen.getByLabelText('Type “Nordlicht” to confirm');
+  expect(document.activeElement).toBe(field);
+  fireEvent.submit(field);
+  expect(confirm).not.toHaveBeenCalled();
+  fireEvent.change(field, { target: { value: ' Nordlicht ' } });
+  fireEvent.submit(field);
+  expect(confirm).toHaveBeenCalledOnce();
+
+  rerender(dialog(true));
+  fireEvent.submit(field);
+  key('Escape');
+  expect(confirm).toHaveBeenCalledOnce();
+  expect(close).not.toHaveBeenCalled();
+});
+
+it('goes through a choice with the arrow keys, past what is disabled', () => {
+  const change = vi.fn();
+  render(
+    <Segmented
+      label="Range"
+      value="a"
+      onChange={change}
+      options={[
+        { value: 'a', label: 'A' },
+        { value: 'b', label: 'B', disabled: true },
+        { value: 'c', label: 'C' },
+      ]}
+    />,
+  );
+  const stops = screen.getAllByRole('radio').filter((each) => each.tabIndex === 0);
+  expect(stops).toHaveLength(1);
+  stops[0]?.focus();
+  key('ArrowRight');
+  expect(change).toHaveBeenCalledExactlyOnceWith('c');
+  expect(document.activeElement?.textContent).toBe('C');
+});
