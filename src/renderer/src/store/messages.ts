@@ -336,16 +336,18 @@ type ListField = 'lists' | 'threads';
 
 function addMessage(field: ListField, id: string, message: Message, keepHeld: boolean): void {
   const items = getState()[field][id]?.items ?? [];
-  const held = items.find((entry) => entry.id === message.id);
+  const held = items.findLast((entry) => entry.id === message.id);
   // The echo of an own message: drawing its row again would be for nothing.
   if (held && (keepHeld || JSON.stringify(held) === JSON.stringify(message))) return;
-  patchList(field, id, { items: mergeMessages(items, [message]) });
+  // Nearly every message is the newest: it needs no sorting.
+  const newest = !held && message.created_at >= (items.at(-1)?.created_at ?? '');
+  patchList(field, id, { items: newest ? [...items, message] : mergeMessages(items, [message]) });
 }
 
 function changeMessage(field: ListField, id: string, message: Message): void {
-  const items = getState()[field][id]?.items;
-  if (!hasMessage(items, message.id)) return;
-  patchList(field, id, { items: items!.map((entry) => (entry.id === message.id ? message : entry)) });
+  const items = getState()[field][id]?.items ?? [];
+  const index = items.findLastIndex((entry) => entry.id === message.id);
+  if (index >= 0) patchList(field, id, { items: items.with(index, message) });
 }
 
 /** A thread shows its root too, so a changed root changes in both places. */

@@ -184,11 +184,9 @@ export async function resyncWorkspace(): Promise<void> {
   const overtaken = () => generation !== counters.loadGeneration;
   setState((state) => ({
     typing: {},
+    // The active one too: the person may leave it before its newest page has come.
     lists: Object.fromEntries(
-      Object.entries(state.lists).map(([id, list]) => [
-        id,
-        id === state.activeChannelId ? list : { ...list, stale: true },
-      ]),
+      Object.entries(state.lists).map(([id, list]) => [id, { ...list, stale: true }]),
     ),
   }));
   try {
