@@ -42,7 +42,8 @@ export function registerBolmIPC(): void {
   registerAttachmentReveal({ apiBase: API_URL });
   registerNotifications();
   handle('bolm:set-badge', (count) => {
-    app.setBadgeCount(count);
+    // A count that was on its way at sign-out must not stay.
+    app.setBadgeCount(getAuthToken() ? count : 0);
     return count;
   });
   handle('bolm:set-session', ({ token, refreshToken }) => setSession(token, refreshToken ?? null));

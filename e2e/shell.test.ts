@@ -1,0 +1,145 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
+import { type RunningApp, type StartOptions, startApp } from './app';
+
+/** `expect.poll` with the patience that a busy machine needs. */
+const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000 });
+
+let app: RunningApp | undefined;
+afterEach(async () => {
+  await app?.close();
+  app = undefined;
+});
+
+const start = async (options?: StartOptions) => {
+  app = await startApp(options);
+  return app;
+};
+
+async function signIn({ service, page }: RunningApp): Promise<string> {
+  const answer = await fetch(`${service.url}/auth/login`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ email: 'mira@example.com', password: 'bolm-demo-2026' }),
+  });
+  const { token, refreshToken } = (await answer.json()) as { token: string; refreshToken: string };
+  await (await page()).evaluate((session) => window.bolmBridge?.setSession(session), { token, refreshToken });
+  return token;
+}
+
+const mainWindow = async ({ control }: RunningApp) => (await control.windows())[0];
+
+/** Everything the application wrote in its profile, as one text. */
+const written = (folder: string): string =>
+  readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile() && entry.name.endsWith('.json'))
+    .map((entry) => readFileSync(join(entry.parentPath, entry.name), 'utf8'))
+    .join('\n');
+
+test('a person signs in, places the window and finds both again after a restart', async () => {
+  const app = await start();
+  await app.page();
+  expect((await mainWindow(app))?.bounds).toMatchObject({ width: 460, height: 700 });
+
+  const token = await signIn(app);
+  await (await app.page()).evaluate(() => window.bolmBridge?.setAuthWindow(false));
+  await soon(async () => (await mainWindow(app))?.bounds.width).toBeGreaterThan(460);
+  const bounds = { x: 40, y: 60, width: 1000, height: 640 };
+  await app.control.moveWindow(bounds);
+  await app.restart();
+
+  const config = await (await app.page()).evaluate(() => window.bolmBridge?.getConfig());
+  expect(config?.token).toBe(token);
+  expect((await mainWindow(app))?.bounds).toEqual(bounds);
+  expect(written(app.profile)).toContain('authTokenEnc');
+  expect(written(app.profile)).not.toContain(token);
+
+  await (await app.page()).evaluate(async () => {
+    await window.bolmBridge?.setBadge(3);
+    await window.bolmBridge?.logout();
+  });
+  await soon(async () => (await app.control.told()).badge).toBe(0);
+  expect(written(app.profile)).not.toContain('authTokenEnc');
+  await app.restart();
+  await app.page();
+  expect((await mainWindow(app))?.bounds).toMatchObject({ width: 460, height: 700 });
+});
+
+test('started at login it waits in the tray; closing it ends it', async () => {
+  const app = await start({ args: ['--hidden'] });
+  const page = await app.page();
+  expect(await page.evaluate(() => window.bolmBridge?.isFocused())).toBe(false);
+  expect(await mainWindow(app)).toMatchObject({ visible: false });
+  await app.control.pressTray();
+  await soon(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
+  await app.control.closeWindow();
+  expect(await app.ended()).toBe(0);
+});
+
+test('a link at a cold start reveals a window that would stay hidden', async () => {
+  const app = await start({ args: ['--hidden', 'zavi-bolm://channel/c1'] });
+  await soon(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
+});
+
+describe('while it runs', () => {
+  let app: RunningApp;
+  beforeAll(async () => {
+    app = await startApp();
+  });
+  afterAll(() => app?.close());
+
+  test('a second start hands its link to the running window, once', async () => {
+    const page = await app.page();
+    await page.evaluate(() => {
+      const links: string[] = [];
+      Object.assign(window, { links });
+      window.bolmBridge?.onDeepLink((link) => links.push(link));
+    });
+    await app.control.minimizeWindow();
+    await app.startAgain('--flag', 'zavi-bolm://dm/ada', 'zavi-bolm://dm/bo');
+    await soon(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
+    await app.startAgain();
+    expect(await page.evaluate(() => (window as unknown as { links: string[] }).links)).toEqual([
+      'zavi-bolm://dm/ada',
+    ]);
+    expect(await app.control.windows()).toHaveLength(1);
+  });
+
+  test('the page goes nowhere but to itself', async () => {
+    const page = await app.page();
+    const home = page.url();
+    await page.evaluate((address) => {
+      for (const href of [address, 'https://a.example/']) {
+        const link = Object.assign(document.createElement('a'), { href, textContent: href });
+        link.style.cssText = 'position: relative; z-index: 99999; display: block';
+        document.body.prepend(link);
+      }
+    }, `file://${app.profile}/evil.html`);
+    await page.getByText('evil.html').click();
+    await page.getByText('https://a.example/').click();
+    await page.evaluate(() => window.open(location.href, 'zavi-other'));
+    await soon(async () => (await app.control.opened()).map(({ target }) => target)).toEqual([
+      'https://a.example/',
+    ]);
+    expect(page.url()).toBe(home);
+    expect(await app.control.windows()).toHaveLength(1);
+  });
+
+  test('a failing view leaves one line in the log', async () => {
+    const page = await app.page();
+    await page.evaluate(() =>
+      window.bolmBridge?.logRendererError({
+        kind: 'caught',
+        message: 'no\rway',
+        componentStack: 'at Row\rforged',
+      }),
+    );
+    const log = () =>
+      readdirSync(app.profile, { recursive: true, encoding: 'utf8' })
+        .filter((path) => path.endsWith('renderer.log'))
+        .map((path) => readFileSync(join(app.profile, path), 'utf8'))
+        .join('');
+    await soon(log).toMatch(/^\S+ \[caught\] v\S+ "no\\rway" \| at Row forged\n$/);
+  });
+});
