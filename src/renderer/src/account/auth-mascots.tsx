@@ -1,13 +1,14 @@
+import { critterKindOf } from 'bolm-ui/critter/look';
 import type { CritterState } from 'bolm-ui/critter/poses';
 import { useEffect, useRef } from 'react';
 import { AgentAvatar } from '@/ui/agent-avatar';
 
 const MASCOTS = [
-  { seed: 'bolm-mila-4', size: 30 },
-  { seed: 'bolm-theo-11', size: 38 },
-  { seed: 'bolm-ida-7', size: 32 },
-  { seed: 'bolm-emil-2', size: 40 },
-  { seed: 'bolm-juno-9', size: 28 },
+  { seed: 'bolm-ella-3', size: 30 },
+  { seed: 'bolm-theo-2', size: 38 },
+  { seed: 'bolm-mila-2', size: 32 },
+  { seed: 'bolm-nora-9', size: 40 },
+  { seed: 'bolm-paul-7', size: 28 },
 ];
 
 /** They only shut their eyes: nobody sleeps here. */
@@ -32,7 +33,9 @@ export function AuthMascots({ shut, mood }: { shut: boolean; mood?: CritterState
         <AgentAvatar
           key={seed}
           seed={seed}
+          kind={critterKindOf(seed)}
           size={size}
+          frame="body"
           interactive
           mood={shut ? 'sleeping' : (mood ?? 'idle')}
         />

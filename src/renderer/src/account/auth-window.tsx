@@ -48,13 +48,24 @@ export function AuthWindow({ mood, gate, children }: AuthWindowProps) {
   const watchSoon = () => void setTimeout(watch);
   useEffect(watch);
 
+  const sheet = useRef<HTMLDivElement>(null);
+  const view = useRef<Element | null>(null);
+  useEffect(() => {
+    const shown = sheet.current?.firstElementChild ?? null;
+    if (shown === view.current) return;
+    view.current = shown;
+    // In a low window the last view may have been scrolled.
+    column.current?.parentElement?.scrollTo(0, 0);
+    document.activeElement?.scrollIntoView({ block: 'nearest' });
+  });
+
   return (
     <div className="ob-win" data-gate={gate} data-mac={isMacPlatform() || undefined}>
       <div className="ob-title" />
-      <div className="ob-brand">
+      <header className="ob-brand">
         <AgentAvatar brand still size={18} />
         Zavi Bolm
-      </div>
+      </header>
       <main className="ob-auth">
         <div
           className="ob-formcol"
@@ -66,7 +77,9 @@ export function AuthWindow({ mood, gate, children }: AuthWindowProps) {
           onKeyUpCapture={watch}
         >
           <AuthMascots shut={shut} mood={mood} />
-          <div className="ob-sheet">{children}</div>
+          <div className="ob-sheet" ref={sheet}>
+            {children}
+          </div>
         </div>
       </main>
     </div>

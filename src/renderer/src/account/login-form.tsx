@@ -95,6 +95,7 @@ export function LoginForm({ email, setEmail, go, onTwoFactor, invite, setMood }:
   return (
     <form
       noValidate
+      data-dense={invite ? true : undefined}
       onSubmit={(event: SubmitEvent) => {
         event.preventDefault();
         void submit();

@@ -87,7 +87,11 @@ export function PasskeyWaitView({ onCancel, onReopen }: { onCancel: () => void; 
       <AuthIconRing icon="key" />
       <AuthHeading
         title={translate('auth.passkeyTitle')}
-        sub={`${translate('passkey.waiting')} ${translate('passkey.waitingHint')}`}
+        sub={
+          <>
+            <span>{translate('passkey.waiting')}</span> <span>{translate('passkey.waitingHint')}</span>
+          </>
+        }
       />
       <div className="ob-row">
         <AuthButton v="ghost" onClick={onCancel}>
