@@ -13,3 +13,17 @@ test('the window opens on a page that has its configuration from the application
   const config = await page.evaluate(() => window.bolmBridge?.getConfig());
   expect(config).toMatchObject({ apiBase: app.service.url, locale: 'de-DE' });
 });
+
+const isVisible = async () => (await app.control.windows())[0]?.visible;
+
+test('the tray and a second start bring the hidden window back', async () => {
+  await expect.poll(isVisible).toBe(true);
+  await app.control.minimizeWindow();
+  expect(await isVisible()).toBe(false);
+  await app.control.chooseInTray('Zavi Bolm öffnen');
+  await expect.poll(isVisible).toBe(true);
+
+  await app.control.minimizeWindow();
+  expect(await app.startAgain()).toBe(0);
+  await expect.poll(isVisible).toBe(true);
+});

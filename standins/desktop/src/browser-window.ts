@@ -95,6 +95,10 @@ export class BrowserWindow extends EventEmitter {
       this.emit('page-title-updated', event, title, explicit);
       if (!event.defaultPrevented) this.#title = title;
     });
+    this.#contents.on('placed', (bounds: Electron.Rectangle) => {
+      if (this.#state === 'normal') this.#normal = bounds;
+      this.#place(bounds, true);
+    });
     // The page ended by itself: `window.close()`, or a person closed the real window.
     this.#contents.on('page-closed', () => {
       if (this.#destroyed || this.#closing) return;
@@ -183,15 +187,17 @@ export class BrowserWindow extends EventEmitter {
     this.#state = state;
     this.#place(bounds);
   }
-  #place(bounds: Electron.Rectangle): void {
+  #place(bounds: Electron.Rectangle, isThere = false): void {
     const before = this.#bounds;
     this.#bounds = bounds;
-    if (before.width !== bounds.width || before.height !== bounds.height) {
-      this.#contents.setPageSize(bounds);
+    const resized = before.width !== bounds.width || before.height !== bounds.height;
+    const moved = before.x !== bounds.x || before.y !== bounds.y;
+    if ((resized || moved) && !isThere) this.#contents.setPageSize(bounds);
+    if (resized) {
       this.emit('resize');
       this.emit('resized');
     }
-    if (before.x !== bounds.x || before.y !== bounds.y) {
+    if (moved) {
       this.emit('move');
       this.emit('moved');
     }

@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs';
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { findChromium } from './chromium-program';
@@ -16,11 +16,17 @@ const contextOptions = () => ({
   reducedMotion: machine.reducedMotion ? ('reduce' as const) : ('no-preference' as const),
 });
 
+/** The browser would offer to translate the application. */
+function writeFirstPreferences(file: string): void {
+  if (!existsSync(file)) writeFileSync(file, JSON.stringify({ translate: { enabled: false } }));
+}
+
 async function launch(): Promise<BrowserContext> {
   const [{ chromium }, program] = await Promise.all([import('playwright-core'), findChromium()]);
   const headless = machine.display === 'headless' || program.headlessOnly;
   const profile = join(paths.get('sessionData'), 'chromium');
-  mkdirSync(profile, { recursive: true });
+  mkdirSync(join(profile, 'Default'), { recursive: true });
+  writeFirstPreferences(join(profile, 'Default', 'Preferences'));
   const context = await chromium.launchPersistentContext(profile, {
     ...contextOptions(),
     executablePath: program.path,
@@ -36,7 +42,8 @@ async function launch(): Promise<BrowserContext> {
       '--autoplay-policy=no-user-gesture-required',
       '--enable-unsafe-swiftshader',
       ...(headless ? ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'] : []),
-      ...(headless ? [] : ['--app=data:text/html,']),
+      // A window without the browser's own bars and remarks.
+      ...(headless ? [] : ['--app=data:text/html,', '--test-type']),
       ...program.args,
     ],
   });
@@ -81,6 +88,19 @@ export async function newPage(partition: string): Promise<Page> {
   await session.send('Target.createTarget', { url: 'about:blank', newWindow: true });
   await session.detach();
   return opened;
+}
+
+type Bounds = { left?: number; top?: number; width?: number; height?: number };
+
+/** Puts the real window that shows the page to its place on the screen, or out of sight. */
+export async function placeWindow(
+  page: Page,
+  bounds: Bounds | { windowState: 'normal' | 'minimized' },
+): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const { windowId } = await session.send('Browser.getWindowForTarget');
+  await session.send('Browser.setWindowBounds', { windowId, bounds });
+  await session.detach();
 }
 
 export const isChromiumRunning = () => started !== undefined;

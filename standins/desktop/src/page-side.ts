@@ -12,6 +12,8 @@ export interface PageSetup {
   binding: string;
   prefix: string;
   state: PageState;
+  /** A person can move and size the real window. */
+  reportsPlace: boolean;
   process: { platform: string; arch: string; argv: string[]; env: Record<string, string>; versions: object };
 }
 
@@ -287,6 +289,13 @@ export function installPageSide(
     });
   });
 
+  if (setup.reportsPlace) {
+    const place = () => ({ x: screenX, y: screenY, width: outerWidth, height: outerHeight });
+    const report = () => tell({ kind: 'placed', bounds: place() });
+    window.addEventListener('resize', report);
+    // Nothing tells that a window was moved; the pointer leaves it for that.
+    document.addEventListener('mouseenter', report);
+  }
   webviews?.(ask, async (message) => wire.decode(await post(wire.encode(message))));
 
   const mediaDevices = navigator.mediaDevices;

@@ -4,7 +4,7 @@ import { resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Dialog, Disposable, Page } from 'playwright-core';
 import { type Adopt, ChildWindows } from './child-windows';
-import { newPage } from './chromium';
+import { newPage, placeWindow } from './chromium';
 import { type Electron, hostEvent } from './face';
 import { makeFrame } from './frame-face';
 import { type GuestRequest, Guests } from './guests';
@@ -14,7 +14,7 @@ import { installPageSide, type PageSetup, type PageState } from './page-side';
 import { installWebviews } from './page-webview';
 import { electronVersions } from './program';
 import { type StandInSession, sessionFor } from './session';
-import { machineEvents } from './settings';
+import { machine, machineEvents } from './settings';
 import { playInput } from './synthetic-input';
 import { theme } from './theme';
 import { makeWire, wire } from './wire';
@@ -51,7 +51,9 @@ export class WebContents extends EventEmitter {
   #live: Page | undefined;
   #state: PageState = { visible: false, focused: false, watchesKeys: false };
   #stateScript: Promise<Disposable> | undefined;
-  #size = { width: 800, height: 600 };
+  #size: Partial<Electron.Rectangle> & Electron.Size = { width: 800, height: 600 };
+  /** Of the real window, where there is one. */
+  #shownState = 'normal';
   #zoom = 1;
   #url = '';
   #title = '';
@@ -132,6 +134,7 @@ export class WebContents extends EventEmitter {
       else this.emit('did-navigate', hostEvent({}), this.#url, 200, 'OK');
     });
     page.on('domcontentloaded', () => {
+      if (machine.display === 'window' && this.#zoom !== 1) void this.#applySize();
       this.emit('dom-ready', hostEvent({}));
       void this.#readTitle();
     });
@@ -177,6 +180,7 @@ export class WebContents extends EventEmitter {
       binding,
       prefix,
       state: this.#state,
+      reportsPlace: machine.display === 'window',
       process: {
         platform: process.platform,
         arch: process.arch,
@@ -227,6 +231,10 @@ export class WebContents extends EventEmitter {
         break;
       case 'key':
         this.emit('before-input-event', hostEvent({}), message.input);
+        break;
+      case 'placed':
+        this.#size = message.bounds as Electron.Rectangle;
+        this.emit('placed', message.bounds);
         break;
       case 'shortcut':
         this.emit('shortcut', message.input);
@@ -309,14 +317,30 @@ export class WebContents extends EventEmitter {
   }
 
   async #applySize(): Promise<void> {
+    const page = this.#live;
+    if (!page) return;
+    if (machine.display === 'window') {
+      // A person has the real window; the zoom changes what is in it.
+      const { x: left, y: top, width, height } = this.#size;
+      await Promise.all([
+        placeWindow(page, { left, top, width, height }),
+        page.evaluate(`document.documentElement.style.zoom = '${this.#zoom}'`),
+      ]).catch(() => {});
+      return;
+    }
     const { width, height } = this.#size;
     const layout = { width: Math.round(width / this.#zoom), height: Math.round(height / this.#zoom) };
-    await this.#live?.setViewportSize(layout).catch(() => {});
+    await page.setViewportSize(layout).catch(() => {});
   }
 
   async #applyState(): Promise<void> {
     const page = this.#live;
     if (!page) return;
+    if (machine.display === 'window') {
+      const windowState = this.#state.visible ? 'normal' : 'minimized';
+      if (this.#shownState !== windowState) void placeWindow(page, { windowState }).catch(() => {});
+      this.#shownState = windowState;
+    }
     const before = this.#stateScript;
     const call = `if (window === window.top) window[Symbol.for('desktop-standin')]?.setState(${JSON.stringify(this.#state)})`;
     this.#stateScript = page.addInitScript({ content: call });
@@ -333,7 +357,7 @@ export class WebContents extends EventEmitter {
     void this.#applyState();
   }
 
-  setPageSize(size: { width: number; height: number }): void {
+  setPageSize(size: Partial<Electron.Rectangle> & Electron.Size): void {
     this.#size = size;
     void this.#applySize();
   }

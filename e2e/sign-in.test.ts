@@ -1,0 +1,103 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+
+const PASSWORD = 'bolm-demo-2026';
+const COMPACT = { width: 460, height: 700 };
+
+let app: RunningApp;
+beforeEach(async () => {
+  app = await startApp({ locale: 'en-GB' });
+});
+afterEach(() => app?.close());
+
+async function signIn(email: string) {
+  const page = await app.page();
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await page.keyboard.press('Enter');
+  return page;
+}
+
+const size = async () => {
+  const [window] = await app.control.windows();
+  return { width: window?.bounds.width, height: window?.bounds.height };
+};
+
+const workspace = async () => (await app.page()).waitForSelector('.shell');
+
+test('a password opens the workspace in a window of its old size', async () => {
+  expect(await size()).toEqual(COMPACT);
+  await signIn('mira@example.com');
+  await workspace();
+  await expect.poll(size).not.toEqual(COMPACT);
+  const large = await size();
+
+  await (await app.page()).evaluate(() => window.bolmBridge?.logout());
+  await expect.poll(size).toEqual(COMPACT);
+  await signIn('mira@example.com');
+  await workspace();
+  await expect.poll(size).toEqual(large);
+});
+
+test('wrong codes count down until the form locks', async () => {
+  const page = await signIn('jonas@example.com');
+  const digit = page.getByLabel('Digit 1');
+  for (const left of [4, 3, 2, 1]) {
+    await digit.click();
+    await page.keyboard.type('000000');
+    await page.getByText(`${left} attempts left`).waitFor();
+  }
+  await page.keyboard.type('000000');
+  await page.getByText('Too many wrong codes').waitFor();
+  expect(await digit.isDisabled()).toBe(true);
+});
+
+test('a recovery code serves in place of the authenticator app', async () => {
+  const page = await signIn('jonas@example.com');
+  await page.getByText('Use a recovery code').click();
+  await page.keyboard.type('lampe-lampe-lampe2');
+  await page.keyboard.press('Enter');
+  await page.getByRole('alert').waitFor();
+  await page.getByLabel('Recovery code').fill('LAMP-elam-pela-mpe2');
+  await page.keyboard.press('Enter');
+  await workspace();
+});
+
+test('an unconfirmed address waits at the gate, also after a restart', async () => {
+  await signIn('lea@example.com');
+  const title = { name: 'Confirm your email address' };
+  await (await app.page()).getByRole('heading', title).waitFor();
+  expect(await size()).toEqual(COMPACT);
+  await app.restart();
+  const page = await app.page();
+  await page.getByRole('heading', title).waitFor();
+  await page.keyboard.type('000000');
+  await page.getByText('This code is not correct.').waitFor();
+  await page.keyboard.type('123456');
+  await page.getByText('Email address confirmed').waitFor();
+  await workspace();
+});
+
+test('a passkey comes back from the browser: with an error, too late, then with a code', async () => {
+  const page = await app.page();
+  /** What the browser page does when the person has chosen. */
+  async function answer(outcome: string) {
+    const before = (await app.control.opened()).length;
+    await page.getByRole('button', { name: 'Sign in with a passkey' }).click();
+    await expect.poll(async () => (await app.control.opened()).length).toBe(before + 1);
+    const address = new URL((await app.control.opened()).at(-1)?.target ?? '');
+    const cc = new URLSearchParams(address.hash.slice(1)).get('cc');
+    const response = await fetch(`${app.service.url}/auth/passkey/finish`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ cc, outcome }),
+    });
+    await app.control.openUrl(((await response.json()) as { link: string }).link);
+  }
+  await answer('unknown');
+  await page.getByText('This passkey doesn').waitFor();
+  await answer('late');
+  await page.getByText('That took too long.').waitFor();
+  await answer('code');
+  await workspace();
+});
