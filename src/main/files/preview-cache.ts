@@ -18,12 +18,15 @@ export type PreviewCache = {
   removeSync: () => void;
 };
 
+/** File times have fractions, the clock has none: a file written just now would lie in the future. */
+const wholeMs = Math.floor;
+
 export function openPreviewCache(folder: string, fetch: Fetch): PreviewCache {
   const running = new Map<string, Promise<string>>();
 
   async function load(path: string, address: string): Promise<string> {
     const found = await lstat(path).catch(() => null);
-    if (found?.isFile() && found.size > 0 && cacheFresh(found.mtimeMs, Date.now())) return path;
+    if (found?.isFile() && found.size > 0 && cacheFresh(wholeMs(found.mtimeMs), Date.now())) return path;
     const bytes = await fetchFile(fetch, address, { maxBytes: PREVIEW_MAX_BYTES });
     await mkdir(dirname(path), { recursive: true, mode: 0o700 });
     await writeFile(`${path}.part`, bytes, { mode: 0o600 });
@@ -50,7 +53,8 @@ export function openPreviewCache(folder: string, fetch: Fetch): PreviewCache {
         entries.map(async (entry) => {
           const path = join(folder, entry);
           const found = await stat(path).catch(() => null);
-          if (found && !cacheFresh(found.mtimeMs, now)) await rm(path, { recursive: true, force: true });
+          if (found && !cacheFresh(wholeMs(found.mtimeMs), now))
+            await rm(path, { recursive: true, force: true });
         }),
       ).catch(() => undefined);
     },

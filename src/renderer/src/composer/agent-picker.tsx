@@ -1,0 +1,169 @@
+import { cx } from 'bolm-ui/cx';
+import { Icon } from 'bolm-ui/icon';
+import { Menu, MenuCheckItem, MenuSeparator } from 'bolm-ui/menu';
+import { SearchField } from 'bolm-ui/search-field';
+import { Tooltip } from 'bolm-ui/tooltip';
+import { type KeyboardEvent, useMemo, useRef, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { withoutGuide } from '@/store/agents';
+import type { Agent, Channel } from '@/store/records';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { useAgentsIndex } from '@/ui/people';
+import { mentionedSlugs, removeMention } from './mentions';
+
+const SEARCH_FROM = 9;
+const AVATARS_MAX = 2;
+
+export interface AgentPickerProps {
+  channel: Channel;
+  /** The text, as far as it holds mentions. */
+  marked: string;
+  text: () => string;
+  onPick: (text: string) => void;
+  /** The menu has closed after a choice. */
+  onDone: () => void;
+}
+
+function pickedName(picked: readonly Agent[]): string {
+  const [first] = picked;
+  if (!first) return translate('d1.pickBest');
+  if (picked.length <= AVATARS_MAX) return picked.map((agent) => agent.name).join(', ');
+  return translate('d1.pickMore', { name: first.name, n: picked.length - 1 });
+}
+
+const without = (text: string, agents: readonly Agent[]) =>
+  agents.reduce((rest, agent) => removeMention(rest, agent.slug), text);
+
+/** Chooses which agents of the channel answer, by writing their mentions at the start of the text. */
+export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPickerProps) {
+  const { byId } = useAgentsIndex();
+  const agents = useMemo(() => {
+    const members = channel.members.flatMap(({ type, id }) => (type === 'agent' ? (byId.get(id) ?? []) : []));
+    return withoutGuide(members);
+  }, [channel.members, byId]);
+  const [open, setOpen] = useState(false);
+  const [query, setQuery] = useState('');
+  const wasOpen = useRef(false);
+  const chose = useRef(false);
+  const button = useRef<HTMLButtonElement>(null);
+  if (agents.length === 0) return null;
+
+  const picked = mentionedSlugs(marked).flatMap(
+    (slug) => agents.find((agent) => agent.slug.toLowerCase() === slug) ?? [],
+  );
+  const names = picked.map((agent) => agent.name).join(', ') || translate('d1.pickBest');
+  const wanted = query.trim().toLowerCase();
+  const found = agents.filter(({ name, slug, job }) =>
+    [name, slug, job ?? ''].some((words) => words.toLowerCase().includes(wanted)),
+  );
+
+  const choose = (next: string) => {
+    chose.current = true;
+    onPick(next);
+  };
+  const toggle = (agent: Agent) =>
+    choose(
+      picked.includes(agent) ? removeMention(text(), agent.slug) : `@${agent.slug} ${text().trimStart()}`,
+    );
+  const change = (next: boolean) => {
+    setOpen(next);
+    setQuery('');
+    if (next) chose.current = false;
+  };
+  const onSearchKey = (event: KeyboardEvent<HTMLInputElement>) => {
+    if (event.key === 'Escape' || event.key === 'Tab') return;
+    // The menu would take letters as a search of its own.
+    event.stopPropagation();
+    if (event.key === 'ArrowDown') {
+      event.preventDefault();
+      const menu = event.currentTarget.closest('[role=menu]');
+      menu?.querySelector<HTMLElement>('[role^=menuitem]')?.focus();
+    }
+    if (event.key === 'Enter' && found[0]) {
+      event.preventDefault();
+      toggle(found[0]);
+      change(false);
+    }
+  };
+
+  return (
+    <>
+      <Menu
+        // The menu stands above the whole card, so it hangs on a point there rather than on the button.
+        trigger={<span className="composer-picker-point" aria-hidden tabIndex={-1} />}
+        side="top"
+        align="start"
+        className="composer-picker-menu"
+        label={translate('d1.pickLabel')}
+        open={open}
+        onOpenChange={change}
+        onCloseAutoFocus={(event) => {
+          event.preventDefault();
+          if (chose.current) onDone();
+          else button.current?.focus();
+        }}
+      >
+        {agents.length >= SEARCH_FROM && (
+          <SearchField
+            ref={(input) => {
+              // After the menu has taken the focus for itself.
+              if (input) requestAnimationFrame(() => input.focus());
+            }}
+            value={query}
+            onChange={setQuery}
+            placeholder={translate('d1.pickSearch')}
+            onKeyDown={onSearchKey}
+          />
+        )}
+        {!wanted && (
+          <>
+            <MenuCheckItem
+              on={picked.length === 0}
+              icon="sparkle"
+              onSelect={() => choose(without(text(), picked).trimStart())}
+            >
+              {translate('d1.pickBest')}
+            </MenuCheckItem>
+            <MenuSeparator />
+          </>
+        )}
+        {wanted && found.length === 0 && <p className="composer-picker-none">{translate('d1.pickNone')}</p>}
+        {found.map((agent) => (
+          <MenuCheckItem
+            key={agent.id}
+            on={picked.includes(agent)}
+            lead={<AgentAvatar agentId={agent.id} size={24} still />}
+            sub={agent.job}
+            onSelect={() => toggle(agent)}
+          >
+            {agent.name}
+          </MenuCheckItem>
+        ))}
+      </Menu>
+      <Tooltip label={picked.length > AVATARS_MAX ? names : ''}>
+        <button
+          ref={button}
+          type="button"
+          className={cx('composer-picker', picked.length > 0 && 'composer-picker-set')}
+          aria-haspopup="menu"
+          aria-expanded={open}
+          aria-label={`${translate('d1.pickLabel')}: ${names}`}
+          // Pressing outside closes the menu, and the press on this button is one: it must not open it again.
+          onPointerDown={() => {
+            wasOpen.current = open;
+          }}
+          onClick={() => {
+            change(!wasOpen.current);
+            wasOpen.current = false;
+          }}
+        >
+          {picked.slice(0, AVATARS_MAX).map((agent) => (
+            <AgentAvatar key={agent.id} agentId={agent.id} size={20} still />
+          ))}
+          <span>{pickedName(picked)}</span>
+          <Icon name="chevronDown" size={14} />
+        </button>
+      </Tooltip>
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import { readStored, writeStored } from '@/lib/page-storage';
+
+const DRAFT_MAX_CHARS = 20_000;
+const PLACES_MAX = 100;
+const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
+
+interface Draft {
+  text: string;
+  /** When it was last saved, in ms. */
+  at: number;
+}
+
+const storageKey = (userId: string) => `bolm.drafts.v1:${userId}`;
+
+export const draftPlaceKey = (channelId: string, threadRootId: string | null): string =>
+  threadRootId ? `${channelId}:${threadRootId}` : channelId;
+
+const isDraft = (value: unknown): value is Draft => {
+  const { text, at } = (value ?? {}) as Partial<Draft>;
+  return typeof text === 'string' && text.trim() !== '' && typeof at === 'number';
+};
+
+function readDrafts(userId: string, now: number): Map<string, Draft> {
+  let stored: unknown;
+  try {
+    stored = JSON.parse(readStored(storageKey(userId)) ?? '{}');
+  } catch {
+    return new Map();
+  }
+  if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) return new Map();
+  const entries = Object.entries(stored) as [string, unknown][];
+  return new Map(
+    entries.filter(
+      (entry): entry is [string, Draft] => isDraft(entry[1]) && now - entry[1].at <= LIFETIME_MS,
+    ),
+  );
+}
+
+export const loadDraft = (userId: string, place: string): string =>
+  readDrafts(userId, Date.now()).get(place)?.text ?? '';
+
+/** A blank text removes the draft. */
+export function saveDraft(userId: string, place: string, text: string): void {
+  const now = Date.now();
+  const drafts = readDrafts(userId, now);
+  if (text.trim()) drafts.set(place, { text: text.slice(0, DRAFT_MAX_CHARS), at: now });
+  else drafts.delete(place);
+  const kept = [...drafts].sort(([, a], [, b]) => b.at - a.at).slice(0, PLACES_MAX);
+  writeStored(storageKey(userId), kept.length ? JSON.stringify(Object.fromEntries(kept)) : null);
+}
+
+export const clearDraft = (userId: string, place: string): void => saveDraft(userId, place, '');

@@ -1,0 +1,24 @@
+import { getState, subscribeStore } from '@/store/state';
+
+/** Long enough for the sent message to have loaded the service's own picture. */
+const GRACE_MS = 60_000;
+
+/** Frees local pictures once no message that waits or has failed shows them any more. */
+export function releasePreviews(addresses: readonly string[]): void {
+  if (addresses.length === 0) return;
+  const needed = () =>
+    getState().pending.some((entry) =>
+      entry.attachments?.some(({ preview_url }) => preview_url && addresses.includes(preview_url)),
+    );
+  const release = () => {
+    for (const address of addresses) URL.revokeObjectURL(address);
+  };
+  setTimeout(() => {
+    if (!needed()) return release();
+    const stop = subscribeStore(() => {
+      if (needed()) return;
+      stop();
+      release();
+    });
+  }, GRACE_MS);
+}

@@ -1,0 +1,45 @@
+import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { agentColor } from '@/rich-text/agent-color';
+import type { AgentsIndex, HumansIndex } from '@/ui/people';
+import { splitMentions, type TextPart } from './mentions';
+
+export interface MentionMirrorProps {
+  fieldRef: RefObject<HTMLTextAreaElement | null>;
+  text: string;
+  agents: AgentsIndex['bySlug'];
+  humans: HumansIndex['byHandle'];
+}
+
+/** Draws the text behind the field, with its mentions coloured; the field itself can't colour words. */
+export function MentionMirror({ fieldRef, text, agents, humans }: MentionMirrorProps) {
+  const mirror = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const element = fieldRef.current;
+    if (!element) return;
+    const follow = () => {
+      if (mirror.current) mirror.current.scrollTop = element.scrollTop;
+    };
+    follow();
+    element.addEventListener('scroll', follow);
+    return () => element.removeEventListener('scroll', follow);
+  }, [fieldRef]);
+
+  const draw = (part: TextPart, i: number) => {
+    if (typeof part === 'string') return part;
+    const agent = agents.get(part.handle);
+    const kind = agent ? 'agent' : humans.has(part.handle) ? 'human' : undefined;
+    if (!kind) return part.text;
+    const style = agent ? { '--mention': agentColor(agent, agent.id) } : undefined;
+    return (
+      <span key={i} className="composer-mention" data-kind={kind} style={style as React.CSSProperties}>
+        {part.text}
+      </span>
+    );
+  };
+  return (
+    <div ref={mirror} className="composer-mirror bw-scroll" aria-hidden>
+      {splitMentions(text).map(draw)}
+      {text.endsWith('\n') && ' '}
+    </div>
+  );
+}

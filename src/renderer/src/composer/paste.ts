@@ -1,0 +1,37 @@
+import { isDefaultImageName } from './file-names';
+
+export interface Clipboard {
+  types: readonly string[];
+  files: readonly Pick<File, 'name'>[];
+  text: string;
+}
+
+const LONE_ADDRESS = /^(?:https?|file):\/\/\S+$/i;
+
+/**
+ * Office programs and browsers put a picture of the copied text beside the text: then the text is meant.
+ * `ask`: the page sees nothing at all, but the system may hold copied files.
+ */
+export function classifyPaste({ types, files, text }: Clipboard): 'text' | 'files' | 'ask' {
+  if (files.length === 0) return types.length === 0 ? 'ask' : 'text';
+  const words = text.trim();
+  const meansText = words && !LONE_ADDRESS.test(words) && files.every(({ name }) => isDefaultImageName(name));
+  return meansText ? 'text' : 'files';
+}
+
+/** Folders look like files until somebody reads them. */
+export async function readableFiles(files: readonly File[]): Promise<{ readable: File[]; skipped: number }> {
+  const checks = await Promise.all(
+    files.map((file) =>
+      file
+        .slice(0, 1)
+        .arrayBuffer()
+        .then(
+          () => true,
+          () => false,
+        ),
+    ),
+  );
+  const readable = files.filter((_, i) => checks[i]);
+  return { readable, skipped: files.length - readable.length };
+}

@@ -1,0 +1,167 @@
+import { formatBytes } from 'bolm-ui/format';
+import { ABORTED, ApiError, NO_ANSWER } from '@/lib/api/api-error';
+import { currentLang, translate } from '@/lib/texts/translate';
+import {
+  deleteUpload,
+  imageHintShown,
+  MAX_ATTACHMENT_BYTES,
+  MAX_ATTACHMENTS,
+  markImageHintShown,
+  startUpload,
+} from '@/store/attachments';
+import type { Attachment } from '@/store/records';
+import { uploadName } from './file-names';
+import { releasePreviews } from './local-previews';
+
+/** One attachment being added. */
+export interface UploadDraft {
+  key: string;
+  name: string;
+  size: number;
+  kind: 'image' | 'file';
+  /** Address of the local picture. */
+  preview?: string;
+  state: 'uploading' | 'done' | 'error';
+  /** From 0 to 1. */
+  progress: number;
+  error?: string;
+  abort?: () => void;
+  att?: Attachment;
+}
+
+export interface UploadsState {
+  drafts: readonly UploadDraft[];
+  /** What went wrong with the latest files as a whole. */
+  error: string | null;
+  imageHint: boolean;
+}
+
+const EMPTY: UploadsState = { drafts: [], error: null, imageHint: false };
+const PICTURES = /^image\/(png|jpeg|gif|webp)$/;
+
+const maxSize = () => formatBytes(MAX_ATTACHMENT_BYTES, currentLang());
+export const tooManyText = () => translate('attach.tooMany', { n: MAX_ATTACHMENTS });
+export const tooBigNamedText = (name: string) => translate('attach.tooBigNamed', { name, max: maxSize() });
+
+export function uploadErrorText(failure: unknown): string {
+  if (!(failure instanceof ApiError)) return translate('attach.failed');
+  if (failure.status === 413) return translate('attach.tooBig', { max: maxSize() });
+  if (failure.status === 415) return translate('attach.type');
+  if (failure.status === NO_ANSWER) return translate('attach.offline');
+  return failure.message || translate('attach.failed');
+}
+
+const newKey = (i: number) => `d-${Date.now()}-${i}-${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`;
+
+/**
+ * The files being added to the next message of one channel. Every change is in force at once, not with the
+ * next drawing: whoever leaves right after sending must not delete what was just sent.
+ */
+export class Uploads {
+  private state = EMPTY;
+  private readonly listeners = new Set<() => void>();
+
+  constructor(private readonly channelId: string) {}
+
+  readonly snapshot = (): UploadsState => this.state;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  };
+
+  private set(patch: Partial<UploadsState>): void {
+    this.state = { ...this.state, ...patch };
+    for (const listener of [...this.listeners]) listener();
+  }
+
+  private change(key: string, patch: Partial<UploadDraft>): void {
+    this.set({
+      drafts: this.state.drafts.map((draft) => (draft.key === key ? { ...draft, ...patch } : draft)),
+    });
+  }
+
+  private has(key: string): boolean {
+    return this.state.drafts.some((draft) => draft.key === key);
+  }
+
+  setError(error: string | null): void {
+    this.set({ error });
+  }
+
+  add(files: readonly File[]): void {
+    if (files.length === 0) return;
+    const free = MAX_ATTACHMENTS - this.state.drafts.length;
+    const taken = files.slice(0, free).map((file, i) => ({ file, draft: this.draftOf(file, i) }));
+    this.set({
+      drafts: [...this.state.drafts, ...taken.map(({ draft }) => draft)],
+      error: files.length > free ? tooManyText() : null,
+    });
+    for (const { file, draft } of taken) if (draft.state === 'uploading') void this.upload(file, draft);
+  }
+
+  private draftOf(file: File, i: number): UploadDraft {
+    const picture = PICTURES.test(file.type);
+    const tooBig = file.size > MAX_ATTACHMENT_BYTES;
+    return {
+      key: newKey(i),
+      name: uploadName(file),
+      size: file.size,
+      kind: picture ? 'image' : 'file',
+      ...(picture && { preview: URL.createObjectURL(file) }),
+      progress: 0,
+      ...(tooBig
+        ? { state: 'error', error: translate('attach.tooBig', { max: maxSize() }) }
+        : { state: 'uploading' }),
+    };
+  }
+
+  private async upload(file: File, { key, name }: UploadDraft): Promise<void> {
+    try {
+      const { promise, abort } = startUpload(this.channelId, file, name, (progress) => {
+        if (this.has(key)) this.change(key, { progress });
+      });
+      this.change(key, { abort });
+      const att = await promise;
+      if (!att) throw new Error('The service answered an upload with nothing');
+      if (!this.has(key)) return void deleteUpload(att.id);
+      this.change(key, { state: 'done', progress: 1, att });
+      if (att.kind === 'image' && att.pseudonymization && !imageHintShown()) {
+        markImageHintShown();
+        this.set({ imageHint: true });
+      }
+    } catch (failure) {
+      if (failure instanceof ApiError && failure.status === ABORTED) return;
+      if (this.has(key)) this.change(key, { state: 'error', error: uploadErrorText(failure) });
+    }
+  }
+
+  remove(key: string): void {
+    const draft = this.state.drafts.find((each) => each.key === key);
+    if (!draft) return;
+    this.set({ drafts: this.state.drafts.filter((each) => each !== draft), error: null });
+    this.drop(draft);
+  }
+
+  private drop({ abort, state, att, preview }: UploadDraft): void {
+    if (state === 'uploading') abort?.();
+    if (att) void deleteUpload(att.id);
+    if (preview) URL.revokeObjectURL(preview);
+  }
+
+  /** Hands the finished files over to a message and forgets the rest. */
+  take(): Attachment[] {
+    const { drafts } = this.state;
+    this.set(EMPTY);
+    releasePreviews(drafts.flatMap(({ preview }) => preview ?? []));
+    return drafts.flatMap(({ state, att, preview }) =>
+      state === 'done' && att ? [{ ...att, preview_url: preview }] : [],
+    );
+  }
+
+  clear(): void {
+    const { drafts } = this.state;
+    this.set(EMPTY);
+    for (const draft of drafts) this.drop(draft);
+  }
+}

@@ -1,0 +1,99 @@
+import { type RefObject, useCallback, useMemo, useRef, useState } from 'react';
+import { hasMention, mentionQueryAt, type OpenMention } from './mentions';
+import { codePointLength, isTooLong } from './text-limit';
+
+/** What the composer's look depends on. It stays identical while it is equal: most keys redraw nothing. */
+export interface FieldView {
+  blank: boolean;
+  /** The length of a text that is too long. */
+  tooLong: number | null;
+  /** The whole text while it holds a mention, since mentions are drawn. */
+  marked: string;
+}
+
+const EMPTY: FieldView = { blank: true, tooLong: null, marked: '' };
+
+const viewOf = (text: string): FieldView => ({
+  blank: text.trim() === '',
+  tooLong: isTooLong(text) ? codePointLength(text) : null,
+  marked: hasMention(text) ? text : '',
+});
+
+export interface Field {
+  ref: RefObject<HTMLTextAreaElement | null>;
+  /** The latest text, also when the element has gone. */
+  text: () => string;
+  /** Replaces everything; the caret goes to the end. */
+  setText: (text: string) => void;
+  /** Replaces a stretch as if typed, so that it can be undone. */
+  replace: (start: number, end: number, insert: string) => void;
+  focus: () => void;
+  /** Reads what the person has just done to the field. */
+  changed: () => void;
+  /** The caret has moved. */
+  moved: () => void;
+  closeMention: () => void;
+}
+
+/** The text lives in the element itself: nothing above it is drawn again for a key. */
+export function useField(): { field: Field; view: FieldView; mention: OpenMention | null } {
+  const ref = useRef<HTMLTextAreaElement>(null);
+  const text = useRef('');
+  const shown = useRef(EMPTY);
+  const [view, setView] = useState(EMPTY);
+  const [mention, setMention] = useState<OpenMention | null>(null);
+
+  const take = useCallback((next: string) => {
+    text.current = next;
+    const now = viewOf(next);
+    const last = shown.current;
+    if (now.blank === last.blank && now.tooLong === last.tooLong && now.marked === last.marked) return;
+    shown.current = now;
+    setView(now);
+  }, []);
+
+  const field = useMemo<Field>(() => {
+    const moved = () => {
+      const element = ref.current;
+      if (!element) return;
+      const open = mentionQueryAt(element.value, element.selectionStart);
+      setMention((last) => (last?.start === open?.start && last?.query === open?.query ? last : open));
+    };
+    const changed = () => {
+      if (!ref.current) return;
+      take(ref.current.value);
+      moved();
+    };
+    const focus = () => requestAnimationFrame(() => ref.current?.focus());
+    return {
+      ref,
+      text: () => text.current,
+      setText(next) {
+        take(next);
+        setMention(null);
+        const element = ref.current;
+        if (!element || element.value === next) return;
+        element.value = next;
+        element.setSelectionRange(next.length, next.length);
+      },
+      replace(start, end, insert) {
+        const element = ref.current;
+        if (!element) return;
+        element.focus();
+        element.setSelectionRange(start, end);
+        const done = insert
+          ? document.execCommand('insertText', false, insert)
+          : document.execCommand('delete');
+        if (done) return;
+        element.setRangeText(insert, start, end, 'end');
+        changed();
+      },
+      focus,
+      changed,
+      moved,
+      closeMention: () => setMention(null),
+    };
+  }, [take]);
+
+  return { field, view, mention };
+}

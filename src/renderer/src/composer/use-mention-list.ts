@@ -1,0 +1,50 @@
+import { type KeyboardEvent, useId, useMemo, useState } from 'react';
+import { withoutGuide } from '@/store/agents';
+import type { Channel } from '@/store/records';
+import { uiLocale } from '@/ui/dates';
+import { useAgentsIndex, useHumansIndex } from '@/ui/people';
+import { type MentionCandidate, mentionCandidates, type OpenMention } from './mentions';
+import type { Field } from './use-field';
+
+const NONE: MentionCandidate[] = [];
+
+/** Whom the name being typed may mean, and the keys that choose among them. */
+export function useMentionList(field: Field, mention: OpenMention | null, members: Channel['members']) {
+  const id = useId();
+  const { agents } = useAgentsIndex();
+  const { humans } = useHumansIndex();
+  const query = mention?.query ?? null;
+  const candidates = useMemo(
+    () =>
+      query === null
+        ? NONE
+        : mentionCandidates(query, withoutGuide([...agents]), humans, members, uiLocale()),
+    [query, agents, humans, members],
+  );
+  const [point, setPoint] = useState({ query, index: 0 });
+  const current = point.query === query ? Math.min(point.index, Math.max(0, candidates.length - 1)) : 0;
+  const pointAt = (index: number) => setPoint({ query, index });
+
+  const pick = ({ handle }: MentionCandidate) => {
+    const caret = field.ref.current?.selectionStart;
+    if (!mention || caret === undefined) return;
+    field.replace(mention.start, Math.max(caret, mention.start), `@${handle} `);
+    field.closeMention();
+  };
+
+  /** True when the key was meant for the list. */
+  const onKey = (event: KeyboardEvent): boolean => {
+    const { length } = candidates;
+    if (!mention || length === 0 || event.nativeEvent.isComposing) return false;
+    const chosen = candidates[current];
+    if (event.key === 'ArrowDown') pointAt((current + 1) % length);
+    else if (event.key === 'ArrowUp') pointAt((current + length - 1) % length);
+    else if (event.key === 'Escape') field.closeMention();
+    else if (((event.key === 'Enter' && !event.shiftKey) || event.key === 'Tab') && chosen) pick(chosen);
+    else return false;
+    event.preventDefault();
+    return true;
+  };
+
+  return { id, candidates, current, pointAt, pick, onKey, anyone: humans.length > 0 };
+}

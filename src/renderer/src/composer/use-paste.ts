@@ -1,0 +1,43 @@
+import type { ClipboardFilesResult } from '@shared/bolm-bridge';
+import { type ClipboardEvent, useCallback } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { getBridge } from '@/store/state';
+import { classifyPaste, readableFiles } from './paste';
+import { tooBigNamedText, tooManyText, type Uploads } from './uploads';
+
+/** Adds files that come from outside, where folders may be among them. */
+export async function addReadable(uploads: Uploads, files: readonly File[]): Promise<void> {
+  const { readable, skipped } = await readableFiles(files);
+  uploads.add(readable);
+  if (skipped > 0) uploads.setError(translate('attach.folder'));
+}
+
+function leftOut({ tooBig, more, skipped, files }: ClipboardFilesResult): string | null {
+  if (tooBig.length > 0) return tooBig.map(tooBigNamedText).join(' · ');
+  if (more > 0) return tooManyText();
+  return skipped > 0 && files.length === 0 ? translate('attach.folder') : null;
+}
+
+/** Files copied in the file manager that the page itself can't see. */
+async function addCopiedFiles(uploads: Uploads): Promise<void> {
+  const copied = await getBridge()
+    ?.clipboardFiles?.()
+    .catch(() => null);
+  if (!copied) return;
+  uploads.add(copied.files.map(({ data, name, mime }) => new File([data as BlobPart], name, { type: mime })));
+  const error = leftOut(copied);
+  if (error) uploads.setError(error);
+}
+
+export const usePaste = (uploads: Uploads, onFiles: () => void) =>
+  useCallback(
+    (event: ClipboardEvent) => {
+      const { types, files } = event.clipboardData;
+      const list = Array.from(files);
+      const kind = classifyPaste({ types, files: list, text: event.clipboardData.getData('text/plain') });
+      if (kind === 'text') return;
+      event.preventDefault();
+      void (kind === 'files' ? addReadable(uploads, list) : addCopiedFiles(uploads)).then(onFiles);
+    },
+    [uploads, onFiles],
+  );
