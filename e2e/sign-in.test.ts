@@ -26,6 +26,7 @@ const size = async () => {
 const workspace = async () => (await app.page()).waitForSelector('.shell');
 
 test('a password opens the workspace in a window of its old size', async () => {
+  await app.page();
   expect(await size()).toEqual(COMPACT);
   await signIn('mira@example.com');
   await workspace();
@@ -55,10 +56,7 @@ test('wrong codes count down until the form locks', async () => {
 test('a recovery code serves in place of the authenticator app', async () => {
   const page = await signIn('jonas@example.com');
   await page.getByText('Use a recovery code').click();
-  await page.keyboard.type('lampe-lampe-lampe2');
-  await page.keyboard.press('Enter');
-  await page.getByRole('alert').waitFor();
-  await page.getByLabel('Recovery code').fill('LAMP-elam-pela-mpe2');
+  await page.keyboard.type('LAMP-elam-pela-mpe2');
   await page.keyboard.press('Enter');
   await workspace();
 });

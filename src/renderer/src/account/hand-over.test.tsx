@@ -1,0 +1,81 @@
+// @vitest-environment happy-dom
+import type { BolmBridge } from '@shared/bolm-bridge';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setLanguage } from '@/lib/texts/translate';
+import { setBridge, setPlatformConfig } from '@/store/state';
+import { takeEmailStatusHandOver } from './email-status';
+import { LoginForm } from './login-form';
+import { TwoFactorForm } from './two-factor-form';
+
+const setSession = vi.fn();
+const openExternal = vi.fn();
+let links: Set<(link: string) => void>;
+const arrive = (link: string) => {
+  for (const listener of [...links]) listener(link);
+};
+
+beforeEach(() => {
+  setLanguage('en');
+  links = new Set();
+  const onDeepLink: BolmBridge['onDeepLink'] = (listener) => {
+    links.add(listener);
+    return () => links.delete(listener);
+  };
+  setBridge({ setSession, openExternal, onDeepLink } as unknown as BolmBridge);
+  setPlatformConfig({ apiBase: 'https://api.example' } as Parameters<typeof setPlatformConfig>[0]);
+  vi.stubGlobal('fetch', async () =>
+    Response.json({ token: 't', refresh_token: 'r', user: { email: 'a@b.example', emailVerified: false } }),
+  );
+  setSession.mockReset().mockRejectedValue(new Error('The vault is shut'));
+});
+afterEach(() => {
+  cleanup();
+  vi.unstubAllGlobals();
+});
+
+const noop = () => {};
+const challenge = { token: 'c', methods: ['totp' as const], email: 'a@b.example' };
+
+test('after a code: a session that can’t be handed over leaves a form that works and says why', async () => {
+  render(<TwoFactorForm challenge={challenge} onBack={noop} setMood={noop} />);
+  const enter = () => fireEvent.change(screen.getByLabelText('Digit 1'), { target: { value: '123456' } });
+  enter();
+  expect((await screen.findByRole('alert')).textContent).toBe('The vault is shut');
+  // It must not speak for whoever signs in next.
+  expect(takeEmailStatusHandOver()).toBeNull();
+
+  setSession.mockReset().mockResolvedValue(undefined);
+  enter();
+  await waitFor(() => expect(setSession).toHaveBeenCalledExactlyOnceWith({ token: 't', refreshToken: 'r' }));
+  expect(takeEmailStatusHandOver()).toEqual({ verified: false, email: 'a@b.example' });
+});
+
+test('after a passkey: only a link of this sign-in counts, and a failed hand-over brings the form back', async () => {
+  const view = render(
+    <LoginForm email="" setEmail={noop} go={noop} onTwoFactor={noop} invite={null} setMood={noop} />,
+  );
+  const start = async () => {
+    fireEvent.click(screen.getByText('Sign in with a passkey'));
+    await screen.findByText('Open the page again');
+  };
+  await start();
+  expect(openExternal.mock.lastCall?.[0]).toMatch(
+    /^https:\/\/api\.example\/auth\/passkey\?lang=en#mode=login&cc=[\w-]{43}$/,
+  );
+  arrive('zavi-bolm://auth/passkey?mode=register&code=x');
+  arrive('zavi-bolm://auth/passkey/?code=x');
+  expect(setSession).not.toHaveBeenCalled();
+  arrive('ZAVI-BOLM://AUTH/PASSKEY?code=x');
+  expect((await screen.findByRole('alert')).textContent).toBe('The vault is shut');
+  expect(links.size).toBe(0);
+
+  await start();
+  arrive('zavi-bolm://auth/passkey');
+  await screen.findByText('Sign in with a passkey');
+  expect(screen.queryByRole('alert')).toBeNull();
+
+  await start();
+  view.unmount();
+  expect(links.size).toBe(0);
+});
