@@ -11,7 +11,7 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { translate } from '@/lib/texts/translate';
-import type { Attachment, Channel } from '@/store/records';
+import type { Channel } from '@/store/records';
 import { sendMessage } from '@/store/sending';
 import { useStore } from '@/store/state';
 import { useAgentsIndex, useHumansIndex } from '@/ui/people';
@@ -40,8 +40,6 @@ export interface ComposerProps {
   channelId: string;
   threadRootId: string | null;
   placeholder?: string;
-  /** In place of sending at once, for a list that has to go to its end first. */
-  onSend?: (text: string, attachments: Attachment[] | undefined) => void;
   /** The agents of this place whose work the person may stop. */
   stop?: { ids: readonly string[]; stop: () => void };
   autoFocus?: boolean;
@@ -49,7 +47,7 @@ export interface ComposerProps {
 }
 
 export function Composer(props: ComposerProps) {
-  const { channelId, threadRootId, placeholder, onSend, stop, autoFocus = true, ref } = props;
+  const { channelId, threadRootId, placeholder, stop, autoFocus = true, ref } = props;
   const channel = useStore((state) => state.channels.find((each) => each.id === channelId));
   const userId = useStore((state) => state.profile?.user.id);
   const agents = useAgentsIndex();
@@ -89,8 +87,7 @@ export function Composer(props: ComposerProps) {
     const sent = attachments.length > 0 ? attachments : undefined;
     field.setText('');
     draft.clear();
-    if (onSend) onSend(text, sent);
-    else void sendMessage(channelId, text, threadRootId, null, sent);
+    void sendMessage(channelId, text, threadRootId, null, sent);
   };
 
   const removeWholeMention = (event: KeyboardEvent<HTMLTextAreaElement>): boolean => {

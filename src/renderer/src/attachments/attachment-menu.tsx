@@ -1,0 +1,46 @@
+import { MenuAt, MenuItem, MenuSeparator } from 'bolm-ui/menu';
+import { canDeleteMessage } from '@/conversation/message-rules';
+import { useViewerContext } from '@/conversation/viewer-context';
+import { translate } from '@/lib/texts/translate';
+import { canRevealAttachment } from '@/store/attachments';
+import type { Attachment, Message } from '@/store/records';
+import { revealAttachmentWithToast, saveWithToast } from './file-actions';
+import { revealLabel } from './file-rules';
+
+export interface AttachmentMenuProps {
+  at: { x: number; y: number };
+  file: Attachment;
+  /** Missing while the message is still on its way: then its files can't be deleted. */
+  message: Message | undefined;
+  onOpen: () => void;
+  onDelete: () => void;
+  onClose: () => void;
+}
+
+export function AttachmentMenu({ at, file, message, onOpen, onDelete, onClose }: AttachmentMenuProps) {
+  const viewer = useViewerContext();
+  const picture = file.kind === 'image';
+  return (
+    <MenuAt x={at.x} y={at.y} onClose={onClose} label={file.name}>
+      <MenuItem icon={picture ? 'image' : 'eye'} onSelect={onOpen}>
+        {translate(picture ? 'attach.openImage' : 'attach.preview')}
+      </MenuItem>
+      <MenuItem icon="download" onSelect={() => void saveWithToast(file)}>
+        {translate('attach.download')}
+      </MenuItem>
+      {canRevealAttachment() && (
+        <MenuItem icon="folder" onSelect={() => void revealAttachmentWithToast(file)}>
+          {revealLabel()}
+        </MenuItem>
+      )}
+      {message && canDeleteMessage(message, viewer) && (
+        <>
+          <MenuSeparator />
+          <MenuItem icon="trash" tone="danger" onSelect={onDelete}>
+            {translate('delete.action')}
+          </MenuItem>
+        </>
+      )}
+    </MenuAt>
+  );
+}

@@ -1,0 +1,91 @@
+import type { AuthorType, MessageMeta } from '@/store/records';
+
+const DEVICES = ['mac', 'windows', 'linux', 'iphone', 'android', 'web'] as const;
+const TARGETS = ['any', 'desktop', 'phone', 'device'] as const;
+
+export interface SavedEntry {
+  device: (typeof DEVICES)[number];
+  /** ISO time. */
+  at: string;
+  device_name?: string;
+}
+
+/** An agent's record of a file that it sent to a device. */
+export interface DeviceFileMeta {
+  attachment_id: string;
+  name: string;
+  agent_id: string;
+  size: number;
+  mime: string;
+  target: (typeof TARGETS)[number];
+  device_name?: string;
+  user_id?: string;
+  saved: SavedEntry[];
+}
+
+type Fields = Record<string, unknown>;
+
+const isFields = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+const isText = (value: unknown): value is string => typeof value === 'string';
+const oneOf = <T extends string>(values: readonly T[], value: unknown) =>
+  values.find((each) => each === value);
+
+function savedEntry(value: unknown): SavedEntry[] {
+  if (!isFields(value)) return [];
+  const device = oneOf(DEVICES, value.device);
+  if (!device || !isText(value.at)) return [];
+  return [{ device, at: value.at, ...(isText(value.device_name) && { device_name: value.device_name }) }];
+}
+
+export function normalizeDeviceFile(
+  author: AuthorType,
+  meta: MessageMeta | null | undefined,
+): DeviceFileMeta | null {
+  const file = meta?.device_file;
+  if (author !== 'agent' || !isFields(file)) return null;
+  const { attachment_id, name, agent_id, size, mime, saved, device_name, user_id } = file;
+  if (!isText(attachment_id) || !isText(name) || !isText(agent_id)) return null;
+  const target = oneOf(TARGETS, file.target) ?? 'any';
+  return {
+    attachment_id,
+    name,
+    agent_id,
+    size: typeof size === 'number' ? size : 0,
+    mime: isText(mime) ? mime : 'application/octet-stream',
+    target,
+    ...(target === 'device' && isText(device_name) && { device_name }),
+    ...(isText(user_id) && { user_id }),
+    saved: Array.isArray(saved) ? saved.flatMap(savedEntry) : [],
+  };
+}
+
+export interface DeviceFileView {
+  /** What this page runs on. */
+  here: 'desktop' | 'phone';
+  /** Sent to the signed-in person. */
+  mine: boolean;
+  savedHere: boolean;
+}
+
+export const deviceFileMeantFor = ({ target }: DeviceFileMeta, here: DeviceFileView['here']): boolean =>
+  target === 'any' || (target === 'device' ? 'desktop' : target) === here;
+
+export function deviceFileStatus(meta: DeviceFileMeta, { here, mine, savedHere }: DeviceFileView) {
+  const last = meta.saved.reduce<SavedEntry | null>(
+    (latest, entry) => (!latest || entry.at > latest.at ? entry : latest),
+    null,
+  );
+  let statusKey = 'deviceFile.forTarget';
+  if (savedHere) statusKey = 'deviceFile.savedHere';
+  else if (last) statusKey = last.device_name ? 'deviceFile.savedOnNamed' : 'deviceFile.savedOn';
+  return {
+    state: savedHere ? ('done' as const) : ('pending' as const),
+    actionable: mine,
+    savedHere,
+    meantHere: deviceFileMeantFor(meta, here),
+    last,
+    statusKey,
+    targetKey: `deviceFile.target.${meta.target}`,
+  };
+}

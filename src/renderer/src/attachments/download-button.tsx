@@ -1,0 +1,21 @@
+import { Button } from 'bolm-ui/button';
+import { IconButton } from 'bolm-ui/icon-button';
+import { translate } from '@/lib/texts/translate';
+import type { Attachment } from '@/store/records';
+import { saveWithToast } from './file-actions';
+
+/** For the foot of a preview. */
+export const DownloadButton = ({ file }: { file: Attachment }) => (
+  <Button icon="download" onClick={() => void saveWithToast(file)}>
+    {translate('attach.download')}
+  </Button>
+);
+
+export const DownloadIcon = ({ file, tipSide }: { file: Attachment; tipSide?: 'bottom' }) => (
+  <IconButton
+    icon="download"
+    label={translate('attach.download')}
+    tipSide={tipSide}
+    onClick={() => void saveWithToast(file)}
+  />
+);

@@ -1,0 +1,41 @@
+import { showToast } from 'bolm-ui/toast';
+import { translate } from '@/lib/texts/translate';
+import { canRevealAttachment, downloadAttachment, revealAttachmentFile } from '@/store/attachments';
+import type { Attachment } from '@/store/records';
+import { revealLabel } from './file-rules';
+
+const SHORT_MS = 2500;
+/** Long enough to reach the toast's button. */
+const WITH_ACTION_MS = 5000;
+
+type File = Pick<Attachment, 'name' | 'url'>;
+
+export const showFileError = (key: string, name: string): void =>
+  showToast({ tone: 'error', title: translate(key), description: name });
+
+export const showSaved = (name: string): void =>
+  showToast({ tone: 'ok', title: translate('attach.saved'), description: name, duration: SHORT_MS });
+
+export function showSavedToast(file: File): void {
+  if (!canRevealAttachment()) {
+    showSaved(file.name);
+    return;
+  }
+  showToast({
+    tone: 'ok',
+    title: translate('attach.saved'),
+    description: file.name,
+    duration: WITH_ACTION_MS,
+    action: { label: revealLabel(), onClick: () => void revealAttachmentWithToast(file) },
+  });
+}
+
+export async function revealAttachmentWithToast(file: File): Promise<void> {
+  if ((await revealAttachmentFile(file)) === 'error') showFileError('attach.revealFailed', file.name);
+}
+
+export async function saveWithToast(file: File): Promise<void> {
+  const result = await downloadAttachment(file);
+  if (result === 'saved') showSavedToast(file);
+  if (result === 'error') showFileError('attach.saveFailed', file.name);
+}

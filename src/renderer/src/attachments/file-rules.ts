@@ -1,0 +1,47 @@
+import { fileExtension } from '@shared/attachment-rules';
+import { translate } from '@/lib/texts/translate';
+import type { Attachment } from '@/store/records';
+
+const MODEL_PREVIEW_MAX_BYTES = 30 * 1024 * 1024;
+const LONGEST_KIND = 5;
+
+export type ModelFormat = 'glb' | 'gltf' | 'stl' | 'obj';
+
+const MODEL_EXTENSIONS: readonly string[] = ['glb', 'gltf', 'stl', 'obj'] satisfies ModelFormat[];
+const MODEL_MIME_FORMATS = new Map<string, ModelFormat>([
+  ['model/gltf-binary', 'glb'],
+  ['model/gltf+json', 'gltf'],
+  ['model/stl', 'stl'],
+  ['application/sla', 'stl'],
+  ['application/vnd.ms-pki.stl', 'stl'],
+  ['model/obj', 'obj'],
+]);
+
+const mimeOf = (mime: string | null | undefined) => (mime ?? '').split(';', 1)[0]!.trim().toLowerCase();
+
+export function modelFormatOf(name: string, mime?: string | null): ModelFormat | null {
+  const extension = fileExtension(name);
+  if (MODEL_EXTENSIONS.includes(extension)) return extension as ModelFormat;
+  return MODEL_MIME_FORMATS.get(mimeOf(mime)) ?? null;
+}
+
+type FileFacts = Pick<Attachment, 'name' | 'mime' | 'size'>;
+
+export const canPreviewModel = ({ name, mime, size = 0 }: FileFacts): boolean =>
+  modelFormatOf(name, mime) !== null && size <= MODEL_PREVIEW_MAX_BYTES;
+
+/** PDF, GLB, …: a word for what the file is. */
+export function fileKindLabel({ name, mime }: FileFacts): string {
+  const extension = fileExtension(name);
+  if (extension && extension.length <= LONGEST_KIND) return extension.toUpperCase();
+  return mimeOf(mime).split('/')[1]?.toUpperCase() || translate('attach.fileKind');
+}
+
+const REVEAL_KEYS: Record<string, string> = {
+  darwin: 'deviceFile.reveal.mac',
+  win32: 'deviceFile.reveal.windows',
+};
+
+/** Every system's file manager has its own name. */
+export const revealLabel = (platform = document.documentElement.dataset.platform): string =>
+  translate(REVEAL_KEYS[platform ?? ''] ?? 'deviceFile.reveal.linux');

@@ -1,0 +1,204 @@
+import {
+  ACESFilmicToneMapping,
+  Box3,
+  HemisphereLight,
+  MathUtils,
+  type Object3D,
+  PerspectiveCamera,
+  PMREMGenerator,
+  Scene,
+  Sphere,
+  Texture,
+  Vector3,
+  WebGLRenderer,
+} from 'three';
+import { OrbitControls } from 'three/examples/jsm/controls/OrbitControls.js';
+import { RoomEnvironment } from 'three/examples/jsm/environments/RoomEnvironment.js';
+import { type ModelFormat, modelFormatOf } from './file-rules';
+import { isMesh, materialsOf, parseModel } from './model-parser';
+
+const DEFAULT_MODEL_TINT = '#8f97a3';
+const VIEW_ANGLE = 35;
+const SMALLEST_RADIUS = 1e-6;
+const KEY_TURN = Math.PI / 16;
+const KEY_ZOOM = 0.85;
+
+export interface ModelViewerOptions {
+  format?: ModelFormat;
+  /** Tells the format when none is given. */
+  name?: string;
+  /** Colour of models that bring no usable material. */
+  tint?: string;
+  autoRotate?: boolean;
+  /** The browser has taken the drawing context away, as it does when a page has too many. */
+  onLost?: () => void;
+}
+
+export interface ModelViewerHandle {
+  reset: () => void;
+  dispose: () => void;
+}
+
+function createRenderer(): WebGLRenderer {
+  const renderer = new WebGLRenderer({ antialias: true, alpha: true, powerPreference: 'low-power' });
+  renderer.setPixelRatio(Math.min(devicePixelRatio, 2));
+  renderer.setClearColor(0x000000, 0);
+  renderer.toneMapping = ACESFilmicToneMapping;
+  renderer.toneMappingExposure = 0.9;
+  Object.assign(renderer.domElement.style, {
+    display: 'block',
+    width: '100%',
+    height: '100%',
+    touchAction: 'none',
+  });
+  return renderer;
+}
+
+/** Even light from a neutral room; returns what frees it. */
+function lightUp(scene: Scene, renderer: WebGLRenderer): () => void {
+  const generator = new PMREMGenerator(renderer);
+  const room = new RoomEnvironment();
+  const environment = generator.fromScene(room, 0.04);
+  freeModel(room);
+  scene.environment = environment.texture;
+  scene.environmentIntensity = 0.75;
+  scene.add(new HemisphereLight(0xffffff, 0x334455, 0.35));
+  return () => {
+    environment.dispose();
+    generator.dispose();
+  };
+}
+
+/** Moves the model to the origin and gives the radius of the sphere around it. */
+function centre(model: Object3D): number {
+  const box = new Box3().setFromObject(model);
+  if (box.isEmpty()) return SMALLEST_RADIUS;
+  model.position.sub(box.getCenter(new Vector3()));
+  return Math.max(box.getBoundingSphere(new Sphere()).radius, SMALLEST_RADIUS);
+}
+
+function freeModel(root: Object3D): void {
+  root.traverse((object) => {
+    if (!isMesh(object)) return;
+    object.geometry.dispose();
+    for (const material of materialsOf(object)) {
+      for (const value of Object.values(material)) if (value instanceof Texture) value.dispose();
+      material.dispose();
+    }
+  });
+}
+
+export async function mountModelViewer(
+  container: HTMLElement,
+  bytes: ArrayBuffer,
+  options: ModelViewerOptions,
+): Promise<ModelViewerHandle> {
+  const format = options.format ?? modelFormatOf(options.name ?? '');
+  if (!format) throw new Error('unsupported 3D format');
+  const model = await parseModel(bytes, format, options.tint ?? DEFAULT_MODEL_TINT);
+
+  const renderer = createRenderer();
+  const canvas = renderer.domElement;
+  container.append(canvas);
+  const scene = new Scene();
+  const freeLight = lightUp(scene, renderer);
+  const radius = centre(model);
+  scene.add(model);
+
+  const camera = new PerspectiveCamera(VIEW_ANGLE, 1, radius / 100, radius * 100);
+  // The sphere just fits the view at this distance; the rest is margin.
+  const distance = (radius / Math.sin(MathUtils.degToRad(VIEW_ANGLE / 2))) * 1.05;
+  const start = new Vector3(1, 0.7, 1.2).setLength(distance);
+  const controls = new OrbitControls(camera, canvas);
+  Object.assign(controls, {
+    enableDamping: true,
+    dampingFactor: 0.08,
+    minDistance: radius * 0.3,
+    maxDistance: radius * 12,
+    autoRotate: options.autoRotate !== false,
+    autoRotateSpeed: 1.2,
+  });
+
+  let disposed = false;
+  let visible = true;
+  let frame = 0;
+  const draw = () => {
+    frame = 0;
+    controls.update();
+    renderer.render(scene, camera);
+    schedule();
+  };
+  const schedule = () => {
+    if (!frame && visible && !disposed) frame = requestAnimationFrame(draw);
+  };
+  const reset = () => {
+    camera.position.copy(start);
+    controls.target.set(0, 0, 0);
+    controls.update();
+  };
+  const resize = () => {
+    const [width, height] = [Math.max(container.clientWidth, 1), Math.max(container.clientHeight, 1)];
+    renderer.setSize(width, height, false);
+    camera.aspect = width / height;
+    camera.updateProjectionMatrix();
+  };
+
+  const keys: Record<string, () => void> = {
+    ArrowLeft: () => controls.rotateLeft(KEY_TURN),
+    ArrowRight: () => controls.rotateLeft(-KEY_TURN),
+    ArrowUp: () => controls.rotateUp(KEY_TURN),
+    ArrowDown: () => controls.rotateUp(-KEY_TURN),
+    '+': () => controls.dollyIn(KEY_ZOOM),
+    '-': () => controls.dollyOut(KEY_ZOOM),
+    Home: reset,
+  };
+  const settle = () => {
+    controls.autoRotate = false;
+  };
+  const listening = new AbortController();
+  const { signal } = listening;
+  controls.addEventListener('start', settle);
+  canvas.addEventListener('dblclick', reset, { signal });
+  canvas.addEventListener('webglcontextlost', () => options.onLost?.(), { signal });
+  container.addEventListener(
+    'keydown',
+    (event) => {
+      const act = keys[event.key];
+      if (!act || event.target !== container || event.ctrlKey || event.metaKey || event.altKey) return;
+      event.preventDefault();
+      settle();
+      act();
+    },
+    { signal },
+  );
+  const sizes = new ResizeObserver(resize);
+  sizes.observe(container);
+  const sight = new IntersectionObserver((entries) => {
+    visible = entries.at(-1)?.isIntersecting ?? true;
+    schedule();
+  });
+  sight.observe(container);
+
+  resize();
+  reset();
+  schedule();
+
+  return {
+    reset,
+    dispose() {
+      if (disposed) return;
+      disposed = true;
+      cancelAnimationFrame(frame);
+      sight.disconnect();
+      sizes.disconnect();
+      listening.abort();
+      controls.removeEventListener('start', settle);
+      controls.dispose();
+      freeModel(scene);
+      freeLight();
+      renderer.dispose();
+      renderer.forceContextLoss();
+      canvas.remove();
+    },
+  };
+}

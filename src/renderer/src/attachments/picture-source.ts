@@ -1,0 +1,12 @@
+import { resolveAssetUrl } from '@/store/attachments';
+import type { Attachment } from '@/store/records';
+
+const FULL_IMAGE_MAX_BYTES = 1_500_000;
+
+/** A message's only picture is shown large, so it deserves its full address as long as that is small. */
+export function tileSource(picture: Attachment, alone: boolean): string {
+  const { preview_url, url, thumbnail_url, size = 0 } = picture;
+  if (preview_url) return preview_url;
+  const full = !thumbnail_url || (alone && size <= FULL_IMAGE_MAX_BYTES);
+  return resolveAssetUrl(full ? url : thumbnail_url);
+}

@@ -1,0 +1,28 @@
+import { Dialog } from 'bolm-ui/dialog';
+import type { ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
+
+export interface PreviewedText {
+  name: string;
+  text: string;
+  /** The file was cut before it reached the page. */
+  truncated: boolean;
+}
+
+export interface TextPreviewDialogProps {
+  file: PreviewedText;
+  footer: ReactNode;
+  onClose: () => void;
+}
+
+export function TextPreviewDialog({ file, footer, onClose }: TextPreviewDialogProps) {
+  return (
+    <Dialog title={file.name} size="xl" quietFocus footer={footer} onClose={onClose}>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: long lines scroll by key */}
+      <pre className="text-preview bw-scroll" tabIndex={0}>
+        {file.text}
+      </pre>
+      {file.truncated && <p className="preview-note">{translate('attach.truncated')}</p>}
+    </Dialog>
+  );
+}

@@ -1,0 +1,42 @@
+import { useRef, useState } from 'react';
+import { openAttachmentPreview } from '@/store/attachments';
+import type { Attachment } from '@/store/records';
+import { showFileError, showSaved } from './file-actions';
+import type { PreviewedText } from './text-preview-dialog';
+
+/** What of a message's files stands open over the window. */
+export type OpenPreview =
+  | { kind: 'pictures'; pictures: readonly Attachment[]; index: number }
+  | { kind: 'text' | 'markdown'; file: Attachment; shown: PreviewedText };
+
+export function useOpenFile() {
+  const [preview, setPreview] = useState<OpenPreview | null>(null);
+  const [opening, setOpening] = useState<string | null>(null);
+  const busy = useRef(false);
+
+  async function show(file: Attachment): Promise<void> {
+    const answer = await openAttachmentPreview(file);
+    if (answer.kind === 'image') setPreview({ kind: 'pictures', pictures: [file], index: 0 });
+    else if (answer.kind === 'text' || answer.kind === 'markdown') {
+      const { kind, text, truncated } = answer;
+      setPreview({ kind, file, shown: { name: file.name, text, truncated } });
+    } else if (answer.kind === 'error') showFileError('attach.previewFailed', file.name);
+    else if (answer.kind === 'downloaded') {
+      if (answer.result === 'saved') showSaved(file.name);
+      if (answer.result === 'error') showFileError('attach.saveFailed', file.name);
+    }
+  }
+
+  const open = async (file: Attachment) => {
+    if (busy.current) return;
+    busy.current = true;
+    setOpening(file.id);
+    try {
+      await show(file);
+    } finally {
+      busy.current = false;
+      setOpening(null);
+    }
+  };
+  return { preview, setPreview, opening, open };
+}
