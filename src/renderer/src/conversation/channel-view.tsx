@@ -1,1 +1,195 @@
-export const ChannelView = ({ channelId }: { channelId: string }) => <main>{channelId}</main>;
+import { Button } from 'bolm-ui/button';
+import { DropOverlay } from 'bolm-ui/chat/drop-overlay';
+import { EmptyState } from 'bolm-ui/empty-state';
+import { ErrorState } from 'bolm-ui/error-state';
+import { LoadingSwitch } from 'bolm-ui/loading-switch';
+import { Spinner } from 'bolm-ui/spinner';
+import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useFileDrop } from '@/attachments/use-file-drop';
+import { Composer, type ComposerHandle } from '@/composer/composer';
+import { translate } from '@/lib/texts/translate';
+import {
+  loadLatestMessages,
+  loadNewerMessages,
+  loadOlderMessages,
+  reloadChannelMessages,
+} from '@/store/messages';
+import type { Agent, Channel, Message } from '@/store/records';
+import { useStore } from '@/store/state';
+import type { MessageList } from '@/store/types';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { dmAgentId, isAgentPairDm, useAgentsIndex } from '@/ui/people';
+import { NoChannelState } from '@/ui/section-states';
+import { MessagesSkeleton } from '@/ui/skeletons';
+import { ChannelHead, usePairNames } from './channel-head';
+import { InactiveAgentNote } from './inactive-agent-note';
+import { JumpButton } from './jump-button';
+import { MessageStream } from './message-stream';
+import { NoticeBar } from './notice-bar';
+import { useMessageFocus } from './use-message-focus';
+import { usePendingOf } from './use-pending';
+import { useStickyScroll } from './use-sticky-scroll';
+import './chat.css';
+
+const OLDER_AT_PX = 40;
+const NEWER_AT_PX = 240;
+/** A jump scrolls smoothly past places where newer pages would load. */
+const AFTER_JUMP_MS = 1200;
+const WORTH_A_BUTTON = 50;
+const NO_MESSAGES: Message[] = [];
+
+function EmptyChannel({ partner }: { partner: Agent | undefined }) {
+  if (!partner) {
+    return <NoChannelState title={translate('chat.empty')}>{translate('chat.emptyHint')}</NoChannelState>;
+  }
+  return (
+    <EmptyState art={<AgentAvatar agentId={partner.id} size={72} interactive />} title={partner.name}>
+      {translate('chat.emptyDm', { name: partner.name })}
+    </EmptyState>
+  );
+}
+
+function LoadFailed({ channelId, list }: { channelId: string; list: MessageList }) {
+  return (
+    <ErrorState
+      error={{ ...list.errorAt, message: list.error }}
+      retryLabel={translate('retry')}
+      retrying={list.loading}
+      onRetry={() => void loadLatestMessages(channelId, true)}
+    />
+  );
+}
+
+function ReadOnlyNote({ channel }: { channel: Channel }) {
+  return (
+    <p className="chat-readonly">
+      {channel.members.slice(0, 2).map(({ id }) => (
+        <AgentAvatar key={id} agentId={id} size={16} still />
+      ))}
+      {translate('chat.readOnlyAgents', usePairNames(channel))}
+    </p>
+  );
+}
+
+function Conversation({ channel }: { channel: Channel }) {
+  const { id } = channel;
+  const box = useRef<HTMLDivElement>(null);
+  const composer = useRef<ComposerHandle>(null);
+  const list = useStore((state) => state.lists[id]);
+  const pending = usePendingOf(id, null);
+  const partner = useAgentsIndex().byId.get(dmAgentId(channel) ?? '');
+  const pair = isAgentPairDm(channel);
+  const [hint, setHint] = useState<string | null>(null);
+
+  const items = list?.items ?? NO_MESSAGES;
+  const newer = list?.hasNewer === true;
+  const firstLoad = !list || (list.loading && items.length === 0);
+  const onJump = useCallback(() => void reloadChannelMessages(id), [id]);
+  const sticky = useStickyScroll(box, items, { newer, shortcut: 'window', onJump });
+  const { atEnd, pin, reset, release, onScroll } = sticky;
+  const jumpedAt = useMessageFocus(id, box, release);
+
+  // What the person writes is the newest: the list goes there, from wherever it stands.
+  const lastSent = pending.findLast((entry) => !entry.failed)?.tempId;
+  useLayoutEffect(() => {
+    if (!lastSent) return;
+    reset();
+    if (newer) onJump();
+  }, [lastSent, newer, reset, onJump]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them changes what stands at the end
+  useLayoutEffect(() => {
+    if (atEnd()) pin();
+  }, [items.length, pending.length, firstLoad, newer, lastSent, atEnd, pin]);
+
+  const scrolled = () => {
+    onScroll();
+    const view = box.current;
+    if (!view) return;
+    if (view.scrollTop < OLDER_AT_PX) {
+      // At the very top the browser doesn't hold the reader's place while older messages come in above.
+      if (view.scrollTop < 1 && list?.hasMore) view.scrollTop = 1;
+      void loadOlderMessages(id);
+    }
+    const left = view.scrollHeight - view.scrollTop - view.clientHeight;
+    if (newer && left < NEWER_AT_PX && Date.now() - jumpedAt.current > AFTER_JUMP_MS) {
+      void loadNewerMessages(id);
+    }
+  };
+
+  const dropping = useFileDrop({
+    scope: 'window',
+    enabled: !pair,
+    onFiles: (files) => composer.current?.addFiles(files),
+  });
+  const shownPending = useMemo(() => (newer ? [] : pending), [newer, pending]);
+  const content = () => {
+    if (!list) return null;
+    if (list.error && items.length === 0) return <LoadFailed channelId={id} list={list} />;
+    if (items.length === 0 && pending.length === 0) return <EmptyChannel partner={partner} />;
+    return (
+      <>
+        {list.hasMore && items.length >= WORTH_A_BUTTON && (
+          <Button
+            className="chat-older"
+            variant="ghost"
+            size="sm"
+            loading={list.loading}
+            onClick={() => void loadOlderMessages(id)}
+          >
+            {translate('chat.loadOlder')}
+          </Button>
+        )}
+        <MessageStream channel={channel} items={items} pending={shownPending} />
+        {newer && list.loading && <Spinner size={16} label="" />}
+      </>
+    );
+  };
+  const empty = !firstLoad && items.length === 0 && pending.length === 0;
+  const placeholder = partner
+    ? translate('chat.placeholderDm', { name: partner.name })
+    : translate('chat.placeholderChannel', { name: channel.name });
+  return (
+    <main className="chat">
+      {dropping && (
+        <DropOverlay
+          title={translate('attach.dropTitle')}
+          hint={translate('attach.dropHint', { name: partner?.name ?? `#${channel.name}` })}
+        />
+      )}
+      <ChannelHead channel={channel} />
+      <NoticeBar />
+      <div className="chat-middle">
+        <div
+          ref={box}
+          className="chat-scroll bw-scroll"
+          data-scroll-box
+          data-empty={empty || undefined}
+          onScroll={scrolled}
+        >
+          <div className="chat-column">
+            <LoadingSwitch loading={firstLoad} placeholder={<MessagesSkeleton rows={6} />}>
+              {content()}
+            </LoadingSwitch>
+          </div>
+        </div>
+        {!firstLoad && <JumpButton state={sticky.state} onJump={() => sticky.jump()} />}
+      </div>
+      <footer className="chat-foot">
+        {pair ? (
+          <ReadOnlyNote channel={channel} />
+        ) : (
+          <>
+            {partner && !partner.is_active && <InactiveAgentNote agent={partner} />}
+            <Composer ref={composer} channelId={id} threadRootId={null} placeholder={hint ?? placeholder} />
+          </>
+        )}
+      </footer>
+    </main>
+  );
+}
+
+export function ChannelView({ channelId }: { channelId: string }) {
+  const channel = useStore((state) => state.channels.find(({ id }) => id === channelId));
+  return channel ? <Conversation key={channelId} channel={channel} /> : null;
+}

@@ -1,1 +1,117 @@
-export const ThreadPanel = ({ rootId }: { rootId: string }) => <p>{rootId}</p>;
+import { DropOverlay } from 'bolm-ui/chat/drop-overlay';
+import { TextLine } from 'bolm-ui/chat/line';
+import { LoadingSwitch } from 'bolm-ui/loading-switch';
+import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { useFileDrop } from '@/attachments/use-file-drop';
+import { Composer, type ComposerHandle } from '@/composer/composer';
+import { translate } from '@/lib/texts/translate';
+import { clearReplyFocus } from '@/store/messages';
+import type { Message } from '@/store/records';
+import { useStore } from '@/store/state';
+import { MessagesSkeleton } from '@/ui/skeletons';
+import { JumpButton } from './jump-button';
+import { MessageStream } from './message-stream';
+import { repliesText } from './replies';
+import { ThreadHead } from './thread-head';
+import { ThreadLoadError } from './thread-load-error';
+import { rowIn, showMessage } from './use-message-focus';
+import { usePendingOf } from './use-pending';
+import { useStickyScroll } from './use-sticky-scroll';
+import './chat.css';
+
+const NO_MESSAGES: Message[] = [];
+const NOTHING_PENDING: never[] = [];
+
+/** One message and everything that was answered to it. */
+export function ThreadPanel({ rootId }: { rootId: string }) {
+  const panel = useRef<HTMLElement>(null);
+  const box = useRef<HTMLDivElement>(null);
+  const composer = useRef<ComposerHandle>(null);
+  const thread = useStore((state) => state.threads[rootId]);
+  const focus = useStore((state) => (state.focusReply?.threadRootId === rootId ? state.focusReply : null));
+  const items = thread?.items ?? NO_MESSAGES;
+  const root = items[0];
+  const channel = useStore((state) => state.channels.find(({ id }) => id === root?.channel_id));
+  const pending = usePendingOf(channel?.id, rootId);
+  const [roots, replies] = useMemo(() => [items.slice(0, 1), items.slice(1)], [items]);
+  const sticky = useStickyScroll(box, items, { newer: false, shortcut: panel });
+  const { atEnd, pin, reset, release } = sticky;
+
+  const lastSent = pending.findLast((entry) => !entry.failed)?.tempId;
+  useLayoutEffect(() => {
+    if (lastSent) reset();
+  }, [lastSent, reset]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: both change what stands at the end
+  useLayoutEffect(() => {
+    if (!focus && atEnd()) pin();
+  }, [items.length, pending.length, lastSent, atEnd, pin]);
+
+  useEffect(() => {
+    if (!focus) return;
+    const row = rowIn(box.current, focus.messageId);
+    if (row) {
+      release();
+      showMessage(row);
+    } else if (!thread || thread.loading || thread.items.some(({ id }) => id === focus.messageId)) return;
+    clearReplyFocus();
+  }, [focus, thread, release]);
+
+  const dropping = useFileDrop({
+    scope: panel,
+    enabled: channel !== undefined,
+    onFiles: (files) => composer.current?.addFiles(files),
+  });
+  return (
+    <section ref={panel} className="chat thread" aria-label={translate('thread.title')}>
+      {dropping && (
+        <DropOverlay title={translate('attach.dropTitle')} hint={translate('attach.dropThread')} />
+      )}
+      <ThreadHead rootId={rootId} root={root} channel={channel} />
+      {channel && root && (
+        <>
+          <div className="chat-middle">
+            <div ref={box} className="chat-scroll bw-scroll" data-scroll-box onScroll={sticky.onScroll}>
+              <div className="chat-column">
+                <MessageStream
+                  channel={channel}
+                  items={roots}
+                  pending={NOTHING_PENDING}
+                  inThread
+                  showDays={false}
+                />
+                {replies.length > 0 && (
+                  <div className="thread-line">
+                    <TextLine>{repliesText(replies.length)}</TextLine>
+                  </div>
+                )}
+                <LoadingSwitch
+                  loading={thread?.loading === true && replies.length === 0}
+                  placeholder={<MessagesSkeleton rows={2} />}
+                >
+                  <MessageStream
+                    channel={channel}
+                    items={replies}
+                    pending={pending}
+                    inThread
+                    showDays={false}
+                  />
+                </LoadingSwitch>
+                {thread?.error && <ThreadLoadError error={{ ...thread.errorAt, message: thread.error }} />}
+              </div>
+            </div>
+            <JumpButton state={sticky.state} onJump={() => sticky.jump()} />
+          </div>
+          <footer className="chat-foot">
+            <Composer
+              ref={composer}
+              channelId={channel.id}
+              threadRootId={rootId}
+              placeholder={translate('chat.placeholderThread')}
+            />
+          </footer>
+        </>
+      )}
+    </section>
+  );
+}

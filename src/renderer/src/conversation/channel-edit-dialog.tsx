@@ -1,0 +1,86 @@
+import { Button } from 'bolm-ui/button';
+import { Dialog } from 'bolm-ui/dialog';
+import { TextField } from 'bolm-ui/text-field';
+import { type KeyboardEvent, useState } from 'react';
+import { isGeneralChannelName } from '@/lib/channel-names';
+import { translate } from '@/lib/texts/translate';
+import { saveChannel } from '@/store/channel-settings';
+import type { Channel } from '@/store/records';
+import { ErrorBanner } from '@/ui/error-banner';
+
+const NAME_LENGTH = 40;
+
+/** A channel's name as it may be stored: people type spaces and capitals. */
+export const channelNameOf = (typed: string): string =>
+  typed
+    .toLowerCase()
+    .replace(/^#/, '')
+    .replace(/\s+/g, '-')
+    .replace(/[^\p{L}0-9_-]/gu, '')
+    .slice(0, NAME_LENGTH);
+
+export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onClose: () => void }) {
+  const fixed = isGeneralChannelName(channel.name);
+  const [name, setName] = useState(channel.name);
+  const [topic, setTopic] = useState(channel.topic ?? '');
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState<unknown>(null);
+  const renamed = !fixed && name !== channel.name;
+  const changed = renamed || topic.trim() !== (channel.topic ?? '').trim();
+  const ready = changed && name !== '';
+
+  const save = async () => {
+    if (busy || !ready) return;
+    setBusy(true);
+    setError(null);
+    try {
+      await saveChannel(channel.id, { topic: topic.trim() || null, ...(renamed && { name }) });
+      onClose();
+    } catch (failure) {
+      setError(failure);
+    } finally {
+      setBusy(false);
+    }
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key === 'Enter' && !event.nativeEvent.isComposing) void save();
+  };
+  return (
+    <Dialog
+      title={translate('chanEdit.title', { name: channel.name })}
+      size="sm"
+      onClose={onClose}
+      footer={
+        <>
+          <Button variant="ghost" onClick={onClose}>
+            {translate('cancel')}
+          </Button>
+          <Button variant="primary" loading={busy} disabled={!ready} onClick={() => void save()}>
+            {translate('chanEdit.save')}
+          </Button>
+        </>
+      }
+    >
+      <div className="channel-edit">
+        <TextField
+          label={translate('newChannel.name')}
+          placeholder={translate('newChannel.namePlaceholder')}
+          hint={fixed ? translate('chanEdit.fixedName') : undefined}
+          disabled={fixed}
+          data-autofocus={fixed ? undefined : true}
+          value={name}
+          onChange={(event) => setName(channelNameOf(event.target.value))}
+          onKeyDown={onKeyDown}
+        />
+        <TextField
+          label={translate('newChannel.topic')}
+          data-autofocus={fixed || undefined}
+          value={topic}
+          onChange={(event) => setTopic(event.target.value)}
+          onKeyDown={onKeyDown}
+        />
+        <ErrorBanner lead={`${translate('chanEdit.failed')}:`}>{error}</ErrorBanner>
+      </div>
+    </Dialog>
+  );
+}

@@ -1,0 +1,89 @@
+import { Notice } from 'bolm-ui/notice';
+import { showToast } from 'bolm-ui/toast';
+import { useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { compactChannelContext, resetChannelContext } from '@/store/channels';
+import type { Agent, Channel } from '@/store/records';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { useKnownAgents } from './known-agents';
+import { toastFailure } from './use-request';
+
+/** The agents that take part in a conversation, as far as they are known. */
+export function useChannelAgents(channel: Channel): Agent[] {
+  const { byId } = useKnownAgents();
+  return channel.members.flatMap(({ type, id }) => (type === 'agent' ? (byId.get(id) ?? []) : []));
+}
+
+export function joinAgentNames(names: readonly string[], and: string): string {
+  if (names.length < 2) return names[0] ?? '';
+  return `${names.slice(0, -1).join(', ')} ${and} ${names.at(-1)}`;
+}
+
+export function contextPlaceText(channel: Channel, threadRootId: string | null): string {
+  if (threadRootId) return translate('context.placeThread');
+  return channel.kind === 'channel'
+    ? translate('context.placeChannel', { name: channel.name })
+    : translate('context.placeDm');
+}
+
+/** Asks agents to sum up what they remember of a conversation; false when it was refused. */
+export async function compactContext(
+  channelId: string,
+  threadRootId: string | null,
+  agentId?: string,
+): Promise<boolean> {
+  try {
+    await compactChannelContext(channelId, threadRootId, agentId);
+    showToast({ title: translate('context.compactStarted') });
+    return true;
+  } catch (failure) {
+    toastFailure('context.compactFailed', failure);
+    return false;
+  }
+}
+
+export interface ContextResetDialogProps {
+  channel: Channel;
+  threadRootId: string | null;
+  /** One agent; else all of the conversation. */
+  agentId?: string;
+  onClose: () => void;
+}
+
+export function ContextResetDialog({ channel, threadRootId, agentId, onClose }: ContextResetDialogProps) {
+  const { byId } = useKnownAgents();
+  const all = useChannelAgents(channel).map((agent) => agent.name);
+  const names = agentId ? [byId.get(agentId)?.name ?? translate('context.agentGone')] : all;
+  const [busy, setBusy] = useState(false);
+  const reset = async () => {
+    setBusy(true);
+    try {
+      await resetChannelContext(channel.id, threadRootId, agentId);
+      onClose();
+    } catch (failure) {
+      toastFailure('context.resetFailed', failure);
+    } finally {
+      setBusy(false);
+    }
+  };
+  return (
+    <ConfirmDialog
+      title={
+        agentId ? translate('context.resetTitleAgent', { name: names[0] }) : translate('context.resetTitle')
+      }
+      mark="refresh"
+      confirm={translate('context.resetConfirm')}
+      busy={busy}
+      onConfirm={() => void reset()}
+      onClose={onClose}
+    >
+      <p>
+        {translate(names.length > 1 ? 'context.resetLeadN' : 'context.resetLead1', {
+          names: joinAgentNames(names, translate('context.and')),
+          place: contextPlaceText(channel, threadRootId),
+        })}
+      </p>
+      <Notice icon="info">{translate('context.resetKeeps')}</Notice>
+    </ConfirmDialog>
+  );
+}

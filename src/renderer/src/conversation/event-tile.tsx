@@ -1,0 +1,40 @@
+import { SystemTile } from 'bolm-ui/chat/system-tile';
+import type { ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { openAgentColumn } from '@/store/panels';
+import type { Message } from '@/store/records';
+import { formatClock, formatDayTime } from '@/ui/dates';
+import { useKnownAgents } from './known-agents';
+
+export interface EventTileProps {
+  message: Message;
+  icon: string;
+  name: string;
+  /** The agent that it is about. */
+  agentId?: string | null;
+  children: ReactNode;
+}
+
+/** The frame of what an agent or the service reports: what it is, whom it concerns, and when. */
+export function EventTile({ message, icon, name, agentId, children }: EventTileProps) {
+  const agent = useKnownAgents().byId.get(agentId ?? '');
+  return (
+    <div id={`msg-${message.id}`} className="msg msg-event">
+      <SystemTile
+        icon={icon}
+        title={name}
+        detail={
+          agent && (
+            <button type="button" onClick={() => openAgentColumn(agent.id)}>
+              {translate('trigger.for', { name: agent.name })}
+            </button>
+          )
+        }
+        time={formatClock(message.created_at)}
+        timeTitle={formatDayTime(message.created_at)}
+      >
+        {children}
+      </SystemTile>
+    </div>
+  );
+}

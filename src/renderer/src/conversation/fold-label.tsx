@@ -1,0 +1,31 @@
+import { translate } from '@/lib/texts/translate';
+import type { Fold } from './folds';
+import type { KnownAgents } from './known-agents';
+
+/** Stands for the strong part while the text is put together. */
+const MARK = '\0';
+
+function nameOf(id: string, { hidden }: Fold, agents: KnownAgents): string {
+  const known = agents.byId.get(id)?.name;
+  return known ?? hidden.find(({ author }) => author.id === id)?.author.name ?? '…';
+}
+
+export function FoldLabel({ fold, agents }: { fold: Fold; agents: KnownAgents }) {
+  const n = fold.hidden.length;
+  const one = n === 1 ? '1' : '';
+  if (fold.reason === 'event' && !fold.title) return translate(`fold.eventNoTitle${one}`, { n });
+  const event = fold.reason === 'event';
+  const strong = event ? fold.title : fold.agentIds.map((id) => nameOf(id, fold, agents)).join(', ');
+  const [before, after] = translate(event ? `fold.event${one}` : `fold.agents${one}`, {
+    n,
+    title: MARK,
+    names: MARK,
+  }).split(MARK);
+  return (
+    <>
+      {before}
+      <b>{strong}</b>
+      {after}
+    </>
+  );
+}

@@ -1,0 +1,77 @@
+import type { Message } from '@/store/records';
+import { isDeletedMessage } from './message-rules';
+
+export interface Fold {
+  id: string;
+  hidden: Message[];
+  /** Updates of one event, or a talk between agents. */
+  reason: 'event' | 'agents';
+  title: string;
+  agentIds: string[];
+}
+
+export type StreamEntry = { message: Message } | { fold: Fold; open: boolean };
+
+/** So many updates stay in sight; a shorter run isn't worth a fold. */
+const KEPT = { event: 1, agents: 2 };
+const WORTH = 3;
+
+const text = (value: unknown) => (typeof value === 'string' ? value : '');
+
+/** The event that an agent writes about; empty for everything else. */
+export const eventKeyOf = ({ author, meta }: Message): string =>
+  author.type === 'agent' ? text(meta?.event_session_id) || text(meta?.event_origin_id) : '';
+
+/** What asks something of a person, or was answered, is never folded away. */
+const CARRIES = ['question', 'mail_draft', 'device_file', 'preview', 'tile', 'chart'];
+const matters = (message: Message): boolean =>
+  isDeletedMessage(message) ||
+  Boolean(message.reply_count || message.attachments?.length || message.meta?.kind) ||
+  CARRIES.some((field) => message.meta?.[field] != null);
+
+/** Messages with the same answer stand in one run; null belongs to none. */
+function runKey(message: Message, mentioned: (message: Message) => boolean): string | null {
+  if (message.author.type !== 'agent' || matters(message) || mentioned(message)) return null;
+  const event = eventKeyOf(message);
+  if (event) return `event:${event}`;
+  return Number(message.meta?.hop) > 0 ? 'agents' : null;
+}
+
+export interface FoldOptions {
+  mode: 'channel' | 'dm' | 'thread';
+  open: ReadonlySet<string>;
+  myId: string | undefined;
+}
+
+/** Folds long runs of updates that nobody needs to have read; only in channels, where people talk between them. */
+export function buildFolds(messages: readonly Message[], { mode, open, myId }: FoldOptions): StreamEntry[] {
+  if (mode !== 'channel') return messages.map((message) => ({ message }));
+  const mentioned = (message: Message) => myId !== undefined && Boolean(message.mentions?.includes(myId));
+  const entries: StreamEntry[] = [];
+  let run: Message[] = [];
+  let key: string | null = null;
+  const close = () => {
+    const reason = key === 'agents' ? 'agents' : 'event';
+    const hidden = run.slice(0, -KEPT[reason]);
+    const first = hidden[0];
+    if (first && hidden.length >= WORTH) {
+      const id = `fold-${first.id}`;
+      const agentIds = [...new Set(hidden.flatMap(({ author }) => author.id ?? []))];
+      const title =
+        reason === 'event' ? text(run.findLast((one) => one.meta?.event_title)?.meta?.event_title) : '';
+      entries.push({ fold: { id, hidden, reason, title, agentIds }, open: open.has(id) });
+      run = run.slice(hidden.length);
+    }
+    entries.push(...run.map((message) => ({ message })));
+    run = [];
+  };
+  for (const message of messages) {
+    const next = runKey(message, mentioned);
+    if (next !== key) close();
+    key = next;
+    if (next) run.push(message);
+    else entries.push({ message });
+  }
+  close();
+  return entries;
+}

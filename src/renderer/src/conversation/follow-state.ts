@@ -1,0 +1,68 @@
+/** Where the person stands in a list that grows at its end, and what arrived below meanwhile. */
+export interface FollowState {
+  /** At the end of what is loaded. */
+  atEnd: boolean;
+  /** Far enough up for a way back to be welcome. */
+  far: boolean;
+  /** The button that leads to the newest message shows. */
+  visible: boolean;
+  unread: number;
+  lastId: string | null;
+}
+
+export interface FollowItem {
+  id: string;
+  mine: boolean;
+}
+
+/** This close to the end, the list follows new messages. */
+const END_PX = 15;
+
+const settled = (state: FollowState, newer: boolean): FollowState => ({
+  ...state,
+  visible: newer || (!state.atEnd && (state.far || state.unread > 0)),
+});
+
+const changed = (before: FollowState, after: FollowState): FollowState =>
+  (Object.keys(after) as (keyof FollowState)[]).every((field) => before[field] === after[field])
+    ? before
+    : after;
+
+export const startFollow = (lastId: string | null): FollowState => ({
+  atEnd: true,
+  far: false,
+  visible: false,
+  unread: 0,
+  lastId,
+});
+
+export function followItems(state: FollowState, items: readonly FollowItem[], newer: boolean): FollowState {
+  const lastId = items.at(-1)?.id ?? null;
+  const known = items.findLastIndex((item) => item.id === state.lastId);
+  // Without the last known message the list was replaced, and nothing in it is news.
+  const news = known < 0 ? 0 : items.slice(known + 1).filter((item) => !item.mine).length;
+  const unread = state.atEnd && !newer ? 0 : state.unread + news;
+  return changed(state, settled({ ...state, lastId, unread }, newer));
+}
+
+export function followScroll(
+  state: FollowState,
+  distance: number,
+  viewport: number,
+  newer: boolean,
+): FollowState {
+  const atEnd = distance <= END_PX;
+  const unread = atEnd && !newer ? 0 : state.unread;
+  return changed(state, settled({ ...state, atEnd, unread, far: distance > viewport / 2 }, newer));
+}
+
+export const followEnd = (state: FollowState): FollowState => startFollow(state.lastId);
+
+export const leaveEnd = (state: FollowState): FollowState => ({ ...state, atEnd: false });
+
+/** ⌘↓ on macOS, Ctrl+↓ elsewhere. */
+export const isJumpShortcut = (event: KeyboardEvent, mac: boolean): boolean =>
+  event.key === 'ArrowDown' &&
+  !event.altKey &&
+  !event.shiftKey &&
+  (mac ? event.metaKey && !event.ctrlKey : event.ctrlKey && !event.metaKey);

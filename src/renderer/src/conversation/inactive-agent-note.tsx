@@ -1,0 +1,29 @@
+import { Button } from 'bolm-ui/button';
+import { Notice } from 'bolm-ui/notice';
+import { translate } from '@/lib/texts/translate';
+import { toggleAgentActive } from '@/store/agents';
+import type { Agent } from '@/store/records';
+import { useRequest } from './use-request';
+
+/** Above the composer: nobody will answer. */
+export function InactiveAgentNote({ agent }: { agent: Agent }) {
+  const { busy, run } = useRequest('agents.toggleFailed');
+  return (
+    <Notice
+      icon="pause"
+      tone="neutral"
+      role="status"
+      action={
+        <Button
+          size="sm"
+          loading={busy !== null}
+          onClick={() => void run('on', () => toggleAgentActive(agent.id, true))}
+        >
+          {translate('agents.activate')}
+        </Button>
+      }
+    >
+      {translate('agents.dmOff', { name: agent.name })}
+    </Notice>
+  );
+}

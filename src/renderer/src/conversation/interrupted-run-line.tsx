@@ -1,0 +1,37 @@
+import { Button } from 'bolm-ui/button';
+import { Icon } from 'bolm-ui/icon';
+import { translate } from '@/lib/texts/translate';
+import type { Message } from '@/store/records';
+import { restartRun } from '@/store/runs';
+import { formatClock } from '@/ui/dates';
+import { interruptHintKey, interruptReason, retryMinutes } from './agent-event-rules';
+import { useKnownAgents } from './known-agents';
+import { useRequest } from './use-request';
+
+const ICONS = { timeout: 'clock', throttled: 'clock', restart: 'refresh', connection: 'wifiOff' } as const;
+
+export function InterruptedRunLine({ message }: { message: Message }) {
+  const { meta } = message;
+  const reason = interruptReason(meta);
+  const agent = useKnownAgents().byId.get(String(meta?.agent_id));
+  const { busy, run } = useRequest('interrupt.failed');
+  return (
+    <div className="msg-interrupt" title={formatClock(message.created_at)}>
+      <p>
+        <Icon name={ICONS[reason]} size={13} />
+        {translate(`interrupt.${reason}`, { name: agent?.name ?? translate('interrupt.agent') })}
+      </p>
+      <p className="msg-hint">{translate(interruptHintKey(meta), { min: retryMinutes(meta) })}</p>
+      {Boolean(meta?.retry) && !meta?.retrying && (
+        <Button
+          size="sm"
+          icon="refresh"
+          loading={busy !== null}
+          onClick={() => void run('retry', () => restartRun(String(meta?.run_id)))}
+        >
+          {translate('interrupt.retry')}
+        </Button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,138 @@
+import { ErrorBox } from 'bolm-ui/tools/error-box';
+import { memo } from 'react';
+import { translate } from '@/lib/texts/translate';
+import type { Channel, Message } from '@/store/records';
+import { formatClock } from '@/ui/dates';
+import { errorBoxLabels } from '@/ui/tool-labels';
+import { BotCard } from './bot-card';
+import { DeletedMessageMark } from './deleted-marks';
+import { EventTile } from './event-tile';
+import { InstructionChangesCard } from './instruction-changes';
+import { InterruptedRunLine } from './interrupted-run-line';
+import { MembershipLine } from './membership-line';
+import { type MessageKind, messageKind } from './message-rules';
+import { MessageText } from './message-text';
+import { NormalMessage } from './normal-message';
+import { OsApprovalCard } from './os-approval-card';
+import { Replies } from './replies';
+import { ScheduleNote } from './schedule-note';
+import type { RowLook } from './stream-rows';
+import { SystemLine } from './system-line';
+import { TopicCard } from './topic-card';
+
+export interface MessageRowProps {
+  message: Message;
+  channel: Channel;
+  inThread: boolean;
+  /** When the list was opened, in ms. */
+  openedAt: number;
+  /** Continues the row above. */
+  grouped?: boolean;
+  last?: boolean;
+  /** The list shows who wrote. */
+  foot?: boolean;
+  status?: boolean;
+  look?: RowLook | null;
+  answeredInChat?: boolean;
+  instrGroup?: readonly Message[];
+}
+
+interface Tile {
+  icon: string | ((message: Message) => string);
+  /** Key of the tile's name. */
+  name: string;
+  agentId?: (message: Message) => unknown;
+  /** Without a card the message's own text is shown. */
+  Card?: (props: MessageRowProps) => React.ReactNode;
+}
+
+const ofMeta = ({ meta }: Message) => meta?.agent_id;
+const CONTEXT_ICONS: Record<string, string> = { context_compacted: 'history', context_overflow: 'alert' };
+
+function contextAgent({ meta }: Message): unknown {
+  if (!Array.isArray(meta?.agent_ids)) return meta?.agent_id;
+  const ids = meta.agent_ids.filter((id) => typeof id === 'string');
+  return ids.length === 1 ? ids[0] : null;
+}
+
+/** Kinds that stand in a tile. A kind gets its card by its entry here. */
+const TILES: Partial<Record<MessageKind, Tile>> = {
+  context: {
+    icon: ({ meta }) => CONTEXT_ICONS[String(meta?.kind)] ?? 'refresh',
+    name: 'bot.memory',
+    agentId: contextAgent,
+  },
+  run_interrupted: { icon: 'refresh', name: 'bot.runs', agentId: ofMeta, Card: InterruptedRunLine },
+  os_approval: { icon: 'shield', name: 'bot.computer', agentId: ofMeta, Card: OsApprovalCard },
+  topic: { icon: 'memory', name: 'bot.memory', agentId: ofMeta, Card: TopicCard },
+  instructions: {
+    icon: 'sparkle',
+    name: 'bot.instructions',
+    agentId: ofMeta,
+    Card: ({ message, instrGroup }) => <InstructionChangesCard items={instrGroup ?? [message]} />,
+  },
+  schedule_created: { icon: 'clock', name: 'run.source.schedule', agentId: ofMeta },
+  reminder_set: {
+    icon: 'clock',
+    name: 'trigger.reminder',
+    agentId: ofMeta,
+    Card: ({ message }) => (
+      <BotCard line={<MessageText message={message} />} title={translate('trigger.reminder')} />
+    ),
+  },
+};
+
+function TileRow({ tile, ...props }: MessageRowProps & { tile: Tile }) {
+  const { message } = props;
+  const { icon, name, agentId, Card } = tile;
+  const id = agentId?.(message);
+  return (
+    <EventTile
+      message={message}
+      icon={typeof icon === 'string' ? icon : icon(message)}
+      name={translate(name)}
+      agentId={typeof id === 'string' ? id : null}
+    >
+      {Card ? <Card {...props} /> : message.content && <MessageText message={message} />}
+    </EventTile>
+  );
+}
+
+/** One message in whatever form it takes. */
+export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
+  const { message, inThread } = props;
+  const kind = messageKind(message);
+  const tile = TILES[kind];
+  if (tile) return <TileRow {...props} tile={tile} />;
+  const clock = formatClock(message.created_at);
+  switch (kind) {
+    case 'hidden':
+      return null;
+    case 'deleted':
+      return (
+        <div id={`msg-${message.id}`} className="msg msg-tombstone">
+          <DeletedMessageMark m={message} />
+          {!inThread && <Replies message={message} />}
+        </div>
+      );
+    case 'membership':
+      return <MembershipLine message={message} channel={props.channel} />;
+    case 'not_woken':
+      return (
+        <SystemLine id={message.id} icon="at" title={clock}>
+          {message.content}
+        </SystemLine>
+      );
+    case 'error':
+      return (
+        <div id={`msg-${message.id}`} className="msg msg-error" title={clock}>
+          <ErrorBox variant="line" error={message.content} labels={errorBoxLabels()} />
+        </div>
+      );
+    case 'schedule':
+    case 'reminder':
+      return <ScheduleNote {...props} kind={kind} />;
+    default:
+      return <NormalMessage {...props} />;
+  }
+});

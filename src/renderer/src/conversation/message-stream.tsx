@@ -1,0 +1,168 @@
+import { AvatarStack } from 'bolm-ui/avatar';
+import { FoldRow } from 'bolm-ui/chat/fold-row';
+import { TextLine } from 'bolm-ui/chat/line';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import type { Channel, Message } from '@/store/records';
+import { useStore } from '@/store/state';
+import type { PendingSend } from '@/store/types';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { formatDayHeading } from '@/ui/dates';
+import { isAgentPairDm } from '@/ui/people';
+import { FoldLabel } from './fold-label';
+import { buildFolds, type Fold } from './folds';
+import { type KnownAgents, useKnownAgents } from './known-agents';
+import { MessageRow } from './message-row';
+import { PendingMessage } from './pending-message';
+import { type StreamRow, streamRows } from './stream-rows';
+import { ListEdge, useRowKeys } from './use-row-keys';
+import { useTail } from './use-tail';
+import './message-stream.css';
+
+const NOTHING_OPEN: ReadonlySet<string> = new Set();
+const MOST_AVATARS = 4;
+
+const holds = (fold: Fold, messageId: string | null) =>
+  messageId !== null && fold.hidden.some((message) => message.id === messageId);
+
+const holdsRow = (row: StreamRow, messageId: string) =>
+  row.kind === 'fold' ? holds(row.fold, messageId) : row.kind === 'message' && row.message.id === messageId;
+
+interface FoldedProps {
+  fold: Fold;
+  open: boolean;
+  onToggle: () => void;
+  agents: KnownAgents;
+  channel: Channel;
+  openedAt: number;
+}
+
+const Folded = ({ fold, open, onToggle, agents, channel, openedAt }: FoldedProps) => (
+  <FoldRow
+    className="msg-fold"
+    open={open}
+    onToggle={onToggle}
+    label={<FoldLabel fold={fold} agents={agents} />}
+    avatars={
+      <AvatarStack>
+        {fold.agentIds.slice(0, MOST_AVATARS).map((id) => (
+          <AgentAvatar key={id} agentId={id} size={18} still />
+        ))}
+      </AvatarStack>
+    }
+  >
+    {fold.hidden.map((message) => (
+      <MessageRow
+        key={message.id}
+        message={message}
+        channel={channel}
+        inThread={false}
+        openedAt={openedAt}
+        last
+        foot
+      />
+    ))}
+  </FoldRow>
+);
+
+/** Unread counts change with every message; the rows read only what stays. */
+function useSteadyChannel(channel: Channel): Channel {
+  const { id, kind, name, members } = channel;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the other fields don't show in a row
+  return useMemo(() => channel, [id, kind, name, members]);
+}
+
+export interface MessageStreamProps {
+  channel: Channel;
+  /** Oldest first. */
+  items: readonly Message[];
+  pending: readonly PendingSend[];
+  inThread?: boolean;
+  showDays?: boolean;
+}
+
+/** The messages of a place as a person reads them: in groups, by days, with long runs of updates folded. */
+export function MessageStream(props: MessageStreamProps) {
+  const { items, pending, inThread = false, showDays = true } = props;
+  const channel = useSteadyChannel(props.channel);
+  const agents = useKnownAgents();
+  const userId = useStore((state) => state.profile?.user.id);
+  const focusId = useStore((state) => (inThread ? state.focusReply : state.focusMessage)?.messageId ?? null);
+  const [openedAt] = useState(Date.now);
+  const [open, setOpen] = useState(NOTHING_OPEN);
+  const list = useRef<HTMLDivElement>(null);
+  const top = useRef<HTMLSpanElement>(null);
+
+  const mode = inThread ? 'thread' : channel.kind;
+  const entries = useMemo(() => buildFolds(items, { mode, open, myId: userId }), [items, mode, open, userId]);
+  const pair = useMemo(
+    () =>
+      isAgentPairDm(channel) && channel.members.length === 2 ? channel.members.map(({ id }) => id) : null,
+    [channel],
+  );
+  const hasPending = pending.length > 0;
+  const rows = useMemo(
+    () => streamRows(entries, { userId, pair, showDays, hasPending }),
+    [entries, userId, pair, showDays, hasPending],
+  );
+  const toggle = (id: string) =>
+    setOpen((last) => {
+      const next = new Set(last);
+      if (!next.delete(id)) next.add(id);
+      return next;
+    });
+
+  // A message that someone is led to must not stay folded away.
+  useEffect(() => {
+    const fold = entries.find((entry) => 'fold' in entry && !entry.open && holds(entry.fold, focusId));
+    if (fold && 'fold' in fold) setOpen((last) => new Set(last).add(fold.fold.id));
+  }, [entries, focusId]);
+
+  const from = useTail(rows.length, focusId ? rows.findIndex((row) => holdsRow(row, focusId)) : -1, top);
+  // In a direct message everyone knows who writes.
+  const foot = channel.kind === 'channel' || isAgentPairDm(channel);
+  const keys = useRowKeys(list);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: keys go from message to message
+    <div ref={list} className="msg-stream" onKeyDown={keys.onKeyDown} onFocus={keys.onFocus}>
+      <ListEdge ref={top} onFocus={keys.onEdge} />
+      {rows.slice(from).map((row) => {
+        if (row.kind === 'day') {
+          return (
+            <div key={`day-${row.at}`} className="msg-day">
+              <TextLine>{formatDayHeading(row.at)}</TextLine>
+            </div>
+          );
+        }
+        if (row.kind === 'fold') {
+          return (
+            <Folded
+              key={row.fold.id}
+              fold={row.fold}
+              open={row.open}
+              onToggle={() => toggle(row.fold.id)}
+              agents={agents}
+              channel={channel}
+              openedAt={openedAt}
+            />
+          );
+        }
+        const { message, kind: _kind, ...flags } = row;
+        return (
+          <MessageRow
+            key={message.id}
+            message={message}
+            channel={channel}
+            inThread={inThread}
+            openedAt={openedAt}
+            foot={foot}
+            {...flags}
+          />
+        );
+      })}
+      {pending.map((entry, i) => (
+        <PendingMessage key={entry.tempId} p={entry} last={i === pending.length - 1} />
+      ))}
+      <ListEdge onFocus={keys.onEdge} />
+    </div>
+  );
+}

@@ -1,0 +1,62 @@
+import type { CSSProperties } from 'react';
+import { topicLabel } from '@/areas/threads/label-stats';
+import { translate } from '@/lib/texts/translate';
+import { pickThreadLabel } from '@/store/labels';
+import { openThreadsView } from '@/store/panels';
+import type { Agent, Channel, Message } from '@/store/records';
+import { topicColor } from './topic-color';
+
+/** Agents that another agent wrote to; an empty list when it passed work on without naming anyone. */
+export function relayRecipients(
+  { author, mentions, meta }: Message,
+  channelKind: Channel['kind'],
+  agents: ReadonlyMap<string, Agent>,
+): Agent[] | null {
+  if (author.type !== 'agent' || channelKind !== 'channel') return null;
+  const named = (mentions ?? []).flatMap((id) => (id === author.id ? [] : (agents.get(id) ?? [])));
+  return named.length > 0 || Number(meta?.hop) >= 1 ? named : null;
+}
+
+function openLabel(label: string): void {
+  openThreadsView();
+  pickThreadLabel(label);
+}
+
+export interface MessageTagsProps {
+  message: Message;
+  recipients: readonly Agent[] | null;
+  inThread: boolean;
+}
+
+/** Above the first message of a group: to whom it goes, and what it belongs to. */
+export function MessageTags({ message, recipients, inThread }: MessageTagsProps) {
+  const label = topicLabel(message);
+  const hop = message.meta?.hop;
+  const hops = typeof hop === 'number' && hop > 0 && !inThread ? hop : 0;
+  if (!recipients && !label && !hops) return null;
+  return (
+    <div className="msg-tags">
+      {recipients && recipients.length > 0 && (
+        <span>
+          {translate('d1.to')} <b>{recipients.map((agent) => agent.name).join(', ')}</b>
+        </span>
+      )}
+      {label && (
+        <button
+          type="button"
+          className="msg-topic"
+          style={{ '--topic': topicColor(label) } as CSSProperties}
+          title={translate('threads.showLabel', { label })}
+          onClick={(event) => {
+            event.stopPropagation();
+            openLabel(label);
+          }}
+        >
+          {label}
+        </button>
+      )}
+      {recipients?.length === 0 && <span>{translate('chat.agentToAgent')}</span>}
+      {hops > 0 && <span className="msg-hop">HOP {hops}</span>}
+    </div>
+  );
+}

@@ -1,0 +1,37 @@
+import { useMemo } from 'react';
+import { Markdown } from '@/rich-text/markdown';
+import { openAgentColumn } from '@/store/panels';
+import type { Agent, Human, Message } from '@/store/records';
+import { useStore } from '@/store/state';
+import { useHumansIndex } from '@/ui/people';
+import { useKnownAgents } from './known-agents';
+
+const openMentioned = (agent: Agent) => openAgentColumn(agent.id);
+
+/** A text of a message, with the people and agents that it mentions. */
+export function MessageText({ message, text = message.content }: { message: Message; text?: string }) {
+  const { bySlug } = useKnownAgents();
+  const { byId, myHandle } = useHumansIndex();
+  const user = useStore((state) => state.profile?.user);
+  const { mentions } = message;
+  const humans = useMemo(() => {
+    const mentioned = (mentions ?? []).flatMap((id): [string, Human][] => {
+      const human = byId.get(id);
+      return human?.handle ? [[human.handle.toLowerCase(), human]] : [];
+    });
+    return mentioned.length > 0 ? new Map(mentioned) : undefined;
+  }, [mentions, byId]);
+  const firstName = user?.firstName?.trim().toLowerCase();
+  const byName = firstName && !myHandle && mentions?.includes(user!.id);
+  const meNames = useMemo(() => (byName ? [firstName] : undefined), [byName, firstName]);
+  return (
+    <Markdown
+      text={text}
+      agentsBySlug={bySlug}
+      humansByHandle={humans}
+      meNames={meNames}
+      myHandle={myHandle}
+      onMention={openMentioned}
+    />
+  );
+}

@@ -1,0 +1,123 @@
+import { MenuAt } from 'bolm-ui/menu';
+import { type MouseEvent, useRef, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { agentColor } from '@/rich-text/agent-color';
+import type { Message } from '@/store/records';
+import { isSetupActionMessage } from '@/store/setup-actions';
+import { useStore } from '@/store/state';
+import { DeleteMessageDialog } from './delete-dialogs';
+import { useKnownAgents } from './known-agents';
+import { MessageAuthor } from './message-author';
+import { MessageBody } from './message-body';
+import type { MessageRowProps } from './message-row';
+import { MessageTags, relayRecipients } from './message-tags';
+import { Replies } from './replies';
+import { RowActions } from './row-actions';
+import { RowMenuItems } from './row-menu';
+import type { RowLook } from './stream-rows';
+import { useCopyMessage } from './use-copy-message';
+import { useFreshHighlight } from './use-fresh-highlight';
+import { useLingeringFlag } from './use-lingering-flag';
+
+/** Here the system's own menu is worth more: it copies addresses, pictures and selections. */
+const KEEPS_SYSTEM_MENU =
+  'a, input, textarea, [contenteditable=""], [contenteditable="true"], [data-message-attachments]';
+
+function defaultLook({ author }: Message, myId: string | undefined): RowLook {
+  if (author.type !== 'user') return 'agent';
+  return author.id === myId ? 'mine' : 'human';
+}
+
+export function NormalMessage(props: MessageRowProps) {
+  const { message, channel, inThread, openedAt, grouped, last, foot, status } = props;
+  const row = useRef<HTMLDivElement>(null);
+  const body = useRef<HTMLDivElement>(null);
+  const myId = useStore((state) => state.profile?.user.id);
+  const { byId } = useKnownAgents();
+  const fresh = useFreshHighlight(message, openedAt, row);
+  const { copied, copy } = useCopyMessage();
+  const [touched, setTouched] = useState(false);
+  const [moreOpen, setMoreOpen] = useState(false);
+  const [menuAt, setMenuAt] = useState<{ x: number; y: number } | null>(null);
+  const [deleting, setDeleting] = useState(false);
+  const menuOpen = useLingeringFlag(moreOpen || menuAt !== null);
+
+  const look = props.look ?? defaultLook(message, myId);
+  const mine = look === 'mine' || look === 'pairR';
+  const setup = isSetupActionMessage(message.author.type, message.meta);
+  const recipients = inThread ? null : relayRecipients(message, channel.kind, byId);
+  const mentioned = myId !== undefined && Boolean(message.mentions?.includes(myId));
+  const paired = look === 'pairL' || look === 'pairR';
+  const tint = paired ? agentColor(byId.get(message.author.id ?? ''), message.author.id) : undefined;
+
+  const copyText = () => copy(body.current?.innerText.trim() || message.content);
+  const onContextMenu = (event: MouseEvent) => {
+    const target = event.target as Element;
+    const inside = row.current?.contains(target);
+    if (setup || event.defaultPrevented || !inside || target.closest(KEEPS_SYSTEM_MENU)) return;
+    if (getSelection()?.toString()) return;
+    event.preventDefault();
+    const box = target.getBoundingClientRect();
+    // The menu key reports no place of its own.
+    const byKey = event.clientX === 0 && event.clientY === 0;
+    setMenuAt(byKey ? { x: box.left + 16, y: box.top + 16 } : { x: event.clientX, y: event.clientY });
+  };
+  const items = (
+    <RowMenuItems
+      message={message}
+      inThread={inThread}
+      onCopy={copyText}
+      onCopyMarkdown={() => copy(message.content)}
+      onDelete={() => setDeleting(true)}
+    />
+  );
+  const touch = touched ? undefined : () => setTouched(true);
+  const answered = !inThread && Boolean(message.reply_count);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: its actions are buttons of their own
+    <div
+      ref={row}
+      id={`msg-${message.id}`}
+      className="msg"
+      data-hoverbar-row
+      data-look={look}
+      data-grouped={grouped || undefined}
+      data-last={last || undefined}
+      data-mentioned={mentioned || undefined}
+      data-relay={recipients ? true : undefined}
+      data-fresh={fresh}
+      data-menu-open={menuOpen || undefined}
+      style={tint ? ({ '--tint': tint } as React.CSSProperties) : undefined}
+      onPointerEnter={touch}
+      onFocus={touch}
+      onContextMenu={onContextMenu}
+    >
+      {!grouped && <MessageTags message={message} recipients={recipients} inThread={inThread} />}
+      <div ref={body} className="msg-body">
+        <MessageBody message={message} mine={mine} answeredInChat={props.answeredInChat ?? false} />
+      </div>
+      <div className="msg-foot">
+        {last && foot && look !== 'mine' && <MessageAuthor author={message.author} look={look} />}
+        {answered && <Replies message={message} />}
+        <RowActions
+          message={message}
+          mine={mine}
+          inThread={inThread}
+          status={look === 'mine' && status && translate('d1.delivered')}
+          idle={!touched && !menuOpen}
+          copied={copied}
+          onCopy={copyText}
+          menuOpen={moreOpen}
+          onMenu={setMoreOpen}
+          menu={!setup && items}
+        />
+      </div>
+      {menuAt && (
+        <MenuAt {...menuAt} label={translate('delete.more')} onClose={() => setMenuAt(null)}>
+          {items}
+        </MenuAt>
+      )}
+      {deleting && <DeleteMessageDialog m={message} onClose={() => setDeleting(false)} />}
+    </div>
+  );
+}

@@ -1,0 +1,142 @@
+import { Button } from 'bolm-ui/button';
+import { Icon } from 'bolm-ui/icon';
+import { IconButton } from 'bolm-ui/icon-button';
+import { Spinner } from 'bolm-ui/spinner';
+import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import { getReconnectAt, reconnectNow, subscribeReconnect } from '@/lib/api/live-socket';
+import { translate } from '@/lib/texts/translate';
+import { getBridge, useStore } from '@/store/state';
+import { loadWorkspace } from '@/store/workspace';
+import { errorText } from '@/ui/errors';
+import { hideNotifyOff, isNotifyOffHidden, useNotifyState } from './notify-state';
+import './notice-bar.css';
+
+const RESTORED_MS = 2600;
+
+export interface NoticeStripProps {
+  icon: string;
+  spin?: boolean;
+  lead: string;
+  text?: string;
+  action?: ReactNode;
+  onClose?: () => void;
+  tone?: 'ok';
+  conn?: ConnectionState;
+}
+
+export const NoticeStrip = ({ icon, spin, lead, text, action, onClose, tone, conn }: NoticeStripProps) => (
+  <div className="notice-strip" role="status" data-tone={tone} data-conn={conn}>
+    {spin ? <Spinner size={14} label="" /> : <Icon name={icon} size={16} />}
+    <p>
+      <b>{lead}</b> {text}
+    </p>
+    {action}
+    {onClose && <IconButton size="sm" icon="x" label={translate('notice.close')} onClick={onClose} />}
+  </div>
+);
+
+type ConnectionState = 'offline' | 'retrying' | 'restored';
+
+/** Since the page was loaded: before the first connection there is nothing to lose. */
+let connectionWasLive = false;
+
+function useConnectionState(): ConnectionState | null {
+  const conn = useStore((state) => state.conn);
+  const [notice, setNotice] = useState<ConnectionState | null>(() =>
+    connectionWasLive && conn !== 'live' ? (conn === 'offline' ? 'offline' : 'retrying') : null,
+  );
+  useEffect(() => {
+    if (conn !== 'live') {
+      if (connectionWasLive) setNotice(conn === 'offline' ? 'offline' : 'retrying');
+      return;
+    }
+    connectionWasLive = true;
+    setNotice((last) => last && 'restored');
+    const timer = setTimeout(() => setNotice(null), RESTORED_MS);
+    return () => clearTimeout(timer);
+  }, [conn]);
+  return notice;
+}
+
+function OfflineNotice() {
+  const reconnectAt = useSyncExternalStore(subscribeReconnect, getReconnectAt);
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    if (reconnectAt === null) return;
+    setNow(Date.now());
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, [reconnectAt]);
+  const seconds = reconnectAt === null ? 0 : Math.max(1, Math.ceil((reconnectAt - now) / 1000));
+  return (
+    <NoticeStrip
+      icon="wifiOff"
+      conn="offline"
+      lead={translate('notice.offline')}
+      text={seconds ? translate('notice.offlineIn', { s: seconds }) : translate('notice.offlineSub')}
+      action={
+        seconds > 0 && (
+          <Button size="sm" onClick={() => reconnectNow()}>
+            {translate('notice.retryNow')}
+          </Button>
+        )
+      }
+    />
+  );
+}
+
+function ConnectionNotice({ state }: { state: ConnectionState }) {
+  if (state === 'offline') return <OfflineNotice />;
+  if (state === 'retrying') {
+    return <NoticeStrip icon="wifiOff" spin conn={state} lead={translate('notice.retrying')} />;
+  }
+  return (
+    <NoticeStrip
+      icon="check"
+      tone="ok"
+      conn={state}
+      lead={translate('notice.restored')}
+      text={translate('notice.restoredSub')}
+    />
+  );
+}
+
+/** The one thing that is worth saying about the whole app right now, if any. */
+export function NoticeBar() {
+  const connection = useConnectionState();
+  const loadError = useStore((state) => (state.loading || state.loadError?.isAuth ? null : state.loadError));
+  const notify = useNotifyState();
+  const [hidden, setHidden] = useState(isNotifyOffHidden);
+  if (connection) return <ConnectionNotice state={connection} />;
+  if (loadError) {
+    return (
+      <NoticeStrip
+        icon="alert"
+        lead={translate('notice.loadError')}
+        text={errorText(loadError)}
+        action={
+          <Button size="sm" icon="refresh" onClick={() => void loadWorkspace()}>
+            {translate('notice.retry')}
+          </Button>
+        }
+      />
+    );
+  }
+  if (notify !== 'denied' || hidden) return null;
+  return (
+    <NoticeStrip
+      icon="bellOff"
+      lead={translate('notice.notifyOff')}
+      text={translate('notice.notifyOffSub')}
+      action={
+        <Button size="sm" icon="external" onClick={() => void getBridge()?.openNotifySettings?.()}>
+          {translate('notice.notifyOpen')}
+        </Button>
+      }
+      onClose={() => {
+        hideNotifyOff();
+        setHidden(true);
+      }}
+    />
+  );
+}

@@ -1,0 +1,18 @@
+const EVENT = 'bolm:open-agent-editor';
+
+export interface AgentEditorRequest {
+  agentId: string;
+  page?: string;
+  versionId?: string;
+}
+
+/** Cards ask the page to open an agent's editor; they know nothing of how it is shown. */
+export const openAgentEditor = (detail: AgentEditorRequest): void => {
+  window.dispatchEvent(new CustomEvent(EVENT, { detail }));
+};
+
+export function onOpenAgentEditor(handler: (request: AgentEditorRequest) => void): () => void {
+  const listener = (event: Event) => handler((event as CustomEvent<AgentEditorRequest>).detail);
+  window.addEventListener(EVENT, listener);
+  return () => window.removeEventListener(EVENT, listener);
+}

@@ -1,0 +1,102 @@
+import { StatusChip } from 'bolm-ui/badge';
+import { Button } from 'bolm-ui/button';
+import { ExpandToggle, MessageCard } from 'bolm-ui/chat/message-card';
+import { Icon } from 'bolm-ui/icon';
+import { useEffect, useState } from 'react';
+import { currentLang, translate } from '@/lib/texts/translate';
+import type { Message } from '@/store/records';
+import { getApi, useStore } from '@/store/state';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { formatClock } from '@/ui/dates';
+import { useKnownAgents } from './known-agents';
+import {
+  approvalCardState,
+  approvalPlace,
+  approvalStatus,
+  approvalTitle,
+  mayDecideApproval,
+} from './os-approval';
+import { useRequest } from './use-request';
+
+/** Asks the person whether an agent may do something on one of their devices. */
+export function OsApprovalCard({ message }: { message: Message }) {
+  const { meta, id } = message;
+  const agentId = String(meta?.agent_id);
+  const agent = useKnownAgents().byId.get(agentId);
+  const myId = useStore((state) => state.profile?.user.id);
+  const [now, setNow] = useState(Date.now);
+  const view = approvalCardState(meta, now, mayDecideApproval(meta, myId));
+  const pending = view.state === 'pending';
+  const [details, setDetails] = useState(pending);
+  const { busy, run } = useRequest<'allow' | 'deny'>('osApproval.failed');
+
+  useEffect(() => {
+    if (!pending) return;
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, [pending]);
+
+  const summary = typeof meta?.summary === 'string' ? meta.summary : '';
+  const place = approvalPlace(meta, translate);
+  const decidedAt =
+    view.state === 'approved' || view.state === 'denied' ? formatClock(String(meta?.decided_at ?? '')) : '';
+  // Every computer counts as this kind of device.
+  const decide = (allow: boolean) =>
+    void run(allow ? 'allow' : 'deny', () => getApi()?.decideOsApproval(id, allow, 'mac'));
+  return (
+    <div title={formatClock(message.created_at)}>
+      <MessageCard
+        className="os-approval"
+        state={view.state}
+        emphasis={pending ? 'strong' : 'quiet'}
+        art={<AgentAvatar agentId={agentId} size={32} still />}
+        title={approvalTitle(meta, agent?.name ?? translate('osApproval.agent'), currentLang(), translate)}
+        status={
+          <>
+            {pending && (
+              <StatusChip tone="accent" icon="clock">
+                {translate('osApproval.waiting')}
+              </StatusChip>
+            )}
+            {view.state === 'approved' && <Icon name="check" size={14} />}
+            <span>
+              {approvalStatus(view, meta, translate)}
+              {decidedAt && ` · ${decidedAt}`}
+            </span>
+            {!pending && summary && (
+              <ExpandToggle
+                open={details}
+                onToggle={() => setDetails(!details)}
+                label={translate(details ? 'osApproval.hideDetails' : 'osApproval.details')}
+              />
+            )}
+          </>
+        }
+        actions={
+          view.actionable && (
+            <>
+              <Button loading={busy === 'deny'} disabled={busy === 'allow'} onClick={() => decide(false)}>
+                {translate('osApproval.deny')}
+              </Button>
+              <Button
+                variant="primary"
+                loading={busy === 'allow'}
+                disabled={busy === 'deny'}
+                onClick={() => decide(true)}
+              >
+                {translate('osApproval.allow')}
+              </Button>
+            </>
+          )
+        }
+      >
+        {details && summary && (
+          <>
+            {place && <p className="msg-hint">{place}</p>}
+            <pre className="os-approval-what bw-scroll">{summary}</pre>
+          </>
+        )}
+      </MessageCard>
+    </div>
+  );
+}

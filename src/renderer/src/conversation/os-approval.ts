@@ -1,0 +1,110 @@
+import type { Lang } from '@/lib/texts/translate';
+import type { MessageMeta } from '@/store/records';
+
+type Meta = MessageMeta | null | undefined;
+type Translate = (key: string, values?: Record<string, string>) => string;
+
+const OS_DEVICE_KINDS = ['mac', 'windows', 'iphone', 'android', 'web'] as const;
+export type OsDeviceKind = (typeof OS_DEVICE_KINDS)[number];
+
+const knownDevice = (kind: unknown): OsDeviceKind | null =>
+  OS_DEVICE_KINDS.find((known) => known === kind) ?? null;
+
+/** Tools of this computer that have words of their own. */
+const OS_TOOL_NAMES = new Set(
+  `os_screenshot os_window_list os_get_focused_window os_scan_elements os_system_info os_mouse_move
+  os_mouse_click os_click os_scroll os_type os_keyboard_type os_keyboard_press os_launch_app os_window_focus
+  os_clipboard_read os_clipboard_write os_list_files os_read_file os_write_file os_delete_file os_run_command
+  os_upload_file`.split(/\s+/),
+);
+
+const text = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
+const record = (value: unknown): Record<string, unknown> =>
+  typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
+
+export function approvalSecondsLeft(meta: Meta, now: number): number | null {
+  const end = Date.parse(text(meta?.expires_at));
+  return Number.isNaN(end) ? null : Math.max(0, Math.ceil((end - now) / 1000));
+}
+
+export const approvalCountdownText = (seconds: number): string =>
+  `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+
+export interface ApprovalCardState {
+  state: 'pending' | 'approved' | 'denied' | 'expired';
+  actionable: boolean;
+  hintKey: string;
+  device: OsDeviceKind | null;
+  secondsLeft: number | null;
+}
+
+export function approvalCardState(meta: Meta, now: number, mayDecide: boolean): ApprovalCardState {
+  const secondsLeft = approvalSecondsLeft(meta, now);
+  const state = meta?.state;
+  if (state === 'approved' || state === 'denied') {
+    const device = knownDevice(meta?.decided_on);
+    const hintKey = `osApproval.${state}${device ? 'On' : ''}`;
+    return { state, actionable: false, hintKey, device, secondsLeft };
+  }
+  if (state === 'expired' || secondsLeft === 0) {
+    return { state: 'expired', actionable: false, hintKey: 'osApproval.expired', device: null, secondsLeft };
+  }
+  const hintKey = secondsLeft === null ? 'osApproval.pendingNoTime' : 'osApproval.pending';
+  return { state: 'pending', actionable: mayDecide, hintKey, device: null, secondsLeft };
+}
+
+export const mayDecideApproval = (meta: Meta, myId: string | null | undefined): boolean =>
+  !meta?.user_id || !myId || meta.user_id === myId;
+
+/** The service's own words for the action, in the page's language where it has them. */
+function approvalLabel(label: unknown, lang: Lang): string {
+  if (typeof label === 'string') return label.trim();
+  const words = record(label);
+  return text(words[lang]) || text(words[lang === 'de' ? 'en' : 'de']);
+}
+
+export function approvalTitle(meta: Meta, name: string, lang: Lang, translate: Translate): string {
+  const tool = text(meta?.tool);
+  const mcp = meta?.source === 'mcp';
+  const server = text(record(meta?.server).name) || 'MCP';
+  const label =
+    !mcp && OS_TOOL_NAMES.has(tool)
+      ? translate(`osApproval.tool.${tool}`)
+      : approvalLabel(meta?.label, lang) ||
+        (mcp ? translate('osApproval.fallbackMcp', { tool, server }) : translate('osApproval.fallbackLabel'));
+  const device = text(meta?.device_name);
+  const title = () => {
+    if (mcp) return 'titleMcp';
+    if (!tool.startsWith('device_')) return 'title';
+    return device ? 'titleDeviceOn' : 'titleDevice';
+  };
+  return translate(`osApproval.${title()}`, { name, label, device });
+}
+
+/** Where the action would happen; empty when the service doesn't say. */
+export function approvalPlace(meta: Meta, translate: Translate): string {
+  const server = record(meta?.server);
+  const name = text(server.name);
+  if (meta?.source === 'mcp' && name) {
+    const device = text(server.device_name) || text(meta.device_name);
+    return server.location === 'local' && device
+      ? translate('osApproval.onServerDevice', { server: name, device })
+      : translate('osApproval.onServer', { server: name });
+  }
+  const device = text(meta?.device_name);
+  return device && translate('osApproval.onDevice', { device });
+}
+
+export function approvalStatus(view: ApprovalCardState, meta: Meta, translate: Translate): string {
+  if (view.state === 'pending') {
+    const { secondsLeft } = view;
+    return secondsLeft === null
+      ? ''
+      : translate('osApproval.autoDeny', { time: approvalCountdownText(secondsLeft) });
+  }
+  if (view.state === 'denied' && meta?.decided_by === 'message') {
+    return translate('osApproval.deniedByMessage');
+  }
+  const device = view.device ? translate(`osApproval.device.${view.device}`) : '';
+  return translate(view.hintKey, { device });
+}

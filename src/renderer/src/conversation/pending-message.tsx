@@ -1,0 +1,77 @@
+import { HoverBar } from 'bolm-ui/chat/hover-bar';
+import { Icon } from 'bolm-ui/icon';
+import { IconButton } from 'bolm-ui/icon-button';
+import { Spinner } from 'bolm-ui/spinner';
+import { useMemo } from 'react';
+import { MessageAttachments } from '@/attachments/message-attachments';
+import { translate } from '@/lib/texts/translate';
+import type { Message } from '@/store/records';
+import { discardPending, sendMessage } from '@/store/sending';
+import { useStore } from '@/store/state';
+import type { PendingSend } from '@/store/types';
+import { MessageText } from './message-text';
+
+/** The message as it will stand once the service has it. */
+const asMessage = (entry: PendingSend, userId: string | null): Message => ({
+  id: entry.tempId,
+  channel_id: entry.channelId,
+  thread_root_id: entry.threadRootId,
+  author: { type: 'user', id: userId },
+  content: entry.content,
+  created_at: '',
+  attachments: entry.attachments,
+});
+
+/** An own message that is on its way, or that didn't get through. */
+export function PendingMessage({ p, last }: { p: PendingSend; last: boolean }) {
+  const userId = useStore((state) => state.profile?.user.id ?? null);
+  const message = useMemo(() => asMessage(p, userId), [p, userId]);
+  return (
+    <div className="msg" data-look="mine" data-last={last || p.failed || undefined} data-pending={!p.failed}>
+      <div className="msg-body">
+        {p.content && <MessageText message={message} />}
+        {p.attachments && p.attachments.length > 0 && (
+          <MessageAttachments message={message} attachments={p.attachments} mine />
+        )}
+      </div>
+      <div className="msg-foot">
+        {p.failed ? (
+          <div className="msg-failed" role="alert">
+            <Icon name="alert" size={14} />
+            <span>{p.error || translate('d1.notSent')}</span>
+            {!p.error && (
+              <>
+                <span aria-hidden>·</span>
+                <button
+                  type="button"
+                  onClick={() => void sendMessage(p.channelId, p.content, p.threadRootId, p.tempId)}
+                >
+                  {translate('d1.retry')}
+                </button>
+              </>
+            )}
+            <IconButton
+              size="sm"
+              icon="x"
+              label={translate('chat.discard')}
+              onClick={() => discardPending(p.tempId)}
+            />
+          </div>
+        ) : (
+          last && (
+            <HoverBar
+              label={translate('d1.actions')}
+              mine
+              still
+              status={
+                <>
+                  <Spinner size={10} label="" /> {translate('chat.sending')}
+                </>
+              }
+            />
+          )
+        )}
+      </div>
+    </div>
+  );
+}

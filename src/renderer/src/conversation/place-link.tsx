@@ -1,0 +1,31 @@
+import { showToast } from 'bolm-ui/toast';
+import type { ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { openChannel } from '@/store/channels';
+import { jumpToMessage } from '@/store/messages';
+import { useStore } from '@/store/state';
+
+export interface PlaceLinkProps {
+  channelId: string;
+  messageId?: string | null;
+  threadRootId?: string | null;
+  children: ReactNode;
+}
+
+/** Goes to the message; to its channel when the message has gone. */
+export async function goToPlace({ channelId, messageId, threadRootId }: Omit<PlaceLinkProps, 'children'>) {
+  if (!messageId) return openChannel(channelId);
+  const result = await jumpToMessage({ channelId, messageId, threadRootId });
+  if (result === 'missing') openChannel(channelId);
+  if (result === 'error') showToast({ title: translate('files.goFailed'), tone: 'error' });
+}
+
+export function PlaceLink({ children, ...place }: PlaceLinkProps) {
+  const known = useStore((state) => state.channels.some(({ id }) => id === place.channelId));
+  if (!known) return <span>{children}</span>;
+  return (
+    <button type="button" className="place-link" onClick={() => void goToPlace(place)}>
+      {children}
+    </button>
+  );
+}

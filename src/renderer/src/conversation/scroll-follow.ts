@@ -1,0 +1,69 @@
+export interface ScrollMetrics {
+  /** Scroll position, height of the content and height of the visible part, in px. */
+  top: number;
+  height: number;
+  viewport: number;
+}
+
+/** How long a smooth jump to the end may take. */
+export const SMOOTH_SCROLL_MS = 900;
+const GESTURE_MS = 400;
+const TOLERANCE_PX = 2;
+
+export const distanceToEnd = ({ top, height, viewport }: ScrollMetrics): number =>
+  Math.max(0, height - top - viewport);
+
+/** Tells apart whether a list moved because the person scrolled it or because its content grew. */
+export class ScrollFollow {
+  lastTop = 0;
+  gestureUntil = 0;
+  dragging = false;
+  smoothUntil = 0;
+
+  constructor(readonly now: () => number = Date.now) {}
+
+  gesture(duration = GESTURE_MS): void {
+    this.gestureUntil = Math.max(this.gestureUntil, this.now() + duration);
+    this.smoothUntil = 0;
+  }
+
+  drag(on: boolean): void {
+    this.dragging = on;
+    this.gesture();
+  }
+
+  smooth(duration: number): void {
+    this.smoothUntil = duration > 0 ? this.now() + duration : 0;
+  }
+
+  userActive(): boolean {
+    return this.dragging || this.now() < this.gestureUntil;
+  }
+
+  smoothing(): boolean {
+    return this.now() < this.smoothUntil;
+  }
+
+  pinned(top: number): void {
+    this.lastTop = top;
+  }
+
+  /** Nothing while a smooth jump is still on its way. `pin`: the list belongs at its end again. */
+  onScroll(atEnd: boolean, metrics: ScrollMetrics): { distance: number; pin: boolean } | undefined {
+    const before = this.lastTop;
+    this.lastTop = metrics.top;
+    const distance = distanceToEnd(metrics);
+    if (this.smoothing()) {
+      if (distance > TOLERANCE_PX) return undefined;
+      this.smoothUntil = 0;
+    }
+    if (atEnd && !this.userActive() && metrics.top >= before - TOLERANCE_PX) {
+      return { distance: 0, pin: distance > TOLERANCE_PX };
+    }
+    return { distance, pin: false };
+  }
+
+  onResize(atEnd: boolean, metrics: ScrollMetrics): boolean {
+    return atEnd && !this.userActive() && !this.smoothing() && distanceToEnd(metrics) > TOLERANCE_PX;
+  }
+}

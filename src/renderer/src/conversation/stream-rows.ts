@@ -1,0 +1,169 @@
+import type { Message } from '@/store/records';
+import { dayKey } from '@/ui/dates';
+import { eventKeyOf, type Fold, type StreamEntry } from './folds';
+import { isDeletedMessage, messageKind } from './message-rules';
+
+/** How a message stands on the page: `pairR` is the agent drawn on the person's side. */
+export type RowLook = 'mine' | 'human' | 'agent' | 'pairL' | 'pairR';
+
+export interface MessageRowItem {
+  kind: 'message';
+  message: Message;
+  look: RowLook | null;
+  /** Continues the row above. */
+  grouped: boolean;
+  last: boolean;
+  status: boolean;
+  instrGroup?: Message[];
+}
+
+export type StreamRow =
+  MessageRowItem | { kind: 'day'; at: string } | { kind: 'fold'; fold: Fold; open: boolean };
+
+/** Messages of one author closer together than this stand in one group. */
+const GROUP_MS = 300_000;
+
+/** None for what stands for itself, such as cards and notes. */
+export function messageLook(
+  message: Message,
+  userId: string | null | undefined,
+): 'agent' | 'mine' | 'human' | null {
+  if (isDeletedMessage(message)) return null;
+  const { type, id } = message.author;
+  if (type === 'system') {
+    const kind = messageKind(message);
+    return kind === 'schedule' || kind === 'reminder' ? 'agent' : null;
+  }
+  if (type === 'agent') return 'agent';
+  return id === userId ? 'mine' : 'human';
+}
+
+const isScheduleNote = (message: Message) => {
+  const kind = messageKind(message);
+  return kind === 'schedule' || kind === 'reminder';
+};
+
+/** Changes of one agent's instructions that follow each other within a day are told once, by the first of them. */
+export function instructionGroups(entries: readonly StreamEntry[]): Map<string, Message[]> {
+  const groups = new Map<string, Message[]>();
+  let group: Message[] | undefined;
+  for (const entry of entries) {
+    const message = 'message' in entry ? entry.message : null;
+    if (!message || messageKind(message) !== 'instructions') {
+      group = undefined;
+      continue;
+    }
+    const head = group?.[0];
+    const joins =
+      head?.meta?.agent_id === message.meta?.agent_id &&
+      dayKey(head?.created_at) === dayKey(message.created_at);
+    if (!group || !joins) group = [];
+    group.push(message);
+    groups.set(message.id, group);
+  }
+  return groups;
+}
+
+export interface StreamOptions {
+  userId: string | null | undefined;
+  /** The two agents of a talk between agents. */
+  pair: readonly string[] | null;
+  showDays: boolean;
+  /** Own messages that are still on their way follow. */
+  hasPending: boolean;
+}
+
+function joins(before: Message | null, message: Message): boolean {
+  if (!before || before.reply_count || isDeletedMessage(before) || isDeletedMessage(message)) return false;
+  return (
+    before.author.type === message.author.type &&
+    before.author.id === message.author.id &&
+    Date.parse(message.created_at) - Date.parse(before.created_at) < GROUP_MS
+  );
+}
+
+/** Which rows a list has, which of them belong together, and where the days begin. */
+export function streamRows(entries: readonly StreamEntry[], options: StreamOptions): StreamRow[] {
+  const { userId, pair, showDays, hasPending } = options;
+  const messages = entries.flatMap((entry) => ('message' in entry ? entry.message : entry.fold.hidden));
+  const right =
+    pair && (messages.find(({ author }) => author.type === 'agent' && author.id)?.author.id ?? pair[0]);
+  const ownLast = messages.findLast(
+    (message) => message.author.type === 'user' && message.author.id === userId && !isDeletedMessage(message),
+  );
+  const instructions = instructionGroups(entries);
+  const rows: StreamRow[] = [];
+  let previous: Message | null = null;
+  let day = '';
+  let eventKey = '';
+  let scheduleAgent: unknown = null;
+  let open: { look: RowLook; last: MessageRowItem } | null = null;
+  const closeGroup = () => {
+    if (open) open.last.last = true;
+    open = null;
+  };
+  const beginDay = (at: string) => {
+    const next = dayKey(at);
+    if (next === day) return false;
+    day = next;
+    closeGroup();
+    if (showDays) rows.push({ kind: 'day', at });
+    return true;
+  };
+
+  for (const entry of entries) {
+    if (!('message' in entry)) {
+      closeGroup();
+      previous = null;
+      beginDay(entry.fold.hidden[0]!.created_at);
+      day = dayKey(entry.fold.hidden.at(-1)!.created_at);
+      rows.push({ kind: 'fold', ...entry });
+      continue;
+    }
+    const { message } = entry;
+    const group = instructions.get(message.id);
+    if (group && group[0] !== message) continue;
+
+    const newDay = beginDay(message.created_at);
+    const joined = !newDay && joins(previous, message);
+    const key = eventKeyOf(message);
+    const newEvent = key !== '' && key !== eventKey;
+    eventKey = key;
+    previous = message;
+
+    let look: RowLook | null = messageLook(message, userId);
+    if (look === 'agent' && pair && message.author.type === 'agent') {
+      look = message.author.id === right ? 'pairR' : 'pairL';
+    }
+    const row: MessageRowItem = {
+      kind: 'message',
+      message,
+      look,
+      grouped: joined && !newEvent,
+      last: true,
+      status: false,
+    };
+    if (group) row.instrGroup = group;
+    if (!look) {
+      scheduleAgent = null;
+      closeGroup();
+      rows.push(row);
+      continue;
+    }
+    const ofSchedule = !newDay && scheduleAgent !== null && message.author.id === scheduleAgent;
+    const current = open as { look: RowLook; last: MessageRowItem } | null;
+    const continues = current?.look === look && (joined || ofSchedule) && (!newEvent || ofSchedule);
+    if (!continues) {
+      closeGroup();
+      row.grouped = false;
+    }
+    if (continues && current) current.last.last = false;
+    row.status = message === ownLast;
+    open = { look, last: row };
+    rows.push(row);
+    scheduleAgent = isScheduleNote(message) ? (message.meta?.agent_id ?? null) : null;
+  }
+  const end = open as { look: RowLook; last: MessageRowItem } | null;
+  if (hasPending && end?.look === 'mine') Object.assign(end.last, { last: false, status: false });
+  return rows;
+}

@@ -1,0 +1,19 @@
+import { Icon } from 'bolm-ui/icon';
+import type { ReactNode } from 'react';
+
+export interface SystemLineProps {
+  id: string;
+  icon: string;
+  title?: string;
+  children: ReactNode;
+  actions?: ReactNode;
+}
+
+/** A quiet note in the middle of the conversation. */
+export const SystemLine = ({ id, icon, title, children, actions }: SystemLineProps) => (
+  <div id={`msg-${id}`} className="msg msg-note" title={title}>
+    <Icon name={icon} size={12} />
+    <span>{children}</span>
+    {actions}
+  </div>
+);

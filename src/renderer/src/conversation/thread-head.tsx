@@ -1,0 +1,96 @@
+import { IconButton } from 'bolm-ui/icon-button';
+import { Menu, MenuItem, MenuSeparator } from 'bolm-ui/menu';
+import { useState } from 'react';
+import { topicLabel } from '@/areas/threads/label-stats';
+import { PanelBackButton } from '@/frame/panel-back-button';
+import { translate } from '@/lib/texts/translate';
+import { closePanel } from '@/store/panels';
+import type { Channel, Message } from '@/store/records';
+import { useStore } from '@/store/state';
+import { isAgentPairDm } from '@/ui/people';
+import { ContextResetDialog, compactContext, useChannelAgents } from './context-actions';
+import { goToPlace, PlaceLink } from './place-link';
+
+/** The main area shows something else than the thread's channel. */
+const useIsAway = (channelId: string): boolean =>
+  useStore(
+    (state) =>
+      state.activeChannelId !== channelId ||
+      state.boardOpen ||
+      state.threadsOpen ||
+      state.filesOpen ||
+      state.memoryOpen,
+  );
+
+function Place({ channel, rootId }: { channel: Channel; rootId: string }) {
+  const link = (label: string) => (
+    <PlaceLink channelId={channel.id} messageId={rootId}>
+      {label}
+    </PlaceLink>
+  );
+  if (channel.kind === 'dm') return <p className="thread-place">{link(channel.name)}</p>;
+  const lead = translate('thread.in', { name: '\0' }).split('\0')[0]!.replace(/#$/, '');
+  return (
+    <p className="thread-place">
+      {lead}
+      {link(`#${channel.name}`)}
+    </p>
+  );
+}
+
+function ThreadActions({ channel, rootId }: { channel: Channel; rootId: string }) {
+  const [resetting, setResetting] = useState(false);
+  const away = useIsAway(channel.id);
+  const agents = useChannelAgents(channel);
+  const openIn = translate(channel.kind === 'dm' ? 'thread.openInDm' : 'thread.openInChannel');
+  const open = () => void goToPlace({ channelId: channel.id, messageId: rootId });
+  if (isAgentPairDm(channel) || agents.length === 0) {
+    return away && <IconButton size="sm" icon="arrowRight" label={openIn} tipSide="bottom" onClick={open} />;
+  }
+  return (
+    <>
+      <Menu
+        align="end"
+        trigger={
+          <IconButton size="sm" icon="more" label={translate('context.moreThread')} tipSide="bottom" />
+        }
+      >
+        {away && (
+          <>
+            <MenuItem icon="arrowRight" onSelect={open}>
+              {openIn}
+            </MenuItem>
+            <MenuSeparator />
+          </>
+        )}
+        <MenuItem icon="refresh" onSelect={() => setResetting(true)}>
+          {translate('context.startOverMenu')}
+        </MenuItem>
+        <MenuItem icon="minimize" onSelect={() => void compactContext(channel.id, rootId)}>
+          {translate('context.compactMenu')}
+        </MenuItem>
+      </Menu>
+      {resetting && (
+        <ContextResetDialog channel={channel} threadRootId={rootId} onClose={() => setResetting(false)} />
+      )}
+    </>
+  );
+}
+
+export interface ThreadHeadProps {
+  rootId: string;
+  root: Message | undefined;
+  channel: Channel | undefined;
+}
+
+export const ThreadHead = ({ rootId, root, channel }: ThreadHeadProps) => (
+  <header className="thread-head">
+    <PanelBackButton />
+    <div className="thread-titles">
+      <h2>{topicLabel(root) ?? translate('thread.title')}</h2>
+      {channel && <Place channel={channel} rootId={rootId} />}
+    </div>
+    {channel && <ThreadActions channel={channel} rootId={rootId} />}
+    <IconButton size="sm" icon="x" label={translate('close')} tipSide="bottom" onClick={closePanel} />
+  </header>
+);

@@ -1,0 +1,56 @@
+import { Button } from 'bolm-ui/button';
+import { Icon } from 'bolm-ui/icon';
+import { translate } from '@/lib/texts/translate';
+import type { Message } from '@/store/records';
+import { getApi } from '@/store/state';
+import { formatClock } from '@/ui/dates';
+import { topicView } from './agent-event-rules';
+import { BotCard } from './bot-card';
+import { useKnownAgents } from './known-agents';
+import { useRequest } from './use-request';
+
+export function TopicCard({ message }: { message: Message }) {
+  const view = topicView(message.meta);
+  const agent = useKnownAgents().byId.get(String(message.meta?.agent_id));
+  const name = agent?.name ?? translate('selfEdit.agent');
+  const { busy, run } = useRequest('topic.failed');
+  return (
+    <BotCard
+      line={translate(view.titleKey, { name, title: view.topic })}
+      title={translate('bot.memory')}
+      meta={`${translate('trigger.for', { name })} · ${formatClock(message.created_at)}`}
+      body={
+        <>
+          {view.summary && <p>{view.summary}</p>}
+          {view.openPoints.length > 0 && (
+            <div>
+              <b>{translate('topic.open')}</b>
+              <ul>
+                {view.openPoints.map((point, i) => (
+                  <li key={i}>{point}</li>
+                ))}
+              </ul>
+            </div>
+          )}
+          {view.hintKey && (
+            <p className="msg-hint">
+              {view.reverted && <Icon name="check" size={13} />}
+              {translate(view.hintKey, { name })}
+            </p>
+          )}
+        </>
+      }
+      footer={
+        view.canUndo && (
+          <Button
+            icon="refresh"
+            loading={busy !== null}
+            onClick={() => void run('revert', () => getApi()?.revertTopic(message.id))}
+          >
+            {translate('topic.revert')}
+          </Button>
+        )
+      }
+    />
+  );
+}
