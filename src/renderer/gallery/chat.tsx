@@ -14,11 +14,16 @@ import { JumpPill } from 'bolm-ui/chat/jump-pill';
 import { Lightbox } from 'bolm-ui/chat/lightbox';
 import { TextLine } from 'bolm-ui/chat/line';
 import { MessageCard } from 'bolm-ui/chat/message-card';
+import { QuestionCard, questionLabels, readQuestion } from 'bolm-ui/chat/question-card';
 import { SystemTile } from 'bolm-ui/chat/system-tile';
+import { parseTile } from 'bolm-ui/chat/tile';
+import { TileCard, tileLabels } from 'bolm-ui/chat/tile-card';
 import { CoachMark } from 'bolm-ui/coach-mark';
 import { IconButton } from 'bolm-ui/icon-button';
 import { Meter } from 'bolm-ui/meter';
+import { MarksField, marksFieldLabels } from 'bolm-ui/privacy/marks-field';
 import { PseudonymChip, type PseudonymMode, pseudonymChipLabels } from 'bolm-ui/privacy/pseudonym-chip';
+import { locateSpans } from 'bolm-ui/privacy/spans';
 import { ErrorBox } from 'bolm-ui/tools/error-box';
 import { saveBlob } from 'bolm-ui/tools/save-blob';
 import { TableTool } from 'bolm-ui/tools/table-tool';
@@ -77,8 +82,10 @@ const CHARTS = [
   chart('bar', { Leer: [] }),
 ];
 
+const wish = new URLSearchParams(location.search);
+
 export function Chat() {
-  const [text, setText] = useState('');
+  const [text, setText] = useState(wish.get('text') ?? '');
   const [fold, setFold] = useState(false);
   const [index, setIndex] = useState<number | null>(null);
   const [mode, setMode] = useState<PseudonymMode>('real');
@@ -172,6 +179,55 @@ export function Chat() {
               </>
             }
           />
+          {[null, { option_ids: ['b'], user_id: 'me' }].map((answer) => {
+            const question = readQuestion({
+              id: 'q',
+              question: say('Wann soll ich den Bericht schicken?', 'When shall I send the report?'),
+              options: [
+                { id: 'a', label: say('Heute Abend', 'Tonight') },
+                { id: 'b', label: say('Morgen früh', 'Tomorrow morning') },
+              ],
+              allow_other: true,
+              answer,
+            });
+            return (
+              question && (
+                <QuestionCard
+                  key={String(answer)}
+                  question={question}
+                  myId="me"
+                  labels={questionLabels[currentLang()]}
+                  onAnswer={() => new Promise((done) => setTimeout(done, 800))}
+                />
+              )
+            );
+          })}
+          {['open', 'expired'].map((state) => {
+            const tile = parseTile({
+              state,
+              title: say('Urlaubsantrag von Jo', 'Holiday request from Jo'),
+              text: say('12. bis 16. Mai, fünf Tage.', '12 to 16 May, five days.'),
+              inputs: [{ id: 'note', label: say('Anmerkung', 'Note'), required: true }],
+              actions: [
+                { id: 'no', label: say('Ablehnen', 'Decline') },
+                { id: 'yes', label: say('Genehmigen', 'Approve'), style: 'primary' },
+              ],
+            });
+            return (
+              tile && (
+                <TileCard
+                  key={state}
+                  tile={tile}
+                  labels={tileLabels[currentLang()]}
+                  imageUrl={(image) => image.url}
+                  renderChart={() => null}
+                  onAction={() => Promise.resolve()}
+                  onLink={() => {}}
+                  onImage={() => {}}
+                />
+              )
+            );
+          })}
           <TableTool labels={tableLabels()}>
             <table>
               <thead>
@@ -264,13 +320,23 @@ export function Chat() {
             />
           }
         >
-          <textarea
-            rows={1}
-            value={text}
-            onChange={(event) => setText(event.target.value)}
-            aria-label={say('Nachricht', 'Message')}
-            placeholder={say('Nachricht an #marketing', 'Message #marketing')}
-          />
+          <MarksField
+            text={text}
+            spans={locateSpans(text, [{ original: 'Anna Berg', placeholder: 'PERSON_1', type: 'person' }])}
+            modes={{}}
+            onMode={() => {}}
+            labels={marksFieldLabels[currentLang()]}
+            typeLabel={() => 'Person'}
+            onReject={() => {}}
+          >
+            <textarea
+              rows={1}
+              value={text}
+              onChange={(event) => setText(event.target.value)}
+              aria-label={say('Nachricht', 'Message')}
+              placeholder={say('Nachricht an #marketing', 'Message #marketing')}
+            />
+          </MarksField>
         </ComposerCard>
       </div>
       <div className="gl-drop-area">

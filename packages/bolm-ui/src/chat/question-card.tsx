@@ -1,0 +1,218 @@
+import { type ReactNode, useState } from 'react';
+import { Button } from '../button';
+import { Checkbox } from '../checkbox';
+import { cx } from '../cx';
+import { Icon } from '../icon';
+import { TextField } from '../text-field';
+
+export interface QuestionOption {
+  id: string;
+  label: string;
+  detail?: string;
+}
+
+export interface QuestionReply {
+  option_ids: string[];
+  text?: string;
+}
+
+export interface QuestionView {
+  id: string;
+  question: string;
+  options: QuestionOption[];
+  /** Answers of one's own are allowed. */
+  allow_other: boolean;
+  multiple: boolean;
+  answer: { option_ids: string[]; text: string; user_id: string | null } | null;
+}
+
+const record = (value: unknown) =>
+  value !== null && typeof value === 'object' ? (value as Record<string, unknown>) : null;
+const text = (value: unknown) => (typeof value === 'string' ? value : '');
+const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+
+/** Reads the question that a message carries; missing parts are left out. */
+export function readQuestion(value: unknown): QuestionView | null {
+  const raw = record(value);
+  if (!raw || !text(raw.id)) return null;
+  const answer = record(raw.answer);
+  return {
+    id: text(raw.id),
+    question: text(raw.question),
+    options: list(raw.options).flatMap((each) => {
+      const option = record(each);
+      if (!option || !text(option.id)) return [];
+      return [
+        { id: text(option.id), label: text(option.label) || text(option.id), detail: text(option.detail) },
+      ];
+    }),
+    allow_other: raw.allow_other === true,
+    multiple: raw.multiple === true,
+    answer: answer && {
+      option_ids: list(answer.option_ids).map(text),
+      text: text(answer.text),
+      user_id: text(answer.user_id) || null,
+    },
+  };
+}
+
+export interface QuestionLabels {
+  other: string;
+  send: string;
+  yours: string;
+  answered: string;
+  inChat: string;
+  errorGone: string;
+  errorAnswered: string;
+  errorExpired: string;
+  errorOwner: string;
+  errorInput: string;
+  errorNetwork: string;
+  errorGeneric: string;
+}
+
+export const questionLabels: Record<'de' | 'en', QuestionLabels> = {
+  de: {
+    other: 'Eigene Antwort',
+    send: 'Antworten',
+    yours: 'Deine Antwort',
+    answered: 'Beantwortet',
+    inChat: 'Im Chat beantwortet',
+    errorGone: 'Diese Frage ist nicht mehr da.',
+    errorAnswered: 'Diese Frage ist schon beantwortet.',
+    errorExpired: 'Diese Frage ist abgelaufen.',
+    errorOwner: 'Das kann nur der Besitzer des Agents beantworten.',
+    errorInput: 'Diese Antwort passt nicht. Prüfe sie und versuche es noch einmal.',
+    errorNetwork: 'Keine Verbindung. Versuche es gleich noch einmal.',
+    errorGeneric: 'Das hat nicht geklappt. Versuche es noch einmal.',
+  },
+  en: {
+    other: 'Your own answer',
+    send: 'Answer',
+    yours: 'Your answer',
+    answered: 'Answered',
+    inChat: 'Answered in the chat',
+    errorGone: 'This question is no longer there.',
+    errorAnswered: 'This question has already been answered.',
+    errorExpired: 'This question has expired.',
+    errorOwner: 'Only the agent’s owner can answer this.',
+    errorInput: 'This answer doesn’t fit. Check it and try again.',
+    errorNetwork: 'No connection. Try again in a moment.',
+    errorGeneric: 'That didn’t work. Try again.',
+  },
+};
+
+export interface QuestionCardProps {
+  question: QuestionView;
+  labels: QuestionLabels;
+  myId?: string | null;
+  /** The person answered with a chat message instead. */
+  answeredInChat?: boolean;
+  /** A rejected promise keeps what was written. */
+  onAnswer: (reply: QuestionReply) => Promise<unknown>;
+  /** An error line below. */
+  children?: ReactNode;
+  className?: string;
+}
+
+export function QuestionCard(props: QuestionCardProps) {
+  const { question, labels, myId, answeredInChat, onAnswer, children, className } = props;
+  const { options, answer, multiple, allow_other } = question;
+  const [picked, setPicked] = useState<readonly string[]>([]);
+  const [own, setOwn] = useState('');
+  const [sending, setSending] = useState<string | null>(null);
+  const closed = answer !== null || answeredInChat;
+
+  const send = async (reply: QuestionReply, by: string) => {
+    if (sending !== null) return;
+    setSending(by);
+    try {
+      await onAnswer(reply);
+      setOwn('');
+      setPicked([]);
+    } catch {
+      // The card's owner says what went wrong; the input stays for another try.
+    } finally {
+      setSending(null);
+    }
+  };
+  const submit = () => {
+    const words = own.trim();
+    if (words || picked.length) void send({ option_ids: [...picked], ...(words && { text: words }) }, 'form');
+  };
+
+  if (closed) {
+    const chosen = options.filter((option) => answer?.option_ids.includes(option.id));
+    const words = [...chosen.map((option) => option.label), answer?.text].filter(Boolean).join(', ');
+    const who = answer ? (answer.user_id === myId ? labels.yours : labels.answered) : labels.inChat;
+    return (
+      <div className={cx('bw-question', className)} data-answered>
+        <p className="bw-question-text">{question.question}</p>
+        <p className="bw-question-answer">
+          <Icon name="check" size={14} />
+          <span>{words ? `${who}: ${words}` : who}</span>
+        </p>
+      </div>
+    );
+  }
+  return (
+    <form
+      className={cx('bw-question', className)}
+      onSubmit={(event) => {
+        event.preventDefault();
+        submit();
+      }}
+    >
+      <p className="bw-question-text">{question.question}</p>
+      <div className="bw-question-options">
+        {options.map((option) =>
+          multiple ? (
+            <Checkbox
+              key={option.id}
+              checked={picked.includes(option.id)}
+              onChange={(on) =>
+                setPicked(on ? [...picked, option.id] : picked.filter((each) => each !== option.id))
+              }
+              sub={option.detail}
+            >
+              {option.label}
+            </Checkbox>
+          ) : (
+            <Button
+              key={option.id}
+              loading={sending === option.id}
+              disabled={sending !== null}
+              title={option.detail || undefined}
+              onClick={() => void send({ option_ids: [option.id] }, option.id)}
+            >
+              {option.label}
+            </Button>
+          ),
+        )}
+      </div>
+      {(allow_other || multiple) && (
+        <div className="bw-question-own">
+          {allow_other && (
+            <TextField
+              label={labels.other}
+              quietLabel
+              placeholder={labels.other}
+              value={own}
+              disabled={sending !== null}
+              onChange={(event) => setOwn(event.target.value)}
+            />
+          )}
+          <Button
+            type="submit"
+            variant="primary"
+            loading={sending === 'form'}
+            disabled={sending !== null || (!own.trim() && !picked.length)}
+          >
+            {labels.send}
+          </Button>
+        </div>
+      )}
+      {children}
+    </form>
+  );
+}

@@ -1,0 +1,163 @@
+import { type ReactNode, useState } from 'react';
+import { Button } from '../button';
+import type { ChartSpec } from '../chart/spec';
+import { Checkbox } from '../checkbox';
+import { Select } from '../select';
+import { TextArea, TextField } from '../text-field';
+import { ImageTiles } from './image-tiles';
+import { MessageCard } from './message-card';
+import type { Tile, TileAction, TileImage, TileInput } from './tile';
+
+export type TileValues = Record<string, string | boolean>;
+
+export interface TileLabels {
+  done: string;
+  declined: string;
+  expired: string;
+  openImage: string;
+  required: string;
+}
+
+export const tileLabels: Record<'de' | 'en', TileLabels> = {
+  de: {
+    done: 'Erledigt',
+    declined: 'Abgelehnt',
+    expired: 'Abgelaufen',
+    openImage: 'Bild öffnen',
+    required: 'Das fehlt noch.',
+  },
+  en: {
+    done: 'Done',
+    declined: 'Declined',
+    expired: 'Expired',
+    openImage: 'Open image',
+    required: 'This is missing.',
+  },
+};
+
+export interface TileCardProps {
+  tile: Tile;
+  labels: TileLabels;
+  art?: ReactNode;
+  /** The address of a picture; none leaves it out. */
+  imageUrl: (image: TileImage, size: 'thumb' | 'full') => string | null | undefined;
+  renderChart: (spec: ChartSpec) => ReactNode;
+  /** Resolves in every case; the card shows what the tile has become. */
+  onAction: (action: TileAction, inputs: TileValues, requestId: string) => Promise<unknown>;
+  onLink: (url: string) => void;
+  onImage: (image: TileImage, index: number, images: readonly TileImage[]) => void;
+  /** An error line below. */
+  children?: ReactNode;
+  className?: string;
+}
+
+interface InputProps {
+  input: TileInput;
+  value: string | boolean;
+  error?: string;
+  disabled: boolean;
+  onChange: (value: string | boolean) => void;
+}
+
+function Input({ input, value, error, disabled, onChange }: InputProps) {
+  const { label, type, options } = input;
+  if (type === 'checkbox')
+    return (
+      <Checkbox checked={value === true} onChange={onChange} disabled={disabled} sub={error}>
+        {label}
+      </Checkbox>
+    );
+  const field = { label, error, disabled, value: String(value) };
+  if (type === 'select') return <Select {...field} onChange={onChange} options={options} />;
+  if (type === 'textarea') return <TextArea {...field} onChange={(event) => onChange(event.target.value)} />;
+  return <TextField {...field} type={type} onChange={(event) => onChange(event.target.value)} />;
+}
+
+const TONES = { done: 'ok', declined: undefined, expired: 'warn' } as const;
+
+/** An agent's message that the person acts on: words, pictures, charts, fields and buttons. */
+export function TileCard(props: TileCardProps) {
+  const { tile, labels, art, imageUrl, renderChart, onAction, onLink, onImage, children, className } = props;
+  const [edits, setEdits] = useState<TileValues>({});
+  const [missing, setMissing] = useState<ReadonlySet<string>>(new Set());
+  const [busy, setBusy] = useState<string | null>(null);
+  const open = tile.state === 'open';
+  const currentValue = (input: TileInput) => edits[input.id] ?? input.value;
+  const known = (['done', 'declined', 'expired'] as const).find((state) => state === tile.state);
+
+  const act = async (action: TileAction) => {
+    if (action.url) return onLink(action.url);
+    const values = Object.fromEntries(tile.inputs.map((input) => [input.id, currentValue(input)]));
+    // Declining needs no answers.
+    const gaps = tile.inputs.filter((input) => input.required && !values[input.id]);
+    if (action.style === 'primary' && gaps.length) return setMissing(new Set(gaps.map((input) => input.id)));
+    setMissing(new Set());
+    setBusy(action.id);
+    try {
+      await onAction(action, values, crypto.randomUUID());
+    } finally {
+      setBusy(null);
+    }
+  };
+
+  const images = tile.images.flatMap((image) => {
+    const src = imageUrl(image, 'thumb');
+    return src ? [{ id: image.id, src, alt: image.alt || tile.title, image }] : [];
+  });
+  return (
+    <MessageCard
+      className={className}
+      art={art}
+      title={tile.title}
+      status={known && (tile.result || labels[known])}
+      statusTone={known && TONES[known]}
+      state={tile.state}
+      emphasis={open ? undefined : 'quiet'}
+      actions={
+        open &&
+        tile.actions.length > 0 &&
+        tile.actions.map((action) => (
+          <Button
+            key={action.id}
+            variant={action.style}
+            iconEnd={action.url ? 'external' : undefined}
+            loading={busy === action.id}
+            disabled={busy !== null}
+            onClick={() => void act(action)}
+          >
+            {action.label}
+          </Button>
+        ))
+      }
+    >
+      <div className="bw-tile-body">
+        {tile.text && <p>{tile.text}</p>}
+        {images.length > 0 && (
+          <ImageTiles
+            items={images}
+            openLabel={labels.openImage}
+            onOpen={(i) => {
+              const image = images[i]?.image;
+              if (image) onImage(image, tile.images.indexOf(image), tile.images);
+            }}
+          />
+        )}
+        {tile.charts.map((spec, i) => (
+          <div key={i}>{renderChart(spec)}</div>
+        ))}
+        {open &&
+          tile.inputs.map((input) => (
+            <Input
+              key={input.id}
+              input={input}
+              value={currentValue(input)}
+              error={missing.has(input.id) && !currentValue(input) ? labels.required : undefined}
+              disabled={busy !== null}
+              onChange={(value) => setEdits({ ...edits, [input.id]: value })}
+            />
+          ))}
+        {children}
+      </div>
+    </MessageCard>
+  );
+}

@@ -1,0 +1,116 @@
+import { type ChartSpec, parseChart } from '../chart/spec';
+
+export interface TileImage {
+  id: string;
+  thumb: string;
+  url: string;
+  alt: string;
+  attachment_id: string | null;
+}
+
+export interface TileInput {
+  id: string;
+  label: string;
+  type: 'text' | 'textarea' | 'number' | 'date' | 'select' | 'checkbox';
+  value: string | boolean;
+  required: boolean;
+  options: { value: string; label: string }[];
+}
+
+export interface TileAction {
+  id: string;
+  label: string;
+  style: 'primary' | 'secondary' | 'danger';
+  /** Opens an address instead of asking the service. */
+  url: string | null;
+}
+
+export interface Tile {
+  module: string | null;
+  title: string;
+  text: string;
+  state: 'open' | 'done' | 'declined' | 'expired' | (string & {});
+  rev: number;
+  /** What came of it, once it is closed. */
+  result: string;
+  images: TileImage[];
+  charts: ChartSpec[];
+  inputs: TileInput[];
+  actions: TileAction[];
+}
+
+type Raw = Record<string, unknown>;
+const record = (value: unknown): Raw | null =>
+  value !== null && typeof value === 'object' && !Array.isArray(value) ? (value as Raw) : null;
+const text = (value: unknown) =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+const each = <T>(value: unknown, read: (raw: Raw) => T | null): T[] =>
+  (Array.isArray(value) ? value : []).flatMap((one) => {
+    const raw = record(one);
+    const result = raw && read(raw);
+    return result ? [result] : [];
+  });
+const oneOf = <T extends string>(value: unknown, known: readonly T[], otherwise: T): T =>
+  known.find((one) => one === value) ?? otherwise;
+const webAddress = (value: unknown) => (/^https?:\/\//i.test(text(value)) ? text(value) : null);
+
+/** Reads the tile of an agent's message; parts that it doesn't know are left out. */
+export function parseTile(value: unknown): Tile | null {
+  const raw = record(value);
+  if (!raw) return null;
+  return {
+    module: text(raw.module) || null,
+    title: text(raw.title),
+    text: text(raw.text),
+    state: text(raw.state) || 'open',
+    rev: typeof raw.rev === 'number' ? raw.rev : 0,
+    result: text(raw.result),
+    images: each(raw.images, (image) => ({
+      id: text(image.id) || text(image.url),
+      thumb: text(image.thumb),
+      url: text(image.url),
+      alt: text(image.alt),
+      attachment_id: text(image.attachment_id) || null,
+    })),
+    charts: [raw.chart, ...(Array.isArray(raw.charts) ? raw.charts : [])].flatMap(
+      (one) => parseChart(one) ?? [],
+    ),
+    inputs: each(raw.inputs, (input) =>
+      text(input.id)
+        ? {
+            id: text(input.id),
+            label: text(input.label) || text(input.id),
+            type: oneOf(
+              input.type,
+              ['text', 'textarea', 'number', 'date', 'select', 'checkbox'] as const,
+              'text',
+            ),
+            value: typeof input.value === 'boolean' ? input.value : text(input.value),
+            required: input.required === true,
+            options: each(input.options, (option) => ({
+              value: text(option.value),
+              label: text(option.label) || text(option.value),
+            })).filter((option) => option.value),
+          }
+        : null,
+    ),
+    actions: each(raw.actions, (action) =>
+      text(action.id)
+        ? {
+            id: text(action.id),
+            label: text(action.label) || text(action.id),
+            style: oneOf(action.style, ['primary', 'secondary', 'danger'] as const, 'secondary'),
+            url: webAddress(action.url),
+          }
+        : null,
+    ),
+  };
+}
+
+/** The attachments that the tile itself shows. */
+export const tileAttachmentIds = (tile: Tile): string[] =>
+  tile.images.flatMap((image) => image.attachment_id ?? []);
+
+/** Text that only stands in for the tile where tiles can't be shown. */
+export const isTilePlaceholder = (content: string): boolean =>
+  /^\s*(\[(tile|kachel)[^\]]*\]\s*)?$/i.test(content);

@@ -1,0 +1,47 @@
+import { useSyncExternalStore } from 'react';
+
+interface Entry {
+  keys: readonly unknown[];
+  at: number;
+}
+
+const NONE: readonly never[] = [];
+const entries = new Map<string, Entry>();
+const loading = new Map<string, Promise<void>>();
+const listeners = new Set<() => void>();
+
+export interface EnsureOptions {
+  force?: boolean;
+  minAgeMs?: number;
+}
+
+/** An organisation's pseudonym keys, loaded once for all views of the page. */
+export const pseudonymKeyCache = {
+  ensure(org: string, load: () => Promise<readonly unknown[]>, options: EnsureOptions = {}): Promise<void> {
+    const { force = false, minAgeMs = Number.POSITIVE_INFINITY } = options;
+    const entry = entries.get(org);
+    const running = loading.get(org);
+    if (running && !force) return running;
+    if (entry && !force && Date.now() - entry.at < minAgeMs) return Promise.resolve();
+    const work = load()
+      .then((keys) => {
+        // A forced load may have overtaken this one.
+        if (loading.get(org) !== work) return;
+        entries.set(org, { keys, at: Date.now() });
+        for (const listener of listeners) listener();
+      })
+      .finally(() => {
+        if (loading.get(org) === work) loading.delete(org);
+      });
+    loading.set(org, work);
+    return work;
+  },
+};
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+export const usePseudonymKeys = <K>(org: string | null | undefined): readonly K[] =>
+  useSyncExternalStore(subscribe, () => ((org && entries.get(org)?.keys) || NONE) as readonly K[]);

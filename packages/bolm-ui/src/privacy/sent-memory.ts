@@ -1,0 +1,17 @@
+import type { PseudonymSpan } from './spans';
+
+const MAX_TEXTS = 200;
+const memory = new Map<string, readonly PseudonymSpan[]>();
+const keyOf = (org: string, text: string) => `${org}\n${text.trim()}`;
+
+/** What was replaced in texts sent from here, so that their messages are marked without asking again. */
+export const sentPseudonymMemory = {
+  remember(org: string, text: string, spans: readonly PseudonymSpan[]): void {
+    const key = keyOf(org, text);
+    memory.delete(key);
+    memory.set(key, spans);
+    const oldest = memory.keys().next().value;
+    if (memory.size > MAX_TEXTS && oldest !== undefined) memory.delete(oldest);
+  },
+  recall: (org: string, text: string): readonly PseudonymSpan[] => memory.get(keyOf(org, text)) ?? [],
+};

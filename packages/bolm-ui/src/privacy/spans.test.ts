@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest';
+import { cleanTerm, rebaseSpans, sentenceAround, spansFromParts } from './spans';
+
+const TEXT = 'Ask Anna Berg. Anna Berg knows Jo.';
+const SPANS = spansFromParts(TEXT, [
+  { text: 'Ask ' },
+  { text: '[P1]', original: 'Anna Berg', type: 'person' },
+  { text: '. ' },
+  { text: '[P1]', original: 'Anna Berg', type: 'person' },
+  { text: ' knows ' },
+  { text: '[P2]', original: 'Jo', type: 'person' },
+  { text: '.' },
+]);
+const marked = (text: string, spans: typeof SPANS) => spans.map(({ start, end }) => text.slice(start, end));
+
+it('places the parts of the service in the text', () => {
+  expect(SPANS.map(({ start }) => start)).toEqual([4, 15, 31]);
+  expect(marked(TEXT, SPANS)).toEqual(['Anna Berg', 'Anna Berg', 'Jo']);
+});
+
+it.each([
+  ['Please ask Anna Berg. Anna Berg knows Jo.', ['Anna Berg', 'Anna Berg', 'Jo']],
+  ['Ask Anna Berg. Anne Berg knows Jo.', ['Anna Berg', 'Jo']],
+  ['Ask Anna Berg.', ['Anna Berg']],
+  ['', []],
+])('carries the marks over to %j', (after, left) => {
+  expect(marked(after, rebaseSpans(TEXT, after, SPANS))).toEqual(left);
+});
+
+it('shows one value and hides the others', () => {
+  expect(sentenceAround(TEXT, { start: 31, end: 33 }, SPANS)).toBe('… knows Jo.');
+  expect(cleanTerm(' „Nordlicht  GmbH“, ')).toBe('Nordlicht GmbH');
+});
