@@ -1,24 +1,45 @@
+import type { Nodes as HastNodes } from 'hast';
 import { toJsxRuntime } from 'hast-util-to-jsx-runtime';
-import { type Handlers, toHast } from 'mdast-util-to-hast';
+import type { Table } from 'mdast';
+import { defaultHandlers, type Handlers, toHast } from 'mdast-util-to-hast';
 import { createElement, Fragment, type ReactElement } from 'react';
 import { jsx, jsxs } from 'react/jsx-runtime';
 import { type EnrichOptions, enrichText } from './enrich';
 import { markdownComponents } from './markdown-components';
 import { parseMarkdown, splitBlocks } from './parse';
 
+const GAPLESS = new Set(['ul', 'ol', 'blockquote', 'table', 'thead', 'tbody', 'tr']);
+
+/** Drops the line feeds between blocks: they show nothing, and a long list has thousands of them. */
+function dropGaps(node: HastNodes): void {
+  if (!('children' in node)) return;
+  if (node.type === 'root' || (node.type === 'element' && GAPLESS.has(node.tagName))) {
+    node.children = node.children.filter((child) => child.type !== 'text' || child.value !== '\n') as never;
+  }
+  node.children.forEach(dropGaps);
+}
+
 const handlers: Handlers = {
+  break: () => ({ type: 'element', tagName: 'br', properties: {}, children: [] }),
   code: (_state, node: { lang?: string | null; value: string }) => ({
     type: 'element',
     tagName: 'pre',
     properties: node.lang ? { className: [`language-${node.lang}`] } : {},
     children: [{ type: 'text', value: node.value }],
   }),
+  table: (state, node: Table) => {
+    const element = defaultHandlers.table(state, node);
+    element.properties = { dataRows: node.children.length - 1, dataCols: node.children[0]?.children.length };
+    return element;
+  },
 };
 
 function draw(text: string, options: EnrichOptions): ReactElement {
   const tree = parseMarkdown(text);
   enrichText(tree, options);
-  return toJsxRuntime(toHast(tree, { handlers }), {
+  const page = toHast(tree, { handlers });
+  dropGaps(page);
+  return toJsxRuntime(page, {
     Fragment,
     jsx,
     jsxs,
@@ -35,12 +56,11 @@ const drawn = new Map<string, ReactElement>();
 const ROOM = 3_000_000;
 let filled = 0;
 
-function cached(text: string, options: EnrichOptions, sign: string): ReactElement {
-  const key = `${sign}\0${text}`;
+function cached(key: string, make: () => ReactElement): ReactElement {
   let element = drawn.get(key);
   if (element) drawn.delete(key);
   else {
-    element = draw(text, options);
+    element = make();
     filled += key.length;
   }
   drawn.set(key, element);
@@ -52,9 +72,16 @@ function cached(text: string, options: EnrichOptions, sign: string): ReactElemen
   return element;
 }
 
-/** `sign` stands for the options: equal signs mean equal options. */
-export function markdownElements(text: string, options: EnrichOptions, sign: string): ReactElement {
-  const blocks = splitBlocks(text);
-  if (blocks.length === 1) return cached(text, options, sign);
-  return createElement(Fragment, null, ...blocks.map((block) => cached(block, options, sign)));
+/** Longer texts are remembered by their blocks alone, or each state of a growing answer would take room. */
+const WHOLE_MAX = 600;
+
+/** `sign` stands for the options, which are asked for only when something must be drawn anew. */
+export function markdownElements(text: string, sign: string, options: () => EnrichOptions): ReactElement {
+  const block = (part: string) => cached(`${sign}\0${part}`, () => draw(part, options()));
+  const whole = () => {
+    const parts = splitBlocks(text);
+    return parts.length === 1 ? draw(text, options()) : createElement(Fragment, null, ...parts.map(block));
+  };
+  if (text.length <= WHOLE_MAX) return cached(`${sign}\0${text}`, whole);
+  return createElement(Fragment, null, ...splitBlocks(text).map(block));
 }

@@ -47,8 +47,8 @@ export interface EnrichInputs {
   pseudo?: PseudoOptions;
 }
 
-/** The options of the rewriting pass, with a sign that two views share when their options are equal. */
-export function useEnrichOptions(inputs: EnrichInputs): { options: EnrichOptions; sign: string } {
+/** What `markdownElements` takes: a sign that two views share when their options are equal, and the options. */
+export function useEnrichOptions(inputs: EnrichInputs): [sign: string, options: () => EnrichOptions] {
   const { doc, agentsBySlug, humansByHandle = NONE, meNames, pseudo } = inputs;
   const channels = useStore((state) => state.channels);
   const me = meNames?.join(' ') ?? '';
@@ -56,23 +56,21 @@ export function useEnrichOptions(inputs: EnrichInputs): { options: EnrichOptions
   const blocked = pseudo?.blocked;
   return useMemo(() => {
     const names = namesOf(channels);
-    const options: EnrichOptions = {
+    const hidden = terms?.length
+      ? `|${contentId(terms, terms)}|${blocked ? contentId(blocked, blocked) : ''}`
+      : '';
+    const known = doc
+      ? 'doc'
+      : `${contentId(agentsBySlug, agentsBySlug.keys())}|${contentId(humansByHandle, humansByHandle.keys())}|${contentId(names, names)}|${me}`;
+    const options = (): EnrichOptions => ({
       slugs: doc ? NO_NAMES : new Set(agentsBySlug.keys()),
       humans: doc ? NO_NAMES : new Set(humansByHandle.keys()),
-      me: doc || !me ? NO_NAMES : new Set(me.split(' ').filter(Boolean)),
+      me: doc ? NO_NAMES : new Set(me.toLowerCase().split(' ').filter(Boolean)),
       channels: doc ? NONE : names,
       terms: terms ?? [],
       blocked: blocked ?? [],
       doc,
-    };
-    const sign = [
-      doc ? 'doc' : contentId(agentsBySlug, agentsBySlug.keys()),
-      doc ? '' : contentId(humansByHandle, humansByHandle.keys()),
-      doc ? '' : contentId(names, names),
-      doc ? '' : me,
-      terms?.length ? contentId(terms, terms) : '',
-      terms?.length && blocked ? contentId(blocked, blocked) : '',
-    ].join('|');
-    return { options, sign };
+    });
+    return [known + hidden, options];
   }, [doc, agentsBySlug, humansByHandle, me, channels, terms, blocked]);
 }

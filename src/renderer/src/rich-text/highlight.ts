@@ -31,8 +31,19 @@ function toNodes(markup: string): ReactNode[] {
   return stack[0]?.children ?? [];
 }
 
+/** Blocks come and go with their messages; each is coloured once. */
+const coloured = new Map<string, ReactNode>();
+const COLOURED_MAX = 200;
+
 /** Code in a language that it doesn't know comes back plain. */
 export function highlight(language: string, code: string): ReactNode {
   if (!hljs.getLanguage(language)) return code;
-  return toNodes(hljs.highlight(code, { language, ignoreIllegals: true }).value);
+  const key = `${language}\0${code}`;
+  let nodes = coloured.get(key);
+  if (!nodes) {
+    nodes = toNodes(hljs.highlight(code, { language, ignoreIllegals: true }).value);
+    if (coloured.size >= COLOURED_MAX) coloured.clear();
+    coloured.set(key, nodes);
+  }
+  return nodes;
 }

@@ -57,6 +57,18 @@ function MarkdownLink({ href = '', children, 'data-source': source }: LinkProps)
   );
 }
 
+interface TableProps {
+  'data-rows'?: number;
+  'data-cols'?: number;
+  children?: ReactNode;
+}
+
+const MarkdownTable = ({ 'data-rows': rows = 0, 'data-cols': cols = 0, children }: TableProps) => (
+  <TableTool className="md-table" labels={tableLabels()} rows={rows} cols={cols}>
+    {children}
+  </TableTool>
+);
+
 function TaskBox({ type, checked }: { type?: string; checked?: boolean }) {
   if (type !== 'checkbox') return null;
   return (
@@ -75,11 +87,7 @@ export const markdownComponents: Components = {
     <CodeBlock language={className?.replace('language-', '')} code={writtenText(children)} />
   ),
   code: ({ className, children }) => <code className={className ? undefined : 'bw-code'}>{children}</code>,
-  table: ({ children }) => (
-    <TableTool className="md-table" labels={tableLabels()}>
-      {children}
-    </TableTool>
-  ),
+  table: MarkdownTable as Components['table'],
   input: TaskBox as Components['input'],
   img: () => null,
 };

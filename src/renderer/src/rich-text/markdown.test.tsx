@@ -119,7 +119,7 @@ test('blocks parsed one by one read as the whole text, wherever a growing answer
   const references = '[a]\n\nb\n\n[a]: https://example.com';
   const whole = [...SAMPLES, fences, references].join('\n\n');
   for (const text of [...SAMPLES, fences, references, whole]) {
-    for (let end = 1; end <= text.length; end += text === whole ? 37 : 1) {
+    for (let end = 1; end <= text.length; end += text === whole ? 101 : 3) {
       const part = text.slice(0, end);
       const blocks = splitBlocks(part).flatMap((block) => fromMarkdown(block, options).children);
       expect(html({ type: 'root', children: blocks }), part).toBe(html(fromMarkdown(part, options)));

@@ -36,14 +36,14 @@ export const Markdown = memo(function Markdown(props: MarkdownProps) {
       })),
     [],
   );
-  const { options, sign } = useEnrichOptions({ doc, agentsBySlug, humansByHandle, meNames, pseudo });
+  const [sign, options] = useEnrichOptions({ doc, agentsBySlug, humansByHandle, meNames, pseudo });
   const view = useMemo<MarkdownView>(
     () => ({ doc, agentsBySlug, humansByHandle, myHandle, pseudo, modes, toggleMode, onLink, onMention }),
     [doc, agentsBySlug, humansByHandle, myHandle, pseudo, modes, toggleMode, onLink, onMention],
   );
   return (
     <MarkdownContext value={view}>
-      <div className={cx('md', className)}>{markdownElements(text, options, sign)}</div>
+      <div className={cx('md', className)}>{markdownElements(text, sign, options)}</div>
     </MarkdownContext>
   );
 });

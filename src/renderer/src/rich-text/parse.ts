@@ -4,8 +4,27 @@ import { gfmFromMarkdown } from 'mdast-util-gfm';
 import { gfm } from 'micromark-extension-gfm';
 
 // A single tilde stays text.
-const extensions = [gfm({ singleTilde: false })];
-const mdastExtensions = [gfmFromMarkdown()];
+const extension = gfm({ singleTilde: false });
+const mdastExtensions = gfmFromMarkdown();
+const full = { extensions: [extension], mdastExtensions };
+
+/**
+ * Bare addresses make the parser stop at every letter. They are the first of the tree's extensions and the
+ * only constructs that begin with a word character, so a text without any does without them.
+ */
+const withoutAddresses = {
+  extensions: [
+    {
+      ...extension,
+      text: Object.fromEntries(
+        Object.entries(extension.text ?? {}).filter(([code]) =>
+          /[[\]~]/.test(String.fromCharCode(Number(code))),
+        ),
+      ),
+    },
+  ],
+  mdastExtensions: mdastExtensions.slice(1),
+};
 
 /** Most chat texts hold no markup at all; parsing is what costs, so these skip it. */
 export function isPlainText(text: string): boolean {
@@ -17,40 +36,67 @@ export function isPlainText(text: string): boolean {
 }
 
 export function parseMarkdown(text: string): Root {
-  if (isPlainText(text)) {
-    return { type: 'root', children: [{ type: 'paragraph', children: [{ type: 'text', value: text }] }] };
+  const value = text.replace(/\n+$/, '');
+  if (isPlainText(value)) {
+    return { type: 'root', children: [{ type: 'paragraph', children: [{ type: 'text', value }] }] };
   }
-  return fromMarkdown(text, { extensions, mdastExtensions });
+  return fromMarkdown(text, /@|:\/\/|www\./i.test(text) ? full : withoutAddresses);
+}
+
+const LIST_ITEM = /^([-+*]|\d{1,9}[.)])( +|$)/;
+const RULE = /^([-*_])(?: *\1){2,} *$/;
+
+/** How far the content of a list item that begins on this line is indented; 0 for any other line. */
+function itemIndent(line: string): number {
+  const [, marker, blanks] = LIST_ITEM.exec(line) ?? [];
+  // An item that begins with an empty line or a tab follows rules of its own.
+  if (!marker || RULE.test(line) || !/^\S/.test(line.slice(marker.length + (blanks?.length ?? 0)))) return 0;
+  return marker.length + (blanks && blanks.length < 5 ? blanks.length : 1);
 }
 
 /**
  * Cuts a text where one top-level block surely ends, so that a growing answer is parsed at its end only.
- * Wherever a cut could change the meaning (references, footnotes, raw HTML, nested fences) the text stays whole.
+ * Wherever a cut could change the meaning (references, footnotes, raw HTML) the text stays whole.
  */
 export function splitBlocks(text: string): string[] {
   if (!text.includes('\n\n') || /\]:|\[\^|^ {0,3}<|\r/m.test(text)) return [text];
   const blocks: string[] = [];
   let start = 0;
   let fence = '';
+  let item = 0;
   let blankBefore = false;
   for (let at = 0; at < text.length; ) {
     const newline = text.indexOf('\n', at);
     const end = newline < 0 ? text.length : newline;
     const line = text.slice(at, end);
-    if (!fence && blankBefore && /^[\p{L}#`~|*_[("„“]/u.test(line) && !/^[*_+-](?:\s|$)/.test(line)) {
-      blocks.push(text.slice(start, at).trimEnd());
-      start = at;
-    }
-    const marker = /^(`{3,}|~{3,})/.exec(line)?.[1];
-    if (!marker) {
-      // A fence inside a list or a quote ends by other rules than the lines can tell.
-      if (!fence && /^[\s>*+\-\d.)]+(?:```|~~~)/.test(line)) break;
-    } else if (!fence) {
-      // Inline code that begins a paragraph looks alike but has its end on the line.
-      if (marker[0] === '~' || !line.slice(marker.length).includes('`')) fence = marker;
-    } else if (marker.startsWith(fence) && line.slice(marker.length).trim() === '') fence = '';
-    blankBefore = line.trim() === '';
+    const indent = line.search(/\S/);
     at = end + 1;
+    if (indent < 0) {
+      blankBefore = true;
+      continue;
+    }
+    const marker = indent < 4 ? /^ *(`{3,}|~{3,})/.exec(line)?.[1] : undefined;
+    if (fence) {
+      const rest = marker && line.slice(indent + marker.length).trim();
+      if (marker?.startsWith(fence) && rest === '') fence = '';
+      blankBefore = false;
+      continue;
+    }
+    if (blankBefore && indent < item) item = 0;
+    if (indent === 0) {
+      item = itemIndent(line);
+      if (blankBefore && !item && /^[\p{L}#`~|*_[("„“]/u.test(line)) {
+        const from = end - line.length;
+        blocks.push(text.slice(start, from - 1));
+        start = from;
+      }
+    }
+    blankBefore = false;
+    // A fence inside a list item ends with the item, at the latest.
+    if (!marker || (item > 0 && indent >= item)) continue;
+    if (indent > 0) break;
+    // Inline code that begins a paragraph looks alike but has its end on the line.
+    if (marker.startsWith('~') || !line.slice(marker.length).includes('`')) fence = marker;
   }
   blocks.push(text.slice(start));
   return blocks;

@@ -1,3 +1,4 @@
+import { cx } from 'bolm-ui/cx';
 import { Dialog } from 'bolm-ui/dialog';
 import { IconButton } from 'bolm-ui/icon-button';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
@@ -8,12 +9,12 @@ const ROWS_SHOWN = 12;
 const ROWS_SLACK = 3;
 const COPIED_MS = 1500;
 
-const cells = (table: HTMLTableElement): string[][] =>
-  [...table.rows].map((row) => [...row.cells].map((cell) => (cell.textContent ?? '').trim()));
+const cells = (table: HTMLTableElement | null): string[][] =>
+  [...(table?.rows ?? [])].map((row) => [...row.cells].map((cell) => (cell.textContent ?? '').trim()));
 
 const csvCell = (text: string) => (/[",;\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text);
 
-function saveCsv(table: HTMLTableElement, name: string): void {
+function saveCsv(table: HTMLTableElement | null, name: string): void {
   const csv = cells(table)
     .map((row) => row.map(csvCell).join(','))
     .join('\r\n');
@@ -36,33 +37,19 @@ function useCopied(): [boolean, () => void] {
   return [copied > 0, () => setCopied((count) => count + 1)];
 }
 
-/** A table in a text: it scrolls by itself, folds when long, opens large and leaves as text or file. */
-export function TableTool({
+/** Mounted when somebody comes near: a list with many tables would pay for buttons that nobody sees. */
+function TableTools({
   className,
   labels,
+  rows,
+  cols,
+  table,
   children,
-}: {
-  className?: string;
-  labels: ReturnType<typeof tableLabels>;
-  children: ReactNode;
-}) {
-  const table = useRef<HTMLTableElement>(null);
-  const [size, setSize] = useState({ rows: 0, cols: 0 });
-  const [all, setAll] = useState(false);
+}: TableToolProps & { table: () => HTMLTableElement | null }) {
   const [large, setLarge] = useState(false);
   const [copied, markCopied] = useCopied();
-
-  // Counted after every drawing, since a growing answer adds rows.
-  useEffect(() => {
-    const rows = (table.current?.rows.length ?? 1) - 1;
-    const cols = table.current?.rows[0]?.cells.length ?? 0;
-    setSize((last) => (last.rows === rows && last.cols === cols ? last : { rows, cols }));
-  });
-
-  const folds = size.rows > ROWS_SHOWN + ROWS_SLACK;
   const copy = async () => {
-    if (!table.current) return;
-    const text = cells(table.current)
+    const text = cells(table())
       .map((row) => row.join('\t'))
       .join('\n');
     await navigator.clipboard.writeText(text).then(markCopied, () => {});
@@ -79,13 +66,50 @@ export function TableTool({
         size="sm"
         icon="download"
         label={labels.exportCsv}
-        onClick={() => table.current && saveCsv(table.current, labels.title)}
+        onClick={() => saveCsv(table(), labels.title)}
       />
     </>
   );
-  const drawn = <table>{children}</table>;
   return (
-    <div className={className}>
+    <div className="md-table-tools">
+      {tools}
+      <IconButton size="sm" icon="expand" label={labels.expand} onClick={() => setLarge(true)} />
+      {large ? (
+        <Dialog
+          title={labels.title}
+          description={labels.size.replace('{cols}', String(cols)).replace('{rows}', String(rows))}
+          size="full"
+          onClose={() => setLarge(false)}
+          more={tools}
+        >
+          <div className={cx('md', className)}>
+            <table>{children}</table>
+          </div>
+        </Dialog>
+      ) : null}
+    </div>
+  );
+}
+
+interface TableToolProps {
+  className?: string;
+  labels: ReturnType<typeof tableLabels>;
+  /** Without the head. */
+  rows: number;
+  cols: number;
+  children: ReactNode;
+}
+
+/** A table in a text: it scrolls by itself, folds when long, opens large and leaves as text or file. */
+export function TableTool(props: TableToolProps) {
+  const { className, labels, rows, children } = props;
+  const table = useRef<HTMLTableElement>(null);
+  const [near, setNear] = useState(false);
+  const [all, setAll] = useState(false);
+  const folds = rows > ROWS_SHOWN + ROWS_SLACK;
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only notices that somebody comes near.
+    <div className={className} onPointerEnter={() => setNear(true)} onFocus={() => setNear(true)}>
       <section
         className="md-table-scroll bw-scroll"
         aria-label={labels.region}
@@ -95,25 +119,11 @@ export function TableTool({
       >
         <table ref={table}>{children}</table>
       </section>
-      <div className="md-table-tools">
-        {tools}
-        <IconButton size="sm" icon="expand" label={labels.expand} onClick={() => setLarge(true)} />
-      </div>
+      {near ? <TableTools {...props} table={() => table.current} /> : null}
       {folds ? (
         <button type="button" className="md-table-more" onClick={() => setAll(!all)}>
-          {all ? labels.showLess : labels.showAll.replace('{n}', String(size.rows))}
+          {all ? labels.showLess : labels.showAll.replace('{n}', String(rows))}
         </button>
-      ) : null}
-      {large ? (
-        <Dialog
-          title={labels.title}
-          description={labels.size.replace('{cols}', String(size.cols)).replace('{rows}', String(size.rows))}
-          size="full"
-          onClose={() => setLarge(false)}
-          more={tools}
-        >
-          <div className="md md-table">{drawn}</div>
-        </Dialog>
       ) : null}
     </div>
   );
