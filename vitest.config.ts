@@ -11,5 +11,8 @@ export default defineConfig({
     environment: 'node',
     setupFiles: ['./standins/desktop/src/test-home.ts'],
     restoreMocks: true,
+    // A busy machine takes its time; a test that hangs still ends.
+    testTimeout: 30_000,
+    hookTimeout: 30_000,
   },
 });

@@ -3,6 +3,7 @@ import { spawn } from 'node:child_process';
 import { mkdirSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { AppProcess } from 'desktop-standin/app-process';
+import { findChromium } from 'desktop-standin/chromium-program';
 import { machine } from 'desktop-standin/settings';
 import { startService } from 'service-standin/service';
 import { buildIfNeeded } from './build-if-needed';
@@ -27,6 +28,8 @@ async function runElectron(path: string, env: Record<string, string>): Promise<n
 }
 
 async function runStandin(env: Record<string, string>): Promise<number | null> {
+  if ((await findChromium()).headlessOnly) machine.display = 'headless';
+  env.BOLM_STANDIN_DISPLAY = machine.display;
   const app = new AppProcess(
     `${root}/out/main/index.js`,
     args,

@@ -23,7 +23,8 @@ function writeFirstPreferences(file: string): void {
 
 async function launch(): Promise<BrowserContext> {
   const [{ chromium }, program] = await Promise.all([import('playwright-core'), findChromium()]);
-  const headless = machine.display === 'headless' || program.headlessOnly;
+  if (program.headlessOnly) machine.display = 'headless';
+  const headless = machine.display === 'headless';
   const profile = join(paths.get('sessionData'), 'chromium');
   mkdirSync(join(profile, 'Default'), { recursive: true });
   writeFirstPreferences(join(profile, 'Default', 'Preferences'));
