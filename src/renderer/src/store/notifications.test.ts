@@ -12,10 +12,12 @@ import {
 } from './notify-prefs';
 import { type NotifyPayload, notifyBody, notifyHead, notifyTitle } from './notify-words';
 import { syncPresence } from './presence';
+import { handleReadChanged, keptUnread } from './read-state';
 import type { Message } from './records';
 import { getState, setState, subscribeStore } from './state';
 import { channel, ME, OTHER } from './testing/service';
 import { message, openWorkspace } from './testing/workspace';
+import { onWindowFocus } from './window-focus';
 
 const DEFAULTS = parseNotifyPrefs(null);
 const prefs = (fields: Partial<NotifyPrefs>) => saveNotifyPrefs({ ...DEFAULTS, ...fields });
@@ -112,6 +114,19 @@ test('what comes into view loses its notifications, and a thread is read', () =>
     { channel_id: 'general', thread_root_id: 'root', main: false },
     null,
   ]);
+});
+
+test('what arrived while the window was elsewhere is read on return, unless marked unread', () => {
+  const { markRead } = openWorkspace({ listMessages: async () => [] }, { focused: false });
+  handleLiveEvent({ type: 'message.created', data: message() });
+  onWindowFocus(true);
+  expect(getState().channels[0]?.unread_count).toBe(0);
+  expect(markRead).toHaveBeenCalledOnce();
+  handleReadChanged({ channel_id: 'general', unread_count: 2 });
+  onWindowFocus(false);
+  onWindowFocus(true);
+  expect(getState().channels[0]?.unread_count).toBe(2);
+  keptUnread.clear();
 });
 
 test('reading on another device withdraws the notification', () => {

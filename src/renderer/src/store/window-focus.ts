@@ -18,9 +18,13 @@ export function onWindowFocus(focused: boolean): void {
   void refreshBadge();
   void loadThreadList();
   void loadRunErrors();
+  readVisibleChannel();
+}
+
+/** What became unread while nobody looked is read once the person sees it again. */
+export function readVisibleChannel(): void {
   const state = getState();
   const view = visibleConversation(visibilityInput(state));
   const channel = view?.main && state.channels.find((entry) => entry.id === view.channel_id);
-  // Opening it anew marks it read: it is seen only now.
   if (channel && channel.unread_count > 0 && !keptUnread.has(channel.id)) openChannel(channel.id);
 }
