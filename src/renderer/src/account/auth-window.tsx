@@ -1,5 +1,5 @@
 import type { CritterState } from 'bolm-ui/critter/poses';
-import { useReducedMotion } from 'bolm-ui/critter/use-critter-motion';
+import { useMotionMode, useReducedMotion } from 'bolm-ui/critter/use-critter-motion';
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { isMacPlatform } from '@/ui/platform';
@@ -35,6 +35,7 @@ export function AuthWindow({ mood, gate, children }: AuthWindowProps) {
   const column = useRef<HTMLDivElement>(null);
   const [shut, setShut] = useState(false);
   const reducedMotion = useReducedMotion();
+  const calm = useMotionMode() === 'performance';
   useCompactWindow();
 
   const watch = () => {
@@ -60,7 +61,12 @@ export function AuthWindow({ mood, gate, children }: AuthWindowProps) {
   });
 
   return (
-    <div className="ob-win" data-gate={gate} data-mac={isMacPlatform() || undefined}>
+    <div
+      className="ob-win"
+      data-gate={gate}
+      data-mac={isMacPlatform() || undefined}
+      data-calm={calm || undefined}
+    >
       <div className="ob-title" />
       <header className="ob-brand">
         <AgentAvatar brand still size={18} />

@@ -1,0 +1,180 @@
+import { Button } from 'bolm-ui/button';
+import { Dialog } from 'bolm-ui/dialog';
+import { Notice } from 'bolm-ui/notice';
+import { Spinner } from 'bolm-ui/spinner';
+import { showToast } from 'bolm-ui/toast';
+import { type ReactNode, useState } from 'react';
+import { type ApiError, toApiError } from '@/lib/api/api-error';
+import { translate } from '@/lib/texts/translate';
+import { reloadOrgs, switchContext } from '@/store/orgs';
+import { getApi, getBridge, useStore } from '@/store/state';
+import { formatLongDate } from '@/ui/dates';
+import { normalizeEmail } from './email-rules';
+import {
+  clearPendingInvite,
+  getPendingInvite,
+  loadPendingInvite,
+  type PendingInvite,
+  usePendingInvite,
+} from './pending-invite';
+import type { InvitationInfo } from './signup-service';
+import './invitation-dialog.css';
+
+/** What the service said when the person accepted. */
+interface Refusal {
+  /** The invitation is for this address. */
+  mismatch?: string;
+  /** It can't be accepted any more. */
+  gone?: string;
+  failed?: boolean;
+}
+
+const sameEmail = (a: string | undefined, b: string | undefined) =>
+  Boolean(a && b) && normalizeEmail(a ?? '') === normalizeEmail(b ?? '');
+
+const ROLES = ['admin', 'member', 'owner'];
+const inviteRoleLabel = (role: string) => (ROLES.includes(role) ? translate(`invite.role.${role}`) : role);
+
+const GONE_KEYS: Record<string, string> = {
+  expired: 'invite.expired',
+  revoked: 'invite.revoked',
+  accepted: 'invite.usedUp',
+};
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
+
+function refusalOf(failure: ApiError, info: InvitationInfo): Refusal {
+  switch (failure.code) {
+    case 'email_mismatch':
+      return { mismatch: textOf(failure.data?.invited_email) ?? info.email };
+    case 'expired':
+    case 'not_found':
+      return { gone: failure.code };
+    case 'not_pending':
+      return { gone: textOf(failure.data?.status) ?? 'accepted' };
+    default:
+      return { failed: true };
+  }
+}
+
+/** Offers the invitation that brought the person here, once the workspace stands. */
+export function InvitationDialog() {
+  const invite = usePendingInvite();
+  const ready = useStore((state) => state.phase === 'ready' && !state.loading && state.profile !== null);
+  // Another invitation starts without the refusals of the last.
+  return invite && ready ? <OpenInvitation key={invite.token} invite={invite} /> : null;
+}
+
+function OpenInvitation({ invite }: { invite: PendingInvite }) {
+  const [accepting, setAccepting] = useState(false);
+  const [refusal, setRefusal] = useState<Refusal>({});
+  const me = useStore((state) => state.profile?.user.email) || undefined;
+  const { info, token } = invite;
+  const org = info?.org_name;
+
+  async function accept(): Promise<void> {
+    const api = getApi();
+    if (!info || accepting || !api) return;
+    setAccepting(true);
+    setRefusal({});
+    try {
+      const { org_id } = (await api.acceptInvitation(token)) ?? {};
+      if (getPendingInvite()?.token === token) clearPendingInvite();
+      showToast({ title: translate('invite.accepted', { org }) });
+      await reloadOrgs();
+      if (org_id) await switchContext(org_id);
+    } catch (failure) {
+      setRefusal(refusalOf(toApiError(failure), info));
+    }
+    setAccepting(false);
+  }
+
+  const close = () => {
+    if (!accepting) clearPendingInvite();
+  };
+  const frame = (title: string, children: ReactNode, footer: ReactNode) => (
+    <Dialog title={title} onClose={close} size="sm" footer={footer} quietFocus>
+      {children}
+    </Dialog>
+  );
+  const quiet = (key: string) => (
+    <Button variant="ghost" disabled={accepting} onClick={close}>
+      {translate(key)}
+    </Button>
+  );
+
+  if (invite.failed) {
+    return frame(
+      translate('invite.loadFailed'),
+      <Notice tone="error" role="alert">
+        {translate('error.network')}
+      </Notice>,
+      <>
+        {quiet('close')}
+        <Button variant="primary" onClick={() => void loadPendingInvite()}>
+          {translate('retry')}
+        </Button>
+      </>,
+    );
+  }
+  const status = refusal.gone ?? (invite.missing ? 'not_found' : info?.status);
+  if (!status || invite.loading) {
+    return frame(
+      org ? translate('invite.title', { org }) : translate('invite.loading'),
+      <p className="invite-wait" role="status">
+        <Spinner size={14} label="" /> {translate('invite.loading')}
+      </p>,
+      quiet('cancel'),
+    );
+  }
+  if (status !== 'pending' || !info) {
+    return frame(
+      translate('invite.goneTitle'),
+      translate((Object.hasOwn(GONE_KEYS, status) && GONE_KEYS[status]) || 'invite.notFound'),
+      <Button variant="primary" onClick={close}>
+        {translate('close')}
+      </Button>,
+    );
+  }
+  if (refusal.mismatch || (me && info.email && !sameEmail(info.email, me))) {
+    return frame(
+      translate('invite.mismatchTitle'),
+      <Notice tone="error" role="alert">
+        {translate('invite.mismatch', { email: refusal.mismatch ?? info.email, me: me ?? '—' })}
+      </Notice>,
+      <>
+        {quiet('invite.dismiss')}
+        <Button variant="primary" onClick={() => void getBridge()?.logout()}>
+          {translate('invite.switchAccount')}
+        </Button>
+      </>,
+    );
+  }
+  const { invited_by: inviter, expires_at } = info;
+  const role = inviteRoleLabel(info.role);
+  return frame(
+    translate('invite.title', { org }),
+    <>
+      <p>
+        {inviter
+          ? translate('invite.lead', { inviter, org, role })
+          : translate('invite.leadNoInviter', { org, role })}
+      </p>
+      <p className="invite-hint">
+        {translate('invite.for', { email: info.email })}
+        {expires_at && ` · ${translate('invite.expires', { date: formatLongDate(expires_at) })}`}
+      </p>
+      {refusal.failed && (
+        <Notice tone="error" role="alert">
+          {translate('invite.failed')}
+        </Notice>
+      )}
+    </>,
+    <>
+      {quiet('invite.decline')}
+      <Button variant="primary" loading={accepting} onClick={() => void accept()}>
+        {translate('invite.accept')}
+      </Button>
+    </>,
+  );
+}
