@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { AuthScreens } from '@/account/auth-screens';
 import { EmailVerificationGate } from '@/account/email-verification-gate';
+import { InvitationDialog } from '@/account/invitation-dialog';
 import { getPendingInvite, loadPendingInvite } from '@/account/pending-invite';
 import { useNavHistory } from '@/frame/nav-history';
 import { useClientPolicy } from '@/lib/version-policy/policy-store';
@@ -90,6 +91,7 @@ export function AppRoot() {
     <>
       {phase === 'ready' && <WorkspaceLayout view={view} setView={setView} />}
       <BootOverlay />
+      {phase === 'ready' && <InvitationDialog />}
     </>
   );
 }

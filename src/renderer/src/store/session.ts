@@ -74,6 +74,9 @@ export function endSession(): void {
 export async function resumeAfterVerification(): Promise<void> {
   if (getState().phase !== 'unverified' || !getApi()) return;
   setState({ phase: 'ready', loading: true });
-  void getBridge()?.device?.resume();
+  // The workspace doesn't wait for the device link, nor fail with it.
+  void getBridge()
+    ?.device?.resume()
+    .catch(() => {});
   await loadWorkspace();
 }
