@@ -117,7 +117,10 @@ test('what comes into view loses its notifications, and a thread is read', () =>
 });
 
 test('what arrived while the window was elsewhere is read on return, unless marked unread', () => {
-  const { markRead } = openWorkspace({ listMessages: async () => [] }, { focused: false });
+  const { markRead } = openWorkspace(
+    { listMessages: async () => [], listContextUnread: async () => [], unreadConversations: async () => 0 },
+    { focused: false },
+  );
   handleLiveEvent({ type: 'message.created', data: message() });
   onWindowFocus(true);
   expect(getState().channels[0]?.unread_count).toBe(0);
