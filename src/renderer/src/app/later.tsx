@@ -1,18 +1,51 @@
 import { EmptyState } from 'bolm-ui/empty-state';
 import { PanelFrame } from 'bolm-ui/panel-frame';
 import { translate } from '@/lib/texts/translate';
+import { openChannel } from '@/store/channels';
+import { useStore } from '@/store/state';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { Button } from '@/ui/button';
 
-const Words = () => <EmptyState title={translate('later.title')}>{translate('later.text')}</EmptyState>;
+/**
+ * Stands where this version has no view. Nothing here leads to it, but a link, a notification or the place
+ * where the person was last may.
+ */
+export function LaterArea() {
+  const channelId = useStore((state) => state.activeChannelId ?? state.channels[0]?.id);
+  return (
+    <main className="later">
+      <EmptyState
+        icon="clock"
+        title={translate('later.title')}
+        actions={
+          channelId && <Button onClick={() => openChannel(channelId)}>{translate('later.back')}</Button>
+        }
+      >
+        {translate('later.text')}
+      </EmptyState>
+    </main>
+  );
+}
 
-/** Stands where an area of the workspace will be once this version of the app brings it. */
-export const LaterArea = () => (
-  <main className="later">
-    <Words />
-  </main>
-);
+interface LaterPanelProps {
+  /** Whose page it will be, where it is an agent's. */
+  agentId?: string;
+  onClose: () => void;
+}
 
-export const LaterPanel = ({ title, onClose }: { title: string; onClose: () => void }) => (
-  <PanelFrame title={title} onClose={onClose}>
-    <Words />
-  </PanelFrame>
-);
+export function LaterPanel({ agentId, onClose }: LaterPanelProps) {
+  const agent = useStore((state) => state.agents.find((each) => each.id === agentId));
+  const { name, job, status } = agent ?? {};
+  return (
+    <PanelFrame title="" label={name ?? translate('later.title')} onClose={onClose}>
+      <EmptyState
+        icon="clock"
+        art={agent && <AgentAvatar agentId={agentId} size={72} state={status?.state} interactive />}
+        title={name ?? translate('later.title')}
+        detail={agent && translate('later.agent')}
+      >
+        {agent ? job : translate('later.text')}
+      </EmptyState>
+    </PanelFrame>
+  );
+}

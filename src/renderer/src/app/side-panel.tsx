@@ -1,6 +1,5 @@
 import { ThreadPanel } from '@/conversation/thread-panel';
 import { ChannelMembersPanel } from '@/frame/channel-members-panel';
-import { translate } from '@/lib/texts/translate';
 import { RunStepsPanel } from '@/runs/run-steps-panel';
 import { closePanel } from '@/store/panels';
 import type { PanelRef } from '@/store/types';
@@ -11,5 +10,5 @@ export function SidePanel({ kind, id }: PanelRef) {
   if (kind === 'thread') return <ThreadPanel key={id} rootId={id} />;
   if (kind === 'run') return <RunStepsPanel key={id} runId={id} />;
   if (kind === 'members') return <ChannelMembersPanel key={id} channelId={id} />;
-  return <LaterPanel title={translate('later.title')} onClose={closePanel} />;
+  return <LaterPanel onClose={closePanel} />;
 }

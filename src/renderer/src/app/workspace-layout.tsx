@@ -1,15 +1,14 @@
-import { cx } from 'bolm-ui/cx';
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { AreaErrorBoundary } from '@/frame/area-error-boundary';
 import { NewChannelDialog } from '@/frame/new-channel-dialog';
 import { PanelResizer, SidebarResizer } from '@/frame/resizers';
 import { SearchPalette } from '@/frame/search-palette';
 import { Sidebar } from '@/frame/sidebar';
-import { translate } from '@/lib/texts/translate';
 import { RunTraceProvider } from '@/runs/run-trace-provider';
 import { SettingsView } from '@/settings/settings-view';
 import { closeAgentColumn, currentPanel, openNewAgent } from '@/store/panels';
 import { useStore } from '@/store/state';
+import { areaViews } from './areas';
 import { LaterPanel } from './later';
 import { MainArea } from './main-area';
 import { usePanelEscape } from './panel-escape';
@@ -22,6 +21,8 @@ interface WorkspaceLayoutProps {
   setView: (view: FullView) => void;
 }
 
+const newAgent = () => openNewAgent();
+
 export function WorkspaceLayout({ view, setView }: WorkspaceLayoutProps) {
   const [paletteOpen, setPaletteOpen] = useState(false);
   const panelKind = useStore((state) => currentPanel(state)?.kind ?? null);
@@ -32,50 +33,63 @@ export function WorkspaceLayout({ view, setView }: WorkspaceLayoutProps) {
   );
   usePanelEscape(view !== null);
 
-  const openChannelDialog = () => setView({ kind: 'channel' });
-  const openSettingsView = () => setView({ kind: 'settings' });
+  const openChannelDialog = useCallback(() => setView({ kind: 'channel' }), [setView]);
+  const openSettingsView = useCallback(() => setView({ kind: 'settings' }), [setView]);
+  const openPalette = useCallback(() => setPaletteOpen(true), []);
+  const close = useCallback(() => setView(null), [setView]);
+  const AgentColumn = areaViews.agent;
+  const inSettings = view?.kind === 'settings';
   return (
     <RunTraceProvider>
-      <div
-        className={cx('shell')}
-        data-panel={panelKind ?? undefined}
-        data-col={agentCol && !panelKind ? 'on' : undefined}
-        data-panel-col={fromActivity ? '' : undefined}
-      >
-        <div className="titlebar-drag" />
-        <Sidebar
-          onNewAgent={() => openNewAgent()}
-          onNewChannel={openChannelDialog}
-          onSettings={openSettingsView}
-          onPalette={() => setPaletteOpen(true)}
-        />
-        <SidebarResizer panel={panelKind} />
-        <AreaErrorBoundary className="area-boundary--main">
-          <MainArea />
-        </AreaErrorBoundary>
-        {panelKind && !fromActivity && <PanelResizer />}
-        {agentCol && !panelKind && (
-          <AreaErrorBoundary className="ap-col" resetKey={`${agentCol.kind}-${agentCol.n}`}>
-            <LaterPanel title={translate('later.title')} onClose={closeAgentColumn} />
+      <div className="shell-frame">
+        <div
+          className="shell"
+          // Covered by the settings: neither Tab nor a screen reader has anything to look for here.
+          inert={inSettings}
+          data-panel={panelKind ?? undefined}
+          data-col={agentCol && !panelKind ? 'on' : undefined}
+          data-panel-col={fromActivity ? '' : undefined}
+        >
+          <div className="titlebar-drag" />
+          <Sidebar
+            onNewAgent={newAgent}
+            onNewChannel={openChannelDialog}
+            onSettings={openSettingsView}
+            onPalette={openPalette}
+          />
+          <SidebarResizer panel={panelKind} />
+          <AreaErrorBoundary className="area-boundary--main">
+            <MainArea />
           </AreaErrorBoundary>
-        )}
-        {panelKind && panelId && (
-          <AreaErrorBoundary className="panel" resetKey={panelKind}>
-            <SidePanel kind={panelKind} id={panelId} />
-          </AreaErrorBoundary>
-        )}
-        {view?.kind === 'channel' && <NewChannelDialog onClose={() => setView(null)} />}
+          {panelKind && !fromActivity && <PanelResizer />}
+          {agentCol && !panelKind && (
+            <AreaErrorBoundary className="ap-col" resetKey={`${agentCol.kind}-${agentCol.n}`}>
+              {AgentColumn ? (
+                <AgentColumn request={agentCol} />
+              ) : (
+                <LaterPanel
+                  agentId={agentCol.kind === 'agent' ? agentCol.id : undefined}
+                  onClose={closeAgentColumn}
+                />
+              )}
+            </AreaErrorBoundary>
+          )}
+          {panelKind && panelId && (
+            <AreaErrorBoundary className="panel" resetKey={panelKind}>
+              <SidePanel kind={panelKind} id={panelId} />
+            </AreaErrorBoundary>
+          )}
+        </div>
+        {view?.kind === 'channel' && <NewChannelDialog onClose={close} />}
         {paletteOpen && (
           <SearchPalette
             onClose={() => setPaletteOpen(false)}
             onNewChannel={openChannelDialog}
-            onNewAgent={() => openNewAgent()}
+            onNewAgent={newAgent}
             onSettings={openSettingsView}
           />
         )}
-        {view?.kind === 'settings' && (
-          <SettingsView section={view.section ?? null} onClose={() => setView(null)} />
-        )}
+        {inSettings && <SettingsView section={view.section ?? null} onClose={close} />}
       </div>
     </RunTraceProvider>
   );

@@ -1,1 +1,129 @@
-export const NewChannelDialog = (_: { onClose: () => void }) => null;
+import { Button } from 'bolm-ui/button';
+import { Dialog } from 'bolm-ui/dialog';
+import { Icon } from 'bolm-ui/icon';
+import { TextField } from 'bolm-ui/text-field';
+import { type KeyboardEvent, useId, useState } from 'react';
+import { channelNameOf } from '@/conversation/channel-edit-dialog';
+import { translate } from '@/lib/texts/translate';
+import { withoutGuide } from '@/store/agents';
+import { putChannel } from '@/store/channel-settings';
+import { openChannel } from '@/store/channels';
+import type { Agent } from '@/store/records';
+import { counters, getApi, useStore } from '@/store/state';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { ErrorBanner } from '@/ui/error-banner';
+import './channel-dialogs.css';
+
+interface AgentPicksProps {
+  agents: readonly Agent[];
+  chosen: ReadonlySet<string>;
+  onToggle: (id: string) => void;
+}
+
+function AgentPicks({ agents, chosen, onToggle }: AgentPicksProps) {
+  const id = useId();
+  return (
+    <fieldset className="agent-picks" aria-describedby={id}>
+      <legend className="bw-label">{translate('newChannel.agents')}</legend>
+      <div>
+        {agents.map((agent) => (
+          <button
+            key={agent.id}
+            type="button"
+            aria-pressed={chosen.has(agent.id)}
+            onClick={() => onToggle(agent.id)}
+          >
+            <AgentAvatar agentId={agent.id} size={24} still />
+            <span>{agent.name}</span>
+            {chosen.has(agent.id) && <Icon name="check" size={14} />}
+          </button>
+        ))}
+      </div>
+      <p id={id} className="bw-hint">
+        {translate('newChannel.agentsHint')}
+      </p>
+    </fieldset>
+  );
+}
+
+export function NewChannelDialog({ onClose }: { onClose: () => void }) {
+  const [name, setName] = useState('');
+  const [topic, setTopic] = useState('');
+  const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState<unknown>(null);
+  const agents = withoutGuide(useStore((state) => state.agents));
+  const slug = channelNameOf(name);
+
+  const toggle = (id: string) =>
+    setChosen((old) => {
+      const next = new Set(old);
+      if (!next.delete(id)) next.add(id);
+      return next;
+    });
+
+  const create = async () => {
+    if (!slug || busy) return;
+    setBusy(true);
+    setError(null);
+    const generation = counters.loadGeneration;
+    try {
+      const channel = await getApi()!.createChannel({
+        name: slug,
+        ...(topic.trim() && { topic: topic.trim() }),
+        agent_ids: [...chosen],
+      });
+      // In another organisation by now, the channel has no place in this list.
+      if (generation === counters.loadGeneration) {
+        putChannel(channel);
+        openChannel(channel.id);
+      }
+      onClose();
+    } catch (failure) {
+      setError(failure);
+      setBusy(false);
+    }
+  };
+  const onEnter = (event: KeyboardEvent) => {
+    if (event.key === 'Enter' && !event.nativeEvent.isComposing) void create();
+  };
+
+  return (
+    <Dialog
+      title={translate('newChannel.title')}
+      onClose={onClose}
+      footer={
+        <>
+          <Button variant="ghost" onClick={onClose}>
+            {translate('cancel')}
+          </Button>
+          <Button variant="primary" disabled={!slug} loading={busy} onClick={() => void create()}>
+            {translate('create')}
+          </Button>
+        </>
+      }
+    >
+      <div className="channel-form">
+        <TextField
+          label={translate('newChannel.name')}
+          placeholder={translate('newChannel.namePlaceholder')}
+          // Shows the name as it will be, as soon as that isn't what was typed.
+          hint={slug && slug !== name.trim() ? `#${slug}` : undefined}
+          value={name}
+          autoComplete="off"
+          data-autofocus
+          onChange={(event) => setName(event.target.value)}
+          onKeyDown={onEnter}
+        />
+        <TextField
+          label={translate('newChannel.topic')}
+          value={topic}
+          autoComplete="off"
+          onChange={(event) => setTopic(event.target.value)}
+        />
+        {agents.length > 0 && <AgentPicks agents={agents} chosen={chosen} onToggle={toggle} />}
+        <ErrorBanner lead={`${translate('newChannel.failed')}:`}>{error}</ErrorBanner>
+      </div>
+    </Dialog>
+  );
+}

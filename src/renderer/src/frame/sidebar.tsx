@@ -1,3 +1,181 @@
-export const Sidebar = (
-  _: Record<'onNewAgent' | 'onNewChannel' | 'onSettings' | 'onPalette', () => void>,
-) => <nav />;
+import { AvatarStack } from 'bolm-ui/avatar';
+import { Icon } from 'bolm-ui/icon';
+import { Kbd } from 'bolm-ui/kbd';
+import { memo, useEffect, useMemo, useRef } from 'react';
+import { areaViews } from '@/app/areas';
+import { UpdateBanner } from '@/app/update-banner';
+import { translate } from '@/lib/texts/translate';
+import { pendingGuideAgent, withoutGuide } from '@/store/agents';
+import { openChannel } from '@/store/channels';
+import type { Agent, Channel } from '@/store/records';
+import { useStore } from '@/store/state';
+import type { AppState } from '@/store/types';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { useAgentsIndex } from '@/ui/people';
+import { shortcutLabel } from '@/ui/platform';
+import { RowsSkeleton } from '@/ui/skeletons';
+import { ContextSwitcher } from './context-switcher';
+import { isDialogOpen } from './dialogs';
+import { NavHistoryButtons } from './nav-history-buttons';
+import { useRowFocus } from './row-focus';
+import { SidebarAgentRow, SidebarGuideRow } from './sidebar-agents';
+import { SidebarAreas } from './sidebar-areas';
+import { SidebarFooter } from './sidebar-footer';
+import { groupChannels } from './sidebar-model';
+import { SidebarRow, SidebarSection } from './sidebar-rows';
+import './sidebar.css';
+
+export interface SidebarProps {
+  onNewAgent: () => void;
+  onNewChannel: () => void;
+  onSettings: () => void;
+  onPalette: () => void;
+}
+
+/** The channel whose row is marked; none while a view covers it. */
+const currentChannelId = (state: AppState) =>
+  state.filesOpen || state.threadsOpen || state.memoryOpen || state.boardOpen ? null : state.activeChannelId;
+
+const ChannelRow = memo(({ channel, current }: { channel: Channel; current: boolean }) => (
+  <SidebarRow
+    icon="hash"
+    label={channel.name}
+    current={current}
+    unread={channel.unread_count > 0}
+    onClick={() => openChannel(channel.id)}
+  />
+));
+
+function TalkRow({ channel, current }: { channel: Channel; current: boolean }) {
+  const { byId } = useAgentsIndex();
+  const [a, b] = channel.members.map(({ id }) => ({ id, name: byId.get(id)?.name ?? '?' }));
+  return (
+    <SidebarRow
+      className="side-pair"
+      icon={
+        <AvatarStack>
+          {[a, b].map((member) => (
+            <AgentAvatar key={member?.id} agentId={member?.id} size={16} still />
+          ))}
+        </AvatarStack>
+      }
+      label={translate('nav.pair', { a: a?.name, b: b?.name })}
+      current={current}
+      unread={channel.unread_count > 0}
+      onClick={() => openChannel(channel.id)}
+    />
+  );
+}
+
+/** Command or Control with K, on every system. */
+function usePaletteShortcut(onPalette: () => void): void {
+  useEffect(() => {
+    const hear = (event: KeyboardEvent) => {
+      if (!(event.metaKey || event.ctrlKey) || event.altKey || event.shiftKey) return;
+      if (event.key.toLowerCase() !== 'k') return;
+      event.preventDefault();
+      if (!isDialogOpen()) onPalette();
+    };
+    window.addEventListener('keydown', hear);
+    return () => window.removeEventListener('keydown', hear);
+  }, [onPalette]);
+}
+
+function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAgent' | 'onNewChannel'>) {
+  const list = useRef<HTMLElement>(null);
+  const moveFocus = useRowFocus(list);
+  const channels = useStore((state) => state.channels);
+  const agents = useStore((state) => state.agents);
+  const pulses = useStore((state) => state.pulses);
+  const currentId = useStore(currentChannelId);
+  const { rooms, dms, talks } = useMemo(() => groupChannels(channels), [channels]);
+  const guide = pendingGuideAgent(agents);
+  const listed = useMemo(() => withoutGuide(agents), [agents]);
+
+  const rowOf = (agent: Agent) => {
+    const dm = dms.get(agent.id);
+    return {
+      agent,
+      dmId: dm?.id,
+      active: dm !== undefined && dm.id === currentId,
+      unread: dm?.unread_count ?? 0,
+      pulse: pulses[agent.id] ?? 0,
+      time: dm?.last_message_at,
+    };
+  };
+  const addAgent = areaViews.agent && { label: translate('nav.newAgent'), onClick: onNewAgent };
+
+  return (
+    <nav
+      ref={list}
+      className="side-scroll bw-scroll"
+      aria-label={translate('nav.lists')}
+      onKeyDown={moveFocus}
+    >
+      <SidebarAreas />
+      <SidebarSection
+        title={translate('nav.channels')}
+        add={{ label: translate('nav.newChannel'), onClick: onNewChannel }}
+        tour="channels"
+      >
+        {rooms.map((channel) => (
+          <ChannelRow key={channel.id} channel={channel} current={channel.id === currentId} />
+        ))}
+      </SidebarSection>
+      <SidebarSection title={translate('nav.dms')} add={addAgent} tour="agents">
+        {guide && <SidebarGuideRow {...rowOf(guide)} />}
+        {listed.map((agent) => (
+          <SidebarAgentRow key={agent.id} {...rowOf(agent)} />
+        ))}
+        {listed.length === 0 && addAgent && <SidebarRow icon="plus" {...addAgent} />}
+      </SidebarSection>
+      {talks.length > 0 && (
+        <SidebarSection title={translate('nav.agentTalk')}>
+          {talks.map((channel) => (
+            <TalkRow key={channel.id} channel={channel} current={channel.id === currentId} />
+          ))}
+        </SidebarSection>
+      )}
+    </nav>
+  );
+}
+
+export function Sidebar({ onNewAgent, onNewChannel, onSettings, onPalette }: SidebarProps) {
+  const loading = useStore((state) => state.loading);
+  const agents = useStore((state) => state.agents);
+  const listed = useMemo(() => withoutGuide(agents), [agents]);
+  usePaletteShortcut(onPalette);
+  return (
+    <aside className="sidebar">
+      <div className="side-bar">
+        <div className="d1-side-title">
+          <NavHistoryButtons />
+        </div>
+        <div className="d1-side-head">
+          <ContextSwitcher onSettings={onSettings} />
+        </div>
+      </div>
+      <button
+        type="button"
+        className="side-search"
+        data-tour="search"
+        aria-label={translate('nav.search')}
+        aria-keyshortcuts="Meta+K Control+K"
+        onClick={onPalette}
+      >
+        <Icon name="search" size={14} />
+        <span>{translate('d1.searchJump')}</span>
+        <Kbd>{shortcutLabel('⌘K')}</Kbd>
+      </button>
+      {loading ? (
+        <div className="side-scroll">
+          <RowsSkeleton rows={9} sub={false} />
+        </div>
+      ) : (
+        <SidebarLists onNewAgent={onNewAgent} onNewChannel={onNewChannel} />
+      )}
+      <UpdateBanner />
+      <SidebarFooter agents={listed} onSettings={onSettings} />
+    </aside>
+  );
+}

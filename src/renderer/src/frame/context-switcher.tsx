@@ -1,0 +1,216 @@
+import { CountBadge } from 'bolm-ui/badge';
+import { cx } from 'bolm-ui/cx';
+import { Icon } from 'bolm-ui/icon';
+import { Kbd } from 'bolm-ui/kbd';
+import { Menu, MenuChoice, MenuItem, MenuLabel, MenuSeparator } from 'bolm-ui/menu';
+import { DropdownMenu } from 'radix-ui';
+import { type ReactNode, useEffect, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { CreateOrgDialog, onCreateOrgRequest } from '@/settings/create-org-dialog';
+import { guardUnsaved } from '@/settings/save-guard';
+import { contextKey } from '@/store/context';
+import { contextUnreadBadge } from '@/store/notifications';
+import { switchContext } from '@/store/orgs';
+import { getState, useStore } from '@/store/state';
+import type { AppState } from '@/store/types';
+import { OrgMark } from '@/ui/org-mark';
+import { useMyDisplayName } from '@/ui/people';
+import { isMacPlatform, shortcutLabel } from '@/ui/platform';
+import { contextDigitFromKey, contextDigits, contextForDigit, isSwitcherShortcut } from './context-keys';
+import { isDialogOpen } from './dialogs';
+import './context-switcher.css';
+
+const badgeOf = ({ contextUnread, contextOrgId }: AppState, orgId: string | null) =>
+  contextUnreadBadge(contextUnread[contextKey(orgId)], orgId === contextOrgId);
+
+const newsElsewhere = (state: AppState): number =>
+  [null, ...state.orgs.map((org) => org.id)].filter((id) => badgeOf(state, id) !== null).length;
+
+/** What is new in a context where the person isn't: a number when it is meant for them, else a dot. */
+export function ContextUnreadMark({ orgId, className }: { orgId: string | null; className?: string }) {
+  const count = useStore((state) => {
+    const badge = badgeOf(state, orgId);
+    return badge === 'dot' ? 0 : badge?.count;
+  });
+  if (count === undefined) return null;
+  return (
+    <span className={cx('ctx-mark', className)}>
+      {count > 0 ? (
+        <CountBadge mention value={count} label={translate('org.unreadNotify', { n: count })} />
+      ) : (
+        <span className="ctx-dot" role="img" aria-label={translate('org.unreadDot')} />
+      )}
+    </span>
+  );
+}
+
+interface ContextRowProps {
+  id: string | null;
+  /** Of the organisation, or of the person. */
+  markName: string;
+  name: string;
+  avatar?: string | null;
+  current: boolean;
+  shortcut?: string;
+}
+
+function ContextRow({ id, markName, name, avatar, current, shortcut }: ContextRowProps) {
+  return (
+    <MenuChoice
+      on={current}
+      lead={<OrgMark id={id} name={markName} logo={avatar} size={20} />}
+      title={
+        <span className="ctx-row">
+          <span className="ctx-row-name">{name}</span>
+          <ContextUnreadMark orgId={id} />
+          {shortcut && <Kbd>{shortcut}</Kbd>}
+        </span>
+      }
+      onSelect={() => void switchContext(id)}
+    />
+  );
+}
+
+function ContextList({ onCreate }: { onCreate: () => void }) {
+  const orgs = useStore((state) => state.orgs);
+  const contextOrgId = useStore((state) => state.contextOrgId);
+  const email = useStore((state) => state.profile?.user.email);
+  const displayName = useMyDisplayName();
+  const digits = new Map(contextDigits(orgs).map(({ id, digit }) => [id, shortcutLabel(`⌘${digit}`)]));
+  return (
+    <>
+      {email && <MenuLabel>{email}</MenuLabel>}
+      {orgs.map(({ id, name, avatar_url }) => (
+        <ContextRow
+          key={id}
+          id={id}
+          markName={name}
+          name={name}
+          avatar={avatar_url}
+          current={id === contextOrgId}
+          shortcut={digits.get(id)}
+        />
+      ))}
+      <ContextRow
+        id={null}
+        markName={displayName}
+        name={translate('org.personal')}
+        current={contextOrgId === null}
+        shortcut={digits.get(null)}
+      />
+      <MenuSeparator />
+      <MenuItem icon="plus" onSelect={onCreate}>
+        {translate('orgNew.title')}
+      </MenuItem>
+    </>
+  );
+}
+
+interface SwitchSubmenuProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  children: ReactNode;
+}
+
+/** The kit's submenu opens only by hand; this one also opens by shortcut. */
+function SwitchSubmenu({ open, onOpenChange, children }: SwitchSubmenuProps) {
+  return (
+    <DropdownMenu.Sub open={open} onOpenChange={onOpenChange}>
+      <DropdownMenu.SubTrigger className="bw-menu-item">
+        <Icon name="swap" />
+        <span className="bw-menu-text">{translate('nav.switchOrg')}</span>
+        <Kbd>{isMacPlatform() ? '⌃⌘O' : 'Ctrl+Alt+O'}</Kbd>
+        <Icon name="chevronRight" size={14} />
+      </DropdownMenu.SubTrigger>
+      <DropdownMenu.Portal>
+        <DropdownMenu.SubContent
+          className="bw-popover bw-menu d1-orgmenu"
+          sideOffset={4}
+          collisionPadding={8}
+        >
+          {children}
+        </DropdownMenu.SubContent>
+      </DropdownMenu.Portal>
+    </DropdownMenu.Sub>
+  );
+}
+
+function useContextKeys(openSwitcher: () => void): void {
+  useEffect(() => {
+    const hear = (event: KeyboardEvent) => {
+      if (event.defaultPrevented) return;
+      const mac = isMacPlatform();
+      if (isSwitcherShortcut(event, mac)) {
+        event.preventDefault();
+        if (!isDialogOpen()) openSwitcher();
+        return;
+      }
+      const digit = contextDigitFromKey(event, mac);
+      const target = digit === undefined ? undefined : contextForDigit(getState().orgs, digit);
+      if (target === undefined) return;
+      event.preventDefault();
+      if (isDialogOpen() || target === getState().contextOrgId) return;
+      guardUnsaved(() => void switchContext(target));
+    };
+    window.addEventListener('keydown', hear);
+    return () => window.removeEventListener('keydown', hear);
+  }, [openSwitcher]);
+}
+
+function NewsDot({ count }: { count: number }) {
+  if (count === 0) return null;
+  const label = count === 1 ? translate('d1.newsElsewhere1') : translate('d1.newsElsewhereN', { n: count });
+  return <span className="d1-orgbtn-dot" role="img" aria-label={label} title={label} />;
+}
+
+export function ContextSwitcher({ onSettings }: { onSettings: () => void }) {
+  const [menu, setMenu] = useState<'closed' | 'open' | 'contexts'>('closed');
+  const [creating, setCreating] = useState(false);
+  const org = useStore((state) => state.orgs.find(({ id }) => id === state.contextOrgId));
+  const inOrg = useStore((state) => state.contextOrgId !== null);
+  const profileOrg = useStore((state) => state.profile?.current_org?.name);
+  const news = useStore(newsElsewhere);
+  const displayName = useMyDisplayName();
+  const name = inOrg ? (org?.name ?? profileOrg ?? '…') : translate('org.personal');
+
+  useEffect(() => onCreateOrgRequest(() => setCreating(true)), []);
+  const [openSwitcher] = useState(() => () => setMenu('contexts'));
+  useContextKeys(openSwitcher);
+
+  return (
+    <>
+      <Menu
+        className="d1-orgmenu"
+        open={menu !== 'closed'}
+        onOpenChange={(open) => setMenu(open ? 'open' : 'closed')}
+        trigger={
+          <button
+            type="button"
+            className="d1-orgbtn"
+            data-tour="context"
+            aria-label={`${name} · ${translate('nav.switchOrg')}`}
+          >
+            <span className="d1-orgbtn-mark">
+              <OrgMark id={org?.id} name={inOrg ? name : displayName} logo={org?.avatar_url} size={24} />
+              <NewsDot count={news} />
+            </span>
+            <b title={name}>{name}</b>
+            <Icon name="chevronDown" size={14} />
+          </button>
+        }
+      >
+        <SwitchSubmenu
+          open={menu === 'contexts'}
+          onOpenChange={(open) => setMenu((now) => (now === 'closed' ? now : open ? 'contexts' : 'open'))}
+        >
+          <ContextList onCreate={() => setCreating(true)} />
+        </SwitchSubmenu>
+        <MenuSeparator />
+        <MenuItem icon="user" shortcut={shortcutLabel('⌘,')} onSelect={onSettings}>
+          {translate('nav.account')}
+        </MenuItem>
+      </Menu>
+      {creating && <CreateOrgDialog onClose={() => setCreating(false)} />}
+    </>
+  );
+}

@@ -1,0 +1,138 @@
+import { cx } from 'bolm-ui/cx';
+import { type KeyboardEvent, type PointerEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  clampWidth,
+  LAYOUT_EVENT,
+  type ResizeMeasure,
+  readStoredWidth,
+  resizeKeyStep,
+  storeWidth,
+  type WidthBounds,
+} from './panel-widths';
+import './edge-resizer.css';
+
+export interface EdgeResizerProps {
+  className?: string;
+  storageKey: string;
+  /** Set on the container: the separator's parent element. */
+  cssVar: string;
+  /** On which edge of its column the separator stands. */
+  edge: 'left' | 'right';
+  measure: (container: HTMLElement) => ResizeMeasure;
+  label: string;
+  hint: string;
+  /** Measured again when it changes. */
+  layoutKey?: string | null;
+}
+
+interface Applied extends WidthBounds {
+  width: number;
+}
+
+export function EdgeResizer(props: EdgeResizerProps) {
+  const { className, storageKey, cssVar, edge, measure, label, hint, layoutKey } = props;
+  const separator = useRef<HTMLDivElement>(null);
+  const [applied, setApplied] = useState<Applied>({ width: 0, min: 0, max: 0 });
+  const container = () => separator.current!.parentElement!;
+
+  /** The stored width survives a window that has no room for it: only what is shown is clamped. */
+  const apply = () => {
+    const { min, max, def } = measure(container());
+    const bounds = { min, max: Math.max(min, Math.round(max)) };
+    const width = clampWidth(readStoredWidth(storageKey) ?? def, bounds);
+    container().style.setProperty(cssVar, `${width}px`);
+    setApplied((old) =>
+      old.width === width && old.min === bounds.min && old.max === bounds.max ? old : { width, ...bounds },
+    );
+  };
+  const latestApply = useRef(apply);
+  latestApply.current = apply;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the layout key stands for a changed layout
+  useLayoutEffect(() => latestApply.current(), [storageKey, cssVar, layoutKey]);
+
+  useEffect(() => {
+    let frame = 0;
+    const soon = () => {
+      cancelAnimationFrame(frame);
+      frame = requestAnimationFrame(() => latestApply.current());
+    };
+    window.addEventListener('resize', soon);
+    window.addEventListener(LAYOUT_EVENT, soon);
+    return () => {
+      cancelAnimationFrame(frame);
+      window.removeEventListener('resize', soon);
+      window.removeEventListener(LAYOUT_EVENT, soon);
+    };
+  }, []);
+
+  const store = (width: number | null) => {
+    storeWidth(storageKey, width);
+    apply();
+    requestAnimationFrame(() => window.dispatchEvent(new Event(LAYOUT_EVENT)));
+  };
+
+  const drag = (down: PointerEvent<HTMLDivElement>) => {
+    if (down.button !== 0) return;
+    down.preventDefault();
+    const handle = down.currentTarget;
+    const box = container();
+    handle.setPointerCapture(down.pointerId);
+    handle.focus({ preventScroll: true });
+    const { ratio, def, ...bounds } = measure(box);
+    const start = applied.width || def;
+    const sign = edge === 'right' ? 1 : -1;
+    let width = start;
+    let frame = 0;
+    const show = () => {
+      frame = 0;
+      box.style.setProperty(cssVar, `${width}px`);
+    };
+    const move = (event: globalThis.PointerEvent) => {
+      width = clampWidth(start + (sign * (event.clientX - down.clientX)) / ratio, bounds);
+      frame ||= requestAnimationFrame(show);
+    };
+    const listening = new AbortController();
+    const end = () => {
+      listening.abort();
+      cancelAnimationFrame(frame);
+      show();
+      delete box.dataset.resizing;
+      delete handle.dataset.active;
+      if (width !== start) store(width);
+    };
+    box.dataset.resizing = '';
+    handle.dataset.active = '';
+    handle.addEventListener('pointermove', move, { signal: listening.signal });
+    handle.addEventListener('pointerup', end, { signal: listening.signal });
+    handle.addEventListener('pointercancel', end, { signal: listening.signal });
+  };
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const widening = edge === 'right' ? 'ArrowRight' : 'ArrowLeft';
+    const step = resizeKeyStep(event.key, event.shiftKey, applied.width, applied, widening);
+    if (!step) return;
+    event.preventDefault();
+    store(step === 'reset' ? null : step.width);
+  };
+
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a rule can't be moved
+    <div
+      ref={separator}
+      role="separator"
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: a separator that can be moved takes the focus
+      tabIndex={0}
+      className={cx('edge-resizer', className)}
+      aria-orientation="vertical"
+      aria-label={label}
+      aria-valuemin={applied.min}
+      aria-valuemax={applied.max}
+      aria-valuenow={applied.width}
+      title={hint}
+      onPointerDown={drag}
+      onKeyDown={onKeyDown}
+      onDoubleClick={() => store(null)}
+    />
+  );
+}

@@ -1,0 +1,142 @@
+import { openChannel } from '@/store/channels';
+import { contextKey } from '@/store/context';
+import { openThread } from '@/store/messages';
+import { switchContext } from '@/store/orgs';
+import {
+  closePanel,
+  currentPanel,
+  openActivityPanel,
+  openAgentColumn,
+  openAreaPanel,
+  openBoardView,
+  openFilesView,
+  openMembersPanel,
+  openMemoryView,
+  openPreviewPanel,
+  openThreadsView,
+} from '@/store/panels';
+import type { Message } from '@/store/records';
+import { openRunPanel } from '@/store/runs';
+import { getApi, getState, setState } from '@/store/state';
+import { closeSettings, openSettings } from '@/ui/window-events';
+import { type NavEntry, type NavPanel, samePanelRef } from './nav-entries';
+
+const SETTINGS_WAIT_MS = 800;
+const POLL_MS = 16;
+
+type Waited = 'ok' | 'asked' | 'timeout';
+
+/** `asked`: a question to the person has opened, and the answer is theirs. */
+export async function waitForCondition(test: () => boolean, limit = SETTINGS_WAIT_MS): Promise<Waited> {
+  for (const start = Date.now(); ; await new Promise((resolve) => setTimeout(resolve, POLL_MS))) {
+    if (test()) return 'ok';
+    if (document.querySelector('[role=alertdialog]')) return 'asked';
+    if (Date.now() - start > limit) return 'timeout';
+  }
+}
+
+const hasChannel = (id: string | null | undefined): id is string =>
+  getState().channels.some((channel) => channel.id === id);
+const hasAgent = (id: string) => getState().agents.some((agent) => agent.id === id);
+
+export async function findThreadRoot(rootId: string, channelId: string): Promise<Message | null> {
+  const isRoot = (message: Message) => message.id === rootId;
+  const { threads, lists } = getState();
+  const loaded = threads[rootId]?.items.find(isRoot) ?? lists[channelId]?.items.find(isRoot);
+  if (loaded) return loaded;
+  const ask = async (query: { thread_root_id?: string; around?: string; limit: number }) =>
+    (await getApi()?.listMessages(channelId, query))?.find(isRoot);
+  try {
+    const root =
+      (await ask({ thread_root_id: rootId, limit: 100 })) ?? (await ask({ around: rootId, limit: 1 }));
+    return root && !root.thread_root_id ? root : null;
+  } catch {
+    return null;
+  }
+}
+
+const NO_PUSH = { push: false };
+
+async function openNavThread(panel: NavPanel, entry: NavEntry): Promise<void> {
+  const channelId = [panel.channelId, entry.channelId].find(hasChannel);
+  const root = channelId && (await findThreadRoot(panel.id, channelId));
+  // Its messages come by themselves: the place is reached as soon as the panel is open.
+  if (root) void openThread(root, NO_PUSH);
+}
+
+export async function openNavPanel(panel: NavPanel, entry: NavEntry): Promise<void> {
+  const { kind, id } = panel;
+  switch (kind) {
+    case 'thread':
+      return openNavThread(panel, entry);
+    case 'profile':
+      if (hasAgent(id)) openAgentColumn(id);
+      return;
+    case 'activity':
+      if (hasAgent(id)) openActivityPanel(id, NO_PUSH);
+      return;
+    case 'members':
+      if (hasChannel(id)) openMembersPanel(id, NO_PUSH);
+      return;
+    case 'preview':
+      return openPreviewPanel(id, NO_PUSH);
+    case 'area': {
+      const colon = id.indexOf(':');
+      return openAreaPanel(id.slice(0, colon), id.slice(colon + 1), NO_PUSH);
+    }
+    case 'run':
+      return openRunPanel(id, NO_PUSH);
+  }
+}
+
+const WIDE_VIEWS = {
+  files: ['filesOpen', openFilesView],
+  threads: ['threadsOpen', openThreadsView],
+  memory: ['memoryOpen', openMemoryView],
+  board: ['boardOpen', openBoardView],
+} as const;
+
+/** False when the person has been asked something on the way. */
+async function showSettings(section: string | null): Promise<boolean> {
+  if (section === null) closeSettings();
+  else openSettings(section);
+  return (await waitForCondition(() => getState().settingsOpen === section)) !== 'asked';
+}
+
+/** Brings the page to a place, as far as it still exists. */
+export async function applyNavEntry(entry: NavEntry): Promise<'done' | 'asked'> {
+  const elsewhere = () => contextKey(getState().contextOrgId) !== entry.ctx;
+  const switched = elsewhere();
+  const { settingsOpen } = getState();
+  if (settingsOpen !== null && settingsOpen !== entry.settings) {
+    if (!(await showSettings(switched ? null : entry.settings))) return 'asked';
+  }
+  if (switched) {
+    await switchContext(entry.ctx === contextKey(null) ? null : entry.ctx);
+    const { loading, switchingTo } = getState();
+    if (elsewhere() || loading || switchingTo !== null) return 'done';
+  }
+
+  const state = getState();
+  const covered = Object.values(WIDE_VIEWS).some(([flag]) => state[flag]);
+  if (hasChannel(entry.channelId)) {
+    const uncover = entry.view === 'channel' && covered;
+    if (switched || uncover || state.activeChannelId !== entry.channelId) openChannel(entry.channelId);
+  } else if (entry.view === 'channel' && entry.channelId !== null) return 'done';
+  if (entry.view !== 'channel') {
+    const [flag, open] = WIDE_VIEWS[entry.view];
+    if (!getState()[flag]) open();
+  }
+
+  const open = currentPanel(getState());
+  if (!samePanelRef(open, entry.panel)) {
+    if (open) closePanel();
+    if (entry.panel) await openNavPanel(entry.panel, entry);
+  }
+  if (entry.panel && samePanelRef(currentPanel(getState()), entry.panel)) setState({ panelBack: entry.back });
+
+  if (entry.settings !== null && getState().settingsOpen !== entry.settings) {
+    if (!(await showSettings(entry.settings))) return 'asked';
+  }
+  return 'done';
+}

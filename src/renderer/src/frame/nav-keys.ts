@@ -1,0 +1,55 @@
+import type { NavDirection } from './nav-entries';
+
+export type FieldText = 'text' | 'empty' | 'none';
+
+const WITHOUT_TEXT = new Set([
+  'checkbox',
+  'radio',
+  'button',
+  'submit',
+  'reset',
+  'range',
+  'color',
+  'file',
+  'image',
+]);
+
+/** Whether a key press lands in a field, and whether that field holds text in which arrows have a meaning. */
+export function fieldTextState(target: EventTarget | null): FieldText {
+  if (target instanceof HTMLTextAreaElement) return target.value ? 'text' : 'empty';
+  if (target instanceof HTMLInputElement) {
+    if (WITHOUT_TEXT.has(target.type)) return 'none';
+    return target.value ? 'text' : 'empty';
+  }
+  if (target instanceof HTMLElement && target.isContentEditable)
+    return target.textContent?.trim() ? 'text' : 'empty';
+  return 'none';
+}
+
+type KeyPress = Pick<KeyboardEvent, 'key' | 'code' | 'metaKey' | 'ctrlKey' | 'altKey' | 'shiftKey'>;
+
+/** On many layouts the bracket keys are dead keys or need Alt: then only their position tells them. */
+function bracket({ key, code }: KeyPress): NavDirection | null {
+  const unnamed = key === 'Dead' || key === 'Unidentified';
+  if (key === '[' || (unnamed && code === 'BracketLeft')) return -1;
+  if (key === ']' || (unnamed && code === 'BracketRight')) return 1;
+  return null;
+}
+
+const ARROWS: Record<string, NavDirection> = { ArrowLeft: -1, ArrowRight: 1 };
+const BROWSER_KEYS: Record<string, NavDirection> = { BrowserBack: -1, BrowserForward: 1 };
+
+export function navKeyDirection(event: KeyPress, mac: boolean, focus: FieldText): NavDirection | null {
+  const { key, metaKey, ctrlKey, altKey, shiftKey } = event;
+  const browser = BROWSER_KEYS[key];
+  if (browser) return browser;
+  if (shiftKey) return null;
+  const arrow = ARROWS[key] ?? null;
+  if (mac) {
+    if (!metaKey || ctrlKey) return null;
+    if (arrow) return altKey || focus === 'text' ? null : arrow;
+    return bracket(event);
+  }
+  if (metaKey || ctrlKey === altKey) return null;
+  return altKey ? arrow : bracket(event);
+}

@@ -1,0 +1,89 @@
+import { readStored, writeStored } from '@/lib/page-storage';
+
+/** What a resizer finds when it measures the element whose column it governs. */
+export interface ResizeMeasure {
+  min: number;
+  max: number;
+  def: number;
+  /** Pixels on the screen per layout pixel. */
+  ratio: number;
+}
+
+export interface WidthBounds {
+  min: number;
+  max: number;
+}
+
+/** Every resizer measures again, because one column's width limits the other's. */
+export const LAYOUT_EVENT = 'bolm:layout';
+
+/** What stays for the conversation, however wide its neighbours are. */
+const CHAT_MIN = 420;
+export const SIDEBAR_WIDTH = { key: 'bolm.sidebarWidth', min: 200, max: 420, def: 264 };
+export const PANEL_WIDTH = { key: 'bolm.panelWidth', min: 320, def: 360 };
+const FLOATING_PANEL = '(max-width: 1080px)';
+
+export const clampWidth = (width: number, { min, max }: WidthBounds): number =>
+  Math.round(Math.min(max, Math.max(min, width)));
+
+export function readStoredWidth(key: string): number | null {
+  const text = readStored(key)?.trim();
+  const width = text ? Number(text) : Number.NaN;
+  return Number.isFinite(width) && width > 0 ? Math.round(width) : null;
+}
+
+export const storeWidth = (key: string, width: number | null): void =>
+  writeStored(key, width === null ? null : String(Math.round(width)));
+
+const layoutWidth = (element: HTMLElement) => element.offsetWidth || window.innerWidth;
+
+function defaultWidth(container: HTMLElement, name: string, otherwise: number): number {
+  return Number.parseFloat(getComputedStyle(container).getPropertyValue(name)) || otherwise;
+}
+
+const zoomRatio = (container: HTMLElement) =>
+  container.getBoundingClientRect().width / layoutWidth(container) || 1;
+
+const offsetOf = (container: HTMLElement, selector: string) =>
+  container.querySelector<HTMLElement>(selector)?.offsetLeft ?? 0;
+
+export function measureSidebar(shell: HTMLElement): ResizeMeasure {
+  const { min, max, def } = SIDEBAR_WIDTH;
+  return {
+    min,
+    max: Math.max(min, Math.min(max, layoutWidth(shell) - offsetOf(shell, '.sidebar') - CHAT_MIN)),
+    def: defaultWidth(shell, '--bw-sidebar-width', def),
+    ratio: zoomRatio(shell),
+  };
+}
+
+export function measurePanel(shell: HTMLElement): ResizeMeasure {
+  const { min, def } = PANEL_WIDTH;
+  const width = layoutWidth(shell);
+  const max = matchMedia(FLOATING_PANEL).matches
+    ? 0.92 * width
+    : Math.min(0.6 * width, width - offsetOf(shell, '.area-boundary--main') - CHAT_MIN);
+  return {
+    min,
+    max: Math.max(min, max),
+    def: defaultWidth(shell, '--bw-panel-width', def),
+    ratio: zoomRatio(shell),
+  };
+}
+
+export type KeyStep = { width: number } | 'reset' | null;
+
+export function resizeKeyStep(
+  key: string,
+  shift: boolean,
+  width: number,
+  bounds: WidthBounds,
+  widening: 'ArrowLeft' | 'ArrowRight',
+): KeyStep {
+  const step = shift ? 64 : 16;
+  if (key === 'ArrowLeft' || key === 'ArrowRight')
+    return { width: clampWidth(width + (key === widening ? step : -step), bounds) };
+  if (key === 'Home') return { width: bounds.min };
+  if (key === 'End') return { width: bounds.max };
+  return key === 'Enter' ? 'reset' : null;
+}

@@ -1,0 +1,76 @@
+import type { ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
+
+/** Groups with a tab of their own. */
+export const SEARCH_GROUPS = ['messages', 'threads', 'agents', 'settings'] as const;
+/** In the order of the list. */
+const ALL_GROUPS = ['jump', ...SEARCH_GROUPS, 'actions'] as const;
+
+export type SearchGroup = (typeof ALL_GROUPS)[number];
+export type SearchScope = 'all' | SearchGroup;
+
+export const SEARCH_SCOPES: readonly SearchScope[] = ['all', ...SEARCH_GROUPS];
+
+/** What stands beside the list about the chosen hit. */
+export interface SearchPreview {
+  icon: string;
+  kind: string;
+  title: ReactNode;
+  body?: ReactNode;
+  open: string;
+  second?: { label: string; run: () => void };
+}
+
+export interface SearchResult {
+  id: string;
+  group: SearchGroup;
+  lead: ReactNode;
+  title: string;
+  sub?: string;
+  end?: string;
+  run: () => void;
+  preview: () => SearchPreview;
+}
+
+export type SearchResults = Partial<Record<SearchGroup, SearchResult[]>>;
+
+export interface SearchSection {
+  group: SearchGroup;
+  total: number;
+  shown: SearchResult[];
+  more: number;
+}
+
+const OWN_LABELS: Partial<Record<SearchScope, string>> = {
+  all: 'ars.all',
+  jump: 'pal.jump',
+  actions: 'pal.actions',
+};
+export const searchGroupLabel = (scope: SearchScope): string =>
+  translate(OWN_LABELS[scope] ?? `ars.g.${scope}`);
+
+const SCOPE_ROWS = 60;
+const isShort = (group: SearchGroup) => group !== 'jump' && group !== 'actions';
+
+export function groupSearchResults(
+  results: SearchResults,
+  scope: SearchScope,
+  query: string,
+): SearchSection[] {
+  const groups = query && scope !== 'all' ? [scope] : ALL_GROUPS;
+  return groups.flatMap((group) => {
+    const found = results[group] ?? [];
+    if (found.length === 0) return [];
+    let limit = Number.POSITIVE_INFINITY;
+    if (query) limit = scope === 'all' ? (isShort(group) ? 3 : 6) : SCOPE_ROWS;
+    const shown = found.slice(0, limit);
+    return { group, total: found.length, shown, more: scope === 'all' ? found.length - shown.length : 0 };
+  });
+}
+
+export function nextSearchScope(scope: SearchScope, step: 1 | -1): SearchScope {
+  const at = SEARCH_SCOPES.indexOf(scope);
+  // A scope without a tab stands before the first one.
+  if (at < 0) return step === 1 ? 'all' : SEARCH_SCOPES.at(SEARCH_SCOPES.indexOf('agents'))!;
+  return SEARCH_SCOPES.at((at + step) % SEARCH_SCOPES.length)!;
+}

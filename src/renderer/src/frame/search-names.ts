@@ -1,0 +1,33 @@
+import { translate } from '@/lib/texts/translate';
+import type { Agent, Channel, Human, Message } from '@/store/records';
+import { dmAgentId, isAgentPairDm } from '@/ui/people';
+
+/** Today's names of people, agents and conversations. */
+export interface SearchNames {
+  author: (message: Message) => string;
+  place: (channel: Channel | undefined) => string;
+  human: (id: string | null) => Human | undefined;
+}
+
+export function searchNames(
+  myId: string | undefined,
+  agents: ReadonlyMap<string, Agent>,
+  humans: ReadonlyMap<string, Human>,
+): SearchNames {
+  const agentName = (id: string | null | undefined) => agents.get(id ?? '')?.name;
+  return {
+    author: ({ author }) => {
+      if (author.type === 'user' && author.id === myId) return translate('ars.you');
+      return (author.type === 'agent' && agentName(author.id)) || author.name || '';
+    },
+    place: (channel) => {
+      if (!channel) return '';
+      if (isAgentPairDm(channel)) {
+        const [a, b] = channel.members.map((member) => agentName(member.id) ?? '?');
+        return translate('nav.pair', { a, b });
+      }
+      return channel.kind === 'dm' ? (agentName(dmAgentId(channel)) ?? channel.name) : `#${channel.name}`;
+    },
+    human: (id) => humans.get(id ?? ''),
+  };
+}

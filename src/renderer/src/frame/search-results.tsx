@@ -1,0 +1,172 @@
+import { Icon } from 'bolm-ui/icon';
+import { AREA_IDS, areaViews } from '@/app/areas';
+import { translate } from '@/lib/texts/translate';
+import { SETTINGS_INDEX, settingsGroupLabel } from '@/settings/section-index';
+import { pendingGuideAgent, withoutGuide } from '@/store/agents';
+import { openChannel, openDmWithAgent } from '@/store/channels';
+import { openAgentColumn } from '@/store/panels';
+import type { Agent, Channel } from '@/store/records';
+import type { AppState } from '@/store/types';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { isAgentPairDm } from '@/ui/people';
+import { shortcutLabel } from '@/ui/platform';
+import { openSettings } from '@/ui/window-events';
+import { HighlightedText } from './highlighted-text';
+import type { SearchResult, SearchResults } from './search-groups';
+import { lastMessageText, searchMessages, searchThreads } from './search-messages';
+import type { SearchNames } from './search-names';
+import { matchesAllWords, snippetAround } from './search-text';
+import { WORK_AREAS } from './sidebar-areas';
+
+export interface PaletteActions {
+  onNewChannel: () => void;
+  onNewAgent: () => void;
+  onSettings: () => void;
+}
+
+export type SearchedState = Pick<AppState, 'channels' | 'agents' | 'lists' | 'threads' | 'threadList'>;
+
+export const openAgentChat = (agentId: string) => void openDmWithAgent(agentId).catch(() => {});
+
+type Matches = (...fields: (string | null | undefined)[]) => boolean;
+
+function channelResult(
+  channel: Channel,
+  query: string,
+  state: SearchedState,
+  names: SearchNames,
+): SearchResult {
+  const talk = isAgentPairDm(channel);
+  const place = names.place(channel);
+  const kind = translate(talk ? 'nav.agentTalk' : 'pal.channel');
+  const icon = talk ? 'users' : 'hash';
+  return {
+    id: `${talk ? 'p' : 'c'}-${channel.id}`,
+    group: 'jump',
+    lead: <Icon name={icon} size={16} />,
+    title: talk ? place : channel.name,
+    sub: channel.topic ? snippetAround(channel.topic, query, 80) : undefined,
+    end: kind,
+    run: () => openChannel(channel.id),
+    preview: () => ({
+      icon,
+      kind,
+      title: <HighlightedText text={talk ? place : channel.name} query={query} />,
+      body: (
+        <>
+          {channel.topic && (
+            <p>
+              <HighlightedText text={channel.topic} query={query} />
+            </p>
+          )}
+          <p className="pal-note">{translate('ars.members', { n: channel.members.length })}</p>
+          <p className="pal-note">{lastMessageText(state.lists[channel.id], names)}</p>
+        </>
+      ),
+      open: translate('ars.open'),
+    }),
+  };
+}
+
+function agentResult({ id, name, job }: Agent, query: string): SearchResult {
+  return {
+    id: `a-${id}`,
+    group: 'agents',
+    lead: <AgentAvatar agentId={id} size={20} still />,
+    title: name,
+    sub: job ?? undefined,
+    end: query ? translate('ars.agent') : undefined,
+    run: () => openAgentChat(id),
+    preview: () => ({
+      icon: 'sparkle',
+      kind: translate('ars.agent'),
+      title: (
+        <span className="pal-who">
+          <AgentAvatar agentId={id} size={24} />
+          <HighlightedText text={name} query={query} />
+        </span>
+      ),
+      body: job && (
+        <p>
+          <HighlightedText text={job} query={query} />
+        </p>
+      ),
+      open: translate('ars.writeAgent'),
+      ...(areaViews.agent && { second: { label: translate('ars.profile'), run: () => openAgentColumn(id) } }),
+    }),
+  };
+}
+
+function actionResults({ onNewChannel, onNewAgent, onSettings }: PaletteActions): SearchResult[] {
+  const areas = AREA_IDS.filter((id) => areaViews[id]).map((id) => ({ key: id, ...WORK_AREAS[id] }));
+  const actions: { key: string; icon: string; label: string; open: () => void; end?: string }[] = [
+    ...areas,
+    { key: 'newChannel', icon: 'plus', label: 'nav.newChannel', open: onNewChannel },
+    ...(areaViews.agent ? [{ key: 'newAgent', icon: 'plus', label: 'nav.newAgent', open: onNewAgent }] : []),
+    { key: 'settings', icon: 'settings', label: 'nav.settings', open: onSettings, end: shortcutLabel('⌘,') },
+  ];
+  return actions.map(({ key, icon, label, open, end }) => ({
+    id: `x-${key}`,
+    group: 'actions',
+    lead: <Icon name={icon} size={16} />,
+    title: translate(label),
+    end,
+    run: open,
+    preview: () => ({
+      icon,
+      kind: translate('pal.actions'),
+      title: translate(label),
+      open: translate('ars.open'),
+    }),
+  }));
+}
+
+function settingsResults(query: string): SearchResult[] {
+  return SETTINGS_INDEX.filter(({ label, words }) => matchesAllWords(query, translate(label), words)).map(
+    ({ id, label, icon, group }) => ({
+      id: `s-${id}`,
+      group: 'settings',
+      lead: <Icon name={icon} size={16} />,
+      title: translate(label),
+      sub: settingsGroupLabel(group),
+      end: translate('ars.setting'),
+      run: () => openSettings(id),
+      preview: () => ({
+        icon,
+        kind: translate('ars.settingsK', { group: settingsGroupLabel(group) }),
+        title: <HighlightedText text={translate(label)} query={query} />,
+        open: translate('ars.open'),
+      }),
+    }),
+  );
+}
+
+/** Without a query everything to jump to; with one, whatever holds all its words. */
+export function buildSearchResults(
+  query: string,
+  state: SearchedState,
+  names: SearchNames,
+  actions: PaletteActions,
+): SearchResults {
+  const matches: Matches = (...fields) => query === '' || matchesAllWords(query, ...fields);
+  const { channels, agents, lists, threads, threadList } = state;
+  const rooms = channels.filter(({ kind, name, topic }) => kind === 'channel' && matches(name, topic));
+  const talks = channels.filter((channel) => isAgentPairDm(channel) && matches(names.place(channel)));
+  const guide = pendingGuideAgent(agents);
+  const listed = [...(guide ? [guide] : []), ...withoutGuide(agents)];
+  const results: SearchResults = {
+    jump: [...rooms, ...talks].map((channel) => channelResult(channel, query, state, names)),
+    agents: listed
+      .filter(({ name, slug, job }) => matches(name, slug, job))
+      .map((agent) => agentResult(agent, query)),
+    actions: actionResults(actions).filter(({ title }) => matches(title)),
+  };
+  if (query === '') return results;
+  const byId = new Map(channels.map((channel) => [channel.id, channel]));
+  return {
+    ...results,
+    messages: searchMessages(query, byId, [lists, threads], names),
+    threads: searchThreads(query, threadList.items, byId, names),
+    settings: settingsResults(query),
+  };
+}

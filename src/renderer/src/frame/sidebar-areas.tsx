@@ -1,0 +1,66 @@
+import { CountBadge } from 'bolm-ui/badge';
+import { AREA_IDS, type AreaId, areaViews } from '@/app/areas';
+import { translate } from '@/lib/texts/translate';
+import {
+  openBoardView,
+  openFilesView,
+  openMemoryView,
+  openModulesView,
+  openThreadsView,
+} from '@/store/panels';
+import { useStore } from '@/store/state';
+import type { ThreadList } from '@/store/types';
+import { SidebarRow } from './sidebar-rows';
+
+export interface WorkArea {
+  icon: string;
+  label: string;
+  flag: 'threadsOpen' | 'boardOpen' | 'filesOpen' | 'memoryOpen' | 'modulesOpen';
+  open: () => void;
+}
+
+export const WORK_AREAS: Record<AreaId, WorkArea> = {
+  threads: { icon: 'thread', label: 'threads.open', flag: 'threadsOpen', open: openThreadsView },
+  board: { icon: 'board', label: 'board.open', flag: 'boardOpen', open: openBoardView },
+  files: { icon: 'file', label: 'files.open', flag: 'filesOpen', open: openFilesView },
+  memory: { icon: 'memory', label: 'memory.open', flag: 'memoryOpen', open: openMemoryView },
+  modules: { icon: 'plug', label: 'arm.open', flag: 'modulesOpen', open: openModulesView },
+};
+
+const threadUnreadTotal = ({ missing, total }: ThreadList) => (missing ? 0 : Math.max(0, Math.floor(total)));
+
+function threadsName(unread: number): string {
+  if (unread === 0) return translate('threads.open');
+  return unread === 1 ? translate('threads.badge1') : translate('threads.badge', { n: unread });
+}
+
+function SidebarArea({ id }: { id: AreaId }) {
+  const { icon, label, flag, open } = WORK_AREAS[id];
+  const current = useStore((state) => state[flag]);
+  const unread = useStore((state) => (id === 'threads' ? threadUnreadTotal(state.threadList) : 0));
+  return (
+    <SidebarRow
+      icon={icon}
+      label={translate(label)}
+      name={id === 'threads' ? threadsName(unread) : undefined}
+      current={current}
+      unread={unread > 0}
+      end={<CountBadge mention value={unread} />}
+      tour={id === 'modules' ? 'modules' : undefined}
+      onClick={open}
+    />
+  );
+}
+
+export function SidebarAreas() {
+  const noInbox = useStore((state) => state.threadList.missing);
+  const shown = AREA_IDS.filter((id) => areaViews[id] && !(id === 'threads' && noInbox));
+  if (shown.length === 0) return null;
+  return (
+    <div className="side-top">
+      {shown.map((id) => (
+        <SidebarArea key={id} id={id} />
+      ))}
+    </div>
+  );
+}

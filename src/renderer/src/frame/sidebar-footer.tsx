@@ -1,0 +1,40 @@
+import { IconButton } from 'bolm-ui/icon-button';
+import { translate } from '@/lib/texts/translate';
+import type { Agent } from '@/store/records';
+import { useStore } from '@/store/state';
+import { HumanAvatar } from '@/ui/human-avatar';
+import { useMyDisplayName } from '@/ui/people';
+import { shortcutLabel } from '@/ui/platform';
+import { summarizeAgents } from './sidebar-model';
+
+interface SidebarFooterProps {
+  /** Without the guide. */
+  agents: readonly Agent[];
+  onSettings: () => void;
+}
+
+export function SidebarFooter({ agents, onSettings }: SidebarFooterProps) {
+  const name = useMyDisplayName();
+  const avatarUrl = useStore((state) => state.profile?.user.avatarUrl);
+  const { state, text } = summarizeAgents(agents);
+  return (
+    <footer className="side-foot">
+      <button type="button" className="d1-me" aria-label={translate('nav.account')} onClick={onSettings}>
+        <HumanAvatar human={{ name, avatar_url: avatarUrl }} size={28} />
+      </button>
+      <div className="d1-me-who" role="status" data-tour="watch">
+        <strong>{name}</strong>
+        <small data-status={state} title={text}>
+          {text}
+        </small>
+      </div>
+      <IconButton
+        icon="settings"
+        label={translate('nav.settings')}
+        shortcut={shortcutLabel('⌘,')}
+        data-tour="settings"
+        onClick={onSettings}
+      />
+    </footer>
+  );
+}

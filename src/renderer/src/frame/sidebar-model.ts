@@ -1,0 +1,52 @@
+import { translate } from '@/lib/texts/translate';
+import type { Agent, Channel } from '@/store/records';
+import { dmAgentId, isAgentPairDm } from '@/ui/people';
+
+export interface ChannelGroups {
+  rooms: Channel[];
+  /** Direct messages by the agent they are with. */
+  dms: ReadonlyMap<string, Channel>;
+  /** Conversations among agents only. */
+  talks: Channel[];
+}
+
+export function groupChannels(channels: readonly Channel[]): ChannelGroups {
+  const dms = new Map<string, Channel>();
+  for (const channel of channels) {
+    const agentId = dmAgentId(channel);
+    if (agentId) dms.set(agentId, channel);
+  }
+  return {
+    rooms: channels.filter((channel) => channel.kind === 'channel'),
+    dms,
+    talks: channels.filter(isAgentPairDm),
+  };
+}
+
+/** What an agent's row says under its name. */
+export function agentLine({ is_active, status, job }: Agent): string {
+  if (!is_active) return translate('agents.off');
+  if (status.current_activity) return status.current_activity;
+  return status.state === 'idle' ? (job ?? '') : translate(`state.${status.state}`);
+}
+
+export interface AgentsSummary {
+  state: 'working' | 'waiting' | 'error' | 'idle';
+  text: string;
+}
+
+/** One line about all agents: who works first, then what needs the person. */
+export function summarizeAgents(agents: readonly Agent[]): AgentsSummary {
+  const count = (state: string) => agents.filter((agent) => agent.status.state === state).length;
+  const [working, waiting, errors] = [count('working'), count('waiting'), count('error')];
+  const parts = [
+    working === 1 && translate('watch.working1'),
+    working > 1 && translate('watch.working', { n: working }),
+    waiting > 0 && translate('watch.waiting', { n: waiting }),
+    errors > 0 && translate('watch.errors', { n: errors }),
+  ].filter(Boolean);
+  return {
+    state: working ? 'working' : waiting ? 'waiting' : errors ? 'error' : 'idle',
+    text: parts.join(' · ') || translate('watch.quiet'),
+  };
+}

@@ -1,0 +1,87 @@
+import { Field } from 'bolm-ui/field';
+import { showToast } from 'bolm-ui/toast';
+import { useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { createOrganization } from '@/store/orgs';
+import { Button } from '@/ui/button';
+import { ErrorHint } from '@/ui/error-banner';
+import { errorText } from '@/ui/errors';
+import { LogoPicker } from '@/ui/logo-picker';
+import { SettingsDialog } from '@/ui/settings-controls';
+import './create-org-dialog.css';
+
+const CREATE_ORG = 'bolm-create-org';
+const NAME_MAX = 80;
+const NAME_MIN = 2;
+
+/** Other parts of the page ask for the dialog by this window event. */
+export function onCreateOrgRequest(listener: () => void): () => void {
+  window.addEventListener(CREATE_ORG, listener);
+  return () => window.removeEventListener(CREATE_ORG, listener);
+}
+
+export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
+  const [name, setName] = useState('');
+  const [logo, setLogo] = useState<string | null>(null);
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+  const trimmed = name.trim();
+  const valid = trimmed.length >= NAME_MIN;
+
+  const create = async () => {
+    if (!valid || busy) return;
+    setBusy(true);
+    setError('');
+    try {
+      await createOrganization(trimmed, logo);
+      showToast({ tone: 'ok', title: translate('orgNew.done', { name: trimmed }) });
+      onClose();
+    } catch (failure) {
+      setError(errorText(failure));
+      setBusy(false);
+    }
+  };
+
+  return (
+    <SettingsDialog
+      title={translate('s1.create.title')}
+      onClose={() => busy || onClose()}
+      footer={
+        <>
+          <Button v="ghost" disabled={busy} onClick={onClose}>
+            {translate('cancel')}
+          </Button>
+          <Button v="primary" disabled={!valid} loading={busy} onClick={() => void create()}>
+            {translate(busy ? 'orgNew.creating' : 'orgNew.create')}
+          </Button>
+        </>
+      }
+    >
+      <Field label={translate('orgNew.name')} hint={translate('orgNew.hint')}>
+        {(control) => (
+          <div className="org-new-row">
+            <LogoPicker compact size={36} name={name} value={logo} onChange={setLogo} disabled={busy} />
+            <span className="bw-input-wrap">
+              <input
+                {...control}
+                className="bw-input"
+                data-autofocus
+                value={name}
+                maxLength={NAME_MAX}
+                placeholder={translate('orgNew.namePlaceholder')}
+                onChange={(event) => {
+                  setName(event.target.value);
+                  setError('');
+                }}
+                onKeyDown={(event) => {
+                  if (event.key === 'Enter' && !event.nativeEvent.isComposing) void create();
+                }}
+              />
+            </span>
+          </div>
+        )}
+      </Field>
+      <ErrorHint>{error}</ErrorHint>
+    </SettingsDialog>
+  );
+}

@@ -1,0 +1,17 @@
+const HANDLE_PATTERN = /^[a-z0-9][a-z0-9-]{0,30}[a-z0-9]$/;
+export const HANDLE_MAX = 32;
+
+export const cleanHandle = (typed: string): string =>
+  typed
+    .toLowerCase()
+    .replace(/^@/, '')
+    .replace(/[^a-z0-9-]/g, '');
+
+/** The text that tells what is wrong with a handle, if anything is. */
+export function handleError(handle: string, agentSlugs: ReadonlySet<string>): string | null {
+  if (handle === '') return null;
+  if (handle.length < 2) return 'handle.tooShort';
+  if (handle.length > HANDLE_MAX) return 'handle.tooLong';
+  if (!HANDLE_PATTERN.test(handle)) return 'handle.chars';
+  return agentSlugs.has(handle) ? 'handle.agentClash' : null;
+}

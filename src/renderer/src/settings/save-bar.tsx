@@ -1,0 +1,128 @@
+import { Button } from 'bolm-ui/button';
+import { Icon } from 'bolm-ui/icon';
+import { Kbd } from 'bolm-ui/kbd';
+import { showToast } from 'bolm-ui/toast';
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import { translate } from '@/lib/texts/translate';
+import { shortcutLabel } from '@/ui/platform';
+import { openSaveGuard, SaveGuard } from './save-guard';
+import type { SaveBarSection } from './save-sections';
+import './save-bar.css';
+
+const SaveBarContext = createContext<SaveGuard | null>(null);
+
+const toastSaved = () => showToast({ title: translate('saved'), tone: 'ok' });
+
+async function saveAll(guard: SaveGuard): Promise<boolean> {
+  const hadEdits = guard.state.total > 0;
+  const saved = await guard.save();
+  if (saved && hadEdits) toastSaved();
+  return saved;
+}
+
+export function SaveBarProvider({ children }: { children: ReactNode }) {
+  const [guard] = useState(() => new SaveGuard());
+  useEffect(() => openSaveGuard(guard), [guard]);
+  useEffect(() => {
+    const hear = (event: KeyboardEvent) => {
+      if (!(event.metaKey || event.ctrlKey) || event.altKey || event.shiftKey) return;
+      if (event.key.toLowerCase() !== 's') return;
+      event.preventDefault();
+      void saveAll(guard);
+    };
+    window.addEventListener('keydown', hear, true);
+    return () => window.removeEventListener('keydown', hear, true);
+  }, [guard]);
+  return <SaveBarContext value={guard}>{children}</SaveBarContext>;
+}
+
+/** Puts a section's edits under the save bar for as long as the section is shown. */
+export function useSaveBarSection(section: SaveBarSection): void {
+  const guard = useContext(SaveBarContext);
+  const latest = useRef(section);
+  latest.current = section;
+  const { id, count, valid, busy } = section;
+  useEffect(() => guard?.register(id, latest), [guard, id]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what the bar shows of a section
+  useEffect(() => guard?.changed(id), [guard, id, count, valid, busy]);
+}
+
+export function useSaveAll(): () => void {
+  const guard = useContext(SaveBarContext);
+  return () => void (guard && saveAll(guard));
+}
+
+/** Runs an action at once, or after the person has decided about unsaved edits. */
+export function useSaveGuard(): (action: () => void) => void {
+  const guard = useContext(SaveBarContext);
+  return guard?.guard ?? ((action) => action());
+}
+
+const countText = (n: number) => (n === 1 ? translate('savebar.one') : translate('savebar.many', { n }));
+
+function SaveBar({ guard }: { guard: SaveGuard }) {
+  const { total, canSave, saving, asking, error } = guard.state;
+  const save = (
+    <Button
+      size="sm"
+      variant="primary"
+      loading={saving}
+      disabled={!canSave}
+      onClick={() => void saveAll(guard)}
+    >
+      {translate('save')}
+      {!saving && <Kbd>{shortcutLabel('⌘S')}</Kbd>}
+    </Button>
+  );
+  if (asking) {
+    return (
+      <div className="save-bar" role="alertdialog" aria-label={translate('edit.discardQ')} data-asking>
+        <span className="save-bar-text">
+          <Icon name="alert" size={15} />
+          <b>{translate('edit.discardQ')}</b> {countText(total)}
+        </span>
+        <Button size="sm" variant="ghost" autoFocus disabled={saving} onClick={() => guard.keep()}>
+          {translate('edit.keep')}
+        </Button>
+        <Button size="sm" variant="danger" disabled={saving} onClick={() => guard.discard()}>
+          {translate('edit.discard')}
+        </Button>
+        {save}
+      </div>
+    );
+  }
+  return (
+    <section className="save-bar" aria-label={translate('savebar.label')} data-error={error ? '' : undefined}>
+      {error ? (
+        <span className="save-bar-text" role="alert">
+          <Icon name="alert" size={15} />
+          {error}
+        </span>
+      ) : (
+        <span className="save-bar-text">
+          <i className="save-bar-dot" />
+          {countText(total)}
+        </span>
+      )}
+      <Button size="sm" variant="ghost" disabled={saving || total === 0} onClick={() => guard.discardAll()}>
+        {translate('edit.discard')}
+      </Button>
+      {save}
+    </section>
+  );
+}
+
+/** The bar's place; empty while there is nothing to save. */
+export function SaveBarOutlet() {
+  const guard = useContext(SaveBarContext)!;
+  const { total, error } = useSyncExternalStore(guard.subscribe, () => guard.state);
+  return total > 0 || error ? <SaveBar guard={guard} /> : null;
+}

@@ -1,0 +1,146 @@
+import { canSaveAll, changedCount, type SaveBarSection, saveErrorText, saveSections } from './save-sections';
+
+export interface SectionRef {
+  current: SaveBarSection;
+}
+
+export interface SaveBarState {
+  total: number;
+  canSave: boolean;
+  saving: boolean;
+  /** The question whether to drop the edits is open. */
+  asking: boolean;
+  error: string;
+}
+
+const IDLE: SaveBarState = { total: 0, canSave: false, saving: false, asking: false, error: '' };
+
+/** All edits of the open settings page, and the one question that stands before leaving them. */
+export class SaveGuard {
+  state = IDLE;
+  private readonly refs = new Map<string, SectionRef>();
+  private readonly counts = new Map<string, number>();
+  private errors: ReadonlyMap<string, string> = new Map();
+  private saving = false;
+  private pending: (() => void) | null = null;
+  /** Set while an answered action runs: what it asks for on its way has been agreed to. */
+  private answered = false;
+  private readonly listeners = new Set<() => void>();
+
+  subscribe = (listener: () => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  private get sections(): SaveBarSection[] {
+    return [...this.refs.values()].map((ref) => ref.current);
+  }
+
+  private tell(): void {
+    const { sections, saving } = this;
+    const total = changedCount(sections);
+    if (total === 0) this.pending = null;
+    this.state = {
+      total,
+      canSave: !saving && canSaveAll(sections),
+      saving,
+      asking: this.pending !== null,
+      error: saveErrorText(this.errors, sections),
+    };
+    for (const listener of this.listeners) listener();
+  }
+
+  private dropError(id: string): void {
+    if (this.errors.has(id)) this.errors = new Map([...this.errors].filter(([key]) => key !== id));
+  }
+
+  register(id: string, ref: SectionRef): () => void {
+    this.refs.set(id, ref);
+    this.tell();
+    return () => {
+      if (this.refs.get(id) === ref) this.refs.delete(id);
+      this.counts.delete(id);
+      this.dropError(id);
+      this.tell();
+    };
+  }
+
+  changed(id: string): void {
+    const count = this.refs.get(id)?.current.count ?? 0;
+    if (this.counts.get(id) !== count) this.dropError(id);
+    this.counts.set(id, count);
+    this.tell();
+  }
+
+  /** True when nothing is left unsaved. */
+  async saveAll(): Promise<boolean> {
+    const { sections } = this;
+    if (changedCount(sections) === 0) return true;
+    if (this.saving || !canSaveAll(sections)) return false;
+    this.saving = true;
+    this.tell();
+    this.errors = await saveSections(sections);
+    this.saving = false;
+    this.tell();
+    return this.errors.size === 0;
+  }
+
+  discardAll(): void {
+    for (const { count, discard } of this.sections) if (count > 0) discard();
+    this.errors = new Map();
+    this.tell();
+  }
+
+  /** Runs the action now, or once the person has decided about their edits. A second wish withdraws the question. */
+  guard = (action: () => void): void => {
+    if (this.answered || changedCount(this.sections) === 0) action();
+    else {
+      this.pending = this.pending ? null : action;
+      this.tell();
+    }
+  };
+
+  keep(): void {
+    this.pending = null;
+    this.tell();
+  }
+
+  discard(): void {
+    const action = this.pending;
+    this.pending = null;
+    this.discardAll();
+    this.run(action);
+  }
+
+  async save(): Promise<boolean> {
+    const action = this.pending;
+    const saved = await this.saveAll();
+    if (!saved) return false;
+    this.pending = null;
+    this.tell();
+    this.run(action);
+    return true;
+  }
+
+  private run(action: (() => void) | null): void {
+    this.answered = true;
+    try {
+      action?.();
+    } finally {
+      this.answered = false;
+    }
+  }
+}
+
+let open: SaveGuard | null = null;
+
+/** Marks the guard of the settings that are open; returns what ends that. */
+export function openSaveGuard(guard: SaveGuard): () => void {
+  open = guard;
+  return () => {
+    if (open === guard) open = null;
+  };
+}
+
+/** For what would take the person away from open settings without knowing of them. */
+export const guardUnsaved = (action: () => void): void => (open ? open.guard(action) : action());

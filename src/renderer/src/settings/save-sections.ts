@@ -1,0 +1,44 @@
+/** What a part of a settings page tells about the edits it holds. */
+export interface SaveBarSection {
+  id: string;
+  label: string;
+  /** Changed fields. */
+  count: number;
+  valid?: boolean;
+  busy?: boolean;
+  /** Resolves once the changes are stored and the section has let go of its edits. */
+  save: () => Promise<void>;
+  discard: () => void;
+}
+
+type Records = readonly SaveBarSection[];
+
+export const changedCount = (sections: Records): number =>
+  sections.reduce((sum, { count }) => sum + Math.max(0, count), 0);
+
+export const canSaveAll = (sections: Records): boolean =>
+  changedCount(sections) > 0 &&
+  sections.every(({ count, valid, busy }) => !busy && (count <= 0 || valid !== false));
+
+/** One after another; what fails keeps its edits and holds up nobody else. */
+export async function saveSections(sections: Records): Promise<Map<string, string>> {
+  const errors = new Map<string, string>();
+  for (const { id, count, save } of sections) {
+    if (count <= 0) continue;
+    try {
+      await save();
+    } catch (failure) {
+      errors.set(id, failure instanceof Error ? failure.message : String(failure));
+    }
+  }
+  return errors;
+}
+
+export function saveErrorText(errors: ReadonlyMap<string, string>, sections: Records): string {
+  return [...errors]
+    .map(([id, message]) => {
+      const label = sections.find((section) => section.id === id)?.label;
+      return label ? `${label}: ${message}` : message;
+    })
+    .join(' · ');
+}
