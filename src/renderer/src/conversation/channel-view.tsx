@@ -29,6 +29,7 @@ import { NoticeBar } from './notice-bar';
 import { useMessageFocus } from './use-message-focus';
 import { usePendingOf } from './use-pending';
 import { useStickyScroll } from './use-sticky-scroll';
+import { holdPlace } from './use-tail';
 import './chat.css';
 
 const OLDER_AT_PX = 40;
@@ -107,8 +108,7 @@ function Conversation({ channel }: { channel: Channel }) {
     const view = box.current;
     if (!view) return;
     if (view.scrollTop < OLDER_AT_PX) {
-      // At the very top the browser doesn't hold the reader's place while older messages come in above.
-      if (view.scrollTop < 1 && list?.hasMore) view.scrollTop = 1;
+      if (list?.hasMore) holdPlace(view);
       void loadOlderMessages(id);
     }
     const left = view.scrollHeight - view.scrollTop - view.clientHeight;

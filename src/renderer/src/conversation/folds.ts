@@ -39,6 +39,7 @@ function runKey(message: Message, mentioned: (message: Message) => boolean): str
 
 export interface FoldOptions {
   mode: 'channel' | 'dm' | 'thread';
+  /** Ids of hidden messages whose folds are open: a fold grows at both ends, they stay in it. */
   open: ReadonlySet<string>;
   myId: string | undefined;
 }
@@ -55,11 +56,14 @@ export function buildFolds(messages: readonly Message[], { mode, open, myId }: F
     const hidden = run.slice(0, -KEPT[reason]);
     const first = hidden[0];
     if (first && hidden.length >= WORTH) {
-      const id = `fold-${first.id}`;
+      const id = first.id;
       const agentIds = [...new Set(hidden.flatMap(({ author }) => author.id ?? []))];
       const title =
         reason === 'event' ? text(run.findLast((one) => one.meta?.event_title)?.meta?.event_title) : '';
-      entries.push({ fold: { id, hidden, reason, title, agentIds }, open: open.has(id) });
+      entries.push({
+        fold: { id, hidden, reason, title, agentIds },
+        open: hidden.some((one) => open.has(one.id)),
+      });
       run = run.slice(hidden.length);
     }
     entries.push(...run.map((message) => ({ message })));

@@ -13,7 +13,7 @@ import { buildFolds, type Fold } from './folds';
 import { type KnownAgents, useKnownAgents } from './known-agents';
 import { MessageRow } from './message-row';
 import { PendingMessage } from './pending-message';
-import { type StreamRow, streamRows } from './stream-rows';
+import { streamRows } from './stream-rows';
 import { ListEdge, useRowKeys } from './use-row-keys';
 import { useTail } from './use-tail';
 import './message-stream.css';
@@ -23,9 +23,6 @@ const MOST_AVATARS = 4;
 
 const holds = (fold: Fold, messageId: string | null) =>
   messageId !== null && fold.hidden.some((message) => message.id === messageId);
-
-const holdsRow = (row: StreamRow, messageId: string) =>
-  row.kind === 'fold' ? holds(row.fold, messageId) : row.kind === 'message' && row.message.id === messageId;
 
 interface FoldedProps {
   fold: Fold;
@@ -92,32 +89,33 @@ export function MessageStream(props: MessageStreamProps) {
   const list = useRef<HTMLDivElement>(null);
   const top = useRef<HTMLSpanElement>(null);
 
+  const from = useTail(items.length, focusId ? items.findIndex(({ id }) => id === focusId) : -1, top);
+  const shown = useMemo(() => (from > 0 ? items.slice(from) : items), [items, from]);
   const mode = inThread ? 'thread' : channel.kind;
-  const entries = useMemo(() => buildFolds(items, { mode, open, myId: userId }), [items, mode, open, userId]);
-  const pair = useMemo(
-    () =>
-      isAgentPairDm(channel) && channel.members.length === 2 ? channel.members.map(({ id }) => id) : null,
-    [channel],
-  );
+  const entries = useMemo(() => buildFolds(shown, { mode, open, myId: userId }), [shown, mode, open, userId]);
+  const rightAgent = useMemo(() => {
+    if (!isAgentPairDm(channel) || channel.members.length !== 2) return null;
+    const first = items.find(({ author }) => author.type === 'agent' && author.id);
+    return first?.author.id ?? channel.members[0]!.id;
+  }, [channel, items]);
   const hasPending = pending.length > 0;
   const rows = useMemo(
-    () => streamRows(entries, { userId, pair, showDays, hasPending }),
-    [entries, userId, pair, showDays, hasPending],
+    () => streamRows(entries, { userId, rightAgent, showDays, hasPending }),
+    [entries, userId, rightAgent, showDays, hasPending],
   );
-  const toggle = (id: string) =>
+  const toggle = ({ hidden }: Fold) =>
     setOpen((last) => {
       const next = new Set(last);
-      if (!next.delete(id)) next.add(id);
-      return next;
+      const wasOpen = hidden.filter(({ id }) => next.delete(id)).length > 0;
+      return wasOpen ? next : next.add(hidden[0]!.id);
     });
 
   // A message that someone is led to must not stay folded away.
   useEffect(() => {
     const fold = entries.find((entry) => 'fold' in entry && !entry.open && holds(entry.fold, focusId));
-    if (fold && 'fold' in fold) setOpen((last) => new Set(last).add(fold.fold.id));
+    if (fold && 'fold' in fold) setOpen((last) => new Set(last).add(fold.fold.hidden[0]!.id));
   }, [entries, focusId]);
 
-  const from = useTail(rows.length, focusId ? rows.findIndex((row) => holdsRow(row, focusId)) : -1, top);
   // In a direct message everyone knows who writes.
   const foot = channel.kind === 'channel' || isAgentPairDm(channel);
   const keys = useRowKeys(list);
@@ -125,7 +123,7 @@ export function MessageStream(props: MessageStreamProps) {
     // biome-ignore lint/a11y/noStaticElementInteractions: keys go from message to message
     <div ref={list} className="msg-stream" onKeyDown={keys.onKeyDown} onFocus={keys.onFocus}>
       <ListEdge ref={top} onFocus={keys.onEdge} />
-      {rows.slice(from).map((row) => {
+      {rows.map((row) => {
         if (row.kind === 'day') {
           return (
             <div key={`day-${row.at}`} className="msg-day">
@@ -139,7 +137,7 @@ export function MessageStream(props: MessageStreamProps) {
               key={row.fold.id}
               fold={row.fold}
               open={row.open}
-              onToggle={() => toggle(row.fold.id)}
+              onToggle={() => toggle(row.fold)}
               agents={agents}
               channel={channel}
               openedAt={openedAt}

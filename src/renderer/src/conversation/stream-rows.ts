@@ -66,8 +66,8 @@ export function instructionGroups(entries: readonly StreamEntry[]): Map<string, 
 
 export interface StreamOptions {
   userId: string | null | undefined;
-  /** The two agents of a talk between agents. */
-  pair: readonly string[] | null;
+  /** In a talk between two agents: the one drawn on the person's side. */
+  rightAgent: string | null;
   showDays: boolean;
   /** Own messages that are still on their way follow. */
   hasPending: boolean;
@@ -84,10 +84,8 @@ function joins(before: Message | null, message: Message): boolean {
 
 /** Which rows a list has, which of them belong together, and where the days begin. */
 export function streamRows(entries: readonly StreamEntry[], options: StreamOptions): StreamRow[] {
-  const { userId, pair, showDays, hasPending } = options;
+  const { userId, rightAgent, showDays, hasPending } = options;
   const messages = entries.flatMap((entry) => ('message' in entry ? entry.message : entry.fold.hidden));
-  const right =
-    pair && (messages.find(({ author }) => author.type === 'agent' && author.id)?.author.id ?? pair[0]);
   const ownLast = messages.findLast(
     (message) => message.author.type === 'user' && message.author.id === userId && !isDeletedMessage(message),
   );
@@ -132,8 +130,8 @@ export function streamRows(entries: readonly StreamEntry[], options: StreamOptio
     previous = message;
 
     let look: RowLook | null = messageLook(message, userId);
-    if (look === 'agent' && pair && message.author.type === 'agent') {
-      look = message.author.id === right ? 'pairR' : 'pairL';
+    if (look === 'agent' && rightAgent && message.author.type === 'agent') {
+      look = message.author.id === rightAgent ? 'pairR' : 'pairL';
     }
     const row: MessageRowItem = {
       kind: 'message',

@@ -1,9 +1,16 @@
 import { type RefObject, useEffect, useState } from 'react';
 
-/** Rows drawn at first, and added with each step upwards. */
+/** More than the tallest window shows. */
+const FIRST = 30;
+/** Added with each step upwards. */
 const CHUNK = 60;
 /** How far ahead of the reader older rows are drawn. */
 const AHEAD_PX = 2400;
+
+/** At the very top the browser doesn't keep the reader's place while something comes in above. */
+export function holdPlace(box: Element): void {
+  if (box.scrollTop < 1) box.scrollTop = 1;
+}
 
 /**
  * A long list draws its end first and the rest as the reader comes near: however much is loaded, opening costs
@@ -16,7 +23,7 @@ export function useTail(
   top: RefObject<HTMLElement | null>,
 ): number {
   // Counted from the end: older rows that come in above change nothing.
-  const [shown, setShown] = useState(CHUNK);
+  const [shown, setShown] = useState(FIRST);
   const least = needed < 0 ? 0 : count - needed + CHUNK / 2;
   if (least > shown) setShown(least);
   const from = Math.max(0, count - Math.max(shown, least));
@@ -24,11 +31,14 @@ export function useTail(
   useEffect(() => {
     const mark = top.current;
     if (from === 0 || !mark) return;
+    const box = mark.closest('[data-scroll-box]');
     const observer = new IntersectionObserver(
       ([entry]) => {
-        if (entry?.isIntersecting) setShown((last) => last + CHUNK);
+        if (!entry?.isIntersecting) return;
+        if (box) holdPlace(box);
+        setShown((last) => last + CHUNK);
       },
-      { root: mark.closest('[data-scroll-box]'), rootMargin: `${AHEAD_PX}px 0px 0px` },
+      { root: box, rootMargin: `${AHEAD_PX}px 0px 0px` },
     );
     observer.observe(mark);
     return () => observer.disconnect();

@@ -1,0 +1,50 @@
+import { findChromium } from 'desktop-standin/chromium-program';
+import { chromium } from 'playwright-core';
+import { buildPage } from './build-page';
+import { compare, type Measure } from './compare';
+import type { ConversationBench } from './pages/conversation/main';
+
+declare global {
+  interface Window {
+    conversation: ConversationBench;
+  }
+}
+
+/** A channel with 10,000 messages: how soon the newest can be read, and whether scrolling stays calm. */
+export default async function benchConversation(): Promise<void> {
+  const address = await buildPage('conversation');
+  const program = await findChromium();
+  const browser = await chromium.launch({
+    executablePath: program.path,
+    env: { ...(process.env as Record<string, string>), ...program.env },
+    args: ['--allow-file-access-from-files', ...program.args],
+  });
+  try {
+    const page = await browser.newPage({ viewport: { width: 900, height: 820 } });
+    page.on('pageerror', (error) => console.error(error));
+    await page.goto(address);
+    let round = 0;
+    const opening =
+      (side: 'ours' | 'peer'): Measure =>
+      () => {
+        round += 1;
+        return page.evaluate(([who, n]) => window.conversation.opening(who, n), [side, round] as const);
+      };
+    await compare({
+      name: '10,000 messages, opened at the newest',
+      ours: opening('ours'),
+      peer: opening('peer'),
+      peerName: 'virtua',
+    });
+    for (const side of ['ours', 'peer'] as const) {
+      const { blank, frames, way } = await page.evaluate((who) => window.conversation.blankFrames(who), side);
+      const jump = await page.evaluate((who) => window.conversation.jump(who), side);
+      const name = side === 'ours' ? 'ours' : 'virtua';
+      console.info(
+        `  ${name}: ${blank} of ${frames} frames with a gap in ${way} px upwards, ${jump} px jump when older ones come in`,
+      );
+    }
+  } finally {
+    await browser.close();
+  }
+}
