@@ -5,6 +5,7 @@ import { isGeneralChannelName } from '@/lib/channel-names';
 import { asSleepingIfInactive, findGuideAgent, withoutGuide } from './agents';
 import { refreshBadge } from './badge';
 import { reloadBoardCards } from './board';
+import { catchUpRecords } from './catch-up';
 import { findAgentDm, openChannel, sortChannels } from './channels';
 import {
   applyContext,
@@ -189,23 +190,10 @@ export async function resyncWorkspace(): Promise<void> {
       Object.entries(state.lists).map(([id, list]) => [id, { ...list, stale: true }]),
     ),
   }));
-  try {
-    const [profile, agents, channels, humans] = await Promise.all([
-      api.getProfile(),
-      api.listAgents(),
-      api.listChannels(),
-      api.listHumans(),
-    ]);
-    if (overtaken()) return;
-    setState({
-      profile,
-      agents: agents.map(asSleepingIfInactive),
-      channels: sortChannels(channels),
-      humans: humans.map((human) => ({ ...human, is_me: human.user_id === profile.user.id })),
-    });
-  } catch {
-    return; // The next return of the socket tries again.
-  }
+  // After a failure the next return of the socket tries again.
+  if (!(await catchUpRecords())) return;
+  void loadMcpServers();
+  void reloadBoardCards();
   void loadThreadList();
   void loadRunErrors();
   await refreshRuns(liveRunIds(), { live: true });

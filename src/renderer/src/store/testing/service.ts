@@ -132,6 +132,7 @@ export class TestService {
       listHumans: () => [],
       getRuns: () => [],
       listRunErrors: () => ({ errors: [], total: 0 }),
+      listBoard: () => [],
       listChannels: () => this.channels,
       listMessages: (channelId: string, page: MessagePage) => this.page(channelId, page),
       postMessage: (channelId: string, body: MessageBody) =>
