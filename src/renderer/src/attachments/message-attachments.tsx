@@ -32,7 +32,7 @@ const metaOf = (file: Attachment) =>
     .filter(Boolean)
     .join(' · ');
 
-export function MessageAttachments({ message, attachments, mine }: MessageAttachmentsProps) {
+export function MessageAttachments({ message, attachments }: MessageAttachmentsProps) {
   const { preview, setPreview, opening, open } = useOpenFile();
   const [menu, setMenu] = useState<{ x: number; y: number; file: Attachment } | null>(null);
   const [deleting, setDeleting] = useState<Attachment | null>(null);
@@ -75,7 +75,7 @@ export function MessageAttachments({ message, attachments, mine }: MessageAttach
   );
 
   return (
-    <div className="files" data-mine={mine || undefined}>
+    <div className="files">
       {pictures.length > 0 && (
         // biome-ignore lint/a11y/noStaticElementInteractions: the tiles in it are buttons
         <div onContextMenu={(event) => openMenu(event, tileUnder(event))}>
@@ -95,7 +95,7 @@ export function MessageAttachments({ message, attachments, mine }: MessageAttach
       )}
       {files.map((file) => (
         // biome-ignore lint/a11y/noStaticElementInteractions: the row in it is a button
-        <div key={file.id} onContextMenu={(event) => openMenu(event, file)}>
+        <div key={file.id} className="files-item" onContextMenu={(event) => openMenu(event, file)}>
           {canPreviewModel(file) ? (
             <ModelPreview
               url={resolveAssetUrl(file.url)}

@@ -68,7 +68,7 @@ export function PictureLightbox({ pictures, index, message, onIndexChange }: Pic
       items={pictures.map(itemOf)}
       index={index}
       onIndexChange={onIndexChange}
-      labels={lightboxLabels()}
+      labels={{ ...lightboxLabels(), ...(pictures.length === 1 && { hint: undefined }) }}
       actions={(_, i) => {
         const picture = pictures[i];
         return (
