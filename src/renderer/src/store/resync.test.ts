@@ -10,10 +10,10 @@ import {
   reloadChannelMessages,
 } from './messages';
 import type { Message } from './records';
+import { resyncWorkspace } from './resync';
 import { sendMessage } from './sending';
-import { getState, setState } from './state';
+import { getState } from './state';
 import { TestService } from './testing/service';
-import { resyncWorkspace } from './workspace';
 
 /** Repeatable numbers from 0 to below `limit`. */
 function dice(seed: number) {
@@ -27,14 +27,6 @@ function dice(seed: number) {
 const tick = () => new Promise((resolve) => setImmediate(resolve));
 async function quiet() {
   for (let i = 0; i < 40; i++) await tick();
-}
-
-/** Events were missed: nothing loaded before can be trusted, the open channel included. */
-function connectionBack() {
-  setState(({ lists }) => ({
-    lists: Object.fromEntries(Object.entries(lists).map(([id, list]) => [id, { ...list, stale: true }])),
-  }));
-  return resyncWorkspace();
 }
 
 const CHANNELS = ['general', 'random'];
@@ -79,7 +71,7 @@ async function play(seed: number) {
       });
     },
     () => {
-      if (!online) void connectionBack();
+      if (!online) void resyncWorkspace();
       online = !online;
     },
   ];
@@ -92,7 +84,7 @@ async function play(seed: number) {
   await act(200);
   // Back for good: from here on nothing is missed, but much happens while the page catches up.
   online = true;
-  void connectionBack();
+  void resyncWorkspace();
   await act(100, actions.slice(0, -1));
   await quiet();
 

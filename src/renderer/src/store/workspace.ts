@@ -1,11 +1,10 @@
-import { signal } from 'bolm-ui/refresh';
+import type { ApiClient } from '@/lib/api/api-client';
 import { toApiError } from '@/lib/api/api-error';
 import { socketGreeting } from '@/lib/api/socket-greeting';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { asSleepingIfInactive, findGuideAgent, withoutGuide } from './agents';
 import { refreshBadge } from './badge';
 import { reloadBoardCards } from './board';
-import { catchUpRecords } from './catch-up';
 import { findAgentDm, openChannel, sortChannels } from './channels';
 import {
   applyContext,
@@ -19,16 +18,15 @@ import {
 import { hasDeferred, workspaceSettled, workspaceUnsettled } from './deferred';
 import { recheckEmailOnSocketLoss } from './email-gate';
 import { syncTimeZone } from './humans';
-import { holdLastView, readLastView, resolveLastView, restoreThread } from './last-view';
+import { holdLastView, readLastView, resolveLastView, restoreThread, type StartView } from './last-view';
 import { handleLiveEvent } from './live-events';
 import { loadMcpServers } from './mcp-servers';
-import { loadLatestMessages, mergeMessages } from './messages';
 import { loadModuleRegistry } from './modules';
 import { clearNotifySubscription, refreshContextUnread } from './notifications';
 import { reloadOrgs } from './orgs';
 import { openBoardView, openFilesView, openMemoryView, openThreadsView } from './panels';
-import type { Agent, Channel } from './records';
-import { liveRunIds, refreshRuns } from './run-updates';
+import type { Agent, Channel, Org, Profile } from './records';
+import { resyncWorkspace } from './resync';
 import { loadRunErrors } from './runs';
 import { loadClaudeStatus, loadCodexStatus } from './runtimes';
 import { counters, getApi, getBridge, getState, INITIAL_LOAD_STATE, setState } from './state';
@@ -77,6 +75,39 @@ function unreadGuideConversation(agents: Agent[], channels: Channel[]): Channel 
   return conversation && conversation.unread_count > 0 ? conversation : undefined;
 }
 
+/** Without a profile (a passing failure) the requests still go out under the client's own context. */
+function clientContext(api: ApiClient): string | null {
+  const value = api.contextHeaderValue();
+  return value === undefined || value === 'personal' ? null : value;
+}
+
+function chooseOwnContext(profile: Profile, orgs: Org[] | null): string | null {
+  const userId = profile.user.id;
+  const stored = readStoredContext(userId);
+  const own = profileOrgId(profile);
+  const contextOrgId = chooseContext(
+    stored && stored === refusedOrgId ? undefined : stored,
+    own === refusedOrgId ? null : own,
+    orgs ? orgs.map((org) => org.id).filter((id) => id !== refusedOrgId) : null,
+  );
+  storeContext(userId, contextOrgId);
+  applyContext(contextOrgId);
+  return contextOrgId;
+}
+
+/** Where the person finds themselves after a load: where they left off, unless someone called them elsewhere. */
+function startViewFor(userId: string | undefined, agents: Agent[], channels: Channel[]): StartView {
+  const greeting = unreadGuideConversation(agents, channels);
+  const fallback = greeting ?? channels.find((c) => c.kind === 'channel' && isGeneralChannelName(c.name));
+  const called = hasDeferred();
+  const restores = userId && !greeting && !called && channels.length > 0;
+  const saved = restores ? readLastView(userId, contextKey(getState().contextOrgId)) : null;
+  const start = resolveLastView(saved, channels, fallback?.id ?? null);
+  const settings = firstLoad && !called ? start.settings : null;
+  firstLoad = false;
+  return { ...start, settings };
+}
+
 export async function loadWorkspace(): Promise<void> {
   const api = getApi();
   if (getState().phase === 'unverified' || !api) return;
@@ -94,21 +125,7 @@ export async function loadWorkspace(): Promise<void> {
   }
   const profile = settledValue(profileResult);
   const orgs = settledValue(orgsResult);
-  // Without a profile (a passing failure) the requests still go out under the client's own context.
-  const ownContext = api.contextHeaderValue() ?? 'personal';
-  let contextOrgId = ownContext === 'personal' ? null : ownContext;
-  if (profile) {
-    const allowed = (id: string | null | undefined) => (id === refusedOrgId ? null : id);
-    const orgIds = orgs?.map((org) => org.id).filter((id) => id !== refusedOrgId) ?? null;
-    const stored = readStoredContext(profile.user.id);
-    contextOrgId = chooseContext(
-      stored && stored === refusedOrgId ? undefined : stored,
-      allowed(profileOrgId(profile)) ?? null,
-      orgIds,
-    );
-    storeContext(profile.user.id, contextOrgId);
-    applyContext(contextOrgId);
-  }
+  const contextOrgId = profile ? chooseOwnContext(profile, orgs) : clientContext(api);
   setState({ profile, orgs: orgs ?? [], contextOrgId });
   void loadModuleRegistry();
   void loadMcpServers();
@@ -130,16 +147,15 @@ export async function loadWorkspace(): Promise<void> {
   const channels = sortChannels(settledValue(channelsResult) ?? []);
   const loadError = failure(channelsResult) ?? failure(agentsResult);
 
-  const greeting = unreadGuideConversation(agents, channels);
-  const fallback = greeting ?? channels.find((c) => c.kind === 'channel' && isGeneralChannelName(c.name));
-  const called = hasDeferred();
-  const saved =
-    me && !greeting && !called && channels.length > 0 ? readLastView(me, contextKey(contextOrgId)) : null;
-  const start = resolveLastView(saved, channels, fallback?.id ?? null);
-  const settings = firstLoad && !called ? start.settings : null;
-  firstLoad = false;
+  const start = startViewFor(me, agents, channels);
   if (start.thread) holdLastView();
-  setState({ agents, channels, loadError, loading: false, ...(settings && { settingsRestore: settings }) });
+  setState({
+    agents,
+    channels,
+    loadError,
+    loading: false,
+    ...(start.settings && { settingsRestore: start.settings }),
+  });
 
   if (start.channelId) {
     // Nobody has seen anything yet while the window is hidden or behind others.
@@ -175,49 +191,6 @@ function onConnection(): (conn: ConnState) => void {
       void refreshBadge();
     }
   };
-}
-
-/** Catches up after the live socket was away: events were missed, so nothing loaded before can be trusted. */
-export async function resyncWorkspace(): Promise<void> {
-  const api = getApi();
-  if (!api) return;
-  const generation = counters.loadGeneration;
-  const overtaken = () => generation !== counters.loadGeneration;
-  setState((state) => ({
-    typing: {},
-    // The active one too: the person may leave it before its newest page has come.
-    lists: Object.fromEntries(
-      Object.entries(state.lists).map(([id, list]) => [id, { ...list, stale: true }]),
-    ),
-  }));
-  // After a failure the next return of the socket tries again.
-  if (!(await catchUpRecords())) return;
-  void loadMcpServers();
-  void reloadBoardCards();
-  void loadThreadList();
-  void loadRunErrors();
-  await refreshRuns(liveRunIds(), { live: true });
-  const { activeChannelId } = getState();
-  if (activeChannelId && !overtaken()) await loadLatestMessages(activeChannelId, true);
-  signal.bump();
-  if (!overtaken()) await refreshOpenThread();
-}
-
-async function refreshOpenThread(): Promise<void> {
-  const { openThreadId, threads } = getState();
-  const root = openThreadId && threads[openThreadId]?.items.find((message) => message.id === openThreadId);
-  if (!root) return;
-  const messages = await getApi()
-    ?.listMessages(root.channel_id, { thread_root_id: root.id, limit: 100 })
-    .catch(() => null);
-  if (!messages) return;
-  setState((state) => {
-    const list = state.threads[root.id];
-    if (!list) return {};
-    return {
-      threads: { ...state.threads, [root.id]: { ...list, items: mergeMessages(list.items, messages) } },
-    };
-  });
 }
 
 let resetting = false;

@@ -1,0 +1,70 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+
+let app: RunningApp;
+beforeEach(async () => {
+  app = await startApp({ locale: 'en-GB' });
+  const page = await app.page();
+  await page.getByLabel('Email').fill('mira@example.com');
+  await page.getByLabel('Password', { exact: true }).fill('bolm-demo-2026');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+});
+afterEach(() => app?.close());
+
+const paul = { type: 'user', id: 'u_paul', name: 'Paul' } as const;
+
+const channelNamed = (name: string) => {
+  const channel = [...app.service.state.channels.values()].find((each) => each.name === name);
+  if (!channel) throw new Error(`No channel ${name}`);
+  return channel;
+};
+
+const openChannel = async (name: string) => {
+  const page = await app.page();
+  await page.locator('.sidebar').getByText(name, { exact: true }).first().click();
+  await page.getByRole('heading', { name }).waitFor();
+  return page;
+};
+
+test('messages missed without a connection appear in every channel once it is back', async () => {
+  const page = await openChannel('technik');
+  await openChannel('ideen');
+  app.service.switches.set({ refuseSockets: 1012, cutSockets: true });
+  const retry = page.getByRole('button', { name: /now/i });
+  await retry.waitFor();
+  for (const name of ['technik', 'ideen']) {
+    app.service.say({ channel: channelNamed(name), author: paul, content: `Missed in ${name}` });
+  }
+  app.service.switches.set({ refuseSockets: null });
+  await retry.click();
+  await page.getByText('Missed in ideen').waitFor();
+  await openChannel('technik');
+  await page.getByText('Missed in technik').waitFor();
+});
+
+test('an organisation that refuses the person is left, once', async () => {
+  const page = await app.page();
+  const organisation = page.getByText(/^Nordlicht/).first();
+  await organisation.waitFor();
+  const loads = () => app.service.requests.filter((request) => request.path === '/auth/user/profile').length;
+  const loaded = loads();
+  app.service.switches.set({ cutSockets: 4403 });
+  await organisation.waitFor({ state: 'hidden' });
+  await page.waitForTimeout(500);
+  expect(loads()).toBe(loaded + 1);
+});
+
+test('the next start comes back to the channel and its thread', async () => {
+  const page = await openChannel('werkstatt');
+  const root = [...(app.service.state.messages.get(channelNamed('werkstatt').id) ?? [])].find(
+    (message) => (message.reply_count ?? 0) > 0,
+  );
+  if (!root) throw new Error('The demo data has no thread here');
+  await page.locator(`#msg-${root.id}`).getByRole('button', { name: /repl/i }).first().click();
+  await page.locator('.panel').waitFor();
+  await app.restart();
+  const again = await app.page();
+  await again.getByRole('heading', { name: 'werkstatt' }).waitFor();
+  await again.locator(`.panel #msg-${root.id}, .panel [data-message-id="${root.id}"]`).first().waitFor();
+});

@@ -1,0 +1,87 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import {
+  closeAreaPanel,
+  currentPanel,
+  openAgentColumn,
+  openAgentPage,
+  openPanel,
+  openThreadsView,
+  panelBack,
+} from './panels';
+import type { Agent } from './records';
+import { getState, INITIAL_APP_STATE, setState } from './state';
+
+vi.mock('./thread-inbox', () => ({ loadThreadList: vi.fn() }));
+
+beforeEach(() => setState(INITIAL_APP_STATE));
+
+const run = (id: string) => ({ kind: 'run' as const, id });
+const push = { push: true };
+
+test('a panel opened again on its own history leads back to where it stood', () => {
+  openPanel(run('a'));
+  openPanel(run('b'), push);
+  expect(getState().panelBack).toEqual([run('a')]);
+  openPanel(run('a'), push);
+  expect(getState().panelBack).toEqual([]);
+  expect(currentPanel(getState())).toEqual(run('a'));
+});
+
+test('the history keeps the twelve newest and is forgotten by a panel from elsewhere', () => {
+  for (let i = 0; i < 14; i++) openPanel(run(`${i}`), push);
+  expect(getState().panelBack.map((entry) => entry.id)).toEqual(
+    Array.from({ length: 12 }, (_, i) => `${i + 1}`),
+  );
+  openPanel(run('new'), { push: false });
+  expect(getState().panelBack).toEqual([]);
+});
+
+test('going back passes over what is gone meanwhile', () => {
+  setState({
+    agents: [{ id: 'nora' } as Agent],
+    runPanelId: 'now',
+    panelBack: [run('old'), { kind: 'members', id: 'deleted' }, { kind: 'thread', id: 'unloaded' }],
+  });
+  expect(panelBack()).toBe(true);
+  expect(currentPanel(getState())).toEqual(run('old'));
+  setState({ panelBack: [{ kind: 'profile', id: 'gone' }] });
+  expect(panelBack()).toBe(false);
+  expect(getState().panelBack).toEqual([]);
+});
+
+test('an activity panel is a page of the agent column, and the two exclude each other', () => {
+  openPanel(run('a'));
+  openPanel({ kind: 'activity', id: 'nora' });
+  expect(currentPanel(getState())).toBeNull();
+  expect(getState().agentCol).toMatchObject({ kind: 'agent', id: 'nora', page: 'activity' });
+  openPanel(run('b'));
+  expect(getState().agentCol).toBeNull();
+});
+
+test('the same agent asked for again stays, on another page it returns to the first', () => {
+  openAgentColumn('nora');
+  const first = getState().agentCol;
+  openAgentColumn('nora');
+  expect(getState().agentCol).toBe(first);
+  openAgentPage('nora', 'voice');
+  openAgentColumn('nora');
+  expect(getState().agentCol).toMatchObject({ id: 'nora' });
+  expect(getState().agentCol).not.toHaveProperty('page');
+});
+
+test('the threads view closes a run, but not a thread or a preview', () => {
+  setState({ runPanelId: 'run' });
+  openThreadsView();
+  expect(getState().runPanelId).toBeNull();
+  setState({ previewPanelId: 'page', openThreadId: null });
+  openThreadsView();
+  expect(getState().previewPanelId).toBe('page');
+});
+
+test('only the named area closes', () => {
+  openPanel({ kind: 'area', id: 'board:7' });
+  closeAreaPanel('files');
+  expect(getState().areaPanel).toBe('board:7');
+  closeAreaPanel('board');
+  expect(getState().areaPanel).toBeNull();
+});

@@ -1,0 +1,81 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ApiError } from '@/lib/api/api-error';
+import { flushDeferred, whenWorkspaceReady } from './deferred';
+import { getApi, getState, setState } from './state';
+import { channel, ME, TestService } from './testing/service';
+import { loadWorkspace, resetToPersonalContext } from './workspace';
+
+const orgs = ['nord', 'sued'].map((id) => ({ id, name: id, slug: id, role: 'member' as const }));
+let context: string | null | undefined;
+let service: TestService;
+
+beforeEach(() => {
+  localStorage.clear();
+  context = undefined;
+  service = new TestService();
+  Object.assign(getApi()!, {
+    setContext: (org: string | null | undefined) => {
+      context = org;
+    },
+    contextHeaderValue: () => (context === undefined ? undefined : (context ?? 'personal')),
+    listOrgs: async () => orgs,
+    connect: () => () => {},
+    getProfile: async () => ({ user: { id: ME }, current_org_id: 'nord' }),
+    listModules: async () => [],
+    listMcpServers: async () => [],
+    claudeStatus: async () => ({ state: 'not_connected' }),
+    codexStatus: async () => ({ state: 'not_connected' }),
+    getBadge: async () => 0,
+  });
+});
+
+test('answers of an organisation that was left never reach the next one', async () => {
+  const slow = service.hold('listChannels');
+  const first = loadWorkspace();
+  const held = await slow;
+  localStorage.setItem(`bolm.context.v1:${ME}`, 'sued');
+  service.channels = [channel('south')];
+  await loadWorkspace();
+  held.answer();
+  await first;
+  expect(getState().contextOrgId).toBe('sued');
+  expect(getState().channels.map((each) => each.id)).toEqual(['south']);
+});
+
+test('an organisation that refuses the person is not chosen again', async () => {
+  await loadWorkspace();
+  expect(getState().contextOrgId).toBe('nord');
+  await resetToPersonalContext();
+  expect(getState().contextOrgId).toBeNull();
+});
+
+test('a profile that fails in passing leaves the context as it is', async () => {
+  context = 'sued';
+  Object.assign(getApi()!, { getProfile: () => Promise.reject(new ApiError(500, 'broken', '/profile')) });
+  await loadWorkspace();
+  expect(getState().contextOrgId).toBe('sued');
+});
+
+test('what waits for the workspace runs only once a switch is over', async () => {
+  const action = vi.fn();
+  setState({ switchingTo: 'sued' });
+  whenWorkspaceReady(action);
+  await loadWorkspace();
+  expect(action).not.toHaveBeenCalled();
+  setState({ switchingTo: null });
+  flushDeferred();
+  expect(action).toHaveBeenCalledOnce();
+});
+
+test('what the person wrote outlives a reload, and nothing is read while nobody looks', async () => {
+  const pending = [
+    { tempId: 'tmp-1', channelId: 'general', threadRootId: null, content: 'Hi', failed: true },
+  ];
+  service.channels = [channel('general', { unread_count: 2 })];
+  setState({ pending, focused: false });
+  await loadWorkspace();
+  expect(getState().pending).toEqual(pending);
+  expect(getState().channels[0]?.unread_count).toBe(2);
+  expect(service.count('markRead')).toBe(0);
+});
