@@ -4,6 +4,7 @@ export default defineConfig({
   resolve: { tsconfigPaths: true },
   test: {
     include: ['e2e/**/*.test.ts'],
+    globalSetup: ['e2e/build-standin.ts'],
     testTimeout: 60_000,
     hookTimeout: 60_000,
     // Each test file runs a browser of its own.

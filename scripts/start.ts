@@ -1,6 +1,6 @@
 /** `npm start`: the application beside a service with demo data. Ctrl+C ends all of it. */
 import { spawn } from 'node:child_process';
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, rmSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { AppProcess } from 'desktop-standin/app-process';
 import { findChromium } from 'desktop-standin/chromium-program';
@@ -42,11 +42,14 @@ async function runStandin(env: Record<string, string>): Promise<number | null> {
 }
 
 async function drawWindow(app: AppProcess): Promise<void> {
+  const file = `${root}/.tmp/window.png`;
+  // One of an earlier start would mislead until the new one is there.
+  rmSync(file, { force: true });
   await app.control.reach();
   // The page asks the service before it shows more than its frame.
   await new Promise((done) => setTimeout(done, 2000));
   mkdirSync(`${root}/.tmp`, { recursive: true });
-  const picture = await app.control.screenshot(`${root}/.tmp/window.png`);
+  const picture = await app.control.screenshot(file);
   console.info(`Picture of the window: ${picture}\nIt keeps running; Ctrl+C ends it.`);
 }
 

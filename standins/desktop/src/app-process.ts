@@ -1,4 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process';
+import { pathToFileURL } from 'node:url';
 import type { control } from './control';
 import { wire } from './wire';
 
@@ -31,8 +32,11 @@ export class AppProcess {
     env: Record<string, string>,
     onOutput?: (text: string) => void,
   ) {
-    const boot = new URL('./boot.ts', import.meta.url).href;
-    const node = ['--import', import.meta.resolve('tsx'), '--import', boot, script, ...args];
+    const compiled = process.env.BOLM_STANDIN_COMPILED;
+    const boot = compiled
+      ? ['--import', pathToFileURL(compiled).href]
+      : ['--import', import.meta.resolve('tsx'), '--import', new URL('./boot.ts', import.meta.url).href];
+    const node = [...boot, script, ...args];
     this.#child = spawn(process.execPath, node, {
       env: { ...process.env, VITEST: '', ...env },
       stdio: ['ignore', 'pipe', 'pipe', 'ipc'],

@@ -4,7 +4,8 @@
  */
 import { register } from 'node:module';
 
-const standin = new URL('./electron.ts', import.meta.url).href;
+// Compiled, the file beside this one ends differently.
+const standin = import.meta.url.replace(/boot(\.\w+)(\?.*)?$/, 'electron$1');
 const resolveElectron = `
 export const resolve = (name, context, next) =>
   name === 'electron' || name === 'electron/main'

@@ -44,10 +44,13 @@ function findWindow(id?: number): BrowserWindow {
 
 /** A program that has just started opens its window in a moment. */
 async function awaitWindow(id?: number): Promise<BrowserWindow> {
-  const signal = AbortSignal.timeout(20_000);
+  const signal = AbortSignal.timeout(30_000);
   while (openWindows().length === 0) await once(windowEvents, 'created', { signal });
   const window = findWindow(id);
-  if (window.webContents.getURL() === '') await once(window.webContents, 'did-navigate', { signal });
+  const { webContents } = window;
+  if (webContents.getURL() === '' || webContents.isLoading()) {
+    await once(webContents, 'did-stop-loading', { signal });
+  }
   return window;
 }
 

@@ -1,3 +1,5 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { fileURLToPath } from 'node:url';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -156,4 +158,35 @@ test('a screenshot can be cut, scaled and written as JPEG that a browser reads',
   expect(Math.abs((red ?? 0) - 200) + Math.abs((green ?? 0) - 40) + Math.abs((blue ?? 0) - 90)).toBeLessThan(
     8,
   );
+});
+
+test('an embedded view shows its page, unless the application refuses, and can be pictured', async () => {
+  const server = createServer((_request, response) => {
+    response.setHeader('content-type', 'text/html').end('<body style="background: rgb(0, 200, 0)">');
+  }).listen(0, '127.0.0.1');
+  await new Promise((done) => server.once('listening', done));
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`;
+  const owner = new BrowserWindow({ webPreferences: { webviewTag: true } });
+  owner.webContents.on('will-attach-webview', (event, _preferences, { src }) => {
+    if (src !== address) event.preventDefault();
+  });
+  await owner.loadURL('data:text/html,<body>');
+  const ownerPage = await pageOf(owner.id);
+  const attach = (src: string) =>
+    ownerPage.evaluate(async (wanted) => {
+      const view = document.createElement('webview') as unknown as Electron.WebviewTag;
+      view.style.cssText = 'width: 80px; height: 40px';
+      view.setAttribute('src', wanted);
+      const loaded = new Promise((done) => view.addEventListener('did-finish-load', () => done(true)));
+      document.body.append(view);
+      await new Promise((done) => setTimeout(done));
+      if (!view.isConnected) return null;
+      await loaded;
+      const picture = (await view.capturePage()).resize({ width: 40 });
+      return [view.getURL(), picture.getSize(), picture.toJPEG(72).length > 100];
+    }, src);
+  expect(await attach(address)).toEqual([address, { width: 40, height: 20 }, true]);
+  expect(await attach('http://127.0.0.1:1/')).toBeNull();
+  server.close();
+  owner.destroy();
 });

@@ -379,6 +379,7 @@ export class WebContents extends EventEmitter {
           ERR_FILE_NOT_FOUND: -6,
         }[code] ?? -2;
       this.emit('did-fail-load', hostEvent({}), errno, code, url, true, this.id, 1);
+      this.emit('did-stop-loading');
       throw Object.assign(new Error(`${code} (${errno}) loading '${url}'`), { code, errno, url });
     }
   }
