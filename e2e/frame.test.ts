@@ -1,0 +1,109 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+
+let app: RunningApp;
+let page: Page;
+
+beforeEach(async () => {
+  app = await startApp({ locale: 'en-GB' });
+  page = await app.page();
+  await page.getByLabel('Email').fill('mira@example.com');
+  await page.getByLabel('Password', { exact: true }).fill('bolm-demo-2026');
+  await page.keyboard.press('Enter');
+  await channel('allgemein').waitFor();
+});
+afterEach(() => app?.close());
+
+const channel = (name: string) =>
+  page.getByRole('region', { name: 'Channels' }).getByRole('button', { name: new RegExp(`^${name}`) });
+
+const current = () =>
+  page.evaluate(() => document.querySelector('.sidebar [aria-current] .side-row-label')?.textContent);
+const context = () => page.locator('.d1-orgbtn b').textContent();
+
+async function pressMouseBack() {
+  const session = await page.context().newCDPSession(page);
+  const press = { button: 'back', x: 600, y: 300, clickCount: 1 } as const;
+  await session.send('Input.dispatchMouseEvent', { ...press, type: 'mousePressed' });
+  await session.send('Input.dispatchMouseEvent', { ...press, type: 'mouseReleased' });
+  await session.detach();
+}
+
+/** Two sources within a quarter of a second count as one press. */
+const pause = () => page.waitForTimeout(260);
+
+test('keys, mouse, menu and buttons go back and forward by one place each', async () => {
+  for (const name of ['ideen', 'lager', 'shop', 'technik']) await channel(name).click();
+  await page.keyboard.press('Alt+ArrowLeft');
+  await expect.poll(current).toBe('shop');
+  await pause();
+  await pressMouseBack();
+  await expect.poll(current).toBe('lager');
+  await pause();
+  await app.control.chooseInMenu('View', 'Back');
+  await expect.poll(current).toBe('ideen');
+  await page.getByRole('button', { name: 'Forward' }).click();
+  await expect.poll(current).toBe('lager');
+
+  // What no longer exists is passed over.
+  const gone = [...app.service.state.channels.values()].find(({ name }) => name === 'shop')!;
+  app.service.state.channels.delete(gone.id);
+  app.service.push('channel.deleted', { id: gone.id, channel_id: gone.id });
+  await channel('shop').waitFor({ state: 'detached' });
+  await pause();
+  await page.keyboard.press('Alt+ArrowRight');
+  await expect.poll(current).toBe('technik');
+});
+
+test('a digit switches organisation, but neither behind a dialog nor over unsaved edits', async () => {
+  await page.getByRole('img', { name: 'New activity in one other space' }).waitFor();
+  await page.keyboard.press('Control+2');
+  await expect.poll(context).toBe('Riverside Rowing Club');
+  await channel('general').waitFor();
+
+  await page.getByRole('button', { name: 'New channel' }).click();
+  await page.getByRole('dialog').waitFor();
+  await page.keyboard.press('Control+1');
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+
+  await page.keyboard.press('Control+,');
+  await page.getByLabel('Handle').fill('mira-2');
+  await page.keyboard.press('Control+1');
+  await page.getByRole('alertdialog', { name: 'Discard changes?' }).waitFor();
+  expect(await context()).toBe('Riverside Rowing Club');
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await expect.poll(context).toBe('Nordlicht Leuchten');
+});
+
+test('a side panel that fails leaves the rest at work, and recovers', async () => {
+  // Only the list of members sorts while it is drawn.
+  await page.evaluate(() => {
+    const { localeCompare } = String.prototype;
+    String.prototype.localeCompare = () => {
+      throw new Error('out of order');
+    };
+    Object.assign(window, { repair: () => Object.assign(String.prototype, { localeCompare }) });
+  });
+  await page.getByRole('button', { name: /^Members/ }).click();
+  await page.getByText('out of order').waitFor();
+  await channel('lager').click();
+  await expect.poll(current).toBe('lager');
+  await page.evaluate(() => (window as unknown as { repair: () => void }).repair());
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByRole('heading', { name: 'Members' }).waitFor();
+});
+
+test('a width set with the keys holds after a restart', async () => {
+  const edge = () => page.getByRole('separator', { name: 'Channel list width' });
+  const width = async () => Number(await edge().getAttribute('aria-valuenow'));
+  const before = await width();
+  await edge().focus();
+  await page.keyboard.press('Shift+ArrowRight');
+  await expect.poll(width).toBe(before + 64);
+  await app.restart();
+  page = await app.page();
+  await expect.poll(width).toBe(before + 64);
+  expect((await page.locator('.sidebar').boundingBox())?.width).toBe(before + 64);
+});

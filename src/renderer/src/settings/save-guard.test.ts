@@ -1,0 +1,65 @@
+import { expect, test, vi } from 'vitest';
+import { SaveGuard } from './save-guard';
+import type { SaveBarSection } from './save-sections';
+
+function page(...sections: Partial<SaveBarSection>[]) {
+  const guard = new SaveGuard();
+  const refs = sections.map((fields, i) => {
+    const ref = { current: { id: `s${i}`, label: `Part ${i}`, count: 1, ...fields } as SaveBarSection };
+    const settle = () => {
+      ref.current = { ...ref.current, count: 0 };
+      guard.changed(ref.current.id);
+    };
+    const { save } = fields;
+    ref.current.save = async () => {
+      await save?.();
+      settle();
+    };
+    ref.current.discard = settle;
+    guard.register(ref.current.id, ref);
+    return ref;
+  });
+  return { guard, refs };
+}
+
+test('leaving waits until every edit is stored; one failure holds up no other', async () => {
+  const save = vi.fn().mockRejectedValueOnce(new Error('no connection')).mockResolvedValue(undefined);
+  const { guard } = page({ save }, {});
+  const leave = vi.fn();
+  guard.guard(leave);
+  expect(guard.state).toMatchObject({ asking: true, total: 2 });
+  await guard.save();
+  expect(leave).not.toHaveBeenCalled();
+  expect(guard.state).toMatchObject({ asking: true, total: 1, error: 'Part 0: no connection' });
+  await guard.save();
+  expect(leave).toHaveBeenCalledOnce();
+  expect(guard.state).toMatchObject({ asking: false, total: 0, error: '' });
+});
+
+test('what has been agreed to is not asked again on its way', () => {
+  const { guard } = page({});
+  // Edits go with the next drawing of their section, which is later than the action.
+  guard.register('slow', {
+    current: { id: 'slow', label: '', count: 1, save: async () => {}, discard: () => {} },
+  });
+  const leave = vi.fn();
+  guard.guard(() => guard.guard(leave));
+  guard.discard();
+  expect(leave).toHaveBeenCalledOnce();
+});
+
+test('a second wish to leave withdraws the question', () => {
+  const { guard } = page({});
+  const leave = vi.fn();
+  guard.guard(leave);
+  guard.guard(leave);
+  expect(guard.state.asking).toBe(false);
+  expect(leave).not.toHaveBeenCalled();
+});
+
+test('an invalid part keeps everything from being saved', async () => {
+  const save = vi.fn();
+  const { guard } = page({ valid: false }, { save });
+  expect([guard.state.canSave, await guard.save()]).toEqual([false, false]);
+  expect(save).not.toHaveBeenCalled();
+});
