@@ -6,7 +6,7 @@ export const nothing: z.ZodType<void> = z.unknown().transform(() => undefined);
 export const text = z.string().catch('');
 export const optionalText = z.string().optional().catch(undefined);
 export const nullableText = z.string().nullable().catch(null);
-export const flag = z.unknown().transform(Boolean);
+export const flag = z.unknown().optional().transform(Boolean);
 /** At least 0, rounded down; anything that is no finite number is 0. */
 export const wholeNumber = z
   .number()
@@ -18,9 +18,12 @@ export const record = <Shape extends z.ZodRawShape>(shape: Shape) =>
 
 /** Keeps the entries that fit and drops the others; looks at the first `most` only. */
 export const list = <Entry>(entry: z.ZodType<Entry>, most?: number) =>
-  z.unknown().transform((value): Entry[] =>
-    (Array.isArray(value) ? value.slice(0, most) : []).flatMap((item) => {
-      const parsed = entry.safeParse(item);
-      return parsed.success ? [parsed.data] : [];
-    }),
-  );
+  z
+    .unknown()
+    .optional()
+    .transform((value): Entry[] =>
+      (Array.isArray(value) ? value.slice(0, most) : []).flatMap((item) => {
+        const parsed = entry.safeParse(item);
+        return parsed.success ? [parsed.data] : [];
+      }),
+    );
