@@ -26,9 +26,11 @@ const peers = {
   streamdown: (text, key) => <Streamdown key={key}>{text}</Streamdown>,
 } satisfies Record<string, Draw>;
 
-/** The round makes the texts new, so that nothing of an earlier round helps. */
+/** The number on every line makes each block new, so that nothing of an earlier round or message helps. */
 const messages = (round: number) =>
-  Array.from({ length: MESSAGES }, (_, n) => `${SAMPLES[n % SAMPLES.length]} ${round}.${n}`);
+  Array.from({ length: MESSAGES }, (_, n) =>
+    (SAMPLES[n % SAMPLES.length] ?? '').replace(/^(?!```)(.*?\p{L}{3,})/gmu, `$1${round}x${n}`),
+  );
 
 function timeDrawing(texts: string[], draw: Draw): number {
   const place = document.body.appendChild(document.createElement('main'));

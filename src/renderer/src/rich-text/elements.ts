@@ -1,11 +1,12 @@
 import type { Nodes as HastNodes } from 'hast';
 import { toJsxRuntime } from 'hast-util-to-jsx-runtime';
-import type { Table } from 'mdast';
+import type { Link, Table } from 'mdast';
 import { defaultHandlers, type Handlers, toHast } from 'mdast-util-to-hast';
 import { createElement, Fragment, type ReactElement } from 'react';
 import { jsx, jsxs } from 'react/jsx-runtime';
 import { type EnrichOptions, enrichText } from './enrich';
 import { markdownComponents } from './markdown-components';
+import { isSource, type MarkSpan } from './nodes';
 import { parseMarkdown, splitBlocks } from './parse';
 
 const GAPLESS = new Set(['ul', 'ol', 'blockquote', 'table', 'thead', 'tbody', 'tr']);
@@ -20,6 +21,18 @@ function dropGaps(node: HastNodes): void {
 }
 
 const handlers: Handlers = {
+  markSpan: (state, node: MarkSpan) => ({
+    type: 'element',
+    tagName: 'span',
+    properties: { [node.mark]: node.value },
+    children: state.all(node),
+  }),
+  link: (state, node: Link) => ({
+    type: 'element',
+    tagName: 'a',
+    properties: { href: node.url, ...(isSource(node) ? { dataSource: '' } : {}) },
+    children: state.all(node),
+  }),
   break: () => ({ type: 'element', tagName: 'br', properties: {}, children: [] }),
   code: (_state, node: { lang?: string | null; value: string }) => ({
     type: 'element',

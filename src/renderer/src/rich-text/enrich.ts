@@ -123,7 +123,7 @@ export function markSourceLinks(node: Parent): void {
     }
     const closing = children[at + 1];
     if (!links.length || closing?.type !== 'text' || !/^\s*\)/.test(closing.value)) continue;
-    for (const link of links) link.data = { ...link.data, hProperties: { dataSource: '' } };
+    for (const link of links) link.data = { source: true };
     for (const separator of separators) separator.value = '';
     opening.value = `${opening.value.trimEnd().slice(0, -1).trimEnd()} `;
     closing.value = closing.value.replace(/^\s*\)/, '');

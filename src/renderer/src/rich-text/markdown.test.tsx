@@ -8,7 +8,8 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { Agent, Channel, Human } from '@/store/records';
 import { setState } from '@/store/state';
 import { Markdown, type MarkdownProps } from './markdown';
-import { isPlainText, parseMarkdown, splitBlocks } from './parse';
+import { parseMarkdown, splitBlocks } from './parse';
+import { quickParse } from './quick-parse';
 import { SAMPLES } from './samples';
 
 vi.mock('@/store/channels', () => ({ openChannel: vi.fn() }));
@@ -83,35 +84,56 @@ test('all chips of one hidden detail turn together', () => {
   expect(chips()).toEqual(['[PER_1]', '[PER_1]']);
 });
 
-const plain = [
+const simple = [
   'Nur Text',
   'Zwei\nZeilen: „so“ — und 100 % (fast)',
-  'Preis: 3 #team @mira!',
+  'Preis: 3 #team @mira! mailto:x',
+  '**Fett** und `code *`, dann\n`mehr` **a b**c',
+  '## Titel mit **Wort**',
+  '- eins\n- **zwei**\n- drei',
+  'Mit *Betonung*, ~~ohne~~ und [hier](https://example.com/a?b=1)',
+  '- [x] eins\n- [ ] zwei',
+  '7. eins\n8. zwei',
+  '```ts\na\n\n  b\n```',
+  '```\n```',
+  '| a | **b** |\n|:--|--:|\n| 1. | |\n| x |',
+];
+const doubtful = [
   'a\n\nb',
-  '1. x',
+  '1. x\ny',
   'a  \nb',
   'x\n===',
   'x\n---',
-  'mail an m@example.com',
+  'an m@example.com',
   'a &amp; b',
   'www.example.com',
   'http://x.de',
   'a \\* b',
-  'mailto:x',
-  'xmpp:a',
-  'E-Mail: a',
   '\u00a0x',
-  'ende ',
+  '**a **b** c',
+  '***a***',
+  '** a**',
+  '``a`b``',
+  '` a `',
+  '- [ ]  a',
+  '*a **b***',
+  '![a](https://x.de)',
+  '- - a',
+  '-  a',
+  '# a #',
+  '| a |\n|---|---|',
+  '```a`b\n```',
+  '```\na\n  ```\n```',
 ];
 const options = { extensions: [gfm({ singleTilde: false })], mdastExtensions: [gfmFromMarkdown()] };
 const html = (tree: ReturnType<typeof fromMarkdown>) =>
   JSON.stringify(toHast(tree), (key, value) => (key === 'position' ? undefined : value));
 
-test('texts that skip the parser read as the parser reads them', () => {
-  for (const text of [...plain, ...SAMPLES]) {
+test('blocks that skip the parser read as the parser reads them', () => {
+  for (const text of [...simple, ...doubtful, ...SAMPLES]) {
     expect(html(parseMarkdown(text)), text).toBe(html(fromMarkdown(text, options)));
   }
-  expect(plain.filter(isPlainText)).toEqual([...plain.slice(0, 3), 'mailto:x', 'xmpp:a', 'E-Mail: a']);
+  expect(simple.filter((text) => !quickParse(text))).toEqual([]);
 });
 
 test('blocks parsed one by one read as the whole text, wherever a growing answer stops', () => {

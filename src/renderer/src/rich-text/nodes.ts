@@ -1,12 +1,13 @@
-import type { Data, Node, Parent, PhrasingContent } from 'mdast';
+import type { Link, Node, Parent, PhrasingContent } from 'mdast';
 
-/** The marks that a recognised piece of text can carry, in the order in which a span is examined. */
+/** The marks that a recognised piece of text can carry. */
 export type Mark = 'data-mention' | 'data-pseudo' | 'data-human' | 'data-me' | 'data-channel';
 
 export interface MarkSpan extends Parent {
   type: 'markSpan';
+  mark: Mark;
+  value: string;
   children: [{ type: 'text'; value: string }];
-  data: Data;
 }
 
 declare module 'mdast' {
@@ -16,21 +17,20 @@ declare module 'mdast' {
   interface RootContentMap {
     markSpan: MarkSpan;
   }
+  interface LinkData {
+    /** One of a list of sources in brackets. */
+    source?: boolean;
+  }
 }
-
-const PROPERTIES: Record<Mark, string> = {
-  'data-mention': 'dataMention',
-  'data-pseudo': 'dataPseudo',
-  'data-human': 'dataHuman',
-  'data-me': 'dataMe',
-  'data-channel': 'dataChannel',
-};
 
 export const markSpan = (mark: Mark, value: string, written: string): MarkSpan => ({
   type: 'markSpan',
+  mark,
+  value,
   children: [{ type: 'text', value: written }],
-  data: { hName: 'span', hProperties: { [PROPERTIES[mark]]: value } },
 });
+
+export const isSource = (link: Link): boolean => link.data?.source === true;
 
 export const textNode = (value: string): PhrasingContent => ({ type: 'text', value });
 

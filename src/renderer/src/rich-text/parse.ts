@@ -2,6 +2,7 @@ import type { Root } from 'mdast';
 import { fromMarkdown } from 'mdast-util-from-markdown';
 import { gfmFromMarkdown } from 'mdast-util-gfm';
 import { gfm } from 'micromark-extension-gfm';
+import { quickParse } from './quick-parse';
 
 // A single tilde stays text.
 const extension = gfm({ singleTilde: false });
@@ -26,25 +27,14 @@ const withoutAddresses = {
   mdastExtensions: mdastExtensions.slice(1),
 };
 
-/** Most chat texts hold no markup at all; parsing is what costs, so these skip it. */
-export function isPlainText(text: string): boolean {
-  return (
-    // Every line must begin with a letter: digits, dashes and blanks may begin a block.
-    /^\p{L}[^\n]*(?:\n\p{L}[^\n]*)*$/u.test(text) &&
-    !/[\\`*_[\]<>&|~\r\t\0]|[\w.+-]@|:\/\/|www\.| \n| $/i.test(text)
-  );
-}
-
 export function parseMarkdown(text: string): Root {
-  const value = text.replace(/\n+$/, '');
-  if (isPlainText(value)) {
-    return { type: 'root', children: [{ type: 'paragraph', children: [{ type: 'text', value }] }] };
-  }
+  const quick = quickParse(text.replace(/\n+$/, ''));
+  if (quick) return { type: 'root', children: [quick] };
   return fromMarkdown(text, /@|:\/\/|www\./i.test(text) ? full : withoutAddresses);
 }
 
 const LIST_ITEM = /^([-+*]|\d{1,9}[.)])( +|$)/;
-const RULE = /^([-*_])(?: *\1){2,} *$/;
+const RULE = /^([-*_])(?:[ \t]*\1){2,}[ \t]*$/;
 
 /** How far the content of a list item that begins on this line is indented; 0 for any other line. */
 function itemIndent(line: string): number {
@@ -64,6 +54,7 @@ export function splitBlocks(text: string): string[] {
   let start = 0;
   let fence = '';
   let item = 0;
+  let inList = false;
   let blankBefore = false;
   for (let at = 0; at < text.length; ) {
     const newline = text.indexOf('\n', at);
@@ -83,14 +74,19 @@ export function splitBlocks(text: string): string[] {
       continue;
     }
     if (blankBefore && indent < item) item = 0;
+    const lists = /^ {0,3}(?:[-+*]|\d{1,9}[.)])(?:\s|$)/.test(line);
     if (indent === 0) {
       item = itemIndent(line);
-      if (blankBefore && !item && /^[\p{L}#`~|*_[("„“]/u.test(line)) {
+      // After an empty line a further item may still belong to the list before; a quote or an
+      // item without words has rules of its own.
+      if (blankBefore && !(lists && /^\S+\s*$/.test(line)) && !(inList && (lists || line.startsWith('>')))) {
         const from = end - line.length;
         blocks.push(text.slice(start, from - 1));
         start = from;
+        inList = false;
       }
     }
+    inList ||= lists;
     blankBefore = false;
     // A fence inside a list item ends with the item, at the latest.
     if (!marker || (item > 0 && indent >= item)) continue;
