@@ -1,7 +1,7 @@
 import type { Nodes as HastNodes } from 'hast';
 import { toJsxRuntime } from 'hast-util-to-jsx-runtime';
-import type { Link, Table } from 'mdast';
-import { defaultHandlers, type Handlers, toHast } from 'mdast-util-to-hast';
+import type { Link } from 'mdast';
+import { type Handlers, toHast } from 'mdast-util-to-hast';
 import { createElement, Fragment, type ReactElement } from 'react';
 import { jsx, jsxs } from 'react/jsx-runtime';
 import { type EnrichOptions, enrichText } from './enrich';
@@ -40,11 +40,6 @@ const handlers: Handlers = {
     properties: node.lang ? { className: [`language-${node.lang}`] } : {},
     children: [{ type: 'text', value: node.value }],
   }),
-  table: (state, node: Table) => {
-    const element = defaultHandlers.table(state, node);
-    element.properties = { dataRows: node.children.length - 1, dataCols: node.children[0]?.children.length };
-    return element;
-  },
 };
 
 function draw(text: string, options: EnrichOptions): ReactElement {

@@ -1,8 +1,8 @@
+import { type PseudonymTerm, splitTerms } from 'bolm-ui/privacy/split-terms';
 import type { Link, Nodes, Parent, PhrasingContent, Text } from 'mdast';
 import { detectLinks } from './detect-links';
 import { linkDisplay } from './links';
 import { hasChildren, markSpan, textNode } from './nodes';
-import { type PseudonymTerm, splitTerms } from './split-terms';
 
 export interface EnrichOptions {
   /** Agents, people and own names that an "@" may name, all in lower case. */
@@ -60,8 +60,10 @@ function plainNodes(text: string, options: EnrichOptions): PhrasingContent[] {
   const withTerms = (part: string): PhrasingContent[] => {
     if (!part) return [];
     if (!options.terms.length) return [textNode(part)];
-    return splitTerms(part, options.terms, options.blocked).map(({ text: piece, term }) =>
-      term ? markSpan('data-pseudo', String(options.terms.indexOf(term)), piece) : textNode(piece),
+    return splitTerms(part, options.terms, options.blocked).map((piece) =>
+      typeof piece === 'string'
+        ? textNode(piece)
+        : markSpan('data-pseudo', String(options.terms.indexOf(piece.term)), piece.text),
     );
   };
   if (options.doc || !text.includes('\n')) return withTerms(text);

@@ -1,4 +1,5 @@
 import { Icon } from 'bolm-ui/icon';
+import { TableTool } from 'bolm-ui/tools/table-tool';
 import type { Components } from 'hast-util-to-jsx-runtime';
 import { type MouseEvent, type ReactNode, use } from 'react';
 import { translate } from '@/lib/texts/translate';
@@ -7,7 +8,6 @@ import { CodeBlock } from './code-block';
 import { isAbsoluteHref, linkHost, normalizeHref } from './links';
 import { MarkdownContext } from './markdown-context';
 import { MarkedSpan } from './marked-span';
-import { TableTool } from './table-tool';
 
 /** The text inside drawn children, as far as it is written there. */
 function writtenText(children: ReactNode): string {
@@ -57,18 +57,6 @@ function MarkdownLink({ href = '', children, 'data-source': source }: LinkProps)
   );
 }
 
-interface TableProps {
-  'data-rows'?: number;
-  'data-cols'?: number;
-  children?: ReactNode;
-}
-
-const MarkdownTable = ({ 'data-rows': rows = 0, 'data-cols': cols = 0, children }: TableProps) => (
-  <TableTool className="md-table" labels={tableLabels()} rows={rows} cols={cols}>
-    {children}
-  </TableTool>
-);
-
 function TaskBox({ type, checked }: { type?: string; checked?: boolean }) {
   if (type !== 'checkbox') return null;
   return (
@@ -87,7 +75,11 @@ export const markdownComponents: Components = {
     <CodeBlock language={className?.replace('language-', '')} code={writtenText(children)} />
   ),
   code: ({ className, children }) => <code className={className ? undefined : 'bw-code'}>{children}</code>,
-  table: MarkdownTable as Components['table'],
+  table: ({ children }) => (
+    <TableTool className="md-table" labels={tableLabels()}>
+      <table>{children}</table>
+    </TableTool>
+  ),
   input: TaskBox as Components['input'],
   img: () => null,
 };

@@ -1,7 +1,7 @@
+import type { PseudonymMode } from 'bolm-ui/privacy/pseudonym-chip';
+import type { PseudonymTerm } from 'bolm-ui/privacy/split-terms';
 import { createContext } from 'react';
 import type { Agent, Human } from '@/store/records';
-import type { PseudonymMode } from './pseudonym-chip';
-import type { PseudonymTerm } from './split-terms';
 
 export interface PseudoOptions {
   terms: readonly PseudonymTerm[];
@@ -21,7 +21,7 @@ export interface MarkdownView {
   pseudo?: PseudoOptions;
   /** By real text, so that all chips of one detail turn together. */
   modes: Readonly<Record<string, PseudonymMode>>;
-  toggleMode: (original: string) => void;
+  setMode: (original: string, mode: PseudonymMode) => void;
   onLink: (href: string) => void;
   onMention?: (agent: Agent) => void;
 }
@@ -30,6 +30,6 @@ export const MarkdownContext = createContext<MarkdownView>({
   doc: false,
   agentsBySlug: new Map(),
   modes: {},
-  toggleMode: () => {},
+  setMode: () => {},
   onLink: () => {},
 });

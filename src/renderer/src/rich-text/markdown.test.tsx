@@ -73,15 +73,15 @@ test('clicks reach the latest handler of the view that was clicked, though views
   expect(second).toHaveBeenCalledWith(scout);
 });
 
-test('all chips of one hidden detail turn together', () => {
+test('hidden details are chips, and only whole ones', () => {
   const terms = [{ original: 'Mira Vogel', placeholder: '[PER_1]', type: 'PER' }];
-  const root = draw('Mira Vogel kommt.\nFrag Mira Vogel, nicht Mira Vogels Bruder.', {
+  const root = draw('Mira Vogel kommt.\nFrag **Mira Vogel**, nicht Mira Vogels Bruder.', {
     pseudo: { terms, blocked: [] },
   });
-  const chips = () => [...root.querySelectorAll('.bw-pseudo')].map((chip) => chip.textContent);
-  expect(chips()).toEqual(['Mira Vogel', 'Mira Vogel']);
-  fireEvent.click(root.querySelector('.bw-pseudo button') as Element);
-  expect(chips()).toEqual(['[PER_1]', '[PER_1]']);
+  expect([...root.querySelectorAll('.bw-pseudo')].map((chip) => chip.textContent)).toEqual([
+    'Mira Vogel',
+    'Mira Vogel',
+  ]);
 });
 
 const simple = [

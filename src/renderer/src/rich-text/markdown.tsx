@@ -28,18 +28,14 @@ export const Markdown = memo(function Markdown(props: MarkdownProps) {
   const { text, className, doc = false, agentsBySlug, humansByHandle, meNames, myHandle, pseudo } = props;
   const { onLink = openUrlExternally, onMention } = props;
   const [modes, setModes] = useState<MarkdownView['modes']>({});
-  const toggleMode = useCallback(
-    (original: string) =>
-      setModes((last) => ({
-        ...last,
-        [original]: last[original] === 'placeholder' ? 'real' : 'placeholder',
-      })),
+  const setMode = useCallback<MarkdownView['setMode']>(
+    (original, mode) => setModes((last) => ({ ...last, [original]: mode })),
     [],
   );
   const [sign, options] = useEnrichOptions({ doc, agentsBySlug, humansByHandle, meNames, pseudo });
   const view = useMemo<MarkdownView>(
-    () => ({ doc, agentsBySlug, humansByHandle, myHandle, pseudo, modes, toggleMode, onLink, onMention }),
-    [doc, agentsBySlug, humansByHandle, myHandle, pseudo, modes, toggleMode, onLink, onMention],
+    () => ({ doc, agentsBySlug, humansByHandle, myHandle, pseudo, modes, setMode, onLink, onMention }),
+    [doc, agentsBySlug, humansByHandle, myHandle, pseudo, modes, setMode, onLink, onMention],
   );
   return (
     <MarkdownContext value={view}>

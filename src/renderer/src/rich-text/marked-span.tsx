@@ -1,3 +1,4 @@
+import { PseudonymChip, pseudonymChipLabels } from 'bolm-ui/privacy/pseudonym-chip';
 import { type CSSProperties, type ReactNode, use } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { openChannel } from '@/store/channels';
@@ -5,7 +6,6 @@ import { useStore } from '@/store/state';
 import { agentColor } from './agent-color';
 import { MarkdownContext } from './markdown-context';
 import type { Mark } from './nodes';
-import { PSEUDONYM_LABELS, PseudonymChip } from './pseudonym-chip';
 
 type Marks = Partial<Record<Mark, string>>;
 
@@ -52,7 +52,7 @@ function ChannelMention({ id, children }: { id: string; children: ReactNode }) {
 }
 
 function Pseudonym({ position, children }: { position: string; children: ReactNode }) {
-  const { pseudo, modes, toggleMode } = use(MarkdownContext);
+  const { pseudo, modes, setMode } = use(MarkdownContext);
   const term = pseudo?.terms[Number(position)];
   if (!term) return children;
   const { onReject } = pseudo;
@@ -61,11 +61,12 @@ function Pseudonym({ position, children }: { position: string; children: ReactNo
       key={pseudo.replay}
       original={term.original}
       placeholder={term.placeholder}
-      typeLabel={term.type ? translate(`privacy.type.${term.type}`) : undefined}
+      type={term.type}
+      typeLabel={term.type ? translate(`privacy.type.${term.type}`) : ''}
       mode={modes[term.original] ?? 'real'}
       animate={pseudo.animate}
-      labels={PSEUDONYM_LABELS[currentLang()]}
-      onToggle={() => toggleMode(term.original)}
+      labels={pseudonymChipLabels[currentLang()]}
+      onMode={(mode) => setMode(term.original, mode)}
       onReject={onReject ? () => onReject(term) : undefined}
     />
   );
