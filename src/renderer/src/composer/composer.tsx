@@ -212,7 +212,7 @@ export function Composer(props: ComposerProps) {
               draft.touch();
             }}
             onClick={field.moved}
-            onSelect={() => mention && field.moved()}
+            onSelect={mention ? field.moved : undefined}
             onKeyDown={onKeyDown}
             onPaste={onPaste}
             onFocus={() => clearTimeout(blurTimer.current)}

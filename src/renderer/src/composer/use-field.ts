@@ -41,7 +41,15 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
   const text = useRef('');
   const shown = useRef(EMPTY);
   const [view, setView] = useState(EMPTY);
+  const open = useRef<OpenMention | null>(null);
   const [mention, setMention] = useState<OpenMention | null>(null);
+
+  const openMention = useCallback((next: OpenMention | null) => {
+    const last = open.current;
+    if (last?.start === next?.start && last?.query === next?.query) return;
+    open.current = next;
+    setMention(next);
+  }, []);
 
   const take = useCallback((next: string) => {
     text.current = next;
@@ -55,9 +63,7 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
   const field = useMemo<Field>(() => {
     const moved = () => {
       const element = ref.current;
-      if (!element) return;
-      const open = mentionQueryAt(element.value, element.selectionStart);
-      setMention((last) => (last?.start === open?.start && last?.query === open?.query ? last : open));
+      if (element) openMention(mentionQueryAt(text.current, element.selectionStart));
     };
     const changed = () => {
       if (!ref.current) return;
@@ -70,7 +76,7 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       text: () => text.current,
       setText(next) {
         take(next);
-        setMention(null);
+        openMention(null);
         const element = ref.current;
         if (!element || element.value === next) return;
         element.value = next;
@@ -91,9 +97,9 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       focus,
       changed,
       moved,
-      closeMention: () => setMention(null),
+      closeMention: () => openMention(null),
     };
-  }, [take]);
+  }, [take, openMention]);
 
   return { field, view, mention };
 }

@@ -1,0 +1,45 @@
+import { findChromium } from 'desktop-standin/chromium-program';
+import { chromium } from 'playwright-core';
+import { buildPage } from './build-page';
+import { compare, type Measure } from './compare';
+import type { ComposerBench } from './pages/composer/main';
+
+declare global {
+  interface Window {
+    composer: ComposerBench;
+  }
+}
+
+/** What a key costs in the composer beside a channel, against a text area that can do nothing else. */
+export default async function benchComposer(): Promise<void> {
+  const address = await buildPage('composer');
+  const program = await findChromium();
+  const browser = await chromium.launch({
+    executablePath: program.path,
+    env: { ...(process.env as Record<string, string>), ...program.env },
+    args: ['--allow-file-access-from-files', ...program.args],
+  });
+  try {
+    for (const count of [100, 2000]) {
+      const typing = async (side: 'ours' | 'peer'): Promise<Measure> => {
+        const page = await browser.newPage({ viewport: { width: 900, height: 820 } });
+        page.on('pageerror', (error) => console.error(error));
+        await page.goto(address);
+        await page.evaluate(([who, n]) => window.composer.open(who, n), [side, count] as const);
+        return async () => {
+          await page.bringToFront();
+          return page.evaluate(() => window.composer.sentence());
+        };
+      };
+      await compare({
+        name: `A sentence typed beside ${count} rich messages, each key up to its layout`,
+        ours: await typing('ours'),
+        peer: await typing('peer'),
+        peerName: 'a bare text area',
+        rounds: 45,
+      });
+    }
+  } finally {
+    await browser.close();
+  }
+}
