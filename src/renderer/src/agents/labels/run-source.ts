@@ -1,0 +1,23 @@
+import type { IconName } from 'bolm-ui/icon';
+import { translate } from '@/lib/texts/translate';
+
+const TRIGGER_SOURCE_ICONS = new Map<string, IconName>([
+  ['module_event', 'webhook'],
+  ['polling', 'bolt'],
+  ['schedule', 'clock'],
+  ['message', 'thread'],
+  ['delegation', 'handoff'],
+  ['manual', 'play'],
+  ['mail', 'mail'],
+]);
+
+export const runSourceIcon = (source?: string | null): IconName =>
+  TRIGGER_SOURCE_ICONS.get(source ?? '') ?? 'bolt';
+
+/** A source that the catalog doesn't know names itself. */
+export function runSourceLabel(source?: string | null): string {
+  if (!source) return '';
+  const key = `run.source.${source}`;
+  const label = translate(key);
+  return label === key ? source : label;
+}

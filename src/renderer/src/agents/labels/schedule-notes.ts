@@ -1,0 +1,98 @@
+import type { AuthorType, Message, MessageMeta } from '@/store/records';
+import { hasTriggerMeta, readTrigger, type Trigger } from './trigger';
+
+export type ScheduleKind = 'schedule' | 'reminder';
+
+/** The service writes in the language of the place, so both are known. */
+const SCHEDULE_PREFIXES: Record<ScheduleKind, readonly string[]> = {
+  schedule: ['Zeitplan: ', 'Schedule: '],
+  reminder: ['Erinnerung: ', 'Reminder: '],
+};
+const GENERIC_TRIGGER_WORDS = ['zeitplan', 'schedule', 'erinnerung', 'reminder'];
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+/** Whether a system message is the note that a schedule or a reminder fired. */
+export function scheduleMessageKind(
+  author: AuthorType,
+  meta: MessageMeta | null | undefined,
+): ScheduleKind | null {
+  if (author !== 'system' || !meta || textOf(meta.kind)) return null;
+  if (meta.schedule === true) return 'schedule';
+  return meta.reminder === true ? 'reminder' : null;
+}
+
+export function stripSchedulePrefix(kind: ScheduleKind, text: string, meta?: MessageMeta | null): string {
+  const channel = textOf(meta?.not_member_of);
+  const word = kind === 'schedule' ? 'Schedule' : 'Reminder';
+  const prefixes = [...SCHEDULE_PREFIXES[kind]];
+  if (channel) prefixes.unshift(`${word} (meant for #${channel}, but no longer a member there): `);
+  const prefix = prefixes.find((start) => text.startsWith(start)) ?? '';
+  return text.slice(prefix.length).trim();
+}
+
+interface PendingScheduleNote {
+  kind: ScheduleKind;
+  reminderId: string;
+  text: string;
+  /** The run that answered it. */
+  run: string;
+}
+
+const normal = (text: string) => text.replace(/\s+/g, ' ').trim().toLowerCase();
+
+function echoTitleDiffers(kind: ScheduleKind, noteText: string, written: string): boolean {
+  // Long titles arrive cut, with an ellipsis.
+  let title = normal(written).replace(/…$/, '').trim();
+  if (kind === 'reminder') {
+    const prefix = SCHEDULE_PREFIXES.reminder.map(normal).find((start) => title.startsWith(start));
+    title = title.slice(prefix?.length ?? 0).trim();
+  }
+  if (!title || GENERIC_TRIGGER_WORDS.includes(title.replace(/:$/, ''))) return false;
+  const note = normal(noteText);
+  return note !== '' && !note.startsWith(title);
+}
+
+function triggerEchoes(note: PendingScheduleNote, trigger: Trigger): boolean {
+  if (trigger.source !== 'schedule' || trigger.module_name) return false;
+  if (trigger.reminder_id) return note.kind === 'reminder' && note.reminderId === trigger.reminder_id;
+  if (trigger.kind && trigger.kind !== note.kind) return false;
+  return !echoTitleDiffers(note.kind, note.text, trigger.title ?? '');
+}
+
+const isDeleted = ({ deleted, meta }: Message) => deleted === true || meta?.deleted === true;
+
+/** Answers that would say again what a note above them, or an earlier answer of their run, already says. */
+export function hiddenScheduleEchoes(messages: readonly Message[]): Set<string> {
+  const hidden = new Set<string>();
+  const seenRuns = new Set<string>();
+  const notes = new Map<string, PendingScheduleNote>();
+  for (const message of messages) {
+    const { author, meta } = message;
+    const kind = scheduleMessageKind(author.type, meta);
+    if (kind) {
+      const agent = textOf(meta?.agent_id);
+      if (!agent) continue;
+      if (isDeleted(message)) notes.delete(agent);
+      else {
+        const text = stripSchedulePrefix(kind, message.content, meta);
+        notes.set(agent, { kind, reminderId: textOf(meta?.reminder_id), text, run: '' });
+      }
+      continue;
+    }
+    if (author.type !== 'agent' || isDeleted(message) || !hasTriggerMeta(meta)) continue;
+    const run = textOf(meta?.run_id);
+    if (run && seenRuns.has(run)) {
+      hidden.add(message.id);
+      continue;
+    }
+    const note = notes.get(author.id ?? '');
+    const trigger = readTrigger(meta?.trigger);
+    if (note && trigger && (!note.run || note.run === run) && triggerEchoes(note, trigger)) {
+      hidden.add(message.id);
+      note.run ||= run;
+    }
+    if (run) seenRuns.add(run);
+  }
+  return hidden;
+}
