@@ -1,0 +1,102 @@
+import { isFailedRun, isStoppedRun } from './run-status';
+import {
+  isNote,
+  type RunPhase,
+  type RunRecord,
+  type RunTrace,
+  type TraceItem,
+  type TraceStep,
+} from './trace';
+import { timeOf, traceItems } from './trace-items';
+
+/** Agents hand work on along a chain; `hop` counts from 0 for the run that began it. */
+export type RunChains = ReadonlyMap<string, { chainId: string; hop: number }>;
+
+/** The run before a run in its chain. A gap is stepped over, since the page may not know every run. */
+export function parentFinder(chains: RunChains): (runId: string) => string | undefined {
+  const byChain = new Map<string, { runId: string; hop: number }[]>();
+  for (const [runId, { chainId, hop }] of chains) {
+    const chain = byChain.get(chainId);
+    if (chain) chain.push({ runId, hop });
+    else byChain.set(chainId, [{ runId, hop }]);
+  }
+  for (const chain of byChain.values()) chain.sort((a, b) => b.hop - a.hop);
+  return (runId) => {
+    const own = chains.get(runId);
+    return own && byChain.get(own.chainId)?.find((run) => run.hop < own.hop)?.runId;
+  };
+}
+
+export interface TraceOptions {
+  runs?: readonly RunRecord[];
+  /** Runs that are over although no record says so. */
+  completed?: Iterable<string>;
+  /** Runs whose answer is already posted. */
+  answered?: ReadonlySet<string>;
+  parentOf?: (runId: string) => string | undefined;
+}
+
+function phaseOf(items: readonly TraceItem[], answered: boolean): RunPhase {
+  const last = items.at(-1);
+  if (answered) return 'answering';
+  if (!last) return 'starting';
+  if (items.some((item) => item.type === 'tool' && item.endedAt === undefined)) return 'working';
+  return last.type === 'status' && /wait|wart|approv|freigabe/i.test(last.text) ? 'waiting' : 'thinking';
+}
+
+const lastTime = (steps: readonly TraceStep[]) => timeOf(steps.at(-1)?.at);
+
+function endOf(
+  steps: readonly TraceStep[],
+  info: RunRecord | undefined,
+  completed: boolean,
+): number | undefined {
+  const ended = info && info.status !== 'running';
+  if (!ended && !completed) return undefined;
+  return (ended ? timeOf(info.finished_at) : null) ?? lastTime(steps) ?? timeOf(info?.started_at) ?? 0;
+}
+
+/** One trace for every run that has steps or a record. */
+export function buildTraces(steps: readonly TraceStep[], options: TraceOptions = {}): Map<string, RunTrace> {
+  const infos = new Map(options.runs?.map((run) => [run.run_id, run]));
+  const completed = new Set(options.completed);
+  const byRun = new Map<string, TraceStep[]>([...infos.keys()].map((id) => [id, []]));
+  for (const step of steps) {
+    const own = byRun.get(step.run_id);
+    if (own) own.push(step);
+    else byRun.set(step.run_id, [step]);
+  }
+  const traces = new Map<string, RunTrace>();
+  for (const [runId, own] of byRun) {
+    own.sort((a, b) => a.seq - b.seq);
+    const info = infos.get(runId);
+    const first = own[0];
+    const endedAt = endOf(own, info, completed.has(runId));
+    const items = traceItems(own);
+    if (endedAt !== undefined) for (const item of items) if (!isNote(item)) item.endedAt ??= endedAt;
+    const parentRunId = options.parentOf?.(runId);
+    traces.set(runId, {
+      runId,
+      agentId: info?.agent_id ?? first?.agent_id ?? '',
+      channelId: info?.channel_id ?? first?.channel_id ?? null,
+      threadRootId: info?.thread_root_id ?? first?.thread_root_id ?? null,
+      startedAt: timeOf(info?.started_at) ?? timeOf(first?.at) ?? 0,
+      ...(endedAt !== undefined && { endedAt }),
+      ok: !info || !isFailedRun(info),
+      stopped: info !== undefined && isStoppedRun(info),
+      phase: endedAt === undefined ? phaseOf(items, options.answered?.has(runId) ?? false) : 'ended',
+      items,
+      ...(parentRunId && { parentRunId }),
+      info: info ?? null,
+      trigger: info?.trigger ?? null,
+    });
+  }
+  return traces;
+}
+
+/** The run as its panel shows it: a last thought that only repeats the answer is left out. */
+export function finishTrace(trace: RunTrace, answer: string | null | undefined): RunTrace {
+  const last = trace.items.at(-1);
+  const repeats = last?.type === 'thought' && answer && last.text.trim() === answer.trim();
+  return repeats ? { ...trace, items: trace.items.slice(0, -1) } : trace;
+}

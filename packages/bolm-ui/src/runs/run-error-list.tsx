@@ -1,0 +1,75 @@
+import type { ReactNode } from 'react';
+import { IconButton } from '../icon-button';
+import type { KitLanguage } from '../language';
+import type { RunErrorItem } from './run-errors';
+import './run-error-list.css';
+
+export const runErrorTexts = {
+  de: {
+    restart: 'Neu starten',
+    dismiss: 'Ausblenden',
+    restartFailed: 'Neustart hat nicht geklappt',
+    dismissFailed: 'Ausblenden hat nicht geklappt',
+    count: (n: number) => (n === 1 ? '1 Lauf ist fehlgeschlagen' : `${n} Läufe sind fehlgeschlagen`),
+    stumbled: 'ist nicht fertig geworden',
+  },
+  en: {
+    restart: 'Restart',
+    dismiss: 'Dismiss',
+    restartFailed: 'Couldn’t restart it',
+    dismissFailed: 'Couldn’t dismiss it',
+    count: (n: number) => (n === 1 ? '1 run failed' : `${n} runs failed`),
+    stumbled: 'didn’t get it done',
+  },
+} satisfies Record<KitLanguage, unknown>;
+
+/** Codes of the service, in words; any other error is shown as it is. */
+const REASONS: Record<string, readonly [de: string, en: string]> = {
+  timeout: ['Es hat zu lange gedauert', 'It took too long'],
+  'connection lost': ['Die Verbindung ist abgerissen', 'The connection was lost'],
+};
+
+const reasonOf = (error: string | null | undefined, language: KitLanguage): string =>
+  error ? (REASONS[error.toLowerCase()]?.[language === 'de' ? 0 : 1] ?? error) : '';
+
+export interface RunErrorRow<Item extends RunErrorItem> {
+  error: Item;
+  name: string;
+  avatar: ReactNode;
+  /** Where it happened, what it was about and when, each possibly empty. */
+  place: string;
+  root: string;
+  time: string;
+}
+
+export interface RunErrorListProps<Item extends RunErrorItem> {
+  items: readonly RunErrorRow<Item>[];
+  language: KitLanguage;
+  onOpen: (error: Item) => void;
+  onRestart: (error: Item) => void;
+  onDismiss: (error: Item) => void;
+}
+
+/** Failed runs that wait for the person: open the place, try again, or let it be. */
+export function RunErrorList<Item extends RunErrorItem>(props: RunErrorListProps<Item>) {
+  const { items, language, onOpen, onRestart, onDismiss } = props;
+  const texts = runErrorTexts[language];
+  return (
+    <ul className="bw-run-errors" aria-label={texts.count(items.length)}>
+      {items.map(({ error, name, avatar, place, root, time }) => (
+        <li key={error.run_id}>
+          {avatar}
+          <button type="button" className="bw-run-error" onClick={() => onOpen(error)}>
+            <span>
+              <b>{name}</b> {texts.stumbled}
+            </span>
+            <small>{[reasonOf(error.error, language), place, time].filter(Boolean).join(' · ')}</small>
+            {root && <small>{root}</small>}
+          </button>
+          <IconButton icon="refresh" label={texts.restart} onClick={() => onRestart(error)} />
+          <IconButton icon="x" label={texts.dismiss} onClick={() => onDismiss(error)} />
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,86 @@
+import type { TraceItem, TraceStep } from './trace';
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+export const timeOf = (at: unknown): number | null => {
+  const time = typeof at === 'string' && at ? Date.parse(at) : Number.NaN;
+  return Number.isNaN(time) ? null : time;
+};
+
+/** Tools of a module are named after it: `calendar.list_events`, `mcp:7.search`. */
+function moduleOf(step: TraceStep): string | null {
+  const named = textOf(step.module) || textOf(step.module_name);
+  if (named) return named;
+  const tool = textOf(step.tool);
+  if (tool.startsWith('os_')) return 'os';
+  const at = tool.indexOf('.');
+  return at > 0 ? tool.slice(0, at) : null;
+}
+
+/** Turns steps into items: a tool's call and its result become one, a thought lasts until the next step. */
+export function traceItems(steps: readonly TraceStep[]): TraceItem[] {
+  const items: TraceItem[] = [];
+  const calls = new Map<string, Extract<TraceItem, { type: 'tool' }>>();
+  for (const step of steps) {
+    const at = timeOf(step.at) ?? 0;
+    const id = `${step.run_id}:${step.seq}`;
+    const before = items.at(-1);
+    if (before?.type === 'thought') before.endedAt ??= at;
+    const text = textOf(step.text);
+    if (step.kind === 'thought' || step.kind === 'thinking') {
+      if (text.trim()) items.push({ type: 'thought', id, text, startedAt: at });
+    } else if (step.kind === 'tool_call') {
+      const tool = textOf(step.tool);
+      const call = {
+        type: 'tool' as const,
+        id,
+        tool,
+        title: textOf(step.title) || tool.replace(/[_.]+/g, ' '),
+        module: moduleOf(step),
+        result: '',
+        startedAt: at,
+      };
+      calls.set(textOf(step.call_id) || id, call);
+      items.push(call);
+    } else if (step.kind === 'tool_result') {
+      const call = calls.get(textOf(step.call_id));
+      // The call may have been missed while the connection was gone.
+      const known = call ?? {
+        type: 'tool' as const,
+        id,
+        tool: textOf(step.tool),
+        title: textOf(step.title) || textOf(step.tool).replace(/[_.]+/g, ' '),
+        module: moduleOf(step),
+        result: '',
+        startedAt: at,
+      };
+      if (!call) items.push(known);
+      Object.assign(known, { endedAt: at, ok: step.ok !== false, result: text || textOf(step.error) });
+    } else if (text) {
+      const type = step.kind === 'interject' ? 'interject' : 'status';
+      items.push({ type, id, at, text, messageId: textOf(step.message_id) || null });
+    }
+  }
+  return items;
+}
+
+/** Steps that a message carries hold less than live ones; `context` fills in where they belong. */
+export function normalizeSteps(
+  value: unknown,
+  context: Pick<TraceStep, 'run_id' | 'agent_id' | 'channel_id' | 'thread_root_id'>,
+): TraceStep[] {
+  if (!Array.isArray(value)) return [];
+  return value.flatMap((step: unknown, index): TraceStep[] => {
+    if (typeof step !== 'object' || step === null) return [];
+    const { seq, at, ...rest } = step as Record<string, unknown>;
+    return [
+      {
+        ...context,
+        ...rest,
+        run_id: context.run_id,
+        seq: typeof seq === 'number' ? seq : index + 1,
+        at: textOf(at),
+      },
+    ];
+  });
+}

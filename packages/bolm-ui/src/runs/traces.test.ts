@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import { buildTraces, finishTrace, parentFinder } from './build-traces';
+import { currentStep, runSentence } from './sentences';
+import type { RunRecord, TraceStep } from './trace';
+
+const at = (second: number) => new Date(Date.UTC(2026, 2, 1, 10, 0, second)).toISOString();
+const ms = (second: number) => Date.parse(at(second));
+const step = (seq: number, kind: string, more = {}, run_id = 'r1'): TraceStep => ({
+  run_id,
+  seq,
+  at: at(seq),
+  agent_id: 'a1',
+  channel_id: 'c1',
+  thread_root_id: null,
+  kind,
+  ...more,
+});
+const record = (more: Partial<RunRecord>) =>
+  ({ run_id: 'r1', agent_id: 'a1', status: 'running', ...more }) as RunRecord;
+
+const steps = [
+  step(1, 'thought', { text: 'Erst nachsehen.' }),
+  step(2, 'tool_call', { call_id: 'x', tool: 'search_messages', title: 'Verlauf durchsuchen' }),
+];
+
+test('a call and its result are one step, and a thought ends where the next begins', () => {
+  const done = [...steps, step(5, 'tool_result', { call_id: 'x', ok: false, text: 'Zeit um' })];
+  expect(buildTraces(done).get('r1')?.items).toMatchObject([
+    { type: 'thought', startedAt: ms(1), endedAt: ms(2) },
+    { type: 'tool', startedAt: ms(2), endedAt: ms(5), ok: false, result: 'Zeit um' },
+  ]);
+});
+
+test.each([
+  ['no record', [], [], { phase: 'working', ok: true }, 'sucht · Verlauf durchsuchen'],
+  ['closed by age', [], ['r1'], { phase: 'ended', endedAt: ms(2) }, 'ist fertig'],
+  [
+    'failed',
+    [record({ status: 'failed', error: 'timeout', finished_at: at(9) })],
+    [],
+    { ok: false, endedAt: ms(9) },
+    'ist auf einen Fehler gestoßen',
+  ],
+  [
+    'stopped',
+    [record({ status: 'stopped', finished_at: at(9) })],
+    [],
+    { ok: true, stopped: true },
+    'wurde angehalten',
+  ],
+])('a run with %s', (_name, runs, completed, trace, sentence) => {
+  const built = buildTraces(steps, { runs, completed }).get('r1');
+  expect(built).toMatchObject(trace);
+  expect(built && runSentence(built, { language: 'de' })).toBe(sentence);
+});
+
+test('an open run has no end, and its running tool is the current step', () => {
+  const open = buildTraces(steps, { runs: [record({})] }).get('r1');
+  expect(open && 'endedAt' in open).toBe(false);
+  expect(open && currentStep(open)).toEqual({ text: 'Verlauf durchsuchen', module: null });
+});
+
+test('a chained run belongs to the nearest run before it', () => {
+  const chains = new Map([
+    ['r3', { chainId: 'k', hop: 3 }],
+    ['r1', { chainId: 'k', hop: 0 }],
+    ['r2', { chainId: 'k', hop: 1 }],
+    ['x', { chainId: 'other', hop: 2 }],
+  ]);
+  expect(['r1', 'r2', 'r3', 'x', '?'].map(parentFinder(chains))).toEqual([
+    undefined,
+    'r1',
+    'r2',
+    undefined,
+    undefined,
+  ]);
+});
+
+test('a last thought that repeats the answer is not shown twice', () => {
+  const trace = buildTraces([step(1, 'thought', { text: 'Ja. ' })], { completed: ['r1'] }).get('r1');
+  expect(trace && finishTrace(trace, 'Ja.').items).toEqual([]);
+});
