@@ -11,6 +11,7 @@ import { AgentAvatar } from '@/ui/agent-avatar';
 import { dmAgentId, isAgentPairDm, useAgentsIndex } from '@/ui/people';
 import { ChannelMenu } from './channel-menu';
 import { useChannelAgents } from './context-actions';
+import { useAgentActivityLine } from './use-agent-activity-line';
 
 const MOST_AVATARS = 5;
 
@@ -19,7 +20,8 @@ function AgentHead({ agent, channel }: { agent: Agent; channel: Channel }) {
   const pulse = useStore((state) => state.pulses[agent.id] ?? 0);
   const open = () => openAgentColumn(agent.id);
   const state = agent.is_active ? agentStateLabel(agent.status.state) : translate('agents.off');
-  const about = agent.job;
+  const activity = useAgentActivityLine(agent);
+  const about = (agent.is_active && activity) || agent.job;
   return (
     <ChannelHeader
       lead={

@@ -4,7 +4,7 @@ import { EmptyState } from 'bolm-ui/empty-state';
 import { ErrorState } from 'bolm-ui/error-state';
 import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { Spinner } from 'bolm-ui/spinner';
-import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
 import { translate } from '@/lib/texts/translate';
@@ -26,9 +26,11 @@ import { InactiveAgentNote } from './inactive-agent-note';
 import { JumpButton } from './jump-button';
 import { MessageStream } from './message-stream';
 import { NoticeBar } from './notice-bar';
+import { RunActivityBar } from './run-activity-bar';
 import { useMessageFocus } from './use-message-focus';
 import { usePendingOf } from './use-pending';
 import { useStickyScroll } from './use-sticky-scroll';
+import { useStoppableRuns } from './use-stop-agent';
 import { holdPlace } from './use-tail';
 import './chat.css';
 
@@ -80,7 +82,7 @@ function Conversation({ channel }: { channel: Channel }) {
   const pending = usePendingOf(id, null);
   const partner = useAgentsIndex().byId.get(dmAgentId(channel) ?? '');
   const pair = isAgentPairDm(channel);
-  const [hint, setHint] = useState<string | null>(null);
+  const stop = useStoppableRuns(channel, null);
 
   const items = list?.items ?? NO_MESSAGES;
   const newer = list?.hasNewer === true;
@@ -171,6 +173,7 @@ function Conversation({ channel }: { channel: Channel }) {
             <LoadingSwitch loading={firstLoad} placeholder={<MessagesSkeleton rows={6} />}>
               {content()}
             </LoadingSwitch>
+            {!newer && <RunActivityBar channel={channel} threadRootId={null} />}
           </div>
         </div>
         {!firstLoad && <JumpButton state={sticky.state} onJump={() => sticky.jump()} />}
@@ -181,7 +184,13 @@ function Conversation({ channel }: { channel: Channel }) {
         ) : (
           <>
             {partner && !partner.is_active && <InactiveAgentNote agent={partner} />}
-            <Composer ref={composer} channelId={id} threadRootId={null} placeholder={hint ?? placeholder} />
+            <Composer
+              ref={composer}
+              channelId={id}
+              threadRootId={null}
+              placeholder={placeholder}
+              stop={stop}
+            />
           </>
         )}
       </footer>

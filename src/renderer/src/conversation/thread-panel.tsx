@@ -12,11 +12,13 @@ import { MessagesSkeleton } from '@/ui/skeletons';
 import { JumpButton } from './jump-button';
 import { MessageStream } from './message-stream';
 import { repliesText } from './replies';
+import { RunActivityBar } from './run-activity-bar';
 import { ThreadHead } from './thread-head';
 import { ThreadLoadError } from './thread-load-error';
 import { rowIn, showMessage } from './use-message-focus';
 import { usePendingOf } from './use-pending';
 import { useStickyScroll } from './use-sticky-scroll';
+import { useStoppableRuns } from './use-stop-agent';
 import './chat.css';
 
 const NO_MESSAGES: Message[] = [];
@@ -34,6 +36,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
   const channel = useStore((state) => state.channels.find(({ id }) => id === root?.channel_id));
   const pending = usePendingOf(channel?.id, rootId);
   const [roots, replies] = useMemo(() => [items.slice(0, 1), items.slice(1)], [items]);
+  const stop = useStoppableRuns(channel, rootId);
   const sticky = useStickyScroll(box, items, { newer: false, shortcut: panel });
   const { atEnd, pin, reset, release } = sticky;
 
@@ -63,7 +66,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
     onFiles: (files) => composer.current?.addFiles(files),
   });
   return (
-    <section ref={panel} className="chat thread" aria-label={translate('thread.title')}>
+    <section ref={panel} className="chat thread" data-drop-zone aria-label={translate('thread.title')}>
       {dropping && (
         <DropOverlay title={translate('attach.dropTitle')} hint={translate('attach.dropThread')} />
       )}
@@ -98,6 +101,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
                   />
                 </LoadingSwitch>
                 {thread?.error && <ThreadLoadError error={{ ...thread.errorAt, message: thread.error }} />}
+                <RunActivityBar channel={channel} threadRootId={rootId} />
               </div>
             </div>
             <JumpButton state={sticky.state} onJump={() => sticky.jump()} />
@@ -108,6 +112,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
               channelId={channel.id}
               threadRootId={rootId}
               placeholder={translate('chat.placeholderThread')}
+              stop={stop}
             />
           </footer>
         </>

@@ -3,6 +3,9 @@ import { type FocusEvent, type KeyboardEvent, type Ref, type RefObject, useMemo 
 const ROW = '.msg[id]';
 const STOPS = 'a[href], button:not([disabled]), input, textarea, summary, [tabindex="0"]';
 
+/** What uses the arrows itself. */
+const OWN_ARROWS = 'input, textarea, [role=menu], [role=dialog], .bw-scroll';
+
 /** Elements that a Tab would reach, in order. */
 const stopsIn = (row: Element) =>
   [...row.querySelectorAll<HTMLElement>(STOPS)].filter(
@@ -44,13 +47,8 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
         return;
       }
       const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
-      if (
-        !step ||
-        event.shiftKey ||
-        target.closest('input, textarea, [role=menu], [role=dialog], .bw-scroll')
-      ) {
-        return;
-      }
+      const own = target.closest(OWN_ARROWS);
+      if (!step || event.shiftKey || (own && row.contains(own))) return;
       const all = rows();
       const next = all[all.indexOf(row) + step];
       if (!next) return;

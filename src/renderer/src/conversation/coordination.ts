@@ -1,0 +1,62 @@
+import { translate } from '@/lib/texts/translate';
+import type { Situation } from '@/store/records';
+
+/** How one agent stands in an agreement about who answers. */
+export interface SituationAgent {
+  agent_id: string;
+  state?: string;
+  queued?: string | null;
+  /** An agent's id, or `*` for all the others. */
+  waiting_for?: string | null;
+  skipped?: unknown;
+  claim?: unknown;
+  replied?: unknown;
+}
+
+const isEntry = (value: unknown): value is SituationAgent =>
+  typeof value === 'object' && value !== null && typeof (value as SituationAgent).agent_id === 'string';
+
+const agentsOf = ({ agents }: Situation): SituationAgent[] =>
+  Array.isArray(agents) ? agents.filter(isEntry) : [];
+
+const rankOf = (entry: SituationAgent): number => {
+  if (entry.claim) return 0;
+  if (entry.state === 'waiting' || entry.queued) return 1;
+  return entry.skipped ? 3 : 2;
+};
+
+/** Who is still at it in the channel's latest agreement between several agents, in the order they matter. */
+export function activeCoordination(
+  situations: Readonly<Record<string, Situation>>,
+  channelId: string,
+): SituationAgent[] {
+  let latest: Situation | null = null;
+  for (const situation of Object.values(situations)) {
+    const agents = situation.channel_id === channelId ? agentsOf(situation) : [];
+    if (agents.length < 2 || agents.every((agent) => agent.state === 'done')) continue;
+    if (!latest || situation.updated_at > latest.updated_at) latest = situation;
+  }
+  if (!latest) return [];
+  return agentsOf(latest)
+    .filter((agent) => agent.state !== 'done')
+    .sort((a, b) => rankOf(a) - rankOf(b));
+}
+
+export const queuedText = (reason: unknown, name = ''): string =>
+  translate(reason === 'capacity' ? 'coord.waitsSlot' : 'coord.next', { name }).trim();
+
+export const isHeldUp = (entry: SituationAgent): boolean =>
+  Boolean(entry.claim || entry.queued) || entry.state === 'waiting';
+
+/** What the agent does about the message, in one short sentence. */
+export function coordLine(entry: SituationAgent, nameOf: (id: string) => string, withName = true): string {
+  const name = withName ? nameOf(entry.agent_id) : '';
+  if (entry.queued) return queuedText(entry.queued, name);
+  const say = (key: string, other?: string) => translate(`coord.${key}`, { name, other }).trim();
+  if (entry.state === 'waiting' && entry.waiting_for) {
+    return entry.waiting_for === '*' ? say('waitsAll') : say('waitsFor', nameOf(entry.waiting_for));
+  }
+  if (entry.skipped) return say('skipped');
+  if (entry.claim) return say('claims');
+  return say(entry.replied ? 'answers' : 'reads');
+}

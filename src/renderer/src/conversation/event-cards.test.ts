@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest';
+import { currentLang, translate } from '@/lib/texts/translate';
+import { interruptHintKey, interruptReason, retryMinutes } from './agent-event-rules';
+import { approvalCardState, approvalPlace, approvalStatus, approvalTitle } from './os-approval';
+
+const NOW = Date.parse('2026-03-02T10:00:00Z');
+const inSeconds = (seconds: number) => new Date(NOW + seconds * 1000).toISOString();
+
+test.each([
+  [{ state: 'pending', expires_at: inSeconds(75.2) }, 'pending', 'Ohne Antwort abgelehnt in 1:16'],
+  [{ state: 'pending', expires_at: inSeconds(-1) }, 'expired', 'Abgelaufen. Nicht ausgeführt'],
+  [{ state: 'pending', expires_at: 'soon' }, 'pending', ''],
+  [{ state: 'approved', decided_on: 'iphone' }, 'approved', 'Erlaubt auf dem iPhone'],
+  [{ state: 'approved', decided_on: 'linux' }, 'approved', 'Erlaubt'],
+  [{ state: 'denied', decided_by: 'message' }, 'denied', 'Abgelehnt, weil du stattdessen geschrieben hast'],
+])('an approval with %j is %s: %s', (meta, state, status) => {
+  const view = approvalCardState(meta, NOW, true);
+  expect([view.state, approvalStatus(view, meta, translate)]).toEqual([state, status]);
+  expect(view.actionable).toBe(state === 'pending');
+  expect(approvalCardState(meta, NOW, false).actionable).toBe(false);
+});
+
+test.each([
+  [{ tool: 'os_run_command' }, 'Ada möchte auf deinem Mac einen Shell-Befehl ausführen.', ''],
+  [
+    { tool: 'device_calendar_create', device_name: 'Pixel' },
+    'Ada möchte deinen Mac benutzen (Pixel).',
+    'Auf „Pixel“',
+  ],
+  [{ tool: 'os_click', source: 'mcp', label: { en: 'press it', de: ' ' } }, 'Ada möchte press it.', ''],
+  [{ tool: 'pay', source: 'mcp' }, 'Ada möchte „pay“ von MCP ausführen.', ''],
+  [
+    {
+      tool: 'pay',
+      source: 'mcp',
+      label: 'zahlen',
+      server: { name: 'Bank', location: 'local' },
+      device_name: 'iMac',
+    },
+    'Ada möchte zahlen.',
+    'MCP-Server „Bank“ auf „iMac“',
+  ],
+])('%j asks: %s', (meta, title, place) => {
+  expect(approvalTitle(meta, 'Ada', currentLang(), translate)).toBe(title);
+  expect(approvalPlace(meta, translate)).toBe(place);
+});
+
+test.each([
+  [{ reason: 'oom', retry: true }, 'connection', 'interrupt.hint', 5],
+  [{ reason: 'restart', source: 'schedule', retry: false }, 'restart', 'interrupt.hintSchedule', 5],
+  [{ reason: 'throttled', retry: true, auto_retry_in: 90 }, 'throttled', 'interrupt.hintThrottled', 2],
+  [{ reason: 'throttled', retry: true, auto_retry_in: 20 }, 'throttled', 'interrupt.hintThrottled', 1],
+  [{ reason: 'throttled', retry: true }, 'throttled', 'interrupt.hint', 5],
+  [{ reason: 'timeout', retry: true, retrying: true }, 'timeout', 'interrupt.retried', 5],
+])('a run interrupted with %j: %s, %s', (meta, reason, hint, minutes) => {
+  expect([interruptReason(meta), interruptHintKey(meta), retryMinutes(meta)]).toEqual([
+    reason,
+    hint,
+    minutes,
+  ]);
+});

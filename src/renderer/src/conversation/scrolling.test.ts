@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { followItems, followScroll, startFollow } from './follow-state';
+import { ScrollFollow } from './scroll-follow';
+
+const at = (top: number, height = 1000) => ({ top, height, viewport: 400 });
+
+test('a followed list is pinned when it grows, never against the person', () => {
+  let now = 0;
+  const follow = new ScrollFollow(() => now);
+  follow.pinned(600);
+  expect(follow.onScroll(true, at(600))).toEqual({ distance: 0, pin: false });
+  expect(follow.onScroll(true, at(600, 1100))).toEqual({ distance: 0, pin: true });
+  expect(follow.onResize(true, at(600, 1100))).toBe(true);
+  expect(follow.onScroll(true, at(590, 1100))).toEqual({ distance: 110, pin: false });
+  follow.gesture();
+  expect(follow.onScroll(true, at(600, 1100))).toEqual({ distance: 100, pin: false });
+  expect(follow.onResize(true, at(600, 1100))).toBe(false);
+  now = 400;
+  expect(follow.onResize(true, at(600, 1100))).toBe(true);
+  follow.drag(true);
+  now = 9999;
+  expect(follow.onResize(true, at(600, 1100))).toBe(false);
+});
+
+test('a smooth jump is left alone until it arrives or the person turns the wheel', () => {
+  let now = 0;
+  const follow = new ScrollFollow(() => now);
+  follow.smooth(900);
+  expect(follow.onScroll(true, at(100))).toBeUndefined();
+  expect(follow.onResize(true, at(100))).toBe(false);
+  expect(follow.onScroll(true, at(598))).toEqual({ distance: 0, pin: false });
+  expect(follow.smoothing()).toBe(false);
+  follow.smooth(900);
+  follow.gesture();
+  expect(follow.onScroll(true, at(100))).toEqual({ distance: 500, pin: false });
+  now = 500;
+  follow.smooth(900);
+  now = 1400;
+  expect(follow.smoothing()).toBe(false);
+});
+
+test('what others write below is counted until the person gets there', () => {
+  const items = (...ids: string[]) => ids.map((id) => ({ id, mine: id.startsWith('me') }));
+  let state = followItems(startFollow('1'), items('1', '2'), false);
+  expect(state).toMatchObject({ unread: 0, visible: false, lastId: '2' });
+  state = followScroll(state, 100, 400, false);
+  expect(state.visible).toBe(false);
+  state = followItems(state, items('1', '2', '3', 'me-4', '5'), false);
+  expect(state).toMatchObject({ unread: 2, visible: true });
+  expect(followItems(state, items('1', '2', '3', 'me-4', '5'), false)).toBe(state);
+  expect(followScroll(state, 15, 400, false)).toMatchObject({ unread: 0, visible: false, atEnd: true });
+  expect(followScroll(state, 0, 400, true)).toMatchObject({ visible: true });
+});

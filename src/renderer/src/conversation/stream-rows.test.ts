@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest';
+import type { Message } from '@/store/records';
+import { buildFolds } from './folds';
+import { type StreamOptions, streamRows } from './stream-rows';
+
+/** `[id, author, time, fields]`; the author's first letter tells the type: u, a, s. */
+type Line = [string, string, string, Partial<Message>?];
+const TYPES = { u: 'user', a: 'agent', s: 'system' } as const;
+
+const messagesOf = (lines: Line[]) =>
+  lines.map(([id, author, time, fields]): Message => {
+    const at = time.includes('T') ? time : `2026-03-02T${time}`;
+    const type = TYPES[author[0] as 'u' | 'a' | 's'];
+    return {
+      id,
+      channel_id: 'c',
+      author: { type, id: type === 'system' ? null : author },
+      content: id,
+      created_at: at,
+      ...fields,
+    };
+  });
+
+/** Rows as `look:id`; `+` continues the row above, `.` ends its group, `✓` is delivered. */
+function shown(lines: Line[], options: Partial<StreamOptions> = {}) {
+  const entries = buildFolds(messagesOf(lines), { mode: 'channel', open: new Set(), myId: 'u-me' });
+  const all = { userId: 'u-me', rightAgent: null, showDays: true, hasPending: false, ...options };
+  return streamRows(entries, all)
+    .map((row) => {
+      if (row.kind === 'day') return '|';
+      if (row.kind === 'fold') return `fold:${row.fold.reason}:${row.fold.hidden.length}`;
+      const { grouped, look, message, last, status, instrGroup } = row;
+      const group = instrGroup ? `×${instrGroup.length}` : '';
+      return `${grouped ? '+' : ''}${look ?? 'none'}:${message.id}${group}${last ? '.' : ''}${status ? '✓' : ''}`;
+    })
+    .join(' ');
+}
+
+const instructions = (agent: string) => ({
+  meta: { kind: 'instructions_changed', version_id: 'v', agent_id: agent },
+});
+const event = (id: string) => ({ meta: { event_session_id: id } });
+
+test.each<[string, Line[], string]>([
+  [
+    'closer than five minutes',
+    [
+      ['1', 'u-a', '10:00:00'],
+      ['2', 'u-a', '10:04:59.999'],
+      ['3', 'u-a', '10:09:59.999'],
+    ],
+    '| human:1 +human:2. human:3.',
+  ],
+  [
+    'a day between, a reply and a deletion part them',
+    [
+      ['1', 'u-a', '23:59:30'],
+      ['2', 'u-a', '2026-03-03T00:00:10', { reply_count: 1 }],
+      ['3', 'u-a', '2026-03-03T00:00:20'],
+      ['4', 'u-a', '2026-03-03T00:00:30', { deleted: true }],
+      ['5', 'u-a', '2026-03-03T00:00:40'],
+    ],
+    '| human:1. | human:2. human:3. none:4. human:5.',
+  ],
+  [
+    'an agent answers its schedule in the same group',
+    [
+      ['1', 's', '10:00', { meta: { schedule: true, agent_id: 'a-1' } }],
+      ['2', 'a-1', '10:20', event('e')],
+      ['3', 'a-1', '10:21', event('f')],
+    ],
+    '| agent:1 agent:2. agent:3.',
+  ],
+  [
+    'changed instructions are told once per agent',
+    [
+      ['1', 's', '10:00', instructions('a-1')],
+      ['2', 's', '11:00', instructions('a-1')],
+      ['3', 's', '12:00', instructions('a-2')],
+      ['4', 's', '13:00', instructions('a-1')],
+    ],
+    '| none:1×2. none:3×1. none:4×1.',
+  ],
+  [
+    'updates of one event fold down to the latest',
+    [
+      ['1', 'a-1', '10:00', event('e')],
+      ['2', 'a-1', '10:01', event('e')],
+      ['3', 'a-1', '10:02', event('e')],
+      ['4', 'a-1', '10:03', event('e')],
+      ['5', 'u-me', '10:04'],
+    ],
+    '| fold:event:3 agent:4. mine:5.✓',
+  ],
+])('%s', (_name, lines, expected) => expect(shown(lines)).toBe(expected));
+
+test('a message on its way joins the own group, which is then not delivered yet', () => {
+  const lines: Line[] = [
+    ['1', 'u-me', '10:00'],
+    ['2', 'u-me', '10:01'],
+  ];
+  expect(shown(lines)).toBe('| mine:1 +mine:2.✓');
+  expect(shown(lines, { hasPending: true })).toBe('| mine:1 +mine:2');
+  expect(shown([...lines, ['3', 'a-1', '10:02']], { hasPending: true })).toBe('| mine:1 +mine:2.✓ agent:3.');
+});
+
+test('two agents stand on two sides', () => {
+  const lines: Line[] = [
+    ['1', 'a-1', '10:00'],
+    ['2', 'a-2', '10:01'],
+  ];
+  expect(shown(lines, { rightAgent: 'a-1' })).toBe('| pairR:1. pairL:2.');
+});

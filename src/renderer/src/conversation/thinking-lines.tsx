@@ -1,0 +1,112 @@
+import { Icon } from 'bolm-ui/icon';
+import { IconButton } from 'bolm-ui/icon-button';
+import type { CSSProperties, ReactNode } from 'react';
+import { currentLang, translate } from '@/lib/texts/translate';
+import { agentColor } from '@/rich-text/agent-color';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { type ActivityLine, type ActivityRun, elapsedText, isOpenRun } from './activity-model';
+import { useKnownAgents } from './known-agents';
+import { activityDetail, thinkingVerb } from './thinking-verb';
+import './thinking-lines.css';
+
+export interface ThinkingLinesProps {
+  items: readonly ActivityLine<ActivityRun>[];
+  now: number;
+  onOpen: (runId: string) => void;
+  stop?: { show: (run: ActivityRun) => boolean; onStop: (run: ActivityRun) => void };
+}
+
+const tasksText = (n: number) =>
+  currentLang() === 'de'
+    ? `· ${n} laufende Aufgabe${n === 1 ? '' : 'n'}`
+    : `· ${n} running task${n === 1 ? '' : 's'}`;
+
+function Line({
+  item,
+  now,
+  onOpen,
+  stop,
+}: Omit<ThinkingLinesProps, 'items'> & { item: ActivityLine<ActivityRun> }) {
+  const { run, sentence, detail, tasks, other } = item;
+  const agent = useKnownAgents().byId.get(run.agentId);
+  const name = agent?.name ?? '…';
+  const open = isOpenRun(run);
+  const verb = thinkingVerb(run, sentence, now, currentLang());
+  const text = (): ReactNode => {
+    if (!open) return sentence;
+    if (other) return sentence;
+    const more = activityDetail(run, detail ?? sentence, verb);
+    return more ? `${verb} ${more}` : verb;
+  };
+  const words = (
+    <>
+      <b>{name}</b> <span data-live={open || undefined}>{text()}</span>
+    </>
+  );
+  return (
+    <div
+      className="think-line"
+      data-ended={!open || undefined}
+      data-other={other || undefined}
+      style={{ '--agent': agentColor(agent, run.agentId) } as CSSProperties}
+    >
+      <AgentAvatar
+        agentId={run.agentId}
+        size={18}
+        frame="body"
+        mood={
+          open
+            ? run.phase === 'waiting'
+              ? 'waiting'
+              : run.phase === 'working'
+                ? 'working'
+                : 'thinking'
+            : 'error'
+        }
+      />
+      {open && other ? (
+        <button type="button" className="think-text" onClick={() => onOpen(run.runId)}>
+          {words}
+        </button>
+      ) : (
+        <span className="think-text" title={detail}>
+          {words}
+        </span>
+      )}
+      {open && run.startedAt !== null && <time>{elapsedText(run.startedAt, now)}</time>}
+      {tasks > 0 && (
+        <button type="button" className="think-tasks" onClick={() => onOpen(run.runId)}>
+          {tasksText(tasks)}
+        </button>
+      )}
+      {open && !run.runId.startsWith('typing:') && (
+        <IconButton
+          size="sm"
+          icon="chevronRight"
+          label={translate('run.historyOf', { name })}
+          onClick={() => onOpen(run.runId)}
+        />
+      )}
+      {stop?.show(run) && (
+        <button
+          type="button"
+          className="think-stop"
+          aria-label={translate('stop.labelFor', { name })}
+          onClick={() => stop.onStop(run)}
+        >
+          <Icon name="stop" size={10} className="bw-filled" />
+          {translate('stop.button')}
+        </button>
+      )}
+    </div>
+  );
+}
+
+/** Who works on what, for how long; one line each. */
+export const ThinkingLines = ({ items, ...view }: ThinkingLinesProps) => (
+  <div className="think" role="status">
+    {items.map((item) => (
+      <Line key={item.run.runId} item={item} {...view} />
+    ))}
+  </div>
+);

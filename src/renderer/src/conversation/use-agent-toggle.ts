@@ -1,0 +1,45 @@
+import { showToast } from 'bolm-ui/toast';
+import { useState } from 'react';
+import { isAgentWorking } from '@/lib/agent-work';
+import { translate } from '@/lib/texts/translate';
+import { toggleAgentActive } from '@/store/agents';
+import type { Agent } from '@/store/records';
+import { useStore } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { newestOpenRun, useLiveRuns } from './live-runs';
+
+/** Switches one agent on and off. While a change is under way it shows what was before. */
+export function useAgentToggle(agent: Agent) {
+  const ctxOrgId = useStore((state) => state.contextOrgId);
+  const stored = useStore((state) => state.agents.find(({ id }) => id === agent.id));
+  const run = newestOpenRun(useLiveRuns(), agent.id);
+  const [wanted, setWanted] = useState<boolean | null>(null);
+  const [err, setErr] = useState<string | null>(null);
+  const [ask, setAsk] = useState(false);
+  const active = wanted === null ? agent.is_active : !wanted;
+
+  const toggle = async (next: boolean) => {
+    setWanted(next);
+    setErr(null);
+    try {
+      await toggleAgentActive(agent.id, next);
+      showToast({ title: translate(next ? 'agents.nowOn' : 'agents.nowOff', { name: agent.name }) });
+    } catch (failure) {
+      setErr(`${translate('agents.toggleFailed')}: ${errorText(failure)}`);
+    } finally {
+      setWanted(null);
+    }
+  };
+  return {
+    ctxOrgId,
+    busy: wanted !== null,
+    active,
+    err,
+    ask,
+    setAsk,
+    working: active && isAgentWorking(stored, run !== undefined),
+    toggle: (next: boolean) => void toggle(next),
+    title: translate(active ? 'agents.activeOn' : 'agents.activeOff'),
+    hint: translate(active ? 'agents.activeHintOn' : 'agents.activeHintOff'),
+  };
+}

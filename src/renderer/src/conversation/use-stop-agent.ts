@@ -1,0 +1,61 @@
+import { showToast } from 'bolm-ui/toast';
+import { useCallback, useMemo } from 'react';
+import { stopButtonState, stopRequestedAt, useStopRequests } from '@/lib/stop-requests';
+import { translate } from '@/lib/texts/translate';
+import { requestAgentStop } from '@/store/agents';
+import type { Channel } from '@/store/records';
+import { getState } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { dmAgentId } from '@/ui/people';
+import { type ActivityRun, isOpenRun, isRunInPlace } from './activity-model';
+import { useKnownAgents } from './known-agents';
+import { useLiveRuns } from './live-runs';
+import { useNow } from './use-now';
+
+async function stopAgent(agentId: string): Promise<void> {
+  const name = getState().agents.find((agent) => agent.id === agentId)?.name ?? '…';
+  try {
+    await requestAgentStop(agentId);
+    showToast({ title: translate('stop.done', { name }) });
+  } catch (failure) {
+    showToast({
+      title: translate('stop.failed', { name }),
+      description: errorText(failure),
+      tone: 'error',
+    });
+  }
+}
+
+export const useStopAgent = () => (agentId: string) => void stopAgent(agentId);
+
+/** Whether the person may stop a run, and hasn't asked for it yet. */
+export function useCanStop(now: number): (run: ActivityRun) => boolean {
+  const { byId } = useKnownAgents();
+  const requests = useStopRequests();
+  return useCallback(
+    (run) =>
+      stopButtonState({
+        own: byId.has(run.agentId),
+        live: isOpenRun(run),
+        startedAt: run.startedAt,
+        stoppedAt: stopRequestedAt(requests, run.agentId, now),
+      }) === 'stop',
+    [byId, requests, now],
+  );
+}
+
+/** The agents at work in a place that the person may stop, and what stops them all. */
+export function useStoppableRuns(channel: Channel | undefined, threadRootId: string | null) {
+  const runs = useLiveRuns();
+  const open = useMemo(() => {
+    if (!channel) return [];
+    const place = { channelId: channel.id, threadRootId, dmAgentId: dmAgentId(channel) };
+    return [...runs.values()].filter((run) => isOpenRun(run) && isRunInPlace(run, place));
+  }, [runs, channel, threadRootId]);
+  const canStop = useCanStop(useNow(open.length > 0));
+  const ids = [...new Set(open.filter(canStop).map((run) => run.agentId))].join(' ');
+  return useMemo(() => {
+    const agents = ids ? ids.split(' ') : [];
+    return { ids: agents, stop: () => agents.forEach((id) => void stopAgent(id)) };
+  }, [ids]);
+}
