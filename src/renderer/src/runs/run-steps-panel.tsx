@@ -1,1 +1,121 @@
-export const RunStepsPanel = ({ runId }: { runId: string }) => <p>{runId}</p>;
+import { EmptyState } from 'bolm-ui/empty-state';
+import { ErrorState } from 'bolm-ui/error-state';
+import { LoadingSwitch } from 'bolm-ui/loading-switch';
+import { PanelFrame } from 'bolm-ui/panel-frame';
+import { finishTrace } from 'bolm-ui/runs/build-traces';
+import { isOpenTrace, type RunTrace } from 'bolm-ui/runs/trace';
+import { TraceContext } from 'bolm-ui/runs/trace-context';
+import { RunLive, RunTraceView } from 'bolm-ui/runs/trace-view';
+import { type ReactNode, useCallback, useEffect, useMemo } from 'react';
+import { hasTriggerMeta, readTrigger, type Trigger } from '@/agents/labels/trigger';
+import { PanelBackButton } from '@/frame/panel-back-button';
+import { translate } from '@/lib/texts/translate';
+import { closePanel } from '@/store/panels';
+import type { Message } from '@/store/records';
+import { loadChainedRuns, loadFullSteps } from '@/store/run-steps';
+import { useStore } from '@/store/state';
+import type { AppState } from '@/store/types';
+import { useTickingNow } from './clock';
+import { RunSkeleton } from './run-skeleton';
+import { useRunTraces } from './run-trace-provider';
+import { RunTriggerBrief } from './run-trigger-brief';
+import { useTraceRenderContext } from './trace-render-context';
+import './runs.css';
+
+function answerOf({ lists, threads }: AppState, runId: string): Message | undefined {
+  for (const { items } of [...Object.values(lists), ...Object.values(threads)]) {
+    const answer = items.find(({ meta, author }) => meta?.run_id === runId && author.type === 'agent');
+    if (answer) return answer;
+  }
+  return undefined;
+}
+
+/** The run's own trigger, unless a message started it; then what its answer carries. */
+function triggerOf(run: RunTrace, answer: Message | undefined): Trigger | null {
+  if (run.info?.source !== 'message' && run.trigger) return readTrigger(run.trigger);
+  return hasTriggerMeta(answer?.meta) ? readTrigger(answer?.meta?.trigger) : null;
+}
+
+function useRunSteps(runId: string, run: RunTrace | null) {
+  const ended = run !== null && !isOpenTrace(run);
+  const exists = run !== null;
+  const { agentId, channelId = null, threadRootId = null } = run ?? {};
+  const load = useCallback(
+    () =>
+      loadFullSteps(
+        runId,
+        agentId
+          ? { agent_id: agentId, channel_id: channelId, thread_root_id: threadRootId, ended: true }
+          : undefined,
+      ),
+    [runId, agentId, channelId, threadRootId],
+  );
+  // A run that goes on brings its steps by itself.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a failed load is only repeated when asked for.
+  useEffect(() => {
+    if (!exists || ended) void load();
+  }, [runId, ended]);
+  const lists = useStore((state) => state.lists);
+  const info = run?.info;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: new messages may continue the chain.
+  useEffect(() => void loadChainedRuns(runId), [runId, lists, info]);
+  return load;
+}
+
+const StepsFailed = ({ onRetry }: { onRetry: () => void }) => (
+  <ErrorState size="section" error={null} title={translate('activity.loadFailed')} onRetry={onRetry} />
+);
+
+const PlainPanel = ({ children }: { children: ReactNode }) => (
+  <PanelFrame title={translate('run.panel')} actions={<PanelBackButton />} onClose={closePanel}>
+    {children}
+  </PanelFrame>
+);
+
+/** One run of an agent from start to end, live while it goes on. */
+export function RunStepsPanel({ runId }: { runId: string }) {
+  const traces = useRunTraces();
+  const trace = traces.get(runId);
+  const answer = useStore((state) => answerOf(state, runId));
+  const status = useStore((state) => state.fullSteps[runId]);
+  const run = useMemo(() => (trace ? finishTrace(trace, answer?.content) : null), [trace, answer]);
+  const live = run !== null && isOpenTrace(run);
+  const context = useTraceRenderContext(traces, useTickingNow(live));
+  const retry = useRunSteps(runId, run);
+
+  if (!run) {
+    return (
+      <PlainPanel>
+        {status === 'error' && <StepsFailed onRetry={retry} />}
+        {status === 'done' && (
+          <EmptyState icon="history" title={translate('state.runStepsTitle')}>
+            {translate('run.noSteps')}
+          </EmptyState>
+        )}
+        {(status === undefined || status === 'loading') && <RunSkeleton />}
+      </PlainPanel>
+    );
+  }
+  const empty = run.items.length === 0;
+  return (
+    <TraceContext value={context}>
+      <RunTraceView
+        run={run}
+        onClose={closePanel}
+        expandThoughts
+        action={<PanelBackButton />}
+        end={
+          <>
+            {!run.stopped && <RunLive run={run} />}
+            <LoadingSwitch loading={status === 'loading' && empty} placeholder={<RunSkeleton />}>
+              {status === 'error' && !live && <StepsFailed onRetry={retry} />}
+              {empty && status === 'done' && !live && <p className="run-note">{translate('run.noSteps')}</p>}
+            </LoadingSwitch>
+          </>
+        }
+      >
+        <RunTriggerBrief run={run} trigger={triggerOf(run, answer)} />
+      </RunTraceView>
+    </TraceContext>
+  );
+}

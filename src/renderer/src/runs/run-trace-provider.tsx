@@ -1,3 +1,63 @@
-import type { ReactNode } from 'react';
+import { isOpenTrace, type RunTraces } from 'bolm-ui/runs/trace';
+import { createContext, type ReactNode, use, useEffect, useMemo, useRef, useState } from 'react';
+import { staleRunIds } from '@/store/run-steps';
+import { refreshRuns } from '@/store/run-updates';
+import { useStore } from '@/store/state';
+import { useNow10s } from './clock';
+import { buildRunTraces, runChains, traceLastActivity } from './traces';
 
-export const RunTraceProvider = ({ children }: { children: ReactNode }) => children;
+const STALE_CHECK_MS = 2000;
+
+/** Asks the service about open runs that went quiet: their end may have been missed. */
+export function useStaleRunRefresh(traces: RunTraces, workingAgents: ReadonlySet<string>): void {
+  const asked = useRef(new Map<string, number>());
+  const [check, setCheck] = useState(0);
+  const anyOpen = useMemo(() => [...traces.values()].some(isOpenTrace), [traces]);
+  useEffect(() => {
+    if (!anyOpen) return;
+    const timer = setInterval(() => setCheck((count) => count + 1), STALE_CHECK_MS);
+    return () => clearInterval(timer);
+  }, [anyOpen]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each beat of the timer checks again.
+  useEffect(() => {
+    if (!anyOpen) return;
+    const activities = [...traces.values()].map((trace) => ({
+      runId: trace.runId,
+      agentId: trace.agentId,
+      endedAt: trace.endedAt,
+      lastActivityAt: traceLastActivity(trace),
+    }));
+    const stale = staleRunIds(activities, workingAgents, Date.now(), asked.current);
+    if (stale.length > 0) void refreshRuns(stale).catch(() => {});
+  }, [traces, workingAgents, anyOpen, check]);
+}
+
+export function useLiveRunTraces(): RunTraces {
+  const steps = useStore((state) => state.steps);
+  const runInfo = useStore((state) => state.runInfo);
+  const lists = useStore((state) => state.lists);
+  const threads = useStore((state) => state.threads);
+  // As a text, so that a status without a change of who works leaves everything alone.
+  const working = useStore((state) =>
+    state.agents
+      .filter(({ status }) => status.state === 'working' || status.state === 'waiting')
+      .map((agent) => agent.id)
+      .join(' '),
+  );
+  const now = useNow10s();
+  const answers = useMemo(() => runChains(lists, threads), [lists, threads]);
+  const traces = useMemo(() => buildRunTraces(steps, runInfo, answers, now), [steps, runInfo, answers, now]);
+  const workingAgents = useMemo(() => new Set(working.split(' ')), [working]);
+  useStaleRunRefresh(traces, workingAgents);
+  return traces;
+}
+
+const NO_TRACES: RunTraces = new Map();
+const Traces = createContext(NO_TRACES);
+
+/** Computes the traces once for the whole page. */
+export function RunTraceProvider({ children }: { children: ReactNode }) {
+  return <Traces value={useLiveRunTraces()}>{children}</Traces>;
+}
+
+export const useRunTraces = (): RunTraces => use(Traces);

@@ -1,0 +1,36 @@
+import { useSyncExternalStore } from 'react';
+
+/** One timer for everything that follows the same beat, running only while something does. */
+function beat(ms: number) {
+  let now = Date.now();
+  let timer: ReturnType<typeof setInterval> | undefined;
+  const listeners = new Set<() => void>();
+  const read = () => {
+    now = Date.now();
+    for (const listener of [...listeners]) listener();
+  };
+  return {
+    now: () => now,
+    subscribe(listener: () => void): () => void {
+      if (listeners.size === 0) {
+        now = Date.now();
+        timer = setInterval(read, ms);
+      }
+      listeners.add(listener);
+      return () => {
+        listeners.delete(listener);
+        if (listeners.size === 0) clearInterval(timer);
+      };
+    },
+  };
+}
+
+const second = beat(1000);
+const tenSeconds = beat(10_000);
+const never = () => () => {};
+
+/** The time, read every second while `on`. */
+export const useTickingNow = (on: boolean): number =>
+  useSyncExternalStore(on ? second.subscribe : never, second.now);
+
+export const useNow10s = (): number => useSyncExternalStore(tenSeconds.subscribe, tenSeconds.now);

@@ -1,0 +1,117 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { KitProvider } from 'bolm-ui/provider';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { setLanguage } from '@/lib/texts/translate';
+import type { Message, RunStep } from '@/store/records';
+import { addRunStep } from '@/store/run-steps';
+import { applyRunUpdate } from '@/store/run-updates';
+import { agent, message, openWorkspace, run } from '@/store/testing/workspace';
+import { RunStepsPanel } from './run-steps-panel';
+import { RunTraceProvider } from './run-trace-provider';
+import { buildRunTraces, runChains } from './traces';
+import { traceOfMessage } from './use-message-trace';
+
+const now = Date.now();
+const ago = (seconds: number) => new Date(now - seconds * 1000).toISOString();
+const step = (run_id: string, seq: number, more: Partial<RunStep> = {}): RunStep => ({
+  run_id,
+  seq,
+  at: ago(60 - seq),
+  agent_id: 'a-1',
+  channel_id: 'general',
+  thread_root_id: null,
+  kind: 'thought',
+  text: `Schritt ${seq}`,
+  ...more,
+});
+
+beforeAll(() => setLanguage('de'));
+afterEach(cleanup);
+
+const show = (runId: string) =>
+  render(
+    <KitProvider>
+      <RunTraceProvider>
+        <RunStepsPanel runId={runId} />
+      </RunTraceProvider>
+    </KitProvider>,
+  );
+
+const agents = [agent('a-1', { name: 'Scout' }), agent('a-2', { name: 'Bruno' })];
+
+test('a live run is followed without asking, and completed once when it ends', async () => {
+  const getRunSteps = vi.fn(async () => [step('r', 1), step('r', 2), step('r', 3)]);
+  openWorkspace({ getRunSteps }, { agents, runInfo: { r: run('r', { started_at: ago(60) }) } });
+  addRunStep(step('r', 2));
+  show('r');
+  expect(screen.getByText('Schritt 2')).toBeTruthy();
+  act(() => addRunStep(step('r', 4)));
+  expect(screen.getByText('Schritt 4')).toBeTruthy();
+  expect(getRunSteps).not.toHaveBeenCalled();
+  act(() => applyRunUpdate(run('r', { status: 'completed', started_at: ago(60), finished_at: ago(1) })));
+  await screen.findByText('Schritt 1');
+  expect(getRunSteps).toHaveBeenCalledTimes(1);
+});
+
+test('steps that can’t be loaded are told as a failure and come with the next try', async () => {
+  const getRunSteps = vi
+    .fn()
+    .mockRejectedValueOnce(new Error('offline'))
+    .mockResolvedValue([step('r', 1)]);
+  openWorkspace({ getRunSteps }, { agents });
+  show('r');
+  await screen.findByRole('alert');
+  expect(screen.queryByText('Keine Schritte')).toBeNull();
+  fireEvent.click(screen.getByRole('button', { name: 'Erneut versuchen' }));
+  await screen.findByText('Schritt 1');
+});
+
+test('a run without steps says so', async () => {
+  openWorkspace({ getRunSteps: async () => [] }, { agents });
+  show('r');
+  await screen.findByText('Keine Schritte');
+});
+
+test('an agent that took over stands below the run that asked it', async () => {
+  const chain = { chain_id: 'k', started_at: ago(60) };
+  openWorkspace(
+    { getRunSteps: async () => [] },
+    {
+      agents,
+      runInfo: { r: run('r', { ...chain, hop: 0 }), s: run('s', { ...chain, hop: 1, agent_id: 'a-2' }) },
+    },
+  );
+  addRunStep(step('s', 1, { agent_id: 'a-2', text: 'Ich übernehme' }));
+  show('r');
+  const next = screen.getByRole('region', { name: 'Bruno' });
+  await waitFor(() => expect(next.textContent).toContain('Ich übernehme'));
+});
+
+test('runs that nobody heard of for five minutes are over, unless their record knows better', () => {
+  const steps = {
+    old: [step('old', 1, { at: ago(301) })],
+    failed: [step('failed', 1, { at: ago(301) })],
+    live: [step('live', 1)],
+  };
+  const runInfo = { old: run('old'), failed: run('failed', { status: 'failed', finished_at: ago(200) }) };
+  const traces = buildRunTraces(steps, runInfo, runChains({}, {}), now);
+  expect([...traces.values()].map(({ runId, endedAt, ok }) => [runId, endedAt, ok])).toEqual([
+    ['old', Date.parse(ago(301)), true],
+    ['failed', Date.parse(ago(200)), false],
+    ['live', undefined, true],
+  ]);
+});
+
+test('a message’s own steps bring those of later agents in the chain, not of earlier ones', () => {
+  const said = (run_id: string, hop: number, steps?: unknown): Message =>
+    message({ author: { type: 'agent', id: `a-${hop}` }, meta: { run_id, chain_id: 'k', hop, steps } });
+  const told = [{ kind: 'thought', text: 'x', at: ago(5) }];
+  const items = [said('r0', 0, told), said('r1', 1, told), said('r2', 2, told), said('r3', 3)];
+  const lists = { general: { items, loading: false, hasMore: false, error: null } };
+  const { run: own, runs } = traceOfMessage(items[1] as Message, lists);
+  expect(own?.agentId).toBe('a-1');
+  expect([...runs.keys()]).toEqual(['r1', 'r2']);
+  expect(runs.get('r2')?.parentRunId).toBe('r1');
+  expect(traceOfMessage(items[3] as Message, lists).run).toBeNull();
+});

@@ -1,0 +1,49 @@
+import type { RunTraces } from 'bolm-ui/runs/trace';
+import type { TraceRenderContext } from 'bolm-ui/runs/trace-context';
+import { useMemo } from 'react';
+import { currentLang } from '@/lib/texts/translate';
+import { Markdown } from '@/rich-text/markdown';
+import { openAgentColumn } from '@/store/panels';
+import { useStore } from '@/store/state';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { ModuleIcon } from '@/ui/module-icon';
+import { useAgentsIndex, useHumansIndex } from '@/ui/people';
+import { errorBoxLabels } from '@/ui/tool-labels';
+import { flashMessage } from './flash-message';
+
+/** What the kit's views of runs are given. */
+export function useTraceRenderContext(runs: RunTraces, now: number): TraceRenderContext {
+  const { byId, bySlug } = useAgentsIndex();
+  const { byHandle, myHandle } = useHumansIndex();
+  const moduleIcons = useStore((state) => state.moduleIcons);
+  const lang = currentLang();
+  return useMemo(
+    () => ({
+      now,
+      runs,
+      nameOf: (id) => byId.get(id)?.name ?? '…',
+      avatar: (id, mood, size) => <AgentAvatar agentId={id} mood={mood} size={size} />,
+      moduleIcon: (name, size) =>
+        name.startsWith('mcp:') ? (
+          <ModuleIcon name={name} size={size} mcpLetter={false} />
+        ) : (
+          <ModuleIcon name={name} size={size} fallback={null} />
+        ),
+      moduleCategory: (name) => moduleIcons[name]?.category ?? null,
+      renderText: (text, kind) => (
+        <Markdown
+          text={text}
+          className={kind === 'thought' ? 'md-thought' : 'md-step'}
+          agentsBySlug={bySlug}
+          humansByHandle={byHandle}
+          myHandle={myHandle}
+          onMention={(agent) => openAgentColumn(agent.id)}
+        />
+      ),
+      errorLabels: errorBoxLabels(),
+      lang,
+      onOpenMessage: flashMessage,
+    }),
+    [now, runs, byId, bySlug, byHandle, myHandle, moduleIcons, lang],
+  );
+}

@@ -1,0 +1,121 @@
+import { buildTraces, parentFinder, type RunChains } from 'bolm-ui/runs/build-traces';
+import {
+  isOpenTrace,
+  type RunRecord,
+  type RunTrace,
+  type RunTraces,
+  type TraceItem,
+} from 'bolm-ui/runs/trace';
+import type { Message, RunInfo, RunStep } from '@/store/records';
+import type { AppState } from '@/store/types';
+
+/** A run that has been quiet for so long is over: the service never told its end. */
+const FORGOTTEN_MS = 300_000;
+
+const textOr = <T>(value: unknown, otherwise: T): string | T =>
+  typeof value === 'string' && value ? value : otherwise;
+
+export function toRunInfo(run: RunInfo): RunRecord | null {
+  if (!run.agent_id) return null;
+  const trigger = run.trigger as Record<string, unknown> | null | undefined;
+  return {
+    run_id: run.run_id,
+    agent_id: run.agent_id,
+    source: run.source ?? '',
+    status: run.status,
+    trigger: trigger?.title || trigger?.module_name ? { ...trigger, title: textOr(trigger.title, '') } : null,
+    started_at: run.started_at ?? null,
+    finished_at: run.finished_at ?? null,
+    error: run.error ?? null,
+    posted: (run.posted ?? []).map(
+      (place: { channel_id?: string | null; thread_root_id?: string | null }) => ({
+        channel_id: place.channel_id ?? null,
+        thread_root_id: place.thread_root_id ?? null,
+      }),
+    ),
+    session_id: textOr(run.session_id, null),
+    steps_count: typeof run.steps_count === 'number' ? run.steps_count : 0,
+    channel_id: run.channel_id ?? null,
+    thread_root_id: run.thread_root_id ?? null,
+    chain_id: run.chain_id ?? null,
+    hop: run.hop ?? null,
+  };
+}
+
+interface Answers {
+  chains: RunChains;
+  answered: ReadonlySet<string>;
+}
+
+type Link = readonly [runId: string, chainId: string | undefined, hop: number, byAgent: boolean];
+
+/** Per list of messages: an event replaces one list, the others keep what was found in them. */
+const found = new WeakMap<readonly Message[], readonly Link[]>();
+
+function linksIn(messages: readonly Message[]): readonly Link[] {
+  let links = found.get(messages);
+  if (!links) {
+    links = messages.flatMap(({ meta, author }): Link[] =>
+      meta?.run_id ? [[meta.run_id, meta.chain_id, meta.hop ?? 0, author.type === 'agent']] : [],
+    );
+    found.set(messages, links);
+  }
+  return links;
+}
+
+/** What the loaded messages tell of runs: their place in a chain, and which have answered. */
+export function runChains(lists: AppState['lists'], threads: AppState['threads']): Answers {
+  const chains = new Map<string, { chainId: string; hop: number }>();
+  const answered = new Set<string>();
+  for (const { items } of [...Object.values(lists), ...Object.values(threads)]) {
+    for (const [runId, chainId, hop, byAgent] of linksIn(items)) {
+      if (chainId) chains.set(runId, { chainId, hop });
+      if (byAgent) answered.add(runId);
+    }
+  }
+  return { chains, answered };
+}
+
+export function buildRunTraces(
+  steps: Readonly<Record<string, RunStep[]>>,
+  runInfo: Readonly<Record<string, RunInfo>>,
+  { chains, answered }: Answers,
+  now: number,
+): Map<string, RunTrace> {
+  const runs = Object.values(runInfo).flatMap((run) => toRunInfo(run) ?? []);
+  const completed = Object.entries(steps).flatMap(([runId, own]) => {
+    const status = runInfo[runId]?.status ?? 'running';
+    const last = Date.parse(own.at(-1)?.at ?? '');
+    return status === 'running' && now - last > FORGOTTEN_MS ? [runId] : [];
+  });
+  // A run under way has no message yet; its record knows the chain.
+  const known = new Map(chains);
+  for (const { run_id, chain_id, hop } of runs) {
+    if (chain_id && !known.has(run_id)) known.set(run_id, { chainId: chain_id, hop: hop ?? 0 });
+  }
+  return buildTraces(Object.values(steps).flat(), {
+    runs,
+    completed,
+    answered,
+    parentOf: parentFinder(known),
+  });
+}
+
+const itemTime = (item: TraceItem): number => ('at' in item ? item.at : (item.endedAt ?? item.startedAt));
+
+export const traceLastActivity = (trace: RunTrace): number =>
+  trace.endedAt ?? trace.items.reduce((latest, item) => Math.max(latest, itemTime(item)), trace.startedAt);
+
+/** The open ones, the most recently active first. */
+export const activeTraces = (traces: RunTraces): RunTrace[] =>
+  [...traces.values()]
+    .filter(isOpenTrace)
+    .map((trace) => ({ trace, at: traceLastActivity(trace) }))
+    .sort((a, b) => b.at - a.at)
+    .map(({ trace }) => trace);
+
+export function latestTracePerAgent(traces: RunTraces): Map<string, RunTrace> {
+  const latest = new Map<string, RunTrace>();
+  for (const trace of activeTraces(traces)) if (!latest.has(trace.agentId)) latest.set(trace.agentId, trace);
+  return latest;
+}
