@@ -1,0 +1,23 @@
+import { currentStep } from 'bolm-ui/runs/sentences';
+import type { RunTrace } from 'bolm-ui/runs/trace';
+import { ModuleIcon } from './module-icon';
+
+export interface RunModuleLogoProps {
+  run: RunTrace | null | undefined;
+  size?: number;
+}
+
+/** The logo of what a run is using right now. */
+export function RunModuleLogo({ run, size = 12 }: RunModuleLogoProps) {
+  const module = run && currentStep(run)?.module;
+  if (!module) return null;
+  return (
+    <span className="activity-logo">
+      {module.startsWith('mcp:') ? (
+        <ModuleIcon name={module} size={size} mcpLetter={false} />
+      ) : (
+        <ModuleIcon name={module} size={size} fallback={null} />
+      )}
+    </span>
+  );
+}
