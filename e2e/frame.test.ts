@@ -19,7 +19,7 @@ const channel = (name: string) =>
   page.getByRole('region', { name: 'Channels' }).getByRole('button', { name: new RegExp(`^${name}`) });
 
 const current = () =>
-  page.evaluate(() => document.querySelector('.sidebar [aria-current] .side-row-label')?.textContent);
+  page.evaluate(() => document.querySelector('.sidebar [aria-current] .bw-sidebar-label')?.textContent);
 const context = () => page.locator('.d1-orgbtn b').textContent();
 
 async function pressMouseBack() {

@@ -35,17 +35,18 @@ interface LaterPanelProps {
 
 export function LaterPanel({ agentId, onClose }: LaterPanelProps) {
   const agent = useStore((state) => state.agents.find((each) => each.id === agentId));
-  const { name, job, status } = agent ?? {};
   return (
-    <PanelFrame title="" label={name ?? translate('later.title')} onClose={onClose}>
-      <EmptyState
-        icon="clock"
-        art={agent && <AgentAvatar agentId={agentId} size={72} state={status?.state} interactive />}
-        title={name ?? translate('later.title')}
-        detail={agent && translate('later.agent')}
-      >
-        {agent ? job : translate('later.text')}
-      </EmptyState>
+    <PanelFrame title={agent?.name ?? translate('later.title')} onClose={onClose}>
+      {agent ? (
+        <EmptyState
+          art={<AgentAvatar agentId={agentId} size={72} state={agent.status.state} interactive />}
+          title={agent.job || agent.name}
+        >
+          {translate('later.agent')}
+        </EmptyState>
+      ) : (
+        <EmptyState icon="clock" title={translate('later.text')} />
+      )}
     </PanelFrame>
   );
 }

@@ -1,4 +1,3 @@
-import { Avatar } from 'bolm-ui/avatar';
 import { Group } from 'bolm-ui/group';
 import { Heading } from 'bolm-ui/heading';
 import { Icon } from 'bolm-ui/icon';
@@ -26,6 +25,7 @@ import { useAgentsIndex, useHumansIndex, useMyDisplayName } from '@/ui/people';
 
 import { channelAgents, memberLine } from './channel-members';
 import { DangerConfirmDialog } from './danger-confirm-dialog';
+import { keepDialogFocus } from './dialogs';
 import { PanelBackButton } from './panel-back-button';
 import './channel-members-panel.css';
 
@@ -102,16 +102,16 @@ function AgentRow(actions: AgentActionsProps) {
       <ListRow
         variant="item"
         off={!agent.is_active}
-        lead={
-          <Avatar size={32} look="plain">
-            <AgentAvatar agentId={agent.id} size={32} state={state} pulse={pulse} />
-          </Avatar>
-        }
+        lead={<AgentAvatar agentId={agent.id} size={32} state={state} pulse={pulse} />}
         title={agent.name}
         sub={<StatusLine status={agent.is_active ? state : 'off'}>{memberLine(agent)}</StatusLine>}
         onClick={() => openProfile(agent)}
         end={
-          <Menu align="end" trigger={<IconButton icon="more" size="sm" label={more} tip={false} />}>
+          <Menu
+            align="end"
+            onCloseAutoFocus={keepDialogFocus}
+            trigger={<IconButton icon="more" size="sm" label={more} tip={false} />}
+          >
             <AgentActions {...actions} />
           </Menu>
         }
@@ -254,6 +254,7 @@ function ChannelMenu({ channel, onEdit, onDelete }: ChannelMenuProps) {
   return (
     <Menu
       align="end"
+      onCloseAutoFocus={keepDialogFocus}
       trigger={<IconButton icon="more" label={translate('d1.channelMore')} tipSide="bottom" />}
     >
       <MenuItem icon="edit" onSelect={onEdit}>

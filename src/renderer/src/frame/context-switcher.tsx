@@ -17,7 +17,7 @@ import { OrgMark } from '@/ui/org-mark';
 import { useMyDisplayName } from '@/ui/people';
 import { isMacPlatform, shortcutLabel } from '@/ui/platform';
 import { contextDigitFromKey, contextDigits, contextForDigit, isSwitcherShortcut } from './context-keys';
-import { isDialogOpen } from './dialogs';
+import { isDialogOpen, keepDialogFocus } from './dialogs';
 import './context-switcher.css';
 
 const badgeOf = ({ contextUnread, contextOrgId }: AppState, orgId: string | null) =>
@@ -181,6 +181,7 @@ export function ContextSwitcher({ onSettings }: { onSettings: () => void }) {
     <>
       <Menu
         className="d1-orgmenu"
+        onCloseAutoFocus={keepDialogFocus}
         open={menu !== 'closed'}
         onOpenChange={(open) => setMenu(open ? 'open' : 'closed')}
         trigger={

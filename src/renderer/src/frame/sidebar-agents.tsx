@@ -1,18 +1,12 @@
-import { Avatar, type AvatarProps } from 'bolm-ui/avatar';
+import { AvatarFrame } from 'bolm-ui/avatar-frame';
 import { memo } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { openChannel, openDmWithAgent } from '@/store/channels';
-import type { Agent, AgentState } from '@/store/records';
+import type { Agent } from '@/store/records';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { AgentNameBadge } from '@/ui/agent-name-badge';
+import { SidebarDmRow } from './sidebar-dm-row';
 import { agentLine } from './sidebar-model';
-import { SidebarDmRow } from './sidebar-rows';
-
-const AVATAR_STATUS: Partial<Record<AgentState, AvatarProps['status']>> = {
-  working: 'busy',
-  waiting: 'away',
-  error: 'error',
-};
 
 interface AgentRowProps {
   agent: Agent;
@@ -27,18 +21,19 @@ interface AgentRowProps {
 // A conversation that can't be made now is made with the next click.
 const openDm = (agentId: string) => void openDmWithAgent(agentId).catch(() => {});
 
-const FramedAvatar = ({ agent, pulse }: Pick<AgentRowProps, 'agent' | 'pulse'>) => {
+const FramedAvatar = ({ agent, active, pulse }: Pick<AgentRowProps, 'agent' | 'active' | 'pulse'>) => {
   const { state } = agent.status;
+  const marked = state === 'idle' || state === 'sleeping' ? undefined : state;
   return (
-    <Avatar size={24} look="plain" status={AVATAR_STATUS[state]}>
+    <AvatarFrame size={24} status={marked} ring={active ? 'var(--d1-row-current)' : 'var(--d1-win)'}>
       <AgentAvatar agentId={agent.id} size={24} state={state} pulse={pulse} />
-    </Avatar>
+    </AvatarFrame>
   );
 };
 
 export const SidebarAgentRow = memo(({ agent, active, unread, pulse, time }: AgentRowProps) => (
   <SidebarDmRow
-    avatar={<FramedAvatar agent={agent} pulse={pulse} />}
+    avatar={<FramedAvatar agent={agent} active={active} pulse={pulse} />}
     name={<AgentNameBadge agent={agent} size={12} />}
     sub={agentLine(agent)}
     status={agent.status.state}
@@ -54,7 +49,7 @@ export const SidebarAgentRow = memo(({ agent, active, unread, pulse, time }: Age
 /** The guide stands first while the setup is open, and nowhere afterwards. */
 export const SidebarGuideRow = memo(({ agent, dmId, active, unread, pulse, time }: AgentRowProps) => (
   <SidebarDmRow
-    avatar={<FramedAvatar agent={agent} pulse={pulse} />}
+    avatar={<FramedAvatar agent={agent} active={active} pulse={pulse} />}
     name={translate('guide.name')}
     sub={agent.status.current_activity || translate('guide.sub')}
     time={time}

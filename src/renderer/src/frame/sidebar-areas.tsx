@@ -1,4 +1,4 @@
-import { CountBadge } from 'bolm-ui/badge';
+import { SidebarItem } from 'bolm-ui/sidebar';
 import { AREA_IDS, type AreaId, areaViews } from '@/app/areas';
 import { translate } from '@/lib/texts/translate';
 import {
@@ -10,7 +10,6 @@ import {
 } from '@/store/panels';
 import { useStore } from '@/store/state';
 import type { ThreadList } from '@/store/types';
-import { SidebarRow } from './sidebar-rows';
 
 export interface WorkArea {
   icon: string;
@@ -39,14 +38,15 @@ function SidebarArea({ id }: { id: AreaId }) {
   const current = useStore((state) => state[flag]);
   const unread = useStore((state) => (id === 'threads' ? threadUnreadTotal(state.threadList) : 0));
   return (
-    <SidebarRow
+    <SidebarItem
+      data-row
+      data-tour={id === 'modules' ? 'modules' : undefined}
       icon={icon}
       label={translate(label)}
-      name={id === 'threads' ? threadsName(unread) : undefined}
+      aria-label={id === 'threads' ? threadsName(unread) : undefined}
       current={current}
       unread={unread > 0}
-      end={<CountBadge mention value={unread} />}
-      tour={id === 'modules' ? 'modules' : undefined}
+      count={unread}
       onClick={open}
     />
   );

@@ -1,6 +1,7 @@
 import { AvatarStack } from 'bolm-ui/avatar';
 import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
+import { SidebarItem, type SidebarItemProps, SidebarSection, SidebarSkeleton } from 'bolm-ui/sidebar';
 import { memo, useEffect, useMemo, useRef } from 'react';
 import { areaViews } from '@/app/areas';
 import { UpdateBanner } from '@/app/update-banner';
@@ -13,7 +14,6 @@ import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { useAgentsIndex } from '@/ui/people';
 import { shortcutLabel } from '@/ui/platform';
-import { RowsSkeleton } from '@/ui/skeletons';
 import { ContextSwitcher } from './context-switcher';
 import { isDialogOpen } from './dialogs';
 import { NavHistoryButtons } from './nav-history-buttons';
@@ -22,7 +22,6 @@ import { SidebarAgentRow, SidebarGuideRow } from './sidebar-agents';
 import { SidebarAreas } from './sidebar-areas';
 import { SidebarFooter } from './sidebar-footer';
 import { groupChannels } from './sidebar-model';
-import { SidebarRow, SidebarSection } from './sidebar-rows';
 import './sidebar.css';
 
 export interface SidebarProps {
@@ -36,22 +35,33 @@ export interface SidebarProps {
 const currentChannelId = (state: AppState) =>
   state.filesOpen || state.threadsOpen || state.memoryOpen || state.boardOpen ? null : state.activeChannelId;
 
-const ChannelRow = memo(({ channel, current }: { channel: Channel; current: boolean }) => (
-  <SidebarRow
-    icon="hash"
-    label={channel.name}
-    current={current}
+interface PlaceProps extends SidebarItemProps {
+  channel: Channel;
+  label: string;
+}
+
+const Place = ({ channel, label, ...item }: PlaceProps) => (
+  <SidebarItem
+    {...item}
+    data-row
+    label={label}
     unread={channel.unread_count > 0}
+    aria-label={channel.unread_count > 0 ? `${label}, ${translate('org.unreadDot')}` : undefined}
     onClick={() => openChannel(channel.id)}
   />
+);
+
+const ChannelRow = memo(({ channel, current }: { channel: Channel; current: boolean }) => (
+  <Place icon="hash" channel={channel} label={channel.name} current={current} />
 ));
 
 function TalkRow({ channel, current }: { channel: Channel; current: boolean }) {
   const { byId } = useAgentsIndex();
   const [a, b] = channel.members.map(({ id }) => ({ id, name: byId.get(id)?.name ?? '?' }));
   return (
-    <SidebarRow
+    <Place
       className="side-pair"
+      channel={channel}
       icon={
         <AvatarStack>
           {[a, b].map((member) => (
@@ -61,8 +71,6 @@ function TalkRow({ channel, current }: { channel: Channel; current: boolean }) {
       }
       label={translate('nav.pair', { a: a?.name, b: b?.name })}
       current={current}
-      unread={channel.unread_count > 0}
-      onClick={() => openChannel(channel.id)}
     />
   );
 }
@@ -103,7 +111,7 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
       time: dm?.last_message_at,
     };
   };
-  const addAgent = areaViews.agent && { label: translate('nav.newAgent'), onClick: onNewAgent };
+  const addAgent = areaViews.agent && onNewAgent;
 
   return (
     <nav
@@ -115,19 +123,27 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
       <SidebarAreas />
       <SidebarSection
         title={translate('nav.channels')}
-        add={{ label: translate('nav.newChannel'), onClick: onNewChannel }}
+        addLabel={translate('nav.newChannel')}
+        onAdd={onNewChannel}
         tour="channels"
       >
         {rooms.map((channel) => (
           <ChannelRow key={channel.id} channel={channel} current={channel.id === currentId} />
         ))}
       </SidebarSection>
-      <SidebarSection title={translate('nav.dms')} add={addAgent} tour="agents">
+      <SidebarSection
+        title={translate('nav.dms')}
+        addLabel={translate('nav.newAgent')}
+        onAdd={addAgent}
+        tour="agents"
+      >
         {guide && <SidebarGuideRow {...rowOf(guide)} />}
         {listed.map((agent) => (
           <SidebarAgentRow key={agent.id} {...rowOf(agent)} />
         ))}
-        {listed.length === 0 && addAgent && <SidebarRow icon="plus" {...addAgent} />}
+        {listed.length === 0 && addAgent && (
+          <SidebarItem data-row icon="plus" label={translate('nav.newAgent')} onClick={addAgent} />
+        )}
       </SidebarSection>
       {talks.length > 0 && (
         <SidebarSection title={translate('nav.agentTalk')}>
@@ -169,7 +185,7 @@ export function Sidebar({ onNewAgent, onNewChannel, onSettings, onPalette }: Sid
       </button>
       {loading ? (
         <div className="side-scroll">
-          <RowsSkeleton rows={9} sub={false} />
+          <SidebarSkeleton />
         </div>
       ) : (
         <SidebarLists onNewAgent={onNewAgent} onNewChannel={onNewChannel} />

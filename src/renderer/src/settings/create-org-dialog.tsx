@@ -60,7 +60,6 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
       <Field label={translate('orgNew.name')} hint={translate('orgNew.hint')}>
         {(control) => (
           <div className="org-new-row">
-            <LogoPicker compact size={36} name={name} value={logo} onChange={setLogo} disabled={busy} />
             <span className="bw-input-wrap">
               <input
                 {...control}
@@ -78,6 +77,7 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
                 }}
               />
             </span>
+            <LogoPicker compact size={36} name={name} value={logo} onChange={setLogo} disabled={busy} />
           </div>
         )}
       </Field>

@@ -1,5 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
+import { SidebarItem } from 'bolm-ui/sidebar';
 import {
   type ComponentType,
   lazy,
@@ -108,20 +109,16 @@ function Navigation({ shown, onPick, onBack }: NavigationProps) {
           <section key={group} className="d1s-nav-group">
             <h2>{settingsGroupLabel(group)}</h2>
             {SETTINGS_INDEX.filter((entry) => entry.group === group).map(({ id, label, icon }) => (
-              <button
+              <SidebarItem
                 key={id}
-                type="button"
                 data-row
                 data-section={id}
-                className="side-row d1s-nav-item"
-                aria-current={id === shown.id ? 'page' : undefined}
+                className="d1s-nav-item"
+                icon={icon}
+                label={translate(label)}
+                current={id === shown.id}
                 onClick={() => onPick(id)}
-              >
-                <span className="side-row-icon">
-                  <Icon name={icon} size={15} />
-                </span>
-                <span className="side-row-label">{translate(label)}</span>
-              </button>
+              />
             ))}
           </section>
         ))}
@@ -159,14 +156,14 @@ function SettingsPages({ section: initial, onClose }: SettingsViewProps) {
         onPick={(id) => id !== shown.id && guard(() => setChosen(id))}
         onBack={guardedLeave}
       />
-      <main className="d1s-card" aria-label={translate(shown.label)}>
+      <section className="d1s-card" aria-label={translate(shown.label)}>
         <div ref={pane} className="d1s-pane bw-scroll">
           <AreaErrorBoundary key={shown.id} className="d1s-page">
             <LoadedPage id={shown.id} />
           </AreaErrorBoundary>
         </div>
         <SaveBarOutlet />
-      </main>
+      </section>
     </section>
   );
 }

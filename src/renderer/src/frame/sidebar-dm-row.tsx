@@ -1,0 +1,47 @@
+import { CountBadge } from 'bolm-ui/badge';
+import { cx } from 'bolm-ui/cx';
+import type { ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
+import type { AgentState } from '@/store/records';
+import { formatListTime } from '@/ui/dates';
+
+export interface SidebarDmRowProps {
+  avatar: ReactNode;
+  name: ReactNode;
+  sub?: ReactNode;
+  status?: AgentState;
+  time?: string;
+  active: boolean;
+  unread: number;
+  muted?: boolean;
+  className?: string;
+  label?: string;
+  onClick: () => void;
+}
+
+/** A direct message: who, since when, what they are doing, and what is new. */
+export function SidebarDmRow(props: SidebarDmRowProps) {
+  const { avatar, name, sub, status, time, active, unread, muted, className, label, onClick } = props;
+  return (
+    <button
+      type="button"
+      data-row
+      className={cx('d1-dmrow', className)}
+      aria-current={active ? 'page' : undefined}
+      aria-label={label}
+      data-unread={unread > 0 || undefined}
+      data-muted={muted || undefined}
+      onClick={onClick}
+    >
+      <span className="d1-dmrow-ava">{avatar}</span>
+      <span className="d1-dmrow-name">{name}</span>
+      <span className="d1-dmrow-time">{formatListTime(time)}</span>
+      <span className="d1-dmrow-sub" data-status={status}>
+        {sub}
+      </span>
+      <span className="d1-dmrow-end">
+        <CountBadge mention value={unread} label={translate('org.unreadNotify', { n: unread })} />
+      </span>
+    </button>
+  );
+}
