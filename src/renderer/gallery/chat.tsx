@@ -1,7 +1,7 @@
 import { Avatar, AvatarStack } from 'bolm-ui/avatar';
 import { Button } from 'bolm-ui/button';
 import { Chart } from 'bolm-ui/chart/chart';
-import type { ChartSpec } from 'bolm-ui/chart/spec';
+import type { ChartData } from 'bolm-ui/chart/data';
 import { AttachmentChip, AttachmentTray } from 'bolm-ui/chat/attachment-chip';
 import { ChannelHeader } from 'bolm-ui/chat/channel-header';
 import { ComposerCard, SendButton } from 'bolm-ui/chat/composer-card';
@@ -55,10 +55,10 @@ const ROWS = ['Berlin', 'Hamburg', 'Köln', 'Leipzig', 'Bremen', 'Mainz', 'Kiel'
 
 const MONTHS = ['Jan', 'Feb', 'Mrz', 'Apr', 'Mai', 'Jun', 'Jul', 'Aug'];
 const chart = (
-  type: ChartSpec['type'],
+  type: ChartData['type'],
   series: Record<string, (number | null)[]>,
   stacked = false,
-): ChartSpec => ({
+): ChartData => ({
   id: type,
   type,
   title: { bar: 'Umsatz', line: 'Anfragen', area: 'Antwortzeit', pie: 'Kanäle' }[type],
@@ -251,8 +251,8 @@ export function Chat() {
             </table>
           </TableTool>
           <div className="gl-charts">
-            {CHARTS.map((spec, i) => (
-              <Chart key={i} spec={spec} labels={chartLabels()} locale={uiLocale()} onExport={saveBlob} />
+            {CHARTS.map((data, i) => (
+              <Chart key={i} data={data} labels={chartLabels()} locale={uiLocale()} onExport={saveBlob} />
             ))}
           </div>
           <ErrorBox

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
+import { parseChart } from './data';
 import { extent, niceTicks, valueText } from './scale';
-import { parseChart } from './spec';
 
 it.each([
   [0, 93, [0, 25, 50, 75, 100]],

@@ -4,11 +4,11 @@ import { cx } from '../cx';
 import { Dialog } from '../dialog';
 import { IconButton } from '../icon-button';
 import { Menu, MenuItem } from '../menu';
+import type { ChartData } from './data';
 import { dataBlob, pngBlob, svgBlob } from './export';
 import { Pie } from './pie';
 import { Plot } from './plot';
 import { valueText } from './scale';
-import type { ChartSpec } from './spec';
 
 export type ChartFormat = 'png' | 'svg' | 'csv';
 
@@ -35,7 +35,7 @@ export interface ChartLabels {
 }
 
 export interface ChartProps {
-  spec: ChartSpec;
+  data: ChartData;
   labels: ChartLabels;
   locale: string;
   height?: number;
@@ -50,7 +50,7 @@ export interface ChartProps {
 const COLORS = 6;
 const colorAt = (i: number) => `var(--bw-chart-${(i % COLORS) + 1})`;
 
-function DataTable({ spec, locale }: { spec: ChartSpec; locale: string }) {
+function DataTable({ data, locale }: { data: ChartData; locale: string }) {
   return (
     <div className="bw-table bw-table-full">
       <div className="bw-table-scroll bw-scroll">
@@ -58,7 +58,7 @@ function DataTable({ spec, locale }: { spec: ChartSpec; locale: string }) {
           <thead>
             <tr>
               <td />
-              {spec.series.map((each, i) => (
+              {data.series.map((each, i) => (
                 <th key={i} scope="col" align="right">
                   {each.name}
                 </th>
@@ -66,12 +66,12 @@ function DataTable({ spec, locale }: { spec: ChartSpec; locale: string }) {
             </tr>
           </thead>
           <tbody>
-            {spec.labels.map((label, i) => (
+            {data.labels.map((label, i) => (
               <tr key={i}>
                 <th scope="row">{label}</th>
-                {spec.series.map((each, s) => (
+                {data.series.map((each, s) => (
                   <td key={s} align="right">
-                    {valueText(each.values[i], spec.unit, locale)}
+                    {valueText(each.values[i], data.unit, locale)}
                   </td>
                 ))}
               </tr>
@@ -84,7 +84,7 @@ function DataTable({ spec, locale }: { spec: ChartSpec; locale: string }) {
 }
 
 export function Chart(props: ChartProps) {
-  const { spec, labels, locale, height = 240, onExport, onError, ref, className } = props;
+  const { data, labels, locale, height = 240, onExport, onError, ref, className } = props;
   const box = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
   const [table, setTable] = useState(false);
@@ -106,8 +106,8 @@ export function Chart(props: ChartProps) {
   const exportAs = async (format: ChartFormat) => {
     try {
       const svg = box.current?.querySelector('svg');
-      const name = `${spec.title || 'chart'}.${format}`;
-      if (format === 'csv') await onExport(dataBlob(spec), name);
+      const name = `${data.title || 'chart'}.${format}`;
+      if (format === 'csv') await onExport(dataBlob(data), name);
       else if (svg) await onExport(format === 'svg' ? svgBlob(svg) : await pngBlob(svg), name);
     } catch (error) {
       onError?.(error);
@@ -116,18 +116,18 @@ export function Chart(props: ChartProps) {
   const toggleTable = () => setTable((shown) => !shown);
   useImperativeHandle(ref, () => ({ toggleTable, exportAs }));
 
-  const pie = spec.type === 'pie';
-  const [from, to] = zoom ?? [0, spec.labels.length - 1];
-  const points = spec.labels.slice(from, to + 1);
-  const series = spec.series
+  const pie = data.type === 'pie';
+  const [from, to] = zoom ?? [0, data.labels.length - 1];
+  const points = data.labels.slice(from, to + 1);
+  const series = data.series
     .map((each, i) => ({ ...each, values: each.values.slice(from, to + 1), color: colorAt(i) }))
     .filter((_, i) => !hidden.has(i));
   // A pie has one series; its labels are the parts.
-  const parts = spec.labels
-    .map((label, i) => ({ label, value: Math.max(0, spec.series[0]?.values[i] ?? 0), color: colorAt(i) }))
+  const parts = data.labels
+    .map((label, i) => ({ label, value: Math.max(0, data.series[0]?.values[i] ?? 0), color: colorAt(i) }))
     .filter((_, i) => !hidden.has(i));
-  const legend = pie ? spec.labels : spec.series.map((each) => each.name);
-  const empty = !spec.series.some((each) => each.values.some((value) => value !== null));
+  const legend = pie ? data.labels : data.series.map((each) => each.name);
+  const empty = !data.series.some((each) => each.values.some((value) => value !== null));
   const count = pie ? parts.length : points.length;
 
   const flip = (i: number) =>
@@ -162,11 +162,11 @@ export function Chart(props: ChartProps) {
     return labels.changeVs.replace('{change}', share).replace('{x}', points[at - 1] ?? '');
   };
 
-  const title = spec.title || labels.export;
+  const title = data.title || labels.export;
   return (
     <figure className={cx('bw-chart', className)}>
       <figcaption className="bw-chart-head">
-        <span className="bw-chart-title">{spec.title}</span>
+        <span className="bw-chart-title">{data.title}</span>
         {zoom && (
           <Button size="sm" variant="ghost" onClick={() => setZoom(null)}>
             {labels.resetZoom}
@@ -190,7 +190,7 @@ export function Chart(props: ChartProps) {
         <IconButton size="sm" icon="expand" label={labels.expand} onClick={() => setOpen(true)} />
       </figcaption>
       <div ref={box} className="bw-chart-box" style={table ? undefined : { minHeight: height }}>
-        {table && <DataTable spec={spec} locale={locale} />}
+        {table && <DataTable data={data} locale={locale} />}
         {empty && !table && <p className="bw-chart-empty">{labels.empty}</p>}
         {!table && !empty && width > 0 && (
           // biome-ignore lint/a11y/useSemanticElements: a group of values, not of fields
@@ -207,7 +207,7 @@ export function Chart(props: ChartProps) {
             {pie ? (
               <Pie
                 parts={parts}
-                unit={spec.unit}
+                unit={data.unit}
                 size={Math.min(height, width)}
                 locale={locale}
                 totalLabel={labels.total}
@@ -216,7 +216,7 @@ export function Chart(props: ChartProps) {
               />
             ) : (
               <Plot
-                spec={spec}
+                data={data}
                 labels={points}
                 series={series}
                 width={width}
@@ -237,7 +237,7 @@ export function Chart(props: ChartProps) {
                   {series.map((each, i) => (
                     <span key={i}>
                       <i style={{ background: each.color }} />
-                      {each.name} <b>{valueText(each.values[picked], spec.unit, locale)}</b>
+                      {each.name} <b>{valueText(each.values[picked], data.unit, locale)}</b>
                       {series.length === 1 && <small>{change(each.values, picked)}</small>}
                     </span>
                   ))}
@@ -245,7 +245,7 @@ export function Chart(props: ChartProps) {
               )}
               {picked !== null && pie && (
                 <span className="bw-sr">
-                  {parts[picked]?.label} {valueText(parts[picked]?.value, spec.unit, locale)}
+                  {parts[picked]?.label} {valueText(parts[picked]?.value, data.unit, locale)}
                 </span>
               )}
             </div>

@@ -1,5 +1,5 @@
 import { csvBlob } from '../tools/csv';
-import type { ChartSpec } from './spec';
+import type { ChartData } from './data';
 
 const COPIED = [
   'fill',
@@ -50,7 +50,7 @@ export async function pngBlob(svg: SVGSVGElement): Promise<Blob> {
   }
 }
 
-export const dataBlob = ({ labels, series }: ChartSpec): Blob =>
+export const dataBlob = ({ labels, series }: ChartData): Blob =>
   csvBlob([
     ['', ...series.map((each) => each.name)],
     ...labels.map((label, i) => [label, ...series.map((each) => String(each.values[i] ?? ''))]),

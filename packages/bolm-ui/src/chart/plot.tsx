@@ -1,13 +1,13 @@
 import { type PointerEvent, useRef, useState } from 'react';
+import type { ChartData, ChartSeries } from './data';
 import { axisText, extent, niceTicks } from './scale';
-import type { ChartSeries, ChartSpec } from './spec';
 
 export interface ShownSeries extends ChartSeries {
   color: string;
 }
 
 export interface PlotProps {
-  spec: ChartSpec;
+  data: ChartData;
   labels: readonly string[];
   series: readonly ShownSeries[];
   width: number;
@@ -34,12 +34,12 @@ function runsOf(values: readonly (number | null)[], at: (value: number, i: numbe
   return runs.filter((run) => run.length);
 }
 
-export function Plot({ spec, labels, series, width, height, locale, picked, onPick, onZoom }: PlotProps) {
+export function Plot({ data, labels, series, width, height, locale, picked, onPick, onZoom }: PlotProps) {
   const [drag, setDrag] = useState<[number, number] | null>(null);
   const svg = useRef<SVGSVGElement>(null);
-  const { type, unit } = spec;
+  const { type, unit } = data;
   const bars = type === 'bar';
-  const stacked = spec.stacked && type !== 'line';
+  const stacked = data.stacked && type !== 'line';
   const ticks = niceTicks(...extent({ type, stacked, series: [...series] }));
   const tickTexts = ticks.map((tick) => axisText(tick, unit, locale));
   const left = PAD.left + Math.max(...tickTexts.map((text) => text.length)) * DIGIT + 6;

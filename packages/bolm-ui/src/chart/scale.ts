@@ -1,4 +1,4 @@
-import type { ChartSpec } from './spec';
+import type { ChartData } from './data';
 
 /** Round steps (1, 2, 2.5, 5 times a power of ten) that cover the values, the zero included. */
 export function niceTicks(low: number, high: number, wanted = 4): number[] {
@@ -18,7 +18,7 @@ export function extent({
   series,
   stacked,
   type,
-}: Pick<ChartSpec, 'series' | 'stacked' | 'type'>): [number, number] {
+}: Pick<ChartData, 'series' | 'stacked' | 'type'>): [number, number] {
   const values = series.flatMap((each) => each.values.filter((value) => value !== null));
   if (!stacked || type === 'line') return [Math.min(0, ...values), Math.max(0, ...values)];
   const sums = (series[0]?.values ?? []).map((_, i) => {

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Button } from '../button';
-import type { ChartSpec } from '../chart/spec';
+import type { ChartData } from '../chart/data';
 import { Checkbox } from '../checkbox';
 import { Select } from '../select';
 import { TextArea, TextField } from '../text-field';
@@ -41,7 +41,7 @@ export interface TileCardProps {
   art?: ReactNode;
   /** The address of a picture; none leaves it out. */
   imageUrl: (image: TileImage, size: 'thumb' | 'full') => string | null | undefined;
-  renderChart: (spec: ChartSpec) => ReactNode;
+  renderChart: (data: ChartData) => ReactNode;
   /** Resolves in every case; the card shows what the tile has become. */
   onAction: (action: TileAction, inputs: TileValues, requestId: string) => Promise<unknown>;
   onLink: (url: string) => void;
@@ -142,8 +142,8 @@ export function TileCard(props: TileCardProps) {
             }}
           />
         )}
-        {tile.charts.map((spec, i) => (
-          <div key={i}>{renderChart(spec)}</div>
+        {tile.charts.map((data, i) => (
+          <div key={i}>{renderChart(data)}</div>
         ))}
         {open &&
           tile.inputs.map((input) => (

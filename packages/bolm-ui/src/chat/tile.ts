@@ -1,4 +1,4 @@
-import { type ChartSpec, parseChart } from '../chart/spec';
+import { type ChartData, parseChart } from '../chart/data';
 
 export interface TileImage {
   id: string;
@@ -34,7 +34,7 @@ export interface Tile {
   /** What came of it, once it is closed. */
   result: string;
   images: TileImage[];
-  charts: ChartSpec[];
+  charts: ChartData[];
   inputs: TileInput[];
   actions: TileAction[];
 }

@@ -6,7 +6,7 @@ export interface ChartSeries {
   values: (number | null)[];
 }
 
-export interface ChartSpec {
+export interface ChartData {
   id: string;
   type: ChartType;
   title: string;
@@ -30,7 +30,7 @@ const text = (value: unknown) =>
 const number = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : null);
 
 /** Reads a message's chart; null for anything that can't be drawn. */
-export function parseChart(value: unknown): ChartSpec | null {
+export function parseChart(value: unknown): ChartData | null {
   const raw = record(value);
   if (!raw || !Array.isArray(raw.labels) || !Array.isArray(raw.series)) return null;
   const type = TYPES.find((each) => each === raw.type);
@@ -54,11 +54,11 @@ export function parseChart(value: unknown): ChartSpec | null {
 }
 
 /** The text only repeats what the chart's own title says. */
-export const isCoveredByChart = (content: string, spec: ChartSpec): boolean => {
+export const isCoveredByChart = (content: string, data: ChartData): boolean => {
   const bare = (words: string) =>
     words
       .replace(/[\s*_#.:]+/g, ' ')
       .trim()
       .toLowerCase();
-  return !bare(content) || bare(content) === bare(spec.title);
+  return !bare(content) || bare(content) === bare(data.title);
 };
