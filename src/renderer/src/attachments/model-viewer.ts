@@ -132,6 +132,10 @@ export async function mountModelViewer(
     if (!frame && visible && !disposed) frame = requestAnimationFrame(draw);
   };
   const reset = () => {
+    // Takes what is left of the last swing, which would carry the first view away.
+    controls.enableDamping = false;
+    controls.update();
+    controls.enableDamping = true;
     camera.position.copy(start);
     controls.target.set(0, 0, 0);
     controls.update();

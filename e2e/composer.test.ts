@@ -1,0 +1,182 @@
+import { readdir, readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+
+let app: RunningApp;
+let page: Page;
+
+beforeEach(async () => {
+  app = await startApp({ locale: 'en-GB' });
+  page = await app.page();
+  await page.getByLabel('Email').fill('mira@example.com');
+  await page.getByLabel('Password', { exact: true }).fill('bolm-demo-2026');
+  await page.keyboard.press('Enter');
+  await field().waitFor();
+});
+afterEach(() => app?.close());
+
+const field = () => page.locator('.chat .composer textarea');
+const chips = () => page.locator('.bw-attach');
+const openChannel = async (name: string) => {
+  await page.locator('.sidebar').getByText(name, { exact: true }).first().click();
+  await page.getByRole('heading', { name }).waitFor();
+};
+
+interface Pasted {
+  files?: [name: string, type: string][];
+  text?: string;
+}
+
+const PIXEL =
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+
+/** Gives the page files or text as the browser does; tells whether the page left the event alone. */
+const give = (kind: 'paste' | 'drop', { files = [], text = '' }: Pasted) =>
+  field().evaluate(
+    (element, [what, list, words, pixel]) => {
+      const data = new DataTransfer();
+      const bytes = Uint8Array.from(atob(pixel), (letter) => letter.charCodeAt(0));
+      for (const [name, type] of list) data.items.add(new File([bytes], name, { type }));
+      if (words) data.setData('text/plain', words);
+      const options = { bubbles: true, cancelable: true };
+      return element.dispatchEvent(
+        what === 'paste'
+          ? new ClipboardEvent('paste', { ...options, clipboardData: data })
+          : new DragEvent('drop', { ...options, dataTransfer: data }),
+      );
+    },
+    [kind, files, text, PIXEL] as const,
+  );
+
+test('a mention is picked by key, goes with one Backspace and comes back with undo', async () => {
+  await field().focus();
+  await page.keyboard.type('Hello @nor');
+  await page.getByRole('option', { name: /Nora/ }).waitFor();
+  await page.keyboard.press('Enter');
+  expect(await field().inputValue()).toBe('Hello @nora ');
+  await page.getByRole('button', { name: 'Who answers: Nora' }).waitFor();
+
+  await page.keyboard.press('Backspace');
+  expect(await field().inputValue()).toBe('Hello ');
+  await page.keyboard.press('Control+z');
+  expect(await field().inputValue()).toContain('@nor');
+});
+
+test('a copied picture is attached, unless the text beside it is meant', async () => {
+  const picture: Pasted['files'] = [['image.png', 'image/png']];
+  expect(await give('paste', { files: picture, text: 'Two words' })).toBe(true);
+  expect(await give('paste', { files: picture })).toBe(false);
+  await page
+    .locator('.bw-attach[data-state=done]')
+    .getByText(/^Image \d{4}-.*\.png$/)
+    .waitFor();
+  expect(await chips().count()).toBe(1);
+
+  await page.keyboard.press('Enter');
+  const sent = page.locator('.msg[id]').getByRole('button', { name: /^Open image: Image / });
+  await sent.click();
+  await page.getByRole('dialog', { name: /^Image / }).waitFor();
+});
+
+test('twelve dropped files become ten, and a draft waits in its channel', async () => {
+  const files = Array.from({ length: 12 }, (_, n): [string, string] => [`${n}.txt`, 'text/plain']);
+  await give('drop', { files });
+  await page.getByText('At most 10 attachments per message').waitFor();
+  await expect.poll(() => page.locator('.bw-attach[data-state=done]').count()).toBe(10);
+
+  await field().fill('Not ready yet');
+  await openChannel('ideen');
+  expect(await field().inputValue()).toBe('');
+  await openChannel('allgemein');
+  expect(await field().inputValue()).toBe('Not ready yet');
+  expect(await chips().count()).toBe(0);
+  // Files that were never sent don't stay behind on the service.
+  const left = () =>
+    [...app.service.state.files.values()].filter(({ record }) => /^\d+\.txt$/.test(record.name));
+  await expect.poll(() => left().length).toBe(0);
+});
+
+test('what could not be sent keeps its picture, goes out again or goes away', async () => {
+  const fail = { path: '/bolm/channels/*/messages', method: 'POST', fail: { status: 500 } };
+  const failed = page.getByRole('alert').filter({ hasText: 'Not sent' });
+  const write = async (text: string) => {
+    await give('paste', { files: [['holiday.png', 'image/png']] });
+    await page.locator('.bw-attach[data-state=done]').waitFor();
+    await field().fill(text);
+    await page.keyboard.press('Enter');
+    await failed.waitFor();
+  };
+  app.service.switches.set({ rules: [fail] });
+  await write('First try');
+  // Leaving right after sending must not take the files along.
+  await openChannel('ideen');
+  await openChannel('allgemein');
+  const picture = page.locator('.msg[data-pending] .bw-tile img');
+  expect(
+    await picture.evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth)),
+  ).toBe(1);
+
+  app.service.switches.set({ reset: true });
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.locator('.msg[id]', { hasText: 'First try' }).locator('.bw-tile').waitFor();
+
+  app.service.switches.set({ rules: [fail] });
+  await write('Second try');
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await failed.waitFor({ state: 'detached' });
+  expect(await page.getByText('Second try').count()).toBe(0);
+});
+
+test('a model turns with the mouse and goes back to its first view', async () => {
+  await openChannel('werkstatt');
+  const stage = page.locator('.model-stage');
+  await stage.scrollIntoViewIfNeeded();
+  const reset = page.getByRole('button', { name: 'Reset view' });
+  await reset.waitFor();
+  /** Once the movement has died away. */
+  const view = async () => {
+    await page.mouse.move(0, 0);
+    await page.waitForTimeout(700);
+    return (await stage.screenshot()).toString('base64');
+  };
+  const turn = async () => {
+    const box = (await stage.boundingBox())!;
+    await page.mouse.move(box.x + 100, box.y + 120);
+    await page.mouse.down();
+    await page.mouse.move(box.x + 190, box.y + 150, { steps: 4 });
+    await page.mouse.up();
+  };
+  await turn();
+  const turned = await view();
+  await reset.click();
+  const first = await view();
+  expect(first).not.toBe(turned);
+  await turn();
+  expect(await view()).not.toBe(first);
+  await reset.click();
+  expect(await view()).toBe(first);
+});
+
+test('a file saved for two messages lies twice in Downloads, and once for one', async () => {
+  const file = [...app.service.state.files.values()].find(({ record }) => record.name.endsWith('.pdf'))!;
+  const save = (messageId: string) =>
+    page.evaluate((request) => window.bolmBridge!.downloads.save(request), {
+      url: app.service.url + file.record.url,
+      name: 'offer.pdf',
+      messageId,
+      agentId: null,
+      agentName: null,
+    });
+  const [first, again, other] = [
+    await save('00000000-0000-4000-8000-000000000001'),
+    await save('00000000-0000-4000-8000-000000000001'),
+    await save('00000000-0000-4000-8000-000000000002'),
+  ];
+  expect(again).toEqual({ ...first, already: true });
+  expect(other.path).not.toBe(first.path);
+  const folder = join(first.path!, '..');
+  expect((await readdir(folder)).filter((name) => name.startsWith('offer'))).toHaveLength(2);
+  expect(await readFile(other.path!)).toEqual(Buffer.from(file.bytes));
+});
