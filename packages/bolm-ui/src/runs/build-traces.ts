@@ -31,17 +31,19 @@ export interface TraceOptions {
   runs?: readonly RunRecord[];
   /** Runs that are over although no record says so. */
   completed?: Iterable<string>;
+  /** Runs that can't go on before somebody answers. */
+  waiting?: ReadonlySet<string>;
   /** Runs whose answer is already posted. */
   answered?: ReadonlySet<string>;
   parentOf?: (runId: string) => string | undefined;
 }
 
-function phaseOf(items: readonly TraceItem[], answered: boolean): RunPhase {
-  const last = items.at(-1);
-  if (answered) return 'answering';
-  if (!last) return 'starting';
+function phaseOf(runId: string, items: readonly TraceItem[], options: TraceOptions): RunPhase {
+  if (options.waiting?.has(runId)) return 'waiting';
+  if (options.answered?.has(runId)) return 'answering';
+  if (items.length === 0) return 'starting';
   if (items.some((item) => item.type === 'tool' && item.endedAt === undefined)) return 'working';
-  return last.type === 'status' && /wait|wart|approv|freigabe/i.test(last.text) ? 'waiting' : 'thinking';
+  return 'thinking';
 }
 
 const lastTime = (steps: readonly TraceStep[]) => timeOf(steps.at(-1)?.at);
@@ -84,7 +86,7 @@ export function buildTraces(steps: readonly TraceStep[], options: TraceOptions =
       ...(endedAt !== undefined && { endedAt }),
       ok: !info || !isFailedRun(info),
       stopped: info !== undefined && isStoppedRun(info),
-      phase: endedAt === undefined ? phaseOf(items, options.answered?.has(runId) ?? false) : 'ended',
+      phase: endedAt === undefined ? phaseOf(runId, items, options) : 'ended',
       items,
       ...(parentRunId && { parentRunId }),
       info: info ?? null,

@@ -98,7 +98,7 @@ export interface RunBriefProps {
 export const RunBrief = ({ icon, meta, text, status, action }: RunBriefProps) => (
   <div className="bw-run-brief">
     <span className="bw-run-brief-icon">{icon}</span>
-    <div>
+    <div className="bw-run-brief-words">
       <small>{meta}</small>
       {text && <p>{text}</p>}
       {status && <span className="bw-run-brief-status">{status}</span>}

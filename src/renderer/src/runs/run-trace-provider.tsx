@@ -44,9 +44,17 @@ export function useLiveRunTraces(): RunTraces {
       .map((agent) => agent.id)
       .join(' '),
   );
+  const waitingRuns = useStore((state) =>
+    state.agents
+      .flatMap(({ status }) => (status.state === 'waiting' && status.current_run_id) || [])
+      .join(' '),
+  );
   const now = useNow10s();
   const answers = useMemo(() => runChains(lists, threads), [lists, threads]);
-  const traces = useMemo(() => buildRunTraces(steps, runInfo, answers, now), [steps, runInfo, answers, now]);
+  const traces = useMemo(
+    () => buildRunTraces(steps, runInfo, answers, now, new Set(waitingRuns.split(' '))),
+    [steps, runInfo, answers, now, waitingRuns],
+  );
   const workingAgents = useMemo(() => new Set(working.split(' ')), [working]);
   useStaleRunRefresh(traces, workingAgents);
   return traces;

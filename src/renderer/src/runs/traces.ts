@@ -81,6 +81,7 @@ export function buildRunTraces(
   runInfo: Readonly<Record<string, RunInfo>>,
   { chains, answered }: Answers,
   now: number,
+  waiting?: ReadonlySet<string>,
 ): Map<string, RunTrace> {
   const runs = Object.values(runInfo).flatMap((run) => toRunInfo(run) ?? []);
   const completed = Object.entries(steps).flatMap(([runId, own]) => {
@@ -96,6 +97,7 @@ export function buildRunTraces(
   return buildTraces(Object.values(steps).flat(), {
     runs,
     completed,
+    waiting,
     answered,
     parentOf: parentFinder(known),
   });
