@@ -1,0 +1,80 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { deviceFileMeantFor, deviceFileStatus, normalizeDeviceFile } from './device-file';
+import { canPreviewModel, fileKindLabel, modelFormatOf } from './file-rules';
+import { defaultModelMaterial, isMesh, parseModel } from './model-parser';
+import { tileSource } from './picture-source';
+
+test.each([
+  ['a.GLTF', 'application/octet-stream', 'gltf', 'GLTF'],
+  ['part', 'model/obj; charset=utf-8', 'obj', 'OBJ'],
+  ['part.backup', 'application/sla', 'stl', 'SLA'],
+  ['part', null, null, 'Datei'],
+])('%s of type %s is a model in %s and reads %s', (name, mime, format, label) => {
+  expect([modelFormatOf(name, mime), fileKindLabel({ name, mime })]).toEqual([format, label]);
+});
+
+test('models beyond 30 MiB are only files', () => {
+  expect([31_457_280, 31_457_281].map((size) => canPreviewModel({ name: 'a.stl', size }))).toEqual([
+    true,
+    false,
+  ]);
+});
+
+test('only a small picture that stands alone is loaded whole', () => {
+  const picture = { id: 'p', name: 'p', url: '/full', thumbnail_url: '/small' };
+  expect(tileSource({ ...picture, size: 1_400_000 }, true)).toBe('/full');
+  expect(tileSource({ ...picture, size: 1_600_000 }, true)).toBe('/small');
+  expect(tileSource({ ...picture, size: 1 }, false)).toBe('/small');
+  expect(tileSource({ ...picture, preview_url: 'blob:x' }, false)).toBe('blob:x');
+});
+
+const bytesOf = (text: string) => new TextEncoder().encode(text).buffer as ArrayBuffer;
+const triangle = (uri: string) => ({
+  asset: { version: '2.0' },
+  scene: 0,
+  scenes: [{ nodes: [0] }],
+  nodes: [{ mesh: 0 }],
+  meshes: [{ primitives: [{ attributes: { POSITION: 0 } }] }],
+  accessors: [{ bufferView: 0, componentType: 5126, count: 3, type: 'VEC3', min: [0, 0, 0], max: [0, 0, 0] }],
+  bufferViews: [{ buffer: 0, byteLength: 36 }],
+  buffers: [{ byteLength: 36, uri }],
+});
+
+test('a model loads what it carries, and nothing from elsewhere', async () => {
+  const parse = (uri: string) => parseModel(bytesOf(JSON.stringify(triangle(uri))), 'gltf', '#fff');
+  const scene = await parse(`data:application/octet-stream;base64,${'A'.repeat(48)}`);
+  expect(scene.getObjectByProperty('isMesh', true)).toBeDefined();
+  for (const uri of ['https://example.com/who', 'part.bin', '//example.com/who', 'file:///etc/hosts']) {
+    await expect(parse(uri)).rejects.toThrow('outside of itself');
+  }
+});
+
+test('models without a material of their own take the tint', async () => {
+  const obj = await parseModel(
+    bytesOf('mtllib x.mtl\nv 0 0 0\nv 1 0 0\nv 0 1 0\nf 1 2 3\n'),
+    'obj',
+    '#123456',
+  );
+  const mesh = obj.children.find(isMesh);
+  expect(mesh?.material).toMatchObject({ color: defaultModelMaterial('#123456').color });
+});
+
+test('an agent’s record of a sent file is read with care', () => {
+  const file = { attachment_id: 'f', name: 'a.txt', agent_id: 'n' };
+  const saved = [
+    { device: 'mac', at: '2026-01-02', device_name: 'Desk' },
+    { device: 'fridge', at: '2026-01-03' },
+    { device: 'web', at: '2026-01-01' },
+  ];
+  const meta = normalizeDeviceFile('agent', { device_file: { ...file, target: 'moon', saved } })!;
+  expect(meta).toMatchObject({ target: 'any', size: 0, mime: 'application/octet-stream' });
+  expect(deviceFileStatus(meta, { here: 'desktop', mine: true, savedHere: false })).toMatchObject({
+    state: 'pending',
+    last: saved[0],
+    statusKey: 'deviceFile.savedOnNamed',
+  });
+  expect(deviceFileMeantFor({ ...meta, target: 'phone' }, 'desktop')).toBe(false);
+  expect(normalizeDeviceFile('user', { device_file: file })).toBeNull();
+  expect(normalizeDeviceFile('agent', { device_file: { ...file, name: 3 } })).toBeNull();
+});

@@ -1,0 +1,61 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { clearDraft, loadDraft, saveDraft } from './drafts';
+import { uploadName } from './file-names';
+import { classifyPaste } from './paste';
+import { codePointLength, groupDigits, isTooLong } from './text-limit';
+
+const DAY = 24 * 60 * 60 * 1000;
+const KEY = 'bolm.drafts.v1:me';
+
+beforeEach(() => {
+  localStorage.clear();
+  vi.useFakeTimers({ now: new Date(2026, 2, 4, 5, 6, 7) });
+});
+
+test('emoji count once, blanks around the text never', () => {
+  expect(isTooLong(` ${'😀'.repeat(50_000)}\n`)).toBe(false);
+  expect(isTooLong('😀'.repeat(50_001))).toBe(true);
+  expect(codePointLength(' ab😀 ')).toBe(3);
+  expect([groupDigits(50_000, 'de'), groupDigits(1_234_567, 'en')]).toEqual(['50.000', '1,234,567']);
+});
+
+test('drafts expire, make room for newer ones and leave nothing behind', () => {
+  saveDraft('me', 'old', 'text');
+  vi.advanceTimersByTime(30 * DAY + 1);
+  expect(loadDraft('me', 'old')).toBe('');
+  for (let n = 0; n <= 100; n += 1) {
+    saveDraft('me', `c${n}`, `text ${n}`);
+    vi.advanceTimersByTime(1);
+  }
+  expect([loadDraft('me', 'c0'), loadDraft('me', 'c1')]).toEqual(['', 'text 1']);
+  expect(loadDraft('someone', 'c1')).toBe('');
+
+  for (let n = 1; n <= 100; n += 1) clearDraft('me', `c${n}`);
+  expect(localStorage.getItem(KEY)).toBeNull();
+});
+
+test.each(['{', '[]', '7', '{"c":{"text":7,"at":1}}', '{"c":null}'])('no draft in %s', (stored) => {
+  localStorage.setItem(KEY, stored);
+  expect(loadDraft('me', 'c')).toBe('');
+  saveDraft('me', 'c', 'new');
+  expect(loadDraft('me', 'c')).toBe('new');
+});
+
+test.each([
+  ['text', ['text/plain', 'Files'], ['image.png'], 'Copied words'],
+  ['files', ['text/plain', 'Files'], ['image.png'], ' https://example.com/a.png '],
+  ['files', ['text/plain', 'Files'], ['holiday.png'], 'holiday.png'],
+  ['files', ['Files'], ['Image.TIFF'], ''],
+  ['text', ['text/html'], [], ''],
+  ['ask', [], [], ''],
+] as const)('pastes %s for %j with %j and %j', (kind, types, names, text) => {
+  expect(classifyPaste({ types, files: names.map((name) => ({ name })), text })).toBe(kind);
+});
+
+test('a picture without a name of its own is called by its time', () => {
+  const name = (given: string, type: string) => uploadName({ name: given, type });
+  expect(name('image.png', 'image/jpeg')).toBe('Bild 2026-03-04 05.06.07.jpg');
+  expect(name('', '')).toBe('Bild 2026-03-04 05.06.07.png');
+  expect(name('my image.png', 'image/png')).toBe('my image.png');
+});
