@@ -4,14 +4,16 @@ import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
 import { ListRow } from 'bolm-ui/list-row';
 import { Menu, MenuAt, MenuItem, MenuLabel, MenuSeparator } from 'bolm-ui/menu';
+import { moodOfPhase } from 'bolm-ui/runs/sentences';
 import { showToast } from 'bolm-ui/toast';
 import { type ReactNode, useState } from 'react';
 import { areaViews } from '@/app/areas';
 import { ChannelEditDialog } from '@/conversation/channel-edit-dialog';
+import { useStopAgent } from '@/conversation/use-stop-agent';
 import { isAgentWorking } from '@/lib/agent-work';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { translate } from '@/lib/texts/translate';
-import { requestAgentStop, withoutGuide } from '@/store/agents';
+import { withoutGuide } from '@/store/agents';
 import { removeChannel } from '@/store/channel-settings';
 import { addAgentToChannel, openDmWithAgent, removeAgentFromChannel } from '@/store/channels';
 import { closePanel, openAgentColumn } from '@/store/panels';
@@ -23,6 +25,7 @@ import { errorText } from '@/ui/errors';
 import { HumanAvatar } from '@/ui/human-avatar';
 import { useAgentsIndex, useHumansIndex, useMyDisplayName } from '@/ui/people';
 
+import { agentState, type LiveRun, useLiveRuns } from './agent-doing';
 import { channelAgents, memberLine } from './channel-members';
 import { DangerConfirmDialog } from './danger-confirm-dialog';
 import { keepDialogFocus } from './dialogs';
@@ -35,15 +38,6 @@ const failed = (title: string, failure: unknown) =>
 const write = (agent: Agent) => void openDmWithAgent(agent.id).catch(() => {});
 const openProfile = (agent: Agent) => (areaViews.agent ? openAgentColumn(agent.id) : write(agent));
 
-async function stop({ id, name }: Agent): Promise<void> {
-  try {
-    await requestAgentStop(id);
-    showToast({ tone: 'ok', title: translate('stop.done', { name }) });
-  } catch (failure) {
-    failed(translate('stop.failed', { name }), failure);
-  }
-}
-
 const StatusLine = ({ status, children }: { status: string; children: ReactNode }) => (
   <span className="member-line" data-status={status}>
     <i />
@@ -53,11 +47,13 @@ const StatusLine = ({ status, children }: { status: string; children: ReactNode 
 
 interface AgentActionsProps {
   agent: Agent;
+  run: LiveRun | undefined;
   channel: Channel;
   onRemove: () => void;
 }
 
-function AgentActions({ agent, channel, onRemove }: AgentActionsProps) {
+function AgentActions({ agent, run, channel, onRemove }: AgentActionsProps) {
+  const stop = useStopAgent();
   return (
     <>
       {areaViews.agent && (
@@ -68,8 +64,8 @@ function AgentActions({ agent, channel, onRemove }: AgentActionsProps) {
       <MenuItem icon="send" onSelect={() => write(agent)}>
         {translate('d1.message')}
       </MenuItem>
-      {agent.is_active && isAgentWorking(agent) && (
-        <MenuItem icon="stop" onSelect={() => void stop(agent)}>
+      {agent.is_active && isAgentWorking(agent, run !== undefined) && (
+        <MenuItem icon="stop" onSelect={() => stop(agent.id)}>
           {translate('stop.label')}
         </MenuItem>
       )}
@@ -86,10 +82,10 @@ function AgentActions({ agent, channel, onRemove }: AgentActionsProps) {
 }
 
 function AgentRow(actions: AgentActionsProps) {
-  const { agent } = actions;
+  const { agent, run } = actions;
   const [point, setPoint] = useState<{ x: number; y: number } | null>(null);
   const pulse = useStore((state) => state.pulses[agent.id] ?? 0);
-  const { state } = agent.status;
+  const state = agentState(agent, run);
   const more = translate('members.more', { name: agent.name });
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the same menu hangs on the button at its end
@@ -102,9 +98,17 @@ function AgentRow(actions: AgentActionsProps) {
       <ListRow
         variant="item"
         off={!agent.is_active}
-        lead={<AgentAvatar agentId={agent.id} size={32} state={state} pulse={pulse} />}
+        lead={
+          <AgentAvatar
+            agentId={agent.id}
+            size={32}
+            state={state}
+            pulse={pulse}
+            mood={run && moodOfPhase(run.trace.phase)}
+          />
+        }
         title={agent.name}
-        sub={<StatusLine status={agent.is_active ? state : 'off'}>{memberLine(agent)}</StatusLine>}
+        sub={<StatusLine status={agent.is_active ? state : 'off'}>{memberLine(agent, run)}</StatusLine>}
         onClick={() => openProfile(agent)}
         end={
           <Menu
@@ -275,7 +279,8 @@ function ChannelMenu({ channel, onEdit, onDelete }: ChannelMenuProps) {
 function Members({ channel }: { channel: Channel }) {
   const [dialog, setDialog] = useState<'edit' | 'delete' | Agent | null>(null);
   const { agents, byId } = useAgentsIndex();
-  const listed = channelAgents(channel, byId);
+  const runs = useLiveRuns();
+  const listed = channelAgents(channel, byId, runs);
   const people = channel.members.filter((member) => member.type === 'user');
   const close = () => setDialog(null);
   return (
@@ -308,7 +313,13 @@ function Members({ channel }: { channel: Channel }) {
         </Heading>
         <Group>
           {listed.map((agent) => (
-            <AgentRow key={agent.id} agent={agent} channel={channel} onRemove={() => setDialog(agent)} />
+            <AgentRow
+              key={agent.id}
+              agent={agent}
+              run={runs.get(agent.id)}
+              channel={channel}
+              onRemove={() => setDialog(agent)}
+            />
           ))}
           {channel.kind === 'channel' && <AddAgent channel={channel} agents={withoutGuide([...agents])} />}
         </Group>

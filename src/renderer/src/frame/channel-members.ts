@@ -1,12 +1,16 @@
 import { translate } from '@/lib/texts/translate';
 import type { Agent, AgentState, Channel } from '@/store/records';
-import { agentLine } from './sidebar-model';
+import { agentLine, agentState, type LiveRun } from './agent-doing';
 
 const STATE_RANK: Record<AgentState, number> = { working: 0, waiting: 1, error: 2, idle: 3, sleeping: 4 };
 
 /** Who is at work comes first. */
-export function channelAgents(channel: Channel, agents: ReadonlyMap<string, Agent>): Agent[] {
-  const rank = (agent: Agent) => STATE_RANK[agent.status.state] ?? STATE_RANK.idle;
+export function channelAgents(
+  channel: Channel,
+  agents: ReadonlyMap<string, Agent>,
+  runs: ReadonlyMap<string, LiveRun>,
+): Agent[] {
+  const rank = (agent: Agent) => STATE_RANK[agentState(agent, runs.get(agent.id))] ?? STATE_RANK.idle;
   return channel.members
     .flatMap(({ type, id }) => (type === 'agent' ? (agents.get(id) ?? []) : []))
     .sort((a, b) => rank(a) - rank(b) || a.name.localeCompare(b.name));
@@ -18,8 +22,10 @@ function waitsInLine({ status: { queued } }: Agent): string | null {
   return translate(kind === 'capacity' ? 'coord.waitsSlot' : 'coord.next', { name: '' }).trim();
 }
 
-export const memberLine = (agent: Agent): string =>
-  (agent.is_active && waitsInLine(agent)) ||
-  (agent.is_active && agent.status.state === 'idle' && !agent.status.current_activity
-    ? translate('state.idle')
-    : agentLine(agent));
+export function memberLine(agent: Agent, run: LiveRun | undefined): string {
+  const { state, current_activity } = agent.status;
+  const resting = agent.is_active && !run && state === 'idle' && !current_activity;
+  return (
+    (agent.is_active && waitsInLine(agent)) || (resting ? translate('state.idle') : agentLine(agent, run))
+  );
+}

@@ -121,7 +121,6 @@ export function EdgeResizer(props: EdgeResizerProps) {
     <div
       ref={separator}
       role="separator"
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: a separator that can be moved takes the focus
       tabIndex={0}
       className={cx('edge-resizer', className)}
       aria-orientation="vertical"

@@ -1,15 +1,18 @@
 import { AvatarFrame } from 'bolm-ui/avatar-frame';
+import { moodOfPhase } from 'bolm-ui/runs/sentences';
 import { memo } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { openChannel, openDmWithAgent } from '@/store/channels';
 import type { Agent } from '@/store/records';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { AgentNameBadge } from '@/ui/agent-name-badge';
+import { RunModuleLogo } from '@/ui/run-module-logo';
+import { agentActivity, agentLine, agentState, type LiveRun } from './agent-doing';
 import { SidebarDmRow } from './sidebar-dm-row';
-import { agentLine } from './sidebar-model';
 
 interface AgentRowProps {
   agent: Agent;
+  run: LiveRun | undefined;
   /** The direct message with this agent, once there is one. */
   dmId: string | undefined;
   active: boolean;
@@ -21,42 +24,66 @@ interface AgentRowProps {
 // A conversation that can't be made now is made with the next click.
 const openDm = (agentId: string) => void openDmWithAgent(agentId).catch(() => {});
 
-const FramedAvatar = ({ agent, active, pulse }: Pick<AgentRowProps, 'agent' | 'active' | 'pulse'>) => {
-  const { state } = agent.status;
+const FramedAvatar = ({ agent, run, active, pulse }: AgentRowProps) => {
+  const state = agentState(agent, run);
   const marked = state === 'idle' || state === 'sleeping' ? undefined : state;
   return (
     <AvatarFrame size={24} status={marked} ring={active ? 'var(--d1-row-current)' : 'var(--d1-win)'}>
-      <AgentAvatar agentId={agent.id} size={24} state={state} pulse={pulse} />
+      <AgentAvatar
+        agentId={agent.id}
+        size={24}
+        state={state}
+        pulse={pulse}
+        mood={run && moodOfPhase(run.trace.phase)}
+      />
     </AvatarFrame>
   );
 };
 
-export const SidebarAgentRow = memo(({ agent, active, unread, pulse, time }: AgentRowProps) => (
-  <SidebarDmRow
-    avatar={<FramedAvatar agent={agent} active={active} pulse={pulse} />}
-    name={<AgentNameBadge agent={agent} size={12} />}
-    sub={agentLine(agent)}
-    status={agent.status.state}
-    time={time}
-    active={active}
-    unread={unread}
-    muted={agent.status.state === 'sleeping'}
-    className={agent.is_active ? undefined : 'agent-off'}
-    onClick={() => openDm(agent.id)}
-  />
-));
+export const SidebarAgentRow = memo((props: AgentRowProps) => {
+  const { agent, run, active, unread, time } = props;
+  const state = agentState(agent, run);
+  const line = agentLine(agent, run);
+  return (
+    <SidebarDmRow
+      avatar={<FramedAvatar {...props} />}
+      name={<AgentNameBadge agent={agent} size={12} />}
+      sub={
+        agent.is_active && run ? (
+          <span className="agent-sub-act">
+            <RunModuleLogo run={run.trace} />
+            <span className="agent-sub-text">{line}</span>
+          </span>
+        ) : (
+          line
+        )
+      }
+      status={state}
+      time={time}
+      active={active}
+      unread={unread}
+      muted={state === 'sleeping'}
+      className={agent.is_active ? undefined : 'agent-off'}
+      onClick={() => openDm(agent.id)}
+    />
+  );
+});
 
 /** The guide stands first while the setup is open, and nowhere afterwards. */
-export const SidebarGuideRow = memo(({ agent, dmId, active, unread, pulse, time }: AgentRowProps) => (
-  <SidebarDmRow
-    avatar={<FramedAvatar agent={agent} active={active} pulse={pulse} />}
-    name={translate('guide.name')}
-    sub={agent.status.current_activity || translate('guide.sub')}
-    time={time}
-    active={active}
-    unread={unread}
-    className="side-guide"
-    label={translate('guide.pinnedLabel')}
-    onClick={() => (dmId ? openChannel(dmId) : openDm(agent.id))}
-  />
-));
+export const SidebarGuideRow = memo((props: AgentRowProps) => {
+  const { agent, run, dmId, active, unread, time } = props;
+  return (
+    <SidebarDmRow
+      avatar={<FramedAvatar {...props} />}
+      name={translate('guide.name')}
+      sub={run?.line || agentActivity(agent) || translate('guide.sub')}
+      status={run && agentState(agent, run)}
+      time={time}
+      active={active}
+      unread={unread}
+      className="side-guide"
+      label={translate('guide.pinnedLabel')}
+      onClick={() => (dmId ? openChannel(dmId) : openDm(agent.id))}
+    />
+  );
+});

@@ -23,13 +23,6 @@ export function groupChannels(channels: readonly Channel[]): ChannelGroups {
   };
 }
 
-/** What an agent's row says under its name. */
-export function agentLine({ is_active, status, job }: Agent): string {
-  if (!is_active) return translate('agents.off');
-  if (status.current_activity) return status.current_activity;
-  return status.state === 'idle' ? (job ?? '') : translate(`state.${status.state}`);
-}
-
 export interface AgentsSummary {
   state: 'working' | 'waiting' | 'error' | 'idle';
   text: string;

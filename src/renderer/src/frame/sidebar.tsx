@@ -14,6 +14,7 @@ import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { useAgentsIndex } from '@/ui/people';
 import { shortcutLabel } from '@/ui/platform';
+import { useLiveRuns } from './agent-doing';
 import { ContextSwitcher } from './context-switcher';
 import { isDialogOpen } from './dialogs';
 import { NavHistoryButtons } from './nav-history-buttons';
@@ -96,6 +97,7 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
   const agents = useStore((state) => state.agents);
   const pulses = useStore((state) => state.pulses);
   const currentId = useStore(currentChannelId);
+  const runs = useLiveRuns();
   const { rooms, dms, talks } = useMemo(() => groupChannels(channels), [channels]);
   const guide = pendingGuideAgent(agents);
   const listed = useMemo(() => withoutGuide(agents), [agents]);
@@ -104,6 +106,7 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
     const dm = dms.get(agent.id);
     return {
       agent,
+      run: runs.get(agent.id),
       dmId: dm?.id,
       active: dm !== undefined && dm.id === currentId,
       unread: dm?.unread_count ?? 0,
