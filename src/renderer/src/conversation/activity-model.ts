@@ -1,23 +1,9 @@
-import { translate } from '@/lib/texts/translate';
+import { runSentence } from 'bolm-ui/runs/sentences';
+import { isOpenTrace, type RunTrace, type RunTraces } from 'bolm-ui/runs/trace';
+import { type Lang, translate } from '@/lib/texts/translate';
+import { traceLastActivity } from '@/runs/traces';
+import { runChainStatusLine } from '@/ui/run-lines';
 import { coordLine, isHeldUp, queuedText, type SituationAgent } from './coordination';
-
-/** What the activity lines need of a run. */
-export interface ActivityRun {
-  runId: string;
-  agentId: string;
-  channelId: string | null;
-  threadRootId: string | null;
-  startedAt: number | null;
-  /** Missing while the run goes on. */
-  endedAt?: number | null;
-  ok?: boolean;
-  stopped?: boolean;
-  phase: string;
-  parentRunId?: string | null;
-  info?: { posted?: readonly { channel_id?: string | null }[] } | null;
-}
-
-export type ActivityRuns<Run extends ActivityRun> = ReadonlyMap<string, Run>;
 
 export interface ActivityPlace {
   channelId: string;
@@ -26,25 +12,21 @@ export interface ActivityPlace {
   dmAgentId: string | null;
 }
 
-/** How runs are put into words; the kit's part. */
-export interface RunWords<Run> {
-  sentence: (run: Run, form?: 'verb' | 'children') => string;
-  lastActivity: (run: Run) => number;
+export interface ActivityView {
+  runs: RunTraces;
+  /** Who is still at it in an agreement between several agents, in order. */
+  coordination: readonly SituationAgent[];
   nameOf: (agentId: string) => string;
   /** Why an agent's next run has to wait, if it does. */
   queuedOf: (agentId: string) => unknown;
+  language: Lang;
 }
 
 export const FAILED_RUN_LINGER_MS = 2500;
 const MOST_GROUPS = 4;
 const MOST_PARENTS = 8;
 
-export const isOpenRun = (run: Pick<ActivityRun, 'endedAt'>): boolean => run.endedAt == null;
-
-export function isRunInPlace(
-  run: ActivityRun,
-  { channelId, dmAgentId, threadRootId }: ActivityPlace,
-): boolean {
+export function isRunInPlace(run: RunTrace, { channelId, dmAgentId, threadRootId }: ActivityPlace): boolean {
   if ((run.threadRootId || null) !== threadRootId) return false;
   if (run.channelId) return run.channelId === channelId;
   const posted = run.info?.posted ?? [];
@@ -52,27 +34,25 @@ export function isRunInPlace(
   return dmAgentId !== null && run.agentId === dmAgentId;
 }
 
-export interface RunGroup<Run> {
+export interface RunGroup {
   /** The run that the others came from. */
-  root: Run;
-  lead: Run;
-  live: Run[];
-  newest: Run;
+  root: RunTrace;
+  lead: RunTrace;
+  live: RunTrace[];
+  newest: RunTrace;
   latest: number;
 }
 
-const newestOf = <Run>(runs: readonly Run[], words: RunWords<Run>): Run =>
-  runs.reduce((best, run) => (words.lastActivity(run) > words.lastActivity(best) ? run : best));
+const newestOf = (runs: readonly RunTrace[]): RunTrace =>
+  runs.reduce((best, run) => (traceLastActivity(run) > traceLastActivity(best) ? run : best));
 
 /** Runs that handed work to each other stand together; the busiest group comes first. */
-export function runGroups<Run extends ActivityRun>(
-  runs: ActivityRuns<Run>,
+export function runGroups(
+  { runs, coordination }: Pick<ActivityView, 'runs' | 'coordination'>,
   place: ActivityPlace,
-  coordination: readonly SituationAgent[],
   now: number,
-  words: RunWords<Run>,
-): RunGroup<Run>[] {
-  const families = new Map<Run, Run[]>();
+): RunGroup[] {
+  const families = new Map<RunTrace, RunTrace[]>();
   for (const run of runs.values()) {
     if (!isRunInPlace(run, place)) continue;
     let root = run;
@@ -83,16 +63,14 @@ export function runGroups<Run extends ActivityRun>(
     }
     families.set(root, [...(families.get(root) ?? []), run]);
   }
-  const groups = [...families].flatMap(([root, members]): RunGroup<Run>[] => {
-    const live = members.filter(isOpenRun);
-    const latest = Math.max(...members.map(words.lastActivity));
-    const lead = isOpenRun(root) || live.length === 0 ? root : newestOf(live, words);
+  const groups = [...families].flatMap(([root, members]): RunGroup[] => {
+    const live = members.filter(isOpenTrace);
+    const lead = isOpenTrace(root) || live.length === 0 ? root : newestOf(live);
+    const latest = Math.max(...members.map(traceLastActivity));
     const justFailed =
-      lead.ok === false &&
-      now - (lead.endedAt ?? 0) < FAILED_RUN_LINGER_MS &&
-      now - latest < FAILED_RUN_LINGER_MS;
-    if (!isOpenRun(lead) && !justFailed) return [];
-    return [{ root, lead, live, latest, newest: live.length > 0 ? newestOf(live, words) : lead }];
+      !lead.ok && now - (lead.endedAt ?? 0) < FAILED_RUN_LINGER_MS && now - latest < FAILED_RUN_LINGER_MS;
+    if (!isOpenTrace(lead) && !justFailed) return [];
+    return [{ root, lead, live, latest, newest: live.length > 0 ? newestOf(live) : lead }];
   });
   groups.sort((a, b) => b.latest - a.latest);
   const first = coordination
@@ -101,34 +79,32 @@ export function runGroups<Run extends ActivityRun>(
   return first ? [first, ...groups.filter((group) => group !== first)] : groups;
 }
 
-function leadSentence<Run extends ActivityRun>(
-  { lead, newest }: RunGroup<Run>,
-  coordination: readonly SituationAgent[],
-  words: RunWords<Run>,
-): string {
-  if (!isOpenRun(lead)) return translate(lead.stopped ? 'stop.stopped' : 'run.failedShort');
+const waitsFor = (name: string) => translate('run.waitsFor', { name });
+
+function leadSentence({ lead, newest }: RunGroup, view: ActivityView): string {
+  const { runs, coordination, nameOf, queuedOf, language } = view;
+  if (!isOpenTrace(lead)) return translate(lead.stopped ? 'stop.stopped' : 'run.failedShort');
   const part = coordination.find((entry) => entry.agent_id === lead.agentId);
   if (part) {
-    const line = isHeldUp(part) ? coordLine(part, words.nameOf, false) : words.sentence(lead, 'verb');
+    const own = isHeldUp(part)
+      ? coordLine(part, nameOf, false)
+      : runSentence(lead, { language, form: 'verb' });
     const others = coordination.filter((entry) => entry !== part);
-    return [line, ...others.map((entry) => coordLine(entry, words.nameOf))].join(' · ');
+    return [own, ...others.map((entry) => coordLine(entry, nameOf))].join(' · ');
   }
-  if (newest.agentId !== lead.agentId) {
-    return translate('run.waitsFor', { name: words.nameOf(newest.agentId) });
-  }
-  if (newest !== lead) {
-    const own =
-      lead.phase === 'waiting'
-        ? translate('run.waitsFor', { name: words.nameOf(newest.agentId) })
-        : words.sentence(lead);
-    return `${own} · ${words.nameOf(newest.agentId)} ${words.sentence(newest)}`;
-  }
-  const queued = words.queuedOf(lead.agentId);
-  return queued ? queuedText(queued) : words.sentence(lead, 'verb');
+  if (newest.agentId !== lead.agentId) return waitsFor(nameOf(newest.agentId));
+  const queued = queuedOf(lead.agentId);
+  return runChainStatusLine(lead, newest, {
+    nameOf,
+    runs,
+    lang: language,
+    queued: queued ? queuedText(queued) : null,
+    waitsFor,
+  });
 }
 
-export interface ActivityLine<Run> {
-  run: Run;
+export interface ActivityLine {
+  run: RunTrace;
   sentence: string;
   /** Further runs under way for it. */
   tasks: number;
@@ -137,30 +113,27 @@ export interface ActivityLine<Run> {
   other?: boolean;
 }
 
-export function activityLines<Run extends ActivityRun>(
-  groups: readonly RunGroup<Run>[],
-  coordination: readonly SituationAgent[],
-  words: RunWords<Run>,
-): ActivityLine<Run>[] {
-  return groups.slice(0, MOST_GROUPS).flatMap((group, index) => {
+export function activityLines(groups: readonly RunGroup[], view: ActivityView): ActivityLine[] {
+  const { runs, coordination, nameOf, language } = view;
+  return groups.slice(0, MOST_GROUPS).flatMap((group, index): ActivityLine[] => {
     const { live, newest, root, lead } = group;
     const base = index === 0 ? lead : (live[0] ?? root);
     const waits = coordination.some((entry) => entry.agent_id === base.agentId && entry.state === 'waiting');
-    const run = waits && isOpenRun(base) ? { ...base, phase: 'waiting' } : base;
-    const other = isOpenRun(newest) && newest !== base && newest.agentId !== base.agentId ? newest : null;
+    const other = isOpenTrace(newest) && newest !== base && newest.agentId !== base.agentId ? newest : null;
     const sentence = () => {
-      if (index === 0) return leadSentence(group, coordination, words);
-      return other
-        ? translate('run.waitsFor', { name: words.nameOf(other.agentId) })
-        : words.sentence(newest);
+      if (index === 0) return leadSentence(group, view);
+      return other ? waitsFor(nameOf(other.agentId)) : runSentence(newest, { language });
     };
-    const line: ActivityLine<Run> = {
-      run,
+    const line: ActivityLine = {
+      run: waits && isOpenTrace(base) ? { ...base, phase: 'waiting' } : base,
       sentence: sentence(),
       tasks: live.filter((member) => member !== base && member !== other).length,
     };
-    if (!other) return [{ ...line, detail: words.sentence(newest, 'children') }];
-    return [line, { run: other, sentence: words.sentence(other), tasks: 0, other: true }];
+    if (!other) {
+      const detail = runSentence(newest, { language, form: 'children', traces: runs, nameOf });
+      return [{ ...line, detail }];
+    }
+    return [line, { run: other, sentence: runSentence(other, { language }), tasks: 0, other: true }];
   });
 }
 

@@ -4,7 +4,7 @@ import { EmptyState } from 'bolm-ui/empty-state';
 import { ErrorState } from 'bolm-ui/error-state';
 import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { Spinner } from 'bolm-ui/spinner';
-import { useCallback, useLayoutEffect, useMemo, useRef } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
 import { translate } from '@/lib/texts/translate';
@@ -82,6 +82,7 @@ function Conversation({ channel }: { channel: Channel }) {
   const pending = usePendingOf(id, null);
   const partner = useAgentsIndex().byId.get(dmAgentId(channel) ?? '');
   const pair = isAgentPairDm(channel);
+  const [hint, setHint] = useState<string | null>(null);
   const stop = useStoppableRuns(channel, null);
 
   const items = list?.items ?? NO_MESSAGES;
@@ -173,7 +174,7 @@ function Conversation({ channel }: { channel: Channel }) {
             <LoadingSwitch loading={firstLoad} placeholder={<MessagesSkeleton rows={6} />}>
               {content()}
             </LoadingSwitch>
-            {!newer && <RunActivityBar channel={channel} threadRootId={null} />}
+            {!newer && <RunActivityBar channel={channel} threadRootId={null} onHint={setHint} />}
           </div>
         </div>
         {!firstLoad && <JumpButton state={sticky.state} onJump={() => sticky.jump()} />}
@@ -188,7 +189,7 @@ function Conversation({ channel }: { channel: Channel }) {
               ref={composer}
               channelId={id}
               threadRootId={null}
-              placeholder={placeholder}
+              placeholder={hint ?? placeholder}
               stop={stop}
             />
           </>

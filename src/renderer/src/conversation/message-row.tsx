@@ -33,6 +33,10 @@ export interface MessageRowProps {
   foot?: boolean;
   status?: boolean;
   look?: RowLook | null;
+  /** Stands in a fold. */
+  small?: boolean;
+  /** What woke the agent was just told. */
+  hideTrigger?: boolean;
   answeredInChat?: boolean;
   instrGroup?: readonly Message[];
 }

@@ -2,6 +2,7 @@ import { AvatarStack } from 'bolm-ui/avatar';
 import { FoldRow } from 'bolm-ui/chat/fold-row';
 import { TextLine } from 'bolm-ui/chat/line';
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { hiddenScheduleEchoes } from '@/agents/labels/schedule-notes';
 import type { Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import type { PendingSend } from '@/store/types';
@@ -56,6 +57,7 @@ const Folded = ({ fold, open, onToggle, agents, channel, openedAt }: FoldedProps
         openedAt={openedAt}
         last
         foot
+        small
       />
     ))}
   </FoldRow>
@@ -98,6 +100,7 @@ export function MessageStream(props: MessageStreamProps) {
     const first = items.find(({ author }) => author.type === 'agent' && author.id);
     return first?.author.id ?? channel.members[0]!.id;
   }, [channel, items]);
+  const echoes = useMemo(() => hiddenScheduleEchoes(shown), [shown]);
   const hasPending = pending.length > 0;
   const rows = useMemo(
     () => streamRows(entries, { userId, rightAgent, showDays, hasPending }),
@@ -153,6 +156,7 @@ export function MessageStream(props: MessageStreamProps) {
             inThread={inThread}
             openedAt={openedAt}
             foot={foot}
+            hideTrigger={echoes.has(message.id)}
             {...flags}
           />
         );

@@ -1,10 +1,13 @@
 import { MenuAt } from 'bolm-ui/menu';
-import { type MouseEvent, useRef, useState } from 'react';
+import { type CSSProperties, type MouseEvent, useMemo, useRef, useState } from 'react';
+import { hasTriggerMeta } from '@/agents/labels/trigger';
 import { translate } from '@/lib/texts/translate';
 import { agentColor } from '@/rich-text/agent-color';
 import type { Message } from '@/store/records';
 import { isSetupActionMessage } from '@/store/setup-actions';
 import { useStore } from '@/store/state';
+import { withoutOwnNotes } from './agent-text';
+import { BoardLine } from './board-line';
 import { DeleteMessageDialog } from './delete-dialogs';
 import { useKnownAgents } from './known-agents';
 import { MessageAuthor } from './message-author';
@@ -14,7 +17,9 @@ import { MessageTags, relayRecipients } from './message-tags';
 import { Replies } from './replies';
 import { RowActions } from './row-actions';
 import { RowMenuItems } from './row-menu';
+import { RunSummaryButton } from './run-summary-button';
 import type { RowLook } from './stream-rows';
+import { TriggerHeader } from './trigger-header';
 import { useCopyMessage } from './use-copy-message';
 import { useFreshHighlight } from './use-fresh-highlight';
 import { useLingeringFlag } from './use-lingering-flag';
@@ -29,7 +34,8 @@ function defaultLook({ author }: Message, myId: string | undefined): RowLook {
 }
 
 export function NormalMessage(props: MessageRowProps) {
-  const { message, channel, inThread, openedAt, grouped, last, foot, status } = props;
+  const { channel, inThread, openedAt, grouped, last, foot, status } = props;
+  const message = useMemo(() => withoutOwnNotes(props.message), [props.message]);
   const row = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLDivElement>(null);
   const myId = useStore((state) => state.profile?.user.id);
@@ -72,6 +78,7 @@ export function NormalMessage(props: MessageRowProps) {
     />
   );
   const touch = touched ? undefined : () => setTouched(true);
+  const headed = !props.small && !props.hideTrigger && hasTriggerMeta(message.meta);
   const answered = !inThread && Boolean(message.reply_count);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: its actions are buttons of their own
@@ -87,17 +94,20 @@ export function NormalMessage(props: MessageRowProps) {
       data-relay={recipients ? true : undefined}
       data-fresh={fresh}
       data-menu-open={menuOpen || undefined}
-      style={tint ? ({ '--tint': tint } as React.CSSProperties) : undefined}
+      style={tint ? ({ '--tint': tint } as CSSProperties) : undefined}
       onPointerEnter={touch}
       onFocus={touch}
       onContextMenu={onContextMenu}
     >
+      {headed && <TriggerHeader message={message} />}
       {!grouped && <MessageTags message={message} recipients={recipients} inThread={inThread} />}
       <div ref={body} className="msg-body">
         <MessageBody message={message} mine={mine} answeredInChat={props.answeredInChat ?? false} />
       </div>
+      {!headed && <BoardLine message={message} />}
       <div className="msg-foot">
         {last && foot && look !== 'mine' && <MessageAuthor author={message.author} look={look} />}
+        {(look === 'agent' || paired) && <RunSummaryButton message={message} />}
         {answered && <Replies message={message} />}
         <RowActions
           message={message}

@@ -1,20 +1,24 @@
-import { useMemo, useRef } from 'react';
+import { composerHint } from 'bolm-ui/runs/sentences';
+import { isOpenTrace, type RunTrace } from 'bolm-ui/runs/trace';
+import { runtimeName } from 'bolm-ui/runtime-names';
+import { useEffect, useMemo, useRef } from 'react';
+import { currentLang } from '@/lib/texts/translate';
+import { useTickingNow } from '@/runs/clock';
+import { useRunTraces } from '@/runs/run-trace-provider';
 import type { Channel } from '@/store/records';
 import { openRunPanel } from '@/store/runs';
 import { useStore } from '@/store/state';
 import { dmAgentId } from '@/ui/people';
-import { type ActivityPlace, type ActivityRun, activityLines, runGroups } from './activity-model';
+import { type ActivityPlace, type ActivityView, activityLines, runGroups } from './activity-model';
 import { activeCoordination } from './coordination';
 import { useKnownAgents } from './known-agents';
-import { useLiveRuns, useRunWords } from './live-runs';
 import { ThinkingLines } from './thinking-lines';
-import { useNow } from './use-now';
 import { useCanStop, useStopAgent } from './use-stop-agent';
 
 const MOST_TYPING = 4;
 
 /** Agents that type while no run of theirs is known, each with the time it was first seen doing so. */
-function useTypingRuns(place: ActivityPlace): ActivityRun[] {
+function useTypingRuns(place: ActivityPlace): RunTrace[] {
   const { byId } = useKnownAgents();
   const { channelId, threadRootId } = place;
   const typing = useStore((state) => state.typing[channelId]);
@@ -25,43 +29,71 @@ function useTypingRuns(place: ActivityPlace): ActivityRun[] {
       (id) => byId.has(id) && (places[`${channelId}|${id}`] ?? null) === threadRootId,
     );
     for (const id of since.current.keys()) if (!ids.includes(id)) since.current.delete(id);
-    return ids.slice(0, MOST_TYPING).map((agentId): ActivityRun => {
+    return ids.slice(0, MOST_TYPING).map((agentId): RunTrace => {
       const startedAt = since.current.get(agentId) ?? Date.now();
       since.current.set(agentId, startedAt);
-      return { runId: `typing:${agentId}`, agentId, channelId, threadRootId, startedAt, phase: 'thinking' };
+      const nothing = { items: [], info: null, trigger: null, ok: true, stopped: false };
+      return {
+        ...nothing,
+        runId: `typing:${agentId}`,
+        agentId,
+        channelId,
+        threadRootId,
+        startedAt,
+        phase: 'thinking',
+      };
     });
   }, [typing, places, byId, channelId, threadRootId]);
+}
+
+type OnHint = (hint: string | null) => void;
+
+/** Hands a text up while it is shown. */
+function PlaceholderHint({ text, onHint }: { text: string; onHint: OnHint }) {
+  useEffect(() => {
+    onHint(text);
+    return () => onHint(null);
+  }, [text, onHint]);
+  return null;
 }
 
 export interface RunActivityBarProps {
   channel: Channel;
   threadRootId: string | null;
+  /** Takes what the empty composer should say meanwhile. */
+  onHint?: OnHint;
 }
 
 /** At the end of the messages: who is at work here, and on what. */
-export function RunActivityBar({ channel, threadRootId }: RunActivityBarProps) {
-  const runs = useLiveRuns();
-  const words = useRunWords();
+export function RunActivityBar({ channel, threadRootId, onHint }: RunActivityBarProps) {
+  const runs = useRunTraces();
+  const { byId } = useKnownAgents();
+  const agents = useStore((state) => state.agents);
   const situations = useStore((state) => state.situations);
   const agentId = dmAgentId(channel);
-  const place = useMemo(
-    () => ({ channelId: channel.id, threadRootId, dmAgentId: agentId }),
-    [channel.id, threadRootId, agentId],
-  );
+  const place = { channelId: channel.id, threadRootId, dmAgentId: agentId };
   const typing = useTypingRuns(place);
   const coordination = useMemo(() => activeCoordination(situations, channel.id), [situations, channel.id]);
 
   // Ticks while something goes on, and until a failed run has been seen.
-  const current = runGroups(runs, place, coordination, Date.now(), words);
-  const now = useNow(current.length > 0 || typing.length > 0);
+  const groups = runGroups({ runs, coordination }, place, Date.now());
+  const now = useTickingNow(groups.length > 0 || typing.length > 0);
   const canStop = useCanStop(now);
   const stopAgent = useStopAgent();
 
+  const language = currentLang();
+  const view: ActivityView = {
+    runs,
+    coordination,
+    nameOf: (id) => byId.get(id)?.name ?? '…',
+    queuedOf: (id) => agents.find((agent) => agent.id === id)?.status.queued,
+    language,
+  };
   const lines =
-    current.length > 0
-      ? activityLines(current, coordination, words)
-      : typing.map((run) => ({ run, sentence: '', tasks: 0 }));
+    groups.length > 0 ? activityLines(groups, view) : typing.map((run) => ({ run, sentence: '', tasks: 0 }));
   if (lines.length === 0) return <div className="think" aria-hidden />;
+  const lead = groups[0]?.lead;
+  const leader = lead && isOpenTrace(lead) ? byId.get(lead.agentId) : undefined;
   return (
     <div data-tour={threadRootId ? undefined : 'activity'}>
       <ThinkingLines
@@ -70,6 +102,12 @@ export function RunActivityBar({ channel, threadRootId }: RunActivityBarProps) {
         onOpen={openRunPanel}
         stop={{ show: canStop, onStop: (run) => stopAgent(run.agentId) }}
       />
+      {leader && onHint && (
+        <PlaceholderHint
+          text={composerHint(leader.name, runtimeName(leader.runtime), language)}
+          onHint={onHint}
+        />
+      )}
     </div>
   );
 }

@@ -1,15 +1,16 @@
 import { Icon } from 'bolm-ui/icon';
 import { MenuItem } from 'bolm-ui/menu';
 import { useRef, useState } from 'react';
+import { stripSchedulePrefix } from '@/agents/labels/schedule-notes';
 import { translate } from '@/lib/texts/translate';
 import { useStore } from '@/store/state';
+import { BoardLine } from './board-line';
 import { DeleteMessageDialog } from './delete-dialogs';
 import type { MessageRowProps } from './message-row';
 import { canDeleteMessage } from './message-rules';
 import { MessageText } from './message-text';
 import { Replies } from './replies';
 import { RowActions } from './row-actions';
-import { stripSchedulePrefix } from './schedule-prefix';
 import { useFreshHighlight } from './use-fresh-highlight';
 import { useLingeringFlag } from './use-lingering-flag';
 import { useViewerContext } from './viewer-context';
@@ -53,6 +54,7 @@ export function ScheduleNote(props: MessageRowProps & { kind: 'schedule' | 'remi
           <MessageText message={message} text={stripSchedulePrefix(kind, message.content, message.meta)} />
         </div>
       </div>
+      <BoardLine message={message} />
       <div className="msg-foot">
         {!inThread && <Replies message={message} />}
         <RowActions

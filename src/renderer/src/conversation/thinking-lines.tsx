@@ -1,19 +1,21 @@
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
+import { activityText, moodOfPhase } from 'bolm-ui/runs/sentences';
+import { isOpenTrace, type RunTrace } from 'bolm-ui/runs/trace';
 import type { CSSProperties, ReactNode } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { agentColor } from '@/rich-text/agent-color';
 import { AgentAvatar } from '@/ui/agent-avatar';
-import { type ActivityLine, type ActivityRun, elapsedText, isOpenRun } from './activity-model';
+import { type ActivityLine, elapsedText } from './activity-model';
 import { useKnownAgents } from './known-agents';
 import { activityDetail, thinkingVerb } from './thinking-verb';
 import './thinking-lines.css';
 
 export interface ThinkingLinesProps {
-  items: readonly ActivityLine<ActivityRun>[];
+  items: readonly ActivityLine[];
   now: number;
   onOpen: (runId: string) => void;
-  stop?: { show: (run: ActivityRun) => boolean; onStop: (run: ActivityRun) => void };
+  stop?: { show: (run: RunTrace) => boolean; onStop: (run: RunTrace) => void };
 }
 
 const tasksText = (n: number) =>
@@ -21,20 +23,14 @@ const tasksText = (n: number) =>
     ? `· ${n} laufende Aufgabe${n === 1 ? '' : 'n'}`
     : `· ${n} running task${n === 1 ? '' : 's'}`;
 
-function Line({
-  item,
-  now,
-  onOpen,
-  stop,
-}: Omit<ThinkingLinesProps, 'items'> & { item: ActivityLine<ActivityRun> }) {
+function Line({ item, now, onOpen, stop }: Omit<ThinkingLinesProps, 'items'> & { item: ActivityLine }) {
   const { run, sentence, detail, tasks, other } = item;
   const agent = useKnownAgents().byId.get(run.agentId);
   const name = agent?.name ?? '…';
-  const open = isOpenRun(run);
-  const verb = thinkingVerb(run, sentence, now, currentLang());
+  const open = isOpenTrace(run);
+  const verb = activityText(thinkingVerb(run, sentence, now, currentLang()), currentLang());
   const text = (): ReactNode => {
-    if (!open) return sentence;
-    if (other) return sentence;
+    if (!open || other) return sentence;
     const more = activityDetail(run, detail ?? sentence, verb);
     return more ? `${verb} ${more}` : verb;
   };
@@ -54,15 +50,7 @@ function Line({
         agentId={run.agentId}
         size={18}
         frame="body"
-        mood={
-          open
-            ? run.phase === 'waiting'
-              ? 'waiting'
-              : run.phase === 'working'
-                ? 'working'
-                : 'thinking'
-            : 'error'
-        }
+        mood={open ? moodOfPhase(run.phase) : 'error'}
       />
       {open && other ? (
         <button type="button" className="think-text" onClick={() => onOpen(run.runId)}>
@@ -73,7 +61,7 @@ function Line({
           {words}
         </span>
       )}
-      {open && run.startedAt !== null && <time>{elapsedText(run.startedAt, now)}</time>}
+      {open && run.startedAt > 0 && <time>{elapsedText(run.startedAt, now)}</time>}
       {tasks > 0 && (
         <button type="button" className="think-tasks" onClick={() => onOpen(run.runId)}>
           {tasksText(tasks)}

@@ -32,5 +32,5 @@ export function activityDetail(run: ThinkingRun, detail: string, verb: string): 
   if (['thinking', 'starting', 'waiting'].includes(run.phase)) return '';
   const words = plain(detail).split(/\s+/);
   if (words[0]?.toLowerCase() === plain(verb).toLowerCase()) words.shift();
-  return words.join(' ');
+  return words.join(' ').replace(/^· /, '');
 }

@@ -1,7 +1,7 @@
 import { DropOverlay } from 'bolm-ui/chat/drop-overlay';
 import { TextLine } from 'bolm-ui/chat/line';
 import { LoadingSwitch } from 'bolm-ui/loading-switch';
-import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
 import { translate } from '@/lib/texts/translate';
@@ -36,6 +36,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
   const channel = useStore((state) => state.channels.find(({ id }) => id === root?.channel_id));
   const pending = usePendingOf(channel?.id, rootId);
   const [roots, replies] = useMemo(() => [items.slice(0, 1), items.slice(1)], [items]);
+  const [hint, setHint] = useState<string | null>(null);
   const stop = useStoppableRuns(channel, rootId);
   const sticky = useStickyScroll(box, items, { newer: false, shortcut: panel });
   const { atEnd, pin, reset, release } = sticky;
@@ -101,7 +102,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
                   />
                 </LoadingSwitch>
                 {thread?.error && <ThreadLoadError error={{ ...thread.errorAt, message: thread.error }} />}
-                <RunActivityBar channel={channel} threadRootId={rootId} />
+                <RunActivityBar channel={channel} threadRootId={rootId} onHint={setHint} />
               </div>
             </div>
             <JumpButton state={sticky.state} onJump={() => sticky.jump()} />
@@ -111,7 +112,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
               ref={composer}
               channelId={channel.id}
               threadRootId={rootId}
-              placeholder={translate('chat.placeholderThread')}
+              placeholder={hint ?? translate('chat.placeholderThread')}
               stop={stop}
             />
           </footer>

@@ -1,12 +1,20 @@
+import { activityText } from 'bolm-ui/runs/sentences';
+import { currentLang } from '@/lib/texts/translate';
+import { useRunTraces } from '@/runs/run-trace-provider';
+import { activeTraces } from '@/runs/traces';
 import type { Agent } from '@/store/records';
+import { runActivityLine } from '@/ui/run-lines';
 import { queuedText } from './coordination';
-import { newestOpenRun, runSentence, useLiveRuns } from './live-runs';
+import { useKnownAgents } from './known-agents';
 
 /** What an agent does right now, in one line; null while it rests. */
 export function useAgentActivityLine(agent: Agent | null | undefined): string | null {
-  const run = newestOpenRun(useLiveRuns(), agent?.id);
+  const runs = useRunTraces();
+  const { byId } = useKnownAgents();
   if (!agent) return null;
   if (agent.status.queued) return queuedText(agent.status.queued);
-  if (run) return run.task ? `${run.task}…` : runSentence(run);
-  return agent.status.current_activity?.trim() || null;
+  const run = activeTraces(runs).find(({ agentId }) => agentId === agent.id);
+  if (run) return runActivityLine(run, runs, (id) => byId.get(id)?.name ?? '…', currentLang());
+  const told = agent.status.current_activity?.trim();
+  return told ? activityText(told, currentLang()) : null;
 }

@@ -2,17 +2,19 @@ import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { isAgentWorking } from '@/lib/agent-work';
 import { translate } from '@/lib/texts/translate';
+import { useRunTraces } from '@/runs/run-trace-provider';
+import { activeTraces } from '@/runs/traces';
 import { toggleAgentActive } from '@/store/agents';
 import type { Agent } from '@/store/records';
 import { useStore } from '@/store/state';
 import { errorText } from '@/ui/errors';
-import { newestOpenRun, useLiveRuns } from './live-runs';
 
 /** Switches one agent on and off. While a change is under way it shows what was before. */
 export function useAgentToggle(agent: Agent) {
   const ctxOrgId = useStore((state) => state.contextOrgId);
   const stored = useStore((state) => state.agents.find(({ id }) => id === agent.id));
-  const run = newestOpenRun(useLiveRuns(), agent.id);
+  const runs = useRunTraces();
+  const atWork = activeTraces(runs).some((run) => run.agentId === agent.id);
   const [wanted, setWanted] = useState<boolean | null>(null);
   const [err, setErr] = useState<string | null>(null);
   const [ask, setAsk] = useState(false);
@@ -37,7 +39,7 @@ export function useAgentToggle(agent: Agent) {
     err,
     ask,
     setAsk,
-    working: active && isAgentWorking(stored, run !== undefined),
+    working: active && isAgentWorking(stored, atWork),
     toggle: (next: boolean) => void toggle(next),
     title: translate(active ? 'agents.activeOn' : 'agents.activeOff'),
     hint: translate(active ? 'agents.activeHintOn' : 'agents.activeHintOff'),

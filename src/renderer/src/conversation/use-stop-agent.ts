@@ -1,16 +1,17 @@
+import { isOpenTrace, type RunTrace } from 'bolm-ui/runs/trace';
 import { showToast } from 'bolm-ui/toast';
 import { useCallback, useMemo } from 'react';
 import { stopButtonState, stopRequestedAt, useStopRequests } from '@/lib/stop-requests';
 import { translate } from '@/lib/texts/translate';
+import { useTickingNow } from '@/runs/clock';
+import { useRunTraces } from '@/runs/run-trace-provider';
 import { requestAgentStop } from '@/store/agents';
 import type { Channel } from '@/store/records';
 import { getState } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { dmAgentId } from '@/ui/people';
-import { type ActivityRun, isOpenRun, isRunInPlace } from './activity-model';
+import { isRunInPlace } from './activity-model';
 import { useKnownAgents } from './known-agents';
-import { useLiveRuns } from './live-runs';
-import { useNow } from './use-now';
 
 async function stopAgent(agentId: string): Promise<void> {
   const name = getState().agents.find((agent) => agent.id === agentId)?.name ?? '…';
@@ -29,14 +30,14 @@ async function stopAgent(agentId: string): Promise<void> {
 export const useStopAgent = () => (agentId: string) => void stopAgent(agentId);
 
 /** Whether the person may stop a run, and hasn't asked for it yet. */
-export function useCanStop(now: number): (run: ActivityRun) => boolean {
+export function useCanStop(now: number): (run: RunTrace) => boolean {
   const { byId } = useKnownAgents();
   const requests = useStopRequests();
   return useCallback(
     (run) =>
       stopButtonState({
         own: byId.has(run.agentId),
-        live: isOpenRun(run),
+        live: isOpenTrace(run),
         startedAt: run.startedAt,
         stoppedAt: stopRequestedAt(requests, run.agentId, now),
       }) === 'stop',
@@ -46,13 +47,13 @@ export function useCanStop(now: number): (run: ActivityRun) => boolean {
 
 /** The agents at work in a place that the person may stop, and what stops them all. */
 export function useStoppableRuns(channel: Channel | undefined, threadRootId: string | null) {
-  const runs = useLiveRuns();
+  const runs = useRunTraces();
   const open = useMemo(() => {
     if (!channel) return [];
     const place = { channelId: channel.id, threadRootId, dmAgentId: dmAgentId(channel) };
-    return [...runs.values()].filter((run) => isOpenRun(run) && isRunInPlace(run, place));
+    return [...runs.values()].filter((run) => isOpenTrace(run) && isRunInPlace(run, place));
   }, [runs, channel, threadRootId]);
-  const canStop = useCanStop(useNow(open.length > 0));
+  const canStop = useCanStop(useTickingNow(open.length > 0));
   const ids = [...new Set(open.filter(canStop).map((run) => run.agentId))].join(' ');
   return useMemo(() => {
     const agents = ids ? ids.split(' ') : [];

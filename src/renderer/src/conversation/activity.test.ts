@@ -1,0 +1,97 @@
+import type { RunTrace } from 'bolm-ui/runs/trace';
+import { expect, test } from 'vitest';
+import {
+  type ActivityView,
+  activityLines,
+  elapsedText,
+  FAILED_RUN_LINGER_MS,
+  runGroups,
+} from './activity-model';
+import { activeCoordination, queuedText } from './coordination';
+import { activityDetail, thinkingVerb } from './thinking-verb';
+
+const NOW = 1_000_000;
+const place = { channelId: 'c', threadRootId: null, dmAgentId: null };
+
+const run = (runId: string, fields: Partial<RunTrace> = {}): RunTrace => ({
+  runId,
+  agentId: runId,
+  channelId: 'c',
+  threadRootId: null,
+  startedAt: NOW - 60_000 + runId.charCodeAt(0),
+  ok: true,
+  stopped: false,
+  phase: 'thinking',
+  items: [],
+  info: null,
+  trigger: null,
+  ...fields,
+});
+
+function lines(runs: RunTrace[], coordination: ActivityView['coordination'] = [], now = NOW) {
+  const view: ActivityView = {
+    runs: new Map(runs.map((one) => [one.runId, one])),
+    coordination,
+    nameOf: (id) => id.toUpperCase(),
+    queuedOf: () => null,
+    language: 'de',
+  };
+  return activityLines(runGroups(view, place, now), view).map(
+    ({ run: { agentId }, sentence, tasks }) =>
+      `${agentId.toUpperCase()} ${sentence}${tasks ? ` +${tasks}` : ''}`,
+  );
+}
+
+test('a chain is one line, and names whom it waits for', () => {
+  const own = { agentId: 'a' };
+  expect(
+    lines([run('a'), run('b', { parentRunId: 'a', ...own }), run('c', { parentRunId: 'b', ...own })]),
+  ).toEqual(['A denkt nach · A denkt nach +2']);
+  expect(lines([run('a'), run('b', { parentRunId: 'a' })])).toEqual(['A wartet auf B', 'B denkt nach']);
+  expect(lines([run('a', { channelId: 'other' }), run('b', { parentRunId: 'a' })])).toEqual(['B denkt nach']);
+});
+
+test('only a failed run stays for a moment, and never more than four groups show', () => {
+  const failed = [run('a', { ok: false, endedAt: NOW })];
+  expect(lines(failed)).toEqual(['A ist auf einen Fehler gestoßen']);
+  expect(lines(failed, [], NOW + FAILED_RUN_LINGER_MS)).toEqual([]);
+  expect(lines([run('a', { endedAt: NOW })])).toEqual([]);
+  expect(lines(['a', 'b', 'c', 'd', 'e'].map((id) => run(id)))).toHaveLength(4);
+});
+
+test('an agreement between agents decides who comes first and what is said', () => {
+  const situation = (id: string, updated_at: string, agents: object[]) => ({
+    message_id: id,
+    channel_id: 'c',
+    updated_at,
+    agents,
+  });
+  const agents = [
+    { agent_id: 'a', state: 'waiting', waiting_for: 'b' },
+    { agent_id: 'b', state: 'running', claim: true },
+    { agent_id: 'd', state: 'done' },
+  ];
+  const active = activeCoordination(
+    { 1: situation('1', '1', agents), 2: situation('2', '2', [{ agent_id: 'x' }]) },
+    'c',
+  );
+  expect(lines([run('b'), run('c')], active)).toEqual(['B übernimmt · A wartet auf B', 'C denkt nach']);
+  expect(queuedText('capacity')).toBe('wartet auf freien Platz');
+});
+
+test('agents that think go through verbs, each in its own turn', () => {
+  const thinking = { agentId: 'a', phase: 'thinking' };
+  const at = (ms: number, agentId = 'a') => thinkingVerb({ ...thinking, agentId }, 'denkt nach', ms, 'de');
+  expect(at(0)).toBe(at(3999));
+  expect(at(0)).not.toBe(at(4000));
+  expect(at(0)).not.toBe(at(0, 'b'));
+  expect(thinkingVerb(thinking, 'wartet auf B …', 0, 'de')).toBe('Wartet auf B');
+  const working = { agentId: 'a', phase: 'working' };
+  expect(thinkingVerb(working, 'sucht · Verlauf', 0, 'de')).toBe('Sucht…');
+  expect(activityDetail(working, 'sucht · Verlauf', 'Sucht…')).toBe('Verlauf');
+  expect([elapsedText(0, 42_900), elapsedText(0, 65_000), elapsedText(9, 0)]).toEqual([
+    '42 s',
+    '1:05',
+    '0 s',
+  ]);
+});

@@ -1,0 +1,36 @@
+import { Icon } from 'bolm-ui/icon';
+import { moduleDisplayName } from '@/agents/labels/module-names';
+import { translate } from '@/lib/texts/translate';
+import { boardCardBySession, openBoardCard } from '@/store/board';
+import type { Message } from '@/store/records';
+import { useStore } from '@/store/state';
+
+const text = (value: unknown) => (typeof value === 'string' ? value : '');
+
+export const eventSessionOf = ({ author, meta }: Message): string | null =>
+  author.type === 'user' ? null : text(meta?.event_session_id) || text(meta?.event_origin_id) || null;
+
+/** Which matter on the board the message is about, and how that stands. */
+export function BoardLine({ message }: { message: Message }) {
+  const eventId = eventSessionOf(message);
+  const card = useStore((state) => boardCardBySession(state.boardCards, eventId));
+  if (!eventId) return null;
+  const { meta } = message;
+  const title = card?.title ?? (text(meta?.event_title) || moduleDisplayName(text(meta?.event_module)));
+  return (
+    <button
+      type="button"
+      className="msg-board"
+      title={translate('board.openCard', { title })}
+      onClick={() => openBoardCard(card ? { cardId: card.id, card } : { eventSessionId: eventId })}
+    >
+      <Icon name="board" size={14} />
+      {translate('board.inBoard')} <b>{title}</b>
+      {card && (
+        <span data-state={card.state}>
+          · <i aria-hidden /> {translate(`board.line.${card.state}`)}
+        </span>
+      )}
+    </button>
+  );
+}

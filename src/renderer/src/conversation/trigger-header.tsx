@@ -1,0 +1,51 @@
+import { HoverAction, HoverBar } from 'bolm-ui/chat/hover-bar';
+import { readTrigger, triggerKindLabel, triggerParts } from '@/agents/labels/trigger';
+import { TriggerLogo } from '@/agents/labels/trigger-logo';
+import { translate } from '@/lib/texts/translate';
+import { openUrlExternally } from '@/rich-text/links';
+import { openBoardCard } from '@/store/board';
+import type { Message } from '@/store/records';
+import { formatClock, formatDayTime } from '@/ui/dates';
+import { eventSessionOf } from './board-line';
+
+/** What made an agent write, above its message. */
+export function TriggerHeader({ message }: { message: Message }) {
+  const trigger = readTrigger(message.meta?.trigger);
+  if (!trigger) return null;
+  const { kind, title, extra, link } = triggerParts(trigger);
+  const event = eventSessionOf(message);
+  return (
+    <div className="msg-trigger" data-hoverbar-row>
+      <TriggerLogo trigger={trigger} />
+      <span>
+        <b>{triggerKindLabel(trigger)}</b>
+        {kind && ` · ${kind}`}
+      </span>
+      <span className="msg-trigger-title" title={title}>
+        {title}
+        {extra && ` · ${extra}`}
+      </span>
+      <HoverBar
+        label={translate('d1.actions')}
+        time={formatClock(message.created_at)}
+        title={formatDayTime(message.created_at)}
+      >
+        {link && (
+          <HoverAction
+            icon="external"
+            label={translate('trigger.open')}
+            tip={link}
+            onClick={() => openUrlExternally(link)}
+          />
+        )}
+        {event && (
+          <HoverAction
+            icon="board"
+            label={translate('trigger.card')}
+            onClick={() => openBoardCard({ eventSessionId: event })}
+          />
+        )}
+      </HoverBar>
+    </div>
+  );
+}
