@@ -1,4 +1,5 @@
 import { formatBytes } from 'bolm-ui/format';
+import { tileSource } from '@/attachments/picture-source';
 import { ABORTED, ApiError, NO_ANSWER } from '@/lib/api/api-error';
 import { currentLang, translate } from '@/lib/texts/translate';
 import {
@@ -126,6 +127,7 @@ export class Uploads {
       if (!att) throw new Error('The service answered an upload with nothing');
       if (!this.has(key)) return void deleteUpload(att.id);
       this.change(key, { state: 'done', progress: 1, att });
+      if (att.kind === 'image') this.fetchAhead(att);
       if (att.kind === 'image' && att.pseudonymization && !imageHintShown()) {
         markImageHintShown();
         this.set({ imageHint: true });
@@ -134,6 +136,12 @@ export class Uploads {
       if (failure instanceof ApiError && failure.status === ABORTED) return;
       if (this.has(key)) this.change(key, { state: 'error', error: uploadErrorText(failure) });
     }
+  }
+
+  /** The sent message shows the service's picture at once, where the local one stood. */
+  private fetchAhead(picture: Attachment): void {
+    const pictures = this.state.drafts.filter(({ kind }) => kind === 'image');
+    new Image().src = tileSource(picture, pictures.length === 1);
   }
 
   remove(key: string): void {
