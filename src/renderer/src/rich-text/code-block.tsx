@@ -51,7 +51,8 @@ export function PlainCodeBlock({
   );
 }
 
-function CopyCode({ code }: { code: string }) {
+/** Its sign shows when somebody comes near: a list draws many code blocks that nobody copies. */
+function CopyCode({ code, near }: { code: string; near: boolean }) {
   const [done, setDone] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -75,17 +76,19 @@ function CopyCode({ code }: { code: string }) {
       data-done={done || undefined}
       onClick={copy}
     >
-      <Icon name={done ? 'check' : 'copy'} size={14} />
+      {near ? <Icon name={done ? 'check' : 'copy'} size={14} /> : null}
     </button>
   );
 }
 
 export function CodeBlock({ language, code }: { language?: string | null; code: string }) {
+  const [near, setNear] = useState(false);
   return (
-    <div className="md-code">
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only notices that somebody comes near.
+    <div className="md-code" onPointerEnter={() => setNear(true)} onFocus={() => setNear(true)}>
       <div className="md-code-bar">
         {language ? <span className="md-code-lang">{language}</span> : null}
-        <CopyCode code={code} />
+        <CopyCode code={code} near={near} />
       </div>
       <PlainCodeBlock language={language} code={code} />
     </div>

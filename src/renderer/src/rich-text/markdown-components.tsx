@@ -51,7 +51,6 @@ function MarkdownLink({ href = '', children, 'data-source': source }: LinkProps)
   const named = text.trim() !== '' && !normalizeHref(text);
   return (
     <a className="md-src" {...link}>
-      <Icon name="globe" size={11} />
       <span>{named ? children : linkHost(accepted)}</span>
     </a>
   );
