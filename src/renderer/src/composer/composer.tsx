@@ -1,7 +1,6 @@
 import { ComposerCard, SendButton } from 'bolm-ui/chat/composer-card';
 import { IconButton } from 'bolm-ui/icon-button';
 import {
-  type KeyboardEvent,
   type Ref,
   useCallback,
   useEffect,
@@ -14,21 +13,21 @@ import { translate } from '@/lib/texts/translate';
 import type { Channel } from '@/store/records';
 import { sendMessage } from '@/store/sending';
 import { useStore } from '@/store/state';
-import { useAgentsIndex, useHumansIndex } from '@/ui/people';
+import { useAgentsIndex } from '@/ui/people';
 import { AgentPicker } from './agent-picker';
 import './composer.css';
+import { ComposerText } from './composer-text';
+import { DictationBar, DictationNoticeLine, VoiceActionButton } from './dictation-controls';
 import { draftPlaceKey } from './drafts';
-import { MentionMirror } from './mention-mirror';
-import { MentionPopover, optionId } from './mention-popover';
-import { mentionBefore } from './mentions';
+import { MentionPopover } from './mention-popover';
 import { tooLongText, UploadTray } from './upload-tray';
 import { Uploads } from './uploads';
+import { useComposerDictation } from './use-composer-dictation';
 import { useDraft } from './use-draft';
 import { useField } from './use-field';
 import { useMentionList } from './use-mention-list';
 import { addReadable, usePaste } from './use-paste';
 
-const CLOSE_AFTER_BLUR_MS = 120;
 const NO_MEMBERS: Channel['members'] = [];
 
 export interface ComposerHandle {
@@ -51,7 +50,6 @@ export function Composer(props: ComposerProps) {
   const channel = useStore((state) => state.channels.find((each) => each.id === channelId));
   const userId = useStore((state) => state.profile?.user.id);
   const agents = useAgentsIndex();
-  const humans = useHumansIndex();
   const { field, view, mention } = useField();
   const place = draftPlaceKey(channelId, threadRootId);
   const draft = useDraft(field, userId, place);
@@ -59,11 +57,9 @@ export function Composer(props: ComposerProps) {
   const { drafts, ...notes } = useSyncExternalStore(uploads.subscribe, uploads.snapshot);
   const list = useMentionList(field, mention, channel?.members ?? NO_MEMBERS);
   const chooser = useRef<HTMLInputElement>(null);
-  const blurTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const onPaste = usePaste(uploads, field.focus);
 
   useEffect(() => () => uploads.clear(), [uploads]);
-  useEffect(() => () => clearTimeout(blurTimer.current), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: every new place takes the focus
   useEffect(() => {
     if (autoFocus) field.ref.current?.focus();
@@ -82,6 +78,7 @@ export function Composer(props: ComposerProps) {
 
   const send = () => {
     if (!canSend) return;
+    speech.forget();
     const text = field.text().trim();
     const attachments = uploads.take();
     const sent = attachments.length > 0 ? attachments : undefined;
@@ -90,27 +87,9 @@ export function Composer(props: ComposerProps) {
     void sendMessage(channelId, text, threadRootId, null, sent);
   };
 
-  const removeWholeMention = (event: KeyboardEvent<HTMLTextAreaElement>): boolean => {
-    const { selectionStart, selectionEnd, value } = event.currentTarget;
-    if (event.key !== 'Backspace' || event.metaKey || event.altKey || event.ctrlKey || mention) return false;
-    if (selectionStart !== selectionEnd) return false;
-    const known = (handle: string) => agents.bySlug.has(handle) || humans.byHandle.has(handle);
-    const start = mentionBefore(value, selectionStart, known);
-    if (start === null) return false;
-    field.replace(start, selectionStart, '');
-    return true;
-  };
-
-  const onKeyDown = (event: KeyboardEvent<HTMLTextAreaElement>) => {
-    if (list.onKey(event)) return;
-    // An Enter that ends a text composition belongs to the input method; 229 is how some report it.
-    const composing = event.nativeEvent.isComposing || event.keyCode === 229;
-    if (composing) return;
-    if (event.key === 'Enter' && !event.shiftKey) {
-      event.preventDefault();
-      send();
-    } else if (removeWholeMention(event)) event.preventDefault();
-  };
+  const speech = useComposerDictation(field, channelId, send);
+  const { dictation } = speech;
+  const recording = dictation?.phase === 'recording';
 
   const stopNames = () => stop?.ids.flatMap((id) => agents.byId.get(id)?.name ?? []).join(', ');
   const label = () => {
@@ -125,7 +104,10 @@ export function Composer(props: ComposerProps) {
   const compact = threadRootId !== null;
   return (
     <div
+      ref={speech.root}
       className="composer"
+      data-dictating={dictation?.active || undefined}
+      data-recording={recording || undefined}
       data-compact={compact || undefined}
       data-files={drafts.length > 0 || view.tooLong !== null || undefined}
       data-tour={compact ? undefined : 'composer'}
@@ -174,6 +156,15 @@ export function Composer(props: ComposerProps) {
             )}
           </>
         }
+        listening={recording}
+        end={
+          dictation &&
+          (recording ? (
+            <DictationBar dictation={dictation} wave={speech.wave} />
+          ) : (
+            <VoiceActionButton dictation={dictation} onStart={() => void speech.start()} />
+          ))
+        }
         send={
           <SendButton
             mode={canSend ? 'send' : canStop ? 'stop' : 'idle'}
@@ -187,41 +178,22 @@ export function Composer(props: ComposerProps) {
           />
         }
       >
-        <div className="composer-text" data-mirrored={view.marked ? true : undefined}>
-          {view.marked && (
-            <MentionMirror
-              fieldRef={field.ref}
-              text={view.marked}
-              agents={agents.bySlug}
-              humans={humans.byHandle}
-            />
-          )}
-          <textarea
-            ref={field.ref}
-            className="bw-scroll"
-            rows={1}
-            placeholder={placeholder}
-            aria-label={placeholder ?? translate('d1.message')}
-            aria-autocomplete="list"
-            aria-controls={mention && list.candidates.length > 0 ? list.id : undefined}
-            aria-activedescendant={
-              mention && list.candidates.length > 0 ? optionId(list.id, list.current) : undefined
-            }
-            onInput={() => {
-              field.changed();
-              draft.touch();
-            }}
-            onClick={field.moved}
-            onSelect={mention ? field.moved : undefined}
-            onKeyDown={onKeyDown}
-            onPaste={onPaste}
-            onFocus={() => clearTimeout(blurTimer.current)}
-            onBlur={() => {
-              blurTimer.current = setTimeout(field.closeMention, CLOSE_AFTER_BLUR_MS);
-            }}
-          />
-        </div>
+        <ComposerText
+          field={field}
+          view={view}
+          mention={mention}
+          list={list}
+          unsure={speech.unsure}
+          placeholder={recording ? translate('voice.listening') : placeholder}
+          onTyped={() => {
+            draft.touch();
+            speech.typed();
+          }}
+          onSend={send}
+          onPaste={onPaste}
+        />
       </ComposerCard>
+      {speech.notice && <DictationNoticeLine notice={speech.notice} onRetry={() => void speech.start()} />}
       <input
         ref={chooser}
         type="file"

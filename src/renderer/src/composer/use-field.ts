@@ -23,8 +23,10 @@ export interface Field {
   ref: RefObject<HTMLTextAreaElement | null>;
   /** The latest text, also when the element has gone. */
   text: () => string;
-  /** Replaces everything; the caret goes to the end. */
-  setText: (text: string) => void;
+  /** Replaces everything; the caret goes to the end unless told otherwise. */
+  setText: (text: string, caret?: number) => void;
+  /** What is selected; the end of the text while the person is elsewhere. */
+  selection: () => { start: number; end: number };
   /** Replaces a stretch as if typed, so that it can be undone. */
   replace: (start: number, end: number, insert: string) => void;
   focus: () => void;
@@ -74,13 +76,19 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
     return {
       ref,
       text: () => text.current,
-      setText(next) {
+      setText(next, caret = next.length) {
         take(next);
         openMention(null);
         const element = ref.current;
-        if (!element || element.value === next) return;
-        element.value = next;
-        element.setSelectionRange(next.length, next.length);
+        if (!element) return;
+        if (element.value !== next) element.value = next;
+        element.setSelectionRange(caret, caret);
+      },
+      selection() {
+        const element = ref.current;
+        const end = text.current.length;
+        if (!element || document.activeElement !== element) return { start: end, end };
+        return { start: element.selectionStart, end: element.selectionEnd };
       },
       replace(start, end, insert) {
         const element = ref.current;

@@ -35,7 +35,7 @@ export function useMentionList(field: Field, mention: OpenMention | null, member
   /** True when the key was meant for the list. */
   const onKey = (event: KeyboardEvent): boolean => {
     const { length } = candidates;
-    if (!mention || length === 0 || event.nativeEvent.isComposing) return false;
+    if (!mention || length === 0) return false;
     const chosen = candidates[current];
     if (event.key === 'ArrowDown') pointAt((current + 1) % length);
     else if (event.key === 'ArrowUp') pointAt((current + length - 1) % length);
@@ -48,3 +48,5 @@ export function useMentionList(field: Field, mention: OpenMention | null, member
 
   return { id, candidates, current, pointAt, pick, onKey, anyone: humans.length > 0 };
 }
+
+export type MentionList = ReturnType<typeof useMentionList>;

@@ -1,0 +1,89 @@
+import { type ClipboardEventHandler, type KeyboardEvent, useEffect, useRef } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { useAgentsIndex, useHumansIndex } from '@/ui/people';
+import { MentionMirror } from './mention-mirror';
+import { optionId } from './mention-popover';
+import { mentionBefore, type OpenMention } from './mentions';
+import { UnsureMirror, type UnsureText } from './unsure-mirror';
+import type { Field, FieldView } from './use-field';
+import type { MentionList } from './use-mention-list';
+
+const CLOSE_AFTER_BLUR_MS = 120;
+/** How some input methods report the keys that they keep for themselves. */
+const TAKEN_BY_INPUT_METHOD = 229;
+
+export interface ComposerTextProps {
+  field: Field;
+  view: FieldView;
+  mention: OpenMention | null;
+  list: MentionList;
+  unsure: UnsureText | null;
+  placeholder: string | undefined;
+  onTyped: () => void;
+  onSend: () => void;
+  onPaste: ClipboardEventHandler;
+}
+
+export function ComposerText(props: ComposerTextProps) {
+  const { field, view, mention, list, unsure, placeholder, onTyped, onSend, onPaste } = props;
+  const agents = useAgentsIndex().bySlug;
+  const humans = useHumansIndex().byHandle;
+  const blurTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(blurTimer.current), []);
+
+  const removeWholeMention = (event: KeyboardEvent<HTMLTextAreaElement>): boolean => {
+    const { selectionStart, selectionEnd, value } = event.currentTarget;
+    if (event.key !== 'Backspace' || event.metaKey || event.altKey || event.ctrlKey || mention) return false;
+    if (selectionStart !== selectionEnd) return false;
+    const known = (handle: string) => agents.has(handle) || humans.has(handle);
+    const start = mentionBefore(value, selectionStart, known);
+    if (start === null) return false;
+    field.replace(start, selectionStart, '');
+    return true;
+  };
+
+  const onKeyDown = (event: KeyboardEvent<HTMLTextAreaElement>) => {
+    // An Enter that ends a text composition is not meant for anything here.
+    if (event.nativeEvent.isComposing || event.keyCode === TAKEN_BY_INPUT_METHOD) return;
+    if (list.onKey(event)) return;
+    if (event.key === 'Enter' && !event.shiftKey) {
+      event.preventDefault();
+      onSend();
+    } else if (removeWholeMention(event)) event.preventDefault();
+  };
+
+  const choosing = mention !== null && list.candidates.length > 0;
+  return (
+    <div className="composer-text" data-mirrored={unsure || view.marked ? true : undefined}>
+      {unsure ? (
+        <UnsureMirror {...unsure} />
+      ) : (
+        view.marked && (
+          <MentionMirror fieldRef={field.ref} text={view.marked} agents={agents} humans={humans} />
+        )
+      )}
+      <textarea
+        ref={field.ref}
+        className="bw-scroll"
+        rows={1}
+        placeholder={placeholder}
+        aria-label={placeholder ?? translate('d1.message')}
+        aria-autocomplete="list"
+        aria-controls={choosing ? list.id : undefined}
+        aria-activedescendant={choosing ? optionId(list.id, list.current) : undefined}
+        onInput={() => {
+          field.changed();
+          onTyped();
+        }}
+        onClick={field.moved}
+        onSelect={mention ? field.moved : undefined}
+        onKeyDown={onKeyDown}
+        onPaste={onPaste}
+        onFocus={() => clearTimeout(blurTimer.current)}
+        onBlur={() => {
+          blurTimer.current = setTimeout(field.closeMention, CLOSE_AFTER_BLUR_MS);
+        }}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,90 @@
+import { IconButton } from 'bolm-ui/icon-button';
+import { type CSSProperties, type RefObject, useEffect, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { getBridge } from '@/store/state';
+import { isMacPlatform } from '@/ui/platform';
+import { dictationHotkeyLabel, formatDuration } from '@/voice/dictation-text';
+import type { Dictation, DictationNotice } from '@/voice/use-dictation';
+
+const DICTATION_WAVE_SHAPE = [0.35, 0.6, 0.85, 1, 0.7, 0.9, 0.55, 0.8, 0.45, 0.3];
+const hotkey = () => dictationHotkeyLabel(isMacPlatform());
+
+export function VoiceActionButton({ dictation, onStart }: { dictation: Dictation; onStart: () => void }) {
+  const { active, block } = dictation;
+  const key = active ? 'voice.busy' : block ? `dict.blocked.${block}` : 'voice.start';
+  return (
+    <IconButton
+      className="voice-action"
+      data-mode={active ? 'busy' : 'mic'}
+      // Not disabled: pressing it looks again.
+      aria-disabled={(!active && block !== null) || undefined}
+      icon="mic"
+      label={translate(key)}
+      shortcut={active || block ? undefined : hotkey()}
+      loading={active}
+      onClick={onStart}
+    />
+  );
+}
+
+export function ElapsedLabel({ since }: { since: number }) {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, []);
+  const time = formatDuration(now - since);
+  return (
+    <span role="timer" aria-label={translate('voice.elapsed', { time })}>
+      {time}
+    </span>
+  );
+}
+
+export function DictationBar({
+  dictation,
+  wave,
+}: {
+  dictation: Dictation;
+  wave: RefObject<HTMLElement | null>;
+}) {
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset would look like a form
+    <div className="dictation" role="group" aria-label={translate('dict.recording')}>
+      <span ref={wave} className="dictation-wave" aria-hidden>
+        {DICTATION_WAVE_SHAPE.map((weight, i) => (
+          <i key={i} style={{ '--weight': weight } as CSSProperties} />
+        ))}
+      </span>
+      {dictation.startedAt === null ? '0:00' : <ElapsedLabel since={dictation.startedAt} />}
+      <IconButton icon="x" label={translate('dict.discard')} shortcut="Esc" onClick={dictation.cancel} />
+      <IconButton
+        icon="check"
+        label={translate('dict.accept')}
+        shortcut={hotkey()}
+        onClick={dictation.toggle}
+      />
+    </div>
+  );
+}
+
+export function DictationNoticeLine({ notice, onRetry }: { notice: DictationNotice; onRetry: () => void }) {
+  const { text, settings, retry } = notice;
+  const voice = getBridge()?.voice;
+  return (
+    <p className="dictation-notice" role="status">
+      {text}{' '}
+      {settings && voice ? (
+        <button type="button" onClick={() => void voice.openSettings(settings)}>
+          {translate('voice.openSettings')}
+        </button>
+      ) : (
+        retry && (
+          <button type="button" onClick={onRetry}>
+            {translate('dict.retry')}
+          </button>
+        )
+      )}
+    </p>
+  );
+}

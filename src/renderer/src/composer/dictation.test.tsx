@@ -1,0 +1,53 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { Dictation, DictationHost } from '@/voice/use-dictation';
+import { Composer } from './composer';
+
+let host: DictationHost;
+const calls: string[] = [];
+const speech: Dictation = {
+  phase: 'recording',
+  active: true,
+  block: null,
+  startedAt: null,
+  toggle: () => calls.push('toggle'),
+  cancel: () => calls.push('cancel'),
+  detach: (discard) => calls.push(discard ? 'discard' : 'detach'),
+  rebase: () => calls.push('rebase'),
+  recheck: async () => null,
+};
+vi.mock('@/voice/use-dictation', () => ({
+  useDictation: (given: DictationHost) => {
+    host = given;
+    return speech;
+  },
+}));
+afterEach(cleanup);
+
+test('spoken words go to the caret, typing moves them on, and discarding brings the old text back', () => {
+  render(<Composer channelId="c" threadRootId={null} />);
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox');
+  const type = (value: string, caret = value.length) => {
+    field.value = value;
+    field.setSelectionRange(caret, caret);
+    fireEvent.input(field);
+  };
+  act(() => field.focus());
+  type('Hallo, bis dann', 5);
+  act(() => host.onStart());
+  act(() => host.onText('ihr', 0));
+  act(() => host.onText('ihr Lieben', 6));
+  expect(field.value).toBe('Hallo ihr Lieben, bis dann');
+  act(() => host.onCancel());
+  expect(field.value).toBe('Hallo, bis dann');
+
+  calls.length = 0;
+  type('Neu ');
+  expect(calls).toEqual(['detach', 'rebase']);
+  act(() => host.onText('gesagt', 0));
+  expect(field.value).toBe('Neu gesagt');
+  fireEvent.keyDown(field, { key: 'Enter' });
+  expect(calls.at(-1)).toBe('discard');
+  expect(field.value).toBe('');
+});

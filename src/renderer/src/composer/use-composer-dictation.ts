@@ -1,0 +1,87 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { readStored } from '@/lib/page-storage';
+import { translate } from '@/lib/texts/translate';
+import { insertAtSelection, type TextSelection, unsureRange } from '@/voice/dictation-text';
+import { type DictationBlock, type DictationNotice, useDictation } from '@/voice/use-dictation';
+import type { UnsureText } from './unsure-mirror';
+import type { Field } from './use-field';
+
+const AUTO_SEND_KEY = 'bolm.dictation.autoSend';
+
+const blockNotice = (block: DictationBlock): DictationNotice => {
+  if (block === 'nomic') return { text: translate('dict.noMic') };
+  return { text: translate(block === 'offline' ? 'dict.offline' : 'dict.failed'), retry: true };
+};
+
+/** Words that are spoken go where the caret was when speaking began. */
+export function useComposerDictation(field: Field, channelId: string, send: () => void) {
+  const root = useRef<HTMLDivElement>(null);
+  const wave = useRef<HTMLSpanElement>(null);
+  const base = useRef<{ text: string; at: TextSelection } | null>(null);
+  const [unsure, setUnsure] = useState<UnsureText | null>(null);
+  const [notice, setNotice] = useState<DictationNotice | null>(null);
+  const autoSend = useEffectEvent(send);
+
+  const here = () => ({ text: field.text(), at: field.selection() });
+  const dictation = useDictation({
+    root,
+    wave,
+    onStart() {
+      base.current = here();
+      setNotice(null);
+      field.setText(base.current.text, base.current.at.end);
+    },
+    onText(words, unstable) {
+      base.current ??= here();
+      const { text, caret } = insertAtSelection(base.current.text, base.current.at, words);
+      field.setText(text, caret);
+      const range = unsureRange(caret, unstable);
+      setUnsure(range && { text, ...range });
+    },
+    onCancel() {
+      if (base.current) field.setText(base.current.text, base.current.at.end);
+      setUnsure(null);
+    },
+    onNotice: setNotice,
+    onDone(hasText) {
+      setUnsure(null);
+      // The last words are in the field by then.
+      if (hasText && readStored(AUTO_SEND_KEY) === '1') setTimeout(autoSend);
+    },
+  });
+
+  const forget = () => {
+    dictation?.detach(true);
+    base.current = null;
+    setNotice(null);
+    setUnsure(null);
+  };
+  const left = useEffectEvent(forget);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is said belongs to one channel
+  useEffect(() => () => left(), [channelId]);
+
+  return {
+    root,
+    wave,
+    dictation,
+    unsure: dictation?.active ? unsure : null,
+    notice: dictation?.active ? null : notice,
+    forget,
+    /** The person types: what was said so far stays, what still comes goes to the new caret. */
+    typed() {
+      if (notice) setNotice(null);
+      if (!dictation?.active) return;
+      setUnsure(null);
+      if (dictation.phase === 'recording') dictation.detach();
+      dictation.rebase();
+      base.current = here();
+    },
+    async start() {
+      if (!dictation) return;
+      setNotice(null);
+      const block = dictation.block && (await dictation.recheck());
+      if (block) setNotice(blockNotice(block));
+      else dictation.toggle();
+    },
+  };
+}

@@ -1,0 +1,22 @@
+import { Dialog, type DialogProps } from 'bolm-ui/dialog';
+import type { ReactNode } from 'react';
+import './dialog-shell.css';
+
+/** None is the kit's width; `screen-max` fills the window. */
+export type DialogSize = 'wide' | 'screen' | 'screen-max';
+
+export interface DialogShellProps
+  extends Pick<DialogProps, 'title' | 'footer' | 'footerStart' | 'more' | 'onClose' | 'onEscapeKeyDown'> {
+  subtitle?: ReactNode;
+  size?: DialogSize;
+  children?: ReactNode;
+}
+
+/** A dialog that is open as long as it is drawn. */
+export const DialogShell = ({ subtitle, size, children, ...rest }: DialogShellProps) => (
+  <Dialog {...rest} description={subtitle}>
+    <div className="dialog-shell" data-size={size}>
+      {children}
+    </div>
+  </Dialog>
+);

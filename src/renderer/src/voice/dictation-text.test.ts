@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import { formatDuration, insertAtSelection } from './dictation-text';
+
+test.each([
+  ['|', ' Hallo ', 'Hallo|'],
+  ['Hallo|, bis dann', 'du', 'Hallo du|, bis dann'],
+  ['Hallo |du|da', 'ihr', 'Hallo ihr| da'],
+  ['Hallo |du|', '  ', 'Hallo du|'],
+])('%j takes %j', (field, words, result) => {
+  const [before = '', selected = '', after = ''] = field.split('|');
+  const hasSelection = field.split('|').length === 3;
+  const start = before.length;
+  const end = hasSelection ? start + selected.length : start;
+  const { text, caret } = insertAtSelection(before + selected + after, { start: end, end: start }, words);
+  expect(`${text.slice(0, caret)}|${text.slice(caret)}`).toBe(result);
+});
+
+test('time is written as on a clock', () => {
+  expect([5_900, 754_000, 3_723_000].map(formatDuration)).toEqual(['0:05', '12:34', '1:02:03']);
+});

@@ -1,0 +1,35 @@
+export interface TextSelection {
+  start: number;
+  end: number;
+}
+
+/** Puts dictated words in place of the selection, with blanks where words would run together. */
+export function insertAtSelection(
+  text: string,
+  { start, end }: TextSelection,
+  inserted: string,
+): { text: string; caret: number } {
+  const clamp = (at: number) => Math.max(0, Math.min(text.length, at));
+  const [from, to] = [clamp(Math.min(start, end)), clamp(Math.max(start, end))];
+  const words = inserted.trim();
+  if (!words) return { text, caret: to };
+  const [before, after] = [text.slice(0, from), text.slice(to)];
+  const head = before + (before === '' || /\s$/.test(before) ? '' : ' ') + words;
+  const gap = after === '' || /^[\s.,;:!?)\]}]/.test(after) ? '' : ' ';
+  return { text: head + gap + after, caret: head.length };
+}
+
+/** The end of the words before the caret that may still change. */
+export const unsureRange = (caret: number, length: number): { from: number; to: number } | null =>
+  length > 0 ? { from: Math.max(0, caret - length), to: caret } : null;
+
+const two = (value: number) => String(value).padStart(2, '0');
+
+/** 0:05, 12:34, 1:02:03. */
+export function formatDuration(ms: number): string {
+  const seconds = Math.max(0, Math.floor(ms / 1000));
+  const [h, m, s] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
+  return h ? `${h}:${two(m)}:${two(s)}` : `${m}:${two(s)}`;
+}
+
+export const dictationHotkeyLabel = (mac: boolean): string => (mac ? '⌘⇧D' : 'Ctrl+Shift+D');
