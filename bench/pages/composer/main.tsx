@@ -1,4 +1,5 @@
 import 'bolm-ui/styles/index.css';
+import '@/lib/texts/provide-all';
 import '@/conversation/chat.css';
 import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';

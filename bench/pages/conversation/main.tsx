@@ -1,4 +1,5 @@
 import 'bolm-ui/styles/index.css';
+import '@/lib/texts/provide-all';
 import { type ReactElement, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';

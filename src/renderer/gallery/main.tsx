@@ -1,4 +1,5 @@
 import 'bolm-ui/styles/index.css';
+import '@/lib/texts/provide-all';
 import './gallery.css';
 import { KitProvider } from 'bolm-ui/provider';
 import { Segmented } from 'bolm-ui/segmented';

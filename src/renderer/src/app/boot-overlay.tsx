@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
+import type { ApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
 import { useStore } from '@/store/state';
+import type { AppState } from '@/store/types';
 import { loadWorkspace } from '@/store/workspace';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import './boot-overlay.css';
@@ -8,24 +10,23 @@ import './boot-overlay.css';
 const SLOW_MS = 2000;
 const LEAVE_MS = 280;
 
-export const isLoadFailed = (state: {
-  phase: string;
-  loading: boolean;
-  loadError: { isAuth: boolean } | null;
-  channels: unknown[];
-}) =>
-  state.phase === 'ready' &&
-  !state.loading &&
-  state.loadError !== null &&
-  !state.loadError.isAuth &&
-  state.channels.length === 0;
+/** A refusal is an answer: the workspace shows it in its main area, with what can be done about it. */
+const isUnanswered = ({ status }: ApiError) => status < 400 || status >= 500;
+
+const isLoadFailed = ({ phase, loading, loadError, channels }: AppState) =>
+  phase === 'ready' && !loading && loadError !== null && isUnanswered(loadError) && channels.length === 0;
+
+interface BootOverlayProps {
+  /** There is nothing beneath yet that could be shown. */
+  covering: boolean;
+}
 
 /** Covers the window until the workspace stands, and says so when that takes long or fails. */
-export function BootOverlay() {
+export function BootOverlay({ covering }: BootOverlayProps) {
   const failed = useStore(isLoadFailed);
   const loaded = useStore((state) => state.phase === 'ready' && !state.loading);
   const offline = useStore((state) => state.loadError?.status === 0);
-  const done = loaded && !failed;
+  const done = loaded && !failed && !covering;
   const [slow, setSlow] = useState(false);
   const [leaving, setLeaving] = useState(false);
   const [gone, setGone] = useState(false);

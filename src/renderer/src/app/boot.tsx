@@ -4,7 +4,7 @@ import { applyStoredAppearance, stepFontSize } from 'bolm-ui/theme/theme';
 import { createRoot } from 'react-dom/client';
 import { ApiClient } from '@/lib/api/api-client';
 import { setClientName } from '@/lib/api/client-name';
-import { currentLang, setLanguage } from '@/lib/texts/translate';
+import { currentLang, provideTexts, setLanguage } from '@/lib/texts/translate';
 import { policyPlatformKey } from '@/lib/version-policy/client-policy';
 import {
   installClientPolicyFetch,
@@ -58,7 +58,12 @@ export async function bootRenderer(): Promise<void> {
   applyStoredAppearance();
   followZoom();
 
-  const config = await bridge?.getConfig();
+  const [config, hasFocus, { catalog }] = await Promise.all([
+    bridge?.getConfig(),
+    bridge?.isFocused().catch(() => true) ?? true,
+    import('@/lib/texts/catalog'),
+  ]);
+  provideTexts(catalog);
   if (config) setPlatformConfig(config);
   setLanguage(config?.locale ?? navigator.language);
   const platform = config?.platform ?? 'web';
@@ -79,7 +84,7 @@ export async function bootRenderer(): Promise<void> {
   );
 
   // A window that starts hidden must not mark anything read.
-  let focused = (await bridge?.isFocused().catch(() => true)) ?? true;
+  let focused = hasFocus;
   setState({ focused: focused && document.visibilityState === 'visible' });
   const attend = () => onWindowFocus(focused && document.visibilityState === 'visible');
   document.addEventListener('visibilitychange', attend);
@@ -92,9 +97,13 @@ export async function bootRenderer(): Promise<void> {
     stepFontSize(step);
     window.dispatchEvent(new Event('bolm-font-size'));
   });
+  let changes = 0;
   bridge?.onAuthChanged(async () => {
+    const change = ++changes;
     endSession();
     const next = await bridge.getConfig();
+    // Two sessions at once would each keep a live connection.
+    if (change !== changes) return;
     setPlatformConfig(next);
     await startSession(clientFor(next), bridge);
   });

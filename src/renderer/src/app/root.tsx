@@ -1,26 +1,18 @@
-import { useEffect, useState } from 'react';
+import { type ComponentType, useEffect, useState } from 'react';
 import { AuthScreens } from '@/account/auth-screens';
 import { EmailVerificationGate } from '@/account/email-verification-gate';
-import { InvitationDialog } from '@/account/invitation-dialog';
 import { getPendingInvite, loadPendingInvite } from '@/account/pending-invite';
-import { useNavHistory } from '@/frame/nav-history';
 import { useClientPolicy } from '@/lib/version-policy/policy-store';
 import { refreshContextUnread } from '@/store/notifications';
-import { openNewAgent, trackPanelClicks } from '@/store/panels';
-import { getState, setState, useStore } from '@/store/state';
+import { useStore } from '@/store/state';
 import { sweepTyping } from '@/store/typing';
-import { onOpenSettings } from '@/ui/window-events';
 import { BootOverlay } from './boot-overlay';
 import { followDeepLink } from './deep-links';
 import { followOpenRequest } from './open-requests';
 import { UpdateLockScreen } from './update-lock-screen';
-import { WorkspaceLayout } from './workspace-layout';
 
 const TYPING_SWEEP_MS = 1000;
 const CONTEXT_UNREAD_MS = 60_000;
-
-/** What lies over the whole workspace. */
-export type FullView = { kind: 'settings'; section?: string } | { kind: 'channel' } | null;
 
 function usePageTasks(): void {
   useEffect(() => {
@@ -28,7 +20,6 @@ function usePageTasks(): void {
     const typing = setInterval(sweepTyping, TYPING_SWEEP_MS);
     const unread = setInterval(() => void refreshContextUnread(), CONTEXT_UNREAD_MS);
     const endings = [
-      trackPanelClicks(),
       bridge?.onOpenChannel((channelId, orgId, place) => followOpenRequest({ channelId, orgId, ...place })),
       bridge?.onDeepLink(followDeepLink),
     ];
@@ -43,55 +34,36 @@ function usePageTasks(): void {
   }, []);
 }
 
-function useFullView() {
-  const [view, setView] = useState<FullView>(null);
-  const restore = useStore((state) => state.settingsRestore);
+/** Most of the page's code. Asked for at once, so that it is there when the workspace is. */
+const workspaceLayout = import('./workspace-layout');
 
-  useEffect(() => onOpenSettings((section) => setView({ kind: 'settings', section })), []);
-
+function useWorkspaceLayout(): ComponentType | null {
+  const [Layout, setLayout] = useState<ComponentType | null>(null);
   useEffect(() => {
-    if (!restore) return;
-    setState({ settingsRestore: null });
-    setView((open) => open ?? { kind: 'settings', section: restore });
-  }, [restore]);
-
-  useEffect(() => {
-    if (view?.kind !== 'settings' && getState().settingsOpen !== null) setState({ settingsOpen: null });
-  }, [view]);
-
-  useEffect(() => {
-    const hear = (event: KeyboardEvent) => {
-      if (!(event.metaKey || event.ctrlKey) || getState().phase !== 'ready') return;
-      if (event.key === ',') {
-        event.preventDefault();
-        setView({ kind: 'settings' });
-      } else if (event.shiftKey && !event.altKey && event.key.toLowerCase() === 'n') {
-        event.preventDefault();
-        openNewAgent();
-      }
-    };
-    window.addEventListener('keydown', hear);
-    return () => window.removeEventListener('keydown', hear);
+    workspaceLayout.then(
+      (module) => setLayout(() => module.WorkspaceLayout),
+      (failure) =>
+        setLayout(() => {
+          throw failure;
+        }),
+    );
   }, []);
-
-  return [view, setView] as const;
+  return Layout;
 }
 
 export function AppRoot() {
   const phase = useStore((state) => state.phase);
   const { verdict } = useClientPolicy();
-  const [view, setView] = useFullView();
+  const Layout = useWorkspaceLayout();
   usePageTasks();
-  useNavHistory();
 
   if (verdict === 'blocked') return <UpdateLockScreen />;
   if (phase === 'nosession') return <AuthScreens />;
   if (phase === 'unverified') return <EmailVerificationGate />;
   return (
     <>
-      {phase === 'ready' && <WorkspaceLayout view={view} setView={setView} />}
-      <BootOverlay />
-      {phase === 'ready' && <InvitationDialog />}
+      {phase === 'ready' && Layout && <Layout />}
+      <BootOverlay covering={!Layout} />
     </>
   );
 }

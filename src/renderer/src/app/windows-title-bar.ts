@@ -1,4 +1,3 @@
-import { getBridge } from '@/store/state';
 import { cssVarColor } from './css-color';
 import './windows-title-bar.css';
 
@@ -11,7 +10,7 @@ const pageScale = () =>
 /** Windows draws its buttons into our title bar: they need our colours, and the menu a button of ours. */
 export function setupWindowsTitleBar(platform: string, label: string): void {
   if (platform !== 'win32') return;
-  const titleBar = getBridge()?.titleBar ?? window.bolmBridge?.titleBar;
+  const titleBar = window.bolmBridge?.titleBar;
   const strip = document.createElement('div');
   strip.className = 'win-tb-drag';
   const button = document.createElement('button');

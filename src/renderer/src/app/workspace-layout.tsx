@@ -1,29 +1,37 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
+import { InvitationDialog } from '@/account/invitation-dialog';
+import { type AgentEditorRequest, onOpenAgentEditor } from '@/conversation/open-agent-editor';
 import { AreaErrorBoundary } from '@/frame/area-error-boundary';
+import { useNavHistory } from '@/frame/nav-history';
 import { NewChannelDialog } from '@/frame/new-channel-dialog';
 import { PanelResizer, SidebarResizer } from '@/frame/resizers';
 import { SearchPalette } from '@/frame/search-palette';
 import { Sidebar } from '@/frame/sidebar';
 import { RunTraceProvider } from '@/runs/run-trace-provider';
 import { SettingsView } from '@/settings/settings-view';
-import { closeAgentColumn, currentPanel, openNewAgent } from '@/store/panels';
+import {
+  closeAgentColumn,
+  currentPanel,
+  openAgentPage,
+  openNewAgent,
+  trackPanelClicks,
+} from '@/store/panels';
 import { useStore } from '@/store/state';
 import { areaViews } from './areas';
+import { useFullView } from './full-view';
 import { LaterPanel } from './later';
 import { MainArea } from './main-area';
 import { usePanelEscape } from './panel-escape';
-import type { FullView } from './root';
 import { SidePanel } from './side-panel';
 import './shell.css';
 
-interface WorkspaceLayoutProps {
-  view: FullView;
-  setView: (view: FullView) => void;
-}
-
 const newAgent = () => openNewAgent();
 
-export function WorkspaceLayout({ view, setView }: WorkspaceLayoutProps) {
+const openEditor = ({ agentId, page = 'overview', versionId }: AgentEditorRequest) =>
+  openAgentPage(agentId, page, { versionId });
+
+export function WorkspaceLayout() {
+  const [view, setView] = useFullView();
   const [paletteOpen, setPaletteOpen] = useState(false);
   const panelKind = useStore((state) => currentPanel(state)?.kind ?? null);
   const panelId = useStore((state) => currentPanel(state)?.id ?? null);
@@ -32,6 +40,9 @@ export function WorkspaceLayout({ view, setView }: WorkspaceLayoutProps) {
     (state) => state.runPanelId !== null && state.panelBack.some((entry) => entry.kind === 'activity'),
   );
   usePanelEscape(view !== null);
+  useNavHistory();
+  useEffect(trackPanelClicks, []);
+  useEffect(() => onOpenAgentEditor(openEditor), []);
 
   const openChannelDialog = useCallback(() => setView({ kind: 'channel' }), [setView]);
   const openSettingsView = useCallback(() => setView({ kind: 'settings' }), [setView]);
@@ -91,6 +102,7 @@ export function WorkspaceLayout({ view, setView }: WorkspaceLayoutProps) {
         )}
         {inSettings && <SettingsView section={view.section ?? null} onClose={close} />}
       </div>
+      <InvitationDialog />
     </RunTraceProvider>
   );
 }

@@ -56,7 +56,9 @@ export async function startSession(client: ApiClient | undefined, bridge: BolmBr
     subscribeEmailVerify(() => void recheckEmailVerified()),
     onOrgForbidden(() => void resetToPersonalContext()),
   ];
-  if ((await checkEmailGate()) || getState().phase !== 'boot' || getApi() !== client) return;
+  const generation = counters.loadGeneration;
+  // The session may have ended, or gone behind the gate, while the service was asked.
+  if ((await checkEmailGate()) || generation !== counters.loadGeneration) return;
   setState({ phase: 'ready' });
   await loadWorkspace();
 }

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { setLanguage } from '@/lib/texts/translate';
+import { provideTexts, setLanguage } from '@/lib/texts/translate';
 import {
   formatClock,
   formatDayHeading,
@@ -13,7 +13,7 @@ import {
 } from './dates';
 
 // Texts are the catalog's business: here its keys stand for them.
-vi.mock('@/lib/texts/catalog', () => ({ catalog: { de: {}, en: {} } }));
+provideTexts({ de: {}, en: {} });
 
 const NOW = new Date(2026, 2, 11, 12, 0);
 const at = (...parts: [number, number, number, number, number]) => new Date(...parts).toISOString();

@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
 import { act, cleanup, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { provideTexts } from '@/lib/texts/translate';
 import { type ToastContextValue, ToastProvider, useToast } from './toast-provider';
 
-vi.mock('@/lib/texts/catalog', () => ({ catalog: { de: {}, en: {} } }));
+provideTexts({ de: {}, en: {} });
 
 let toast: ToastContextValue;
 function Page() {

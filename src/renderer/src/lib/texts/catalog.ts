@@ -45,9 +45,9 @@ const features = [
   voice,
 ];
 
-type Texts = Record<string, string>;
+export type Catalog = Record<'de' | 'en', Record<string, string>>;
 
-export const catalog: Record<'de' | 'en', Texts> = {
+export const catalog: Catalog = {
   de: Object.assign({}, ...features.map((texts) => texts.de)),
   en: Object.assign({}, ...features.map((texts) => texts.en)),
 };

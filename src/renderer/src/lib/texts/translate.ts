@@ -1,12 +1,18 @@
 import { setKitLanguage } from 'bolm-ui/language';
 import { runtimeName } from 'bolm-ui/runtime-names';
-import { catalog } from './catalog';
+import type { Catalog } from './catalog';
 
 export type Lang = 'de' | 'en';
 export type Variables = Record<string, string | number | null | undefined>;
 
 let lang: Lang = 'de';
+let catalog: Catalog = { de: {}, en: {} };
 const onWindows = /windows/i.test(globalThis.navigator?.userAgent ?? '');
+
+/** The catalog is large and loads beside the page's code: it is handed over before anything is shown. */
+export function provideTexts(texts: Catalog): void {
+  catalog = texts;
+}
 
 export const currentLang = (): Lang => lang;
 
