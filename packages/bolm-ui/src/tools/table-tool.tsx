@@ -43,6 +43,8 @@ export function TableTool({ children, labels, className }: TableToolProps) {
   const [size, setSize] = useState({ cols: 0, rows: 0 });
   const [all, setAll] = useState(false);
   const [open, setOpen] = useState(false);
+  // A list with many tables would pay for buttons that nobody sees yet.
+  const [near, setNear] = useState(false);
   const [copied, copy] = useCopied();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the table is measured when it changes
@@ -78,15 +80,23 @@ export function TableTool({ children, labels, className }: TableToolProps) {
     </>
   );
   return (
-    <div className={cx('bw-table', className)} data-folded={(folds && !all) || undefined}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only notices that somebody comes near.
+    <div
+      className={cx('bw-table', className)}
+      data-folded={(folds && !all) || undefined}
+      onPointerEnter={() => setNear(true)}
+      onFocus={() => setNear(true)}
+    >
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a region that scrolls must be reachable by keyboard */}
       <section ref={box} className="bw-table-scroll bw-scroll" aria-label={labels.region} tabIndex={0}>
         {children}
       </section>
-      <div className="bw-table-tools">
-        {actions}
-        <IconButton size="sm" icon="expand" label={labels.expand} onClick={() => setOpen(true)} />
-      </div>
+      {near && (
+        <div className="bw-table-tools">
+          {actions}
+          <IconButton size="sm" icon="expand" label={labels.expand} onClick={() => setOpen(true)} />
+        </div>
+      )}
       {folds && (
         <Button variant="ghost" size="sm" className="bw-table-more" onClick={() => setAll(!all)}>
           {all ? labels.showLess : fill(labels.showAll, { n: size.rows })}

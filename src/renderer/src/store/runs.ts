@@ -1,7 +1,6 @@
 import {
   emptyRunErrors,
   loadedRunErrors,
-  type RunErrorItem,
   withoutDismissedRun,
   withoutRetriedRun,
 } from 'bolm-ui/runs/run-errors';
@@ -11,6 +10,7 @@ import { closePanel, openChannelIfKnown, openPanel, type PanelOptions, panelBack
 import type { RunInfo } from './records';
 import { mergeRunInfo } from './run-updates';
 import { counters, getApi, getState, setState } from './state';
+import type { FailedRun } from './types';
 
 const RELOAD_DELAY_MS = 800;
 
@@ -65,13 +65,13 @@ export function scheduleRunErrorsReload(): void {
   }, RELOAD_DELAY_MS);
 }
 
-export async function retryFailedRun({ run_id: runId }: RunErrorItem): Promise<void> {
+export async function retryFailedRun({ run_id: runId }: FailedRun): Promise<void> {
   await getApi()!.retryRun(runId);
   setState(({ runErrors }) => ({ runErrors: withoutRetriedRun(runErrors, runId) }));
   scheduleRunErrorsReload();
 }
 
-export async function dismissRunErrorItem(item: RunErrorItem): Promise<void> {
+export async function dismissRunErrorItem(item: FailedRun): Promise<void> {
   const generation = counters.loadGeneration;
   const at = getState().runErrors.items.findIndex((entry) => entry.run_id === item.run_id);
   setState(({ runErrors }) => ({ runErrors: withoutDismissedRun(runErrors, item.run_id) }));
@@ -84,7 +84,7 @@ export async function dismissRunErrorItem(item: RunErrorItem): Promise<void> {
 }
 
 /** Only this one: others may have come or gone meanwhile. */
-function putBack(item: RunErrorItem, at: number): void {
+function putBack(item: FailedRun, at: number): void {
   const { runErrors } = getState();
   if (runErrors.items.some((entry) => entry.run_id === item.run_id)) return;
   setState({
@@ -93,7 +93,7 @@ function putBack(item: RunErrorItem, at: number): void {
 }
 
 /** Shows what the failed run was about. */
-export async function openRunErrorSource(item: RunErrorItem): Promise<OpenResult> {
+export async function openRunErrorSource(item: FailedRun): Promise<OpenResult> {
   const { channel_id: channelId, message_id: messageId, thread_root_id: rootId } = item;
   if (!channelId) return 'missing';
   if (!messageId) return openChannelIfKnown(channelId) ? 'ok' : 'missing';

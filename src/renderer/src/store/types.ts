@@ -1,4 +1,4 @@
-import type { RunErrorsState } from 'bolm-ui/runs/run-errors';
+import type { RunErrorItem, RunErrorsState } from 'bolm-ui/runs/run-errors';
 import type { ApiError } from '@/lib/api/api-error';
 import type {
   Agent,
@@ -118,6 +118,9 @@ export interface McpAssign {
 
 type ById<T> = Readonly<Record<string, T>>;
 
+/** A run that failed, with the place it was about. */
+export type FailedRun = RunErrorItem<Channel, Message>;
+
 /** The page's whole workspace state. Replaced on every write, never changed in place. */
 export interface AppState {
   phase: SessionPhase;
@@ -163,7 +166,7 @@ export interface AppState {
   boardMatter: string | null;
   boardCards: BoardCard[];
   threadList: ThreadList;
-  runErrors: RunErrorsState;
+  runErrors: RunErrorsState<Channel, Message>;
   steps: ById<RunStep[]>;
   runInfo: ById<RunInfo>;
   fullSteps: ById<'loading' | 'done' | 'error'>;
