@@ -122,10 +122,16 @@ export async function mountModelViewer(
   let disposed = false;
   let visible = true;
   let frame = 0;
+  /** A picture that stands still is drawn once. */
+  let stale = true;
+  const spoil = () => {
+    stale = true;
+  };
   const draw = () => {
     frame = 0;
     controls.update();
-    renderer.render(scene, camera);
+    if (stale) renderer.render(scene, camera);
+    stale = false;
     schedule();
   };
   const schedule = () => {
@@ -145,6 +151,7 @@ export async function mountModelViewer(
     renderer.setSize(width, height, false);
     camera.aspect = width / height;
     camera.updateProjectionMatrix();
+    spoil();
   };
 
   const keys: Record<string, () => void> = {
@@ -162,6 +169,7 @@ export async function mountModelViewer(
   const listening = new AbortController();
   const { signal } = listening;
   controls.addEventListener('start', settle);
+  controls.addEventListener('change', spoil);
   canvas.addEventListener('dblclick', reset, { signal });
   canvas.addEventListener('webglcontextlost', () => options.onLost?.(), { signal });
   container.addEventListener(
@@ -197,6 +205,7 @@ export async function mountModelViewer(
       sizes.disconnect();
       listening.abort();
       controls.removeEventListener('start', settle);
+      controls.removeEventListener('change', spoil);
       controls.dispose();
       freeModel(scene);
       freeLight();
