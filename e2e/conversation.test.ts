@@ -77,7 +77,7 @@ test('a reader keeps the place while messages arrive, older ones load and the wi
   const { id, offset } = await place(page);
   write('ideen', 'unseen 1');
   write('ideen', 'unseen 2');
-  await soon(() => page.getByRole('button', { name: /^2 neue Nachrichten/ }).count()).toBe(1);
+  await soon(() => page.locator('main .bw-jump').allInnerTexts()).toEqual(['2 neue Nachrichten']);
   expect(await place(page)).toMatchObject({ id, offset });
   await app.control.moveWindow({ x: 0, y: 0, width: 920, height: 800 });
   await soon(() => box.evaluate((element) => element.clientWidth)).toBeLessThan(700);

@@ -128,7 +128,15 @@ function Conversation({ channel }: { channel: Channel }) {
   const shownPending = useMemo(() => (newer ? [] : pending), [newer, pending]);
   const content = () => {
     if (!list) return null;
-    if (list.error && items.length === 0) return <LoadFailed channelId={id} list={list} />;
+    if (list.error && items.length === 0) {
+      return (
+        <>
+          <LoadFailed channelId={id} list={list} />
+          {/* What the person wrote must not vanish with the rest. */}
+          {pending.length > 0 && <MessageStream channel={channel} items={items} pending={pending} />}
+        </>
+      );
+    }
     if (items.length === 0 && pending.length === 0) return <EmptyChannel partner={partner} />;
     return (
       <>
