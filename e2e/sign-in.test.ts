@@ -13,7 +13,8 @@ afterEach(() => app?.close());
 async function signIn(email: string) {
   const page = await app.page();
   await page.getByLabel('Email').fill(email);
-  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await page.keyboard.press('Tab');
+  await page.keyboard.type(PASSWORD);
   await page.keyboard.press('Enter');
   return page;
 }

@@ -1,4 +1,4 @@
-import type { KeyboardEvent, ReactNode } from 'react';
+import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { cx } from './cx';
 import { Icon } from './icon';
 
@@ -16,11 +16,15 @@ export interface ChoiceRowProps {
   className?: string;
 }
 
+const rowsAround = (row: HTMLButtonElement): HTMLButtonElement[] => [
+  ...(row.closest('[role=radiogroup]')?.querySelectorAll<HTMLButtonElement>('[role=radio]:not(:disabled)') ??
+    []),
+];
+
 function onKeyDown(event: KeyboardEvent<HTMLButtonElement>) {
   const step = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }[event.key];
-  const group = event.currentTarget.closest('[role=radiogroup]');
-  if (!step || !group) return;
-  const rows = [...group.querySelectorAll<HTMLButtonElement>('[role=radio]:not(:disabled)')];
+  const rows = rowsAround(event.currentTarget);
+  if (!step || rows.length === 0) return;
   const next = rows[(rows.indexOf(event.currentTarget) + step + rows.length) % rows.length];
   event.preventDefault();
   next?.focus();
@@ -30,9 +34,18 @@ function onKeyDown(event: KeyboardEvent<HTMLButtonElement>) {
 /** One option of a pick list; stands inside an element with the role `radiogroup`. */
 export function ChoiceRow(props: ChoiceRowProps) {
   const { title, on, onClick, lead, sub, sm, compact, subWhenOn, disabled, className } = props;
+  const row = useRef<HTMLButtonElement>(null);
+  // One Tab stop for the whole list: the chosen row, or the first while none is.
+  useLayoutEffect(() => {
+    if (!row.current) return;
+    const rows = rowsAround(row.current);
+    const stop = rows.find((each) => each.ariaChecked === 'true') ?? rows[0] ?? row.current;
+    row.current.tabIndex = stop === row.current ? 0 : -1;
+  });
   return (
     // biome-ignore lint/a11y/useSemanticElements: the row holds more than a radio button can
     <button
+      ref={row}
       type="button"
       role="radio"
       aria-checked={on}

@@ -26,15 +26,14 @@ export function AuthField({
 }: AuthFieldProps & { children: ReactNode }) {
   return (
     <div className="bw-field ob-field">
-      <div className="ob-field-top">
-        <label className="bw-label" htmlFor={id}>
-          {label}
-        </label>
-        {top}
-      </div>
+      <label className="bw-label" htmlFor={id}>
+        {label}
+      </label>
       <div className="bw-input-wrap ob-in" data-invalid={error ? true : undefined}>
         {children}
       </div>
+      {/* Behind the input, so that Tab leads from field to field. */}
+      {top && <div className="ob-field-top">{top}</div>}
       {error ? (
         <AuthMessage tone="err" id={messageId(id)}>
           {error}

@@ -123,6 +123,10 @@ export function AuthIconRing({ icon, still }: { icon: IconName; still?: boolean 
   );
 }
 
+/** A line may end behind any hyphen, but "E-" alone is no word. */
+const unbroken = (title: string) =>
+  title.split(/(E-Mail)/).map((part, i) => (i % 2 ? <span key={i}>{part}</span> : part));
+
 interface AuthHeadingProps {
   title: string;
   sub?: ReactNode;
@@ -135,7 +139,7 @@ export function AuthHeading({ title, sub, back, id }: AuthHeadingProps) {
     <header className="ob-head">
       {back && <AuthBackButton {...back} />}
       <h1 className="ob-h" id={id}>
-        {title}
+        {unbroken(title)}
       </h1>
       {sub && <p className="ob-lead">{sub}</p>}
     </header>

@@ -50,11 +50,16 @@ export function AuthWindow({ mood, gate, children }: AuthWindowProps) {
   useEffect(watch);
 
   const sheet = useRef<HTMLDivElement>(null);
-  const view = useRef<Element | null>(null);
+  const view = useRef<HTMLElement>(null);
   useEffect(() => {
-    const shown = sheet.current?.firstElementChild ?? null;
-    if (shown === view.current) return;
+    const shown = sheet.current?.firstElementChild as HTMLElement | null;
+    if (!shown || shown === view.current) return;
     view.current = shown;
+    // A view without a field takes the focus itself: a screen reader then reads it.
+    if (document.activeElement === document.body) {
+      shown.tabIndex = -1;
+      shown.focus();
+    }
     // In a low window the last view may have been scrolled.
     column.current?.parentElement?.scrollTo(0, 0);
     document.activeElement?.scrollIntoView({ block: 'nearest' });

@@ -88,6 +88,7 @@ export function EmailCodeForm({ email, wait, onWait, onResent, onChange }: Email
   return (
     <form
       noValidate
+      data-code
       onSubmit={(event: SubmitEvent) => {
         event.preventDefault();
         void confirm();

@@ -103,7 +103,7 @@ function OpenInvitation({ invite }: { invite: PendingInvite }) {
     </Button>
   );
 
-  if (invite.failed) {
+  if (invite.failed && !invite.loading) {
     return frame(
       translate('invite.loadFailed'),
       <Notice tone="error" role="alert">

@@ -96,6 +96,7 @@ export function TwoFactorForm({ challenge, onBack, setMood }: TwoFactorFormProps
   return (
     <form
       noValidate
+      data-code
       onSubmit={(event: SubmitEvent) => {
         event.preventDefault();
         void submit();
@@ -154,7 +155,11 @@ export function TwoFactorForm({ challenge, onBack, setMood }: TwoFactorFormProps
             wide
             icon="key"
             disabled={busy}
-            onClick={() => void passkey.start(challenge.email, challenge.token)}
+            onClick={() => {
+              // The boxes come back empty; what stood in them must not be sent later.
+              if (!recovery) empty();
+              void passkey.start(challenge.email, challenge.token);
+            }}
           >
             {translate('tfa.usePasskey')}
           </AuthButton>

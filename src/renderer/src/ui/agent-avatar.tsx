@@ -28,8 +28,8 @@ export function useAgentLook(agentId: string | null | undefined, fallback?: Part
 function usePulse(pulse: number): boolean {
   const [talking, setTalking] = useState(pulse !== 0);
   useEffect(() => {
+    setTalking(pulse !== 0);
     if (pulse === 0) return;
-    setTalking(true);
     const timer = setTimeout(() => setTalking(false), TALK_PULSE_MS);
     return () => clearTimeout(timer);
   }, [pulse]);

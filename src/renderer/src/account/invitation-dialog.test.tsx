@@ -1,0 +1,70 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
+import { setLanguage } from '@/lib/texts/translate';
+import { setApi, setPlatformConfig, setState } from '@/store/state';
+import { InvitationDialog } from './invitation-dialog';
+import { clearPendingInvite, setPendingInvite } from './pending-invite';
+
+const info = {
+  status: 'pending',
+  email: 'Mira@Example.com ',
+  org_name: 'Nordlicht',
+  invited_by: 'Jonas',
+  role: 'admin',
+  user_exists: true,
+};
+const accept = vi.fn();
+
+beforeEach(() => {
+  setLanguage('en');
+  accept.mockReset();
+  setPlatformConfig({ apiBase: 'https://api.example' } as Parameters<typeof setPlatformConfig>[0]);
+  setApi({ acceptInvitation: accept } as unknown as ApiClient);
+  setState({
+    phase: 'ready',
+    loading: false,
+    profile: { user: { id: 'u', email: 'mira@example.com' } } as never,
+  });
+});
+afterEach(() => {
+  cleanup();
+  clearPendingInvite();
+  setApi(undefined);
+  vi.unstubAllGlobals();
+});
+
+test('a failed load can be repeated, and says meanwhile that it loads', async () => {
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
+  await setPendingInvite('token');
+  render(<InvitationDialog />);
+  let answer = (_: Response) => {};
+  vi.stubGlobal(
+    'fetch',
+    () =>
+      new Promise<Response>((resolve) => {
+        answer = resolve;
+      }),
+  );
+  fireEvent.click(screen.getByText('Try again'));
+  expect(screen.getByRole('status').textContent).toContain('Loading invitation');
+  answer(Response.json(info));
+  await screen.findByText('Jonas invited you to Nordlicht as admin.');
+});
+
+test.each([
+  ['email_mismatch', { invited_email: 'm@b.example' }, 'This invitation is for m@b.example.'],
+  ['expired', {}, 'This invitation has expired'],
+  ['not_pending', { status: 'revoked' }, 'This invitation was withdrawn.'],
+  ['not_pending', {}, 'This invitation has already been accepted.'],
+  ['other', {}, 'The invitation couldn’t be accepted.'],
+])('an invitation that is refused as %s %j says why', async (code, data, text) => {
+  vi.stubGlobal('fetch', async () => Response.json(info));
+  await setPendingInvite('token');
+  render(<InvitationDialog />);
+  accept.mockRejectedValue(new ApiError(409, '', '', {}, { code, ...data }));
+  fireEvent.click(screen.getByText('Accept invitation'));
+  await screen.findByText(text, { exact: false });
+});
