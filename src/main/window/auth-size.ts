@@ -1,6 +1,7 @@
 import { type BrowserWindow, type Rectangle, screen } from 'electron';
 import { mainSettings } from '../settings/main-settings';
-import { authBounds, NORMAL_MINIMUM } from './sizes';
+import { isMaximized, maximize, unmaximize } from './maximized';
+import { authBounds, NORMAL_MINIMUM, overlaps } from './sizes';
 
 /** While the person signs in, the window is small and fixed; this is what it returns to afterwards. */
 interface Compact {
@@ -10,16 +11,22 @@ interface Compact {
 
 const compact = new WeakMap<BrowserWindow, Compact>();
 
-export const isCompact = (window: BrowserWindow): boolean => compact.has(window);
-
 const compactAround = (bounds: Rectangle) => authBounds(bounds, screen.getDisplayMatching(bounds).workArea);
 
 const setBounds = (window: BrowserWindow, bounds: Rectangle) =>
   window.setBounds(bounds, process.platform === 'darwin' && window.isVisible());
 
+/** Without a position when that lies on a display that is gone, where nobody would find the window. */
+export function storedBounds(): Partial<Rectangle> & Pick<Rectangle, 'width' | 'height'> {
+  const { x, y, width, height } = mainSettings.get('bolmBounds');
+  if (x === undefined || y === undefined) return { width, height };
+  const bounds = { x, y, width, height };
+  return overlaps(bounds, screen.getDisplayMatching(bounds).workArea) ? bounds : { width, height };
+}
+
 /** For a window that opens signed out: it starts small instead of opening large and jumping. */
 export function startCompact(): { bounds: Rectangle; hold: (window: BrowserWindow) => void } {
-  const { x, y, width, height } = mainSettings.get('bolmBounds');
+  const { x, y, width, height } = storedBounds();
   const bounds =
     x === undefined || y === undefined ? screen.getPrimaryDisplay().workArea : { x, y, width, height };
   const state = { bounds, maximized: mainSettings.get('bolmMaximized') };
@@ -40,9 +47,9 @@ export function setAuthWindow(window: BrowserWindow, on: boolean): void {
 
 function enter(window: BrowserWindow): void {
   if (window.isFullScreen()) window.setFullScreen(false);
-  const maximized = window.isMaximized();
-  compact.set(window, { bounds: maximized ? window.getNormalBounds() : window.getBounds(), maximized });
-  if (maximized) window.unmaximize();
+  const bounds = window.isMaximized() ? window.getNormalBounds() : window.getBounds();
+  compact.set(window, { bounds, maximized: isMaximized(window) });
+  unmaximize(window);
   setFixed(window, true);
   setBounds(window, compactAround(window.getBounds()));
 }
@@ -53,7 +60,7 @@ function leave(window: BrowserWindow): void {
   setFixed(window, false);
   if (!before) return;
   setBounds(window, before.bounds);
-  if (before.maximized) window.maximize();
+  if (before.maximized) maximize(window);
 }
 
 function setFixed(window: BrowserWindow, fixed: boolean): void {
@@ -79,7 +86,7 @@ export function holdCompactSize(window: BrowserWindow): void {
 /** The compact size is never stored, nor are the bounds of a maximised window. */
 export function storeWindowSize(window: BrowserWindow): void {
   const before = compact.get(window);
-  const maximized = before ? before.maximized : window.isMaximized();
+  const maximized = before ? before.maximized : isMaximized(window);
   try {
     mainSettings.set('bolmMaximized', maximized);
     if (before) mainSettings.set('bolmBounds', before.bounds);

@@ -8,8 +8,9 @@ import { mainSettings } from '../settings/main-settings';
 import { appIcon } from '../tray/app-icon';
 import { showTrayHint } from '../tray/tray';
 import { reportAttentive } from './attentive';
-import { holdCompactSize, isCompact, startCompact, storeWindowSize } from './auth-size';
+import { holdCompactSize, startCompact, storedBounds, storeWindowSize } from './auth-size';
 import { adoptBolmWindow, getBolmWindow } from './current';
+import { maximize, show as showWindow } from './maximized';
 import { guardNavigation, guardWebviews } from './navigation';
 import { mainPageUrl } from './page-address';
 import { macButtons, NORMAL_MINIMUM } from './sizes';
@@ -26,8 +27,6 @@ app.on('before-quit', () => {
   quitting = true;
 });
 
-/** Windows whose first showing is still to come. */
-const unseen = new WeakSet<BrowserWindow>();
 const painted = new WeakSet<BrowserWindow>();
 
 export function createBolmWindow({ show = true } = {}): BrowserWindow {
@@ -39,7 +38,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
     ...(compact
       ? { ...compact.bounds, resizable: false, maximizable: false, fullscreenable: false }
       : {
-          ...mainSettings.get('bolmBounds'),
+          ...storedBounds(),
           minWidth: NORMAL_MINIMUM.width,
           minHeight: NORMAL_MINIMUM.height,
         }),
@@ -51,8 +50,8 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
     webPreferences: bolmWebPreferences(),
     ...frame(),
   });
-  compact?.hold(window);
-  unseen.add(window);
+  if (compact) compact.hold(window);
+  else if (mainSettings.get('bolmMaximized')) maximize(window);
   adoptBolmWindow(window);
 
   attachTextContextMenu(window);
@@ -64,7 +63,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   handleClosing(window);
   window.once('ready-to-show', () => {
     painted.add(window);
-    if (show) present(window);
+    if (show) showWindow(window);
   });
   load(window);
   return window;
@@ -76,18 +75,12 @@ export function revealBolmWindow(): BrowserWindow {
   if (window.isMinimized()) window.restore();
   const show = () => {
     if (window.isDestroyed()) return;
-    present(window);
+    showWindow(window);
     window.focus();
   };
   if (!painted.has(window) && window.webContents.isLoading()) window.once('ready-to-show', show);
   else show();
   return window;
-}
-
-/** The first showing restores a maximised window, also when it comes long after a hidden start. */
-function present(window: BrowserWindow): void {
-  if (unseen.delete(window) && mainSettings.get('bolmMaximized') && !isCompact(window)) window.maximize();
-  window.show();
 }
 
 function frame(): BrowserWindowConstructorOptions {

@@ -7,7 +7,7 @@ import { bolmWebPreferences } from './web-preferences';
 
 const PREVIEW_DOMAINS = ['preview.zavi-bolm.example', 'preview-dev.zavi-bolm.example'];
 
-export const isPreviewUrl = (address: string): boolean => isPreviewAddress(address, PREVIEW_DOMAINS);
+const isPreviewUrl = (address: string): boolean => isPreviewAddress(address, PREVIEW_DOMAINS);
 
 const openInBrowser = (address: string) => {
   if (isWebAddress(address)) void shell.openExternal(address).catch(() => {});

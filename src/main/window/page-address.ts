@@ -4,7 +4,7 @@ import { app } from 'electron';
 import { sameFile, sameOrigin } from './address-rules';
 
 /** Address of a development server; counts in runs from the sources only. */
-export const DEV_URL = app.isPackaged ? '' : (process.env.ZAVI_BOLM_DEV_URL ?? '');
+const DEV_URL = app.isPackaged ? '' : (process.env.ZAVI_BOLM_DEV_URL ?? '');
 
 /** The folder of the compiled code: application process, bridges and pages lie side by side in it. */
 export const DIST_DIR = join(import.meta.dirname, '..');

@@ -5,6 +5,9 @@ const AUTH_SIZE = { width: 460, height: 700 };
 
 const within = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high));
 
+export const overlaps = (a: Rectangle, b: Rectangle): boolean =>
+  a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+
 /** The sign-in size, centred on the given bounds and held inside the work area. */
 export function authBounds(around: Rectangle, workArea: Rectangle): Rectangle {
   const width = Math.min(AUTH_SIZE.width, workArea.width);
