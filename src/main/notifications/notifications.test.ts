@@ -99,6 +99,19 @@ describe('a notification', () => {
   });
 });
 
+it('does not appear once its place was read, or the person signed out, while its picture was loading', async () => {
+  let arrive = (_: null) => {};
+  const loadPicture = () => new Promise<null>((resolve) => (arrive = resolve));
+  const { notifier, shown } = setup({ loadPicture });
+  for (const leave of [() => notifier.clear(['c:main']), notifier.clearAll]) {
+    const coming = notifier.notify(request);
+    leave();
+    arrive(null);
+    expect(await coming).toBe(false);
+  }
+  expect(shown).toEqual([]);
+});
+
 describe('pictures', () => {
   const address = `${BOLM_SITE}/avatar/a.png?v=1`;
   let folder: string;

@@ -34,6 +34,8 @@ export type NotifierHost = {
 
 export function createNotifier(host: NotifierHost) {
   const shown = new ShownNotifications<Shown>();
+  /** Still without their picture. Read elsewhere meanwhile, a place needs no notification any more. */
+  const coming = new Set<{ key: string | undefined }>();
   let state: NotifyState = 'unknown';
 
   function setState(next: NotifyState) {
@@ -51,8 +53,15 @@ export function createNotifier(host: NotifierHost) {
 
   return {
     state: () => state,
-    clear: (keys: readonly string[]) => shown.clear(keys),
-    clearAll: () => shown.clearAll(),
+    /** Answers how many were closed. */
+    clear(keys: readonly string[]): number {
+      for (const next of coming) if (next.key && keys.includes(next.key)) coming.delete(next);
+      return shown.clear(keys);
+    },
+    clearAll(): void {
+      coming.clear();
+      shown.clearAll();
+    },
 
     /** true when the person gets to see it, at the island or from the system. */
     async notify(request: NotifyRequest): Promise<boolean> {
@@ -60,10 +69,12 @@ export function createNotifier(host: NotifierHost) {
       if (!window) return false;
       if (!request.probe && host.island(islandNote(request, window.isFocused()))) return true;
       if (!host.supported()) return false;
-      const picture = await host.loadPicture(request.image);
-      if (window.isDestroyed()) return false;
-
       const { key, channelId } = request;
+      const ticket = { key };
+      coming.add(ticket);
+      const picture = await host.loadPicture(request.image);
+      if (!coming.delete(ticket) || window.isDestroyed()) return false;
+
       const notification = host.create(notificationOptions(request, host.platform, picture, host.pling));
       shown.remember(key, notification);
       notification.on('click', () => {

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { allowedAvatarUrl } from '@shared/agent-picture';
 import { Lru } from './lru';
 
-export const NOTIFY_IMAGE_WAIT_MS = 1500;
+const NOTIFY_IMAGE_WAIT_MS = 1500;
 const FETCH_TIMEOUT_MS = 10_000;
 const MAX_BYTES = 512 * 1024;
 const DISK_MAX_FILES = 200;
