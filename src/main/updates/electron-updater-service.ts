@@ -30,7 +30,8 @@ export async function electronUpdaterService(
     // A failing download is told by the error event as well, but left alone it would be an unhandled failure.
     check: async () => {
       const found = await autoUpdater.checkForUpdates();
-      await found?.downloadPromise;
+      if (found) await found.downloadPromise;
+      else report({ type: 'unable' });
     },
     quitAndInstall: () => autoUpdater.quitAndInstall(false, true),
   };

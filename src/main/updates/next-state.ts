@@ -11,6 +11,8 @@ export function nextUpdateState(state: UpdateState, event: UpdateEvent): UpdateS
   switch (event.type) {
     case 'checking':
       return state.status === 'ready' || state.status === 'downloading' ? state : { status: 'checking' };
+    case 'unable':
+      return state.status === 'checking' ? { status: 'idle' } : state;
     case 'none':
       return { status: 'none', version: event.version };
     case 'available':

@@ -1,12 +1,14 @@
 /** What the updater needs of the program that finds, downloads and installs updates. */
 export interface UpdateService {
-  /** Asks for a newer version and downloads it at once; reports through the events. */
-  check(): Promise<unknown>;
+  /** Asks for a newer version and downloads it at once; reports through the events, `unable` included. */
+  check(): Promise<void>;
   quitAndInstall(): void;
 }
 
 export type UpdateEvent =
   | { type: 'checking' }
+  /** This installation can't update itself, so nobody was asked. */
+  | { type: 'unable' }
   | { type: 'none'; version: string }
   | { type: 'available'; version: string }
   | { type: 'progress'; percent: number; transferred: number; total: number }

@@ -10,10 +10,9 @@ const FIRST_CHECK_MS = 8_000;
 const CHECK_EVERY_MS = 4 * 60 * 60 * 1000;
 const FIRST_SIMULATED_CHECK_MS = 2_500;
 
-export const fromWindowsStore: boolean = Boolean(process.windowsStore);
 const simulation = app.isPackaged ? '' : (process.env.BOLM_FAKE_UPDATE ?? '');
 const updatesOn =
-  !fromWindowsStore && (simulation !== '' || app.isPackaged || process.env.ZAVI_BOLM_UPDATE_DEV === '1');
+  !process.windowsStore && (simulation !== '' || app.isPackaged || process.env.ZAVI_BOLM_UPDATE_DEV === '1');
 
 let state: UpdateState = { status: 'idle' };
 let service: Promise<UpdateService> | null = null;

@@ -10,6 +10,7 @@ const progress: UpdateEvent = { type: 'progress', percent: 12.345, transferred: 
 
 test.each<[string, UpdateState, UpdateEvent, UpdateState]>([
   ['a check leaves a running download', loading, { type: 'checking' }, loading],
+  ['nobody to ask ends a check', { status: 'checking' }, { type: 'unable' }, { status: 'idle' }],
   ['progress is rounded', loading, progress, { ...loading, percent: 12.3, transferred: 5, total: 40 }],
   ['late progress is ignored', ready, progress, ready],
   ['being offline takes no ready update away', ready, { type: 'failed', message: 'net::ERR' }, ready],
