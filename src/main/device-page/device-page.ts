@@ -28,7 +28,7 @@ export function registerDevicePageIPC(): void {
   });
 }
 
-export async function devicePageInfo(): Promise<DevicePageInfo> {
+async function devicePageInfo(): Promise<DevicePageInfo> {
   const [helpers, data, cache] = await Promise.all([
     Promise.all((HELPERS[process.platform] ?? []).map(async (name) => ({ name, ok: await usable(name) }))),
     folderSize(app.getPath('userData')).catch(() => null),
@@ -37,7 +37,7 @@ export async function devicePageInfo(): Promise<DevicePageInfo> {
   return {
     version: app.getVersion(),
     runtimeVersion: process.versions.electron ?? '',
-    os: systemName(process.platform, process.getSystemVersion?.() ?? '', type(), release()),
+    os: systemName(process.platform, process.getSystemVersion(), type(), release()),
     arch: process.arch,
     packaged: app.isPackaged,
     helpers,
@@ -65,8 +65,11 @@ function deviceState(): DeviceState | null {
 }
 
 /** Windows has no right to execute of its own. */
-const usable = (name: string): Promise<boolean> =>
-  access(helperPath(name), process.platform === 'win32' ? constants.R_OK : constants.X_OK).then(
-    () => true,
-    () => false,
-  );
+async function usable(name: string): Promise<boolean> {
+  try {
+    await access(helperPath(name), process.platform === 'win32' ? constants.R_OK : constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}

@@ -66,7 +66,7 @@ export type MenuOptions = { mac: boolean; lang: MenuLang; dev: boolean; updates:
 const only = (condition: boolean, ...nodes: MenuNode[]): MenuNode[] => (condition ? nodes : []);
 
 /** File, Edit, View, Window and Help, as every platform has them. */
-export function bodyMenus({ mac, lang, dev }: MenuOptions): MenuItem[] {
+function bodyMenus({ mac, lang, dev }: MenuOptions): MenuItem[] {
   const text = menuText(lang);
   const file: MenuNode[] = [
     { label: text.newAgent, action: 'new-agent', press: true, accel: 'CmdOrCtrl+Shift+N' },

@@ -98,7 +98,7 @@ function stepFont(step: -1 | 0 | 1): void {
 }
 
 const openSitePage = (path: string) =>
-  void shell.openExternal(`${BOLM_SITE}${isEnglish() ? '' : '/de'}${path}`);
+  void shell.openExternal(`${BOLM_SITE}${isEnglish() ? '' : '/de'}${path}`).catch(() => {});
 
 async function copyDiagnostics(): Promise<void> {
   try {

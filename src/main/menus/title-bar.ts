@@ -5,7 +5,7 @@ import { enableCallItem } from './app-menu';
 import { titleBarMenuModel } from './menu-model';
 import { menuOptions, toTemplate } from './native-menu';
 
-export const TITLE_BAR_HEIGHT = 40;
+const TITLE_BAR_HEIGHT = 40;
 
 type Colors = { color: string; symbolColor: string };
 
@@ -29,7 +29,7 @@ function paint(window: BrowserWindow): void {
   }
 }
 
-export function popupTitleBarMenu(window: BrowserWindow, { x, y }: { x: number; y: number }): void {
+function popupTitleBarMenu(window: BrowserWindow, { x, y }: { x: number; y: number }): void {
   const menu = Menu.buildFromTemplate(toTemplate(titleBarMenuModel(menuOptions())));
   enableCallItem(menu);
   menu.popup({ window, x: Math.round(x), y: Math.round(y) });

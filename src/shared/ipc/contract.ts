@@ -146,7 +146,7 @@ export const requests = {
   'bolm:voice-status': request<void, MicrophoneStatus>(nothing),
   'bolm:voice-request-mic': request<void, MicrophoneStatus>(nothing),
   'bolm:voice-call-focus': request<'call' | 'main', boolean>(z.enum(['call', 'main']).catch('main')),
-  'bolm:voice-call-size': request<boolean, boolean>(z.literal(true).or(z.literal(false)).catch(false)),
+  'bolm:voice-call-size': request<boolean, boolean>(z.boolean().catch(false)),
   'bolm:voice-open-settings': request<string | undefined, void>(optionalText),
   'bolm:talk-get': request<void, TalkSettingsView>(nothing),
   // Push-to-talk has cleaning rules of its own for its settings and its list of agents.
