@@ -1,6 +1,8 @@
 import 'bolm-ui/styles/index.css';
 import { bootRenderer } from './app/boot';
+import { keepEarlyKey } from './app/early-key';
 import { watchInput } from './app/input-mode';
 
 watchInput();
+keepEarlyKey();
 void bootRenderer();
