@@ -12,6 +12,8 @@ export interface StartOptions {
   /** `de-DE` unless told otherwise. */
   locale?: string;
   colorScheme?: 'light' | 'dark';
+  /** The system that the application takes this machine for. */
+  platform?: 'darwin' | 'win32';
   /** Arguments for the application, as a shell or the system would give them. */
   args?: string[];
   env?: Record<string, string>;
@@ -32,6 +34,7 @@ export async function startApp(options: StartOptions = {}) {
     BOLM_STANDIN_DISPLAY: 'headless',
     BOLM_STANDIN_LOCALE: options.locale ?? 'de-DE',
     BOLM_STANDIN_COLOR_SCHEME: options.colorScheme ?? 'light',
+    ...(options.platform && { BOLM_STANDIN_PLATFORM: options.platform }),
     ZAVI_API_URL: service.url,
     ZAVI_WS_URL: service.wsUrl,
     ...options.env,

@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
 import { type RunningApp, type StartOptions, startApp } from './app';
+import { signIn } from './session';
 
 /** `expect.poll` with the patience that a busy machine needs. */
 const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000 });
@@ -16,17 +17,6 @@ const start = async (options?: StartOptions) => {
   app = await startApp(options);
   return app;
 };
-
-async function signIn({ service, page }: RunningApp): Promise<string> {
-  const answer = await fetch(`${service.url}/auth/login`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ email: 'mira@example.com', password: 'bolm-demo-2026' }),
-  });
-  const { token, refreshToken } = (await answer.json()) as { token: string; refreshToken: string };
-  await (await page()).evaluate((session) => window.bolmBridge?.setSession(session), { token, refreshToken });
-  return token;
-}
 
 const mainWindow = async ({ control }: RunningApp) => (await control.windows())[0];
 

@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
 import Module from 'node:module';
+import { release } from 'node:os';
 import { app, toldSystem } from './app';
 import { drawForPeople } from './drawn';
 import * as electron from './electron';
@@ -11,6 +12,8 @@ import { machine } from './settings';
 const loader = Module as unknown as { _load: (name: string, ...rest: unknown[]) => unknown };
 const load = loader._load;
 loader._load = (name, ...rest) => (name === 'electron' ? electron : load.call(loader, name, ...rest));
+
+process.getSystemVersion = () => (process.env.BOLM_STANDIN_PLATFORM === 'darwin' ? '15.5' : release());
 
 // The host runs until the application quits, also while nothing is open.
 const alive = setInterval(() => {}, 2 ** 30);

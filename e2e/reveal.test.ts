@@ -1,0 +1,77 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterEach, expect, test } from 'vitest';
+import { type RunningApp, type StartOptions, startApp } from './app';
+import { signIn } from './session';
+
+/** `expect.poll` with the patience that a busy machine needs. */
+const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000 });
+
+let app: RunningApp;
+afterEach(() => app?.close());
+
+async function start(options?: StartOptions): Promise<void> {
+  app = await startApp(options);
+  await signIn(app);
+  await atChannel('allgemein');
+}
+
+const atChannel = async (name: string) => (await app.page()).getByRole('heading', { name }).waitFor();
+const inSettings = async () => (await app.page()).getByRole('heading', { name: 'Profil' }).waitFor();
+
+const notifyOf = async (channelId: string) =>
+  (await app.page()).evaluate(
+    (id) => window.bolmBridge?.notify({ title: 'Ada', body: 'Hallo', key: `${id}:main`, channelId: id }),
+    channelId,
+  );
+
+test('a link at a cold start leads to its channel', async () => {
+  await start();
+  await app.restart('--hidden', 'zavi-bolm://channel/lager');
+  await atChannel('lager');
+  expect(await app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
+});
+
+test('on macOS a notification and the menu open a closed window and lead where they say', async () => {
+  await start({ platform: 'darwin' });
+  await notifyOf('ideen');
+  await app.control.closeWindow();
+  await soon(app.control.windows).toEqual([]);
+  await app.control.pressNotification();
+  await atChannel('ideen');
+
+  await app.control.closeWindow();
+  await soon(app.control.windows).toEqual([]);
+  await app.control.chooseInMenu('Zavi Bolm', 'Einstellungen …');
+  await inSettings();
+});
+
+test('on Windows a closed window waits in the notification area', async () => {
+  await start({ platform: 'win32' });
+  await notifyOf('ideen');
+  await app.control.closeWindow();
+  expect(await app.control.windows()).toMatchObject([{ visible: false }]);
+  await app.control.pressNotification();
+  await atChannel('ideen');
+  expect(await app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
+  await app.control.closeWindow();
+  await app.control.chooseInTray('Einstellungen …');
+  await inSettings();
+});
+
+test('a window that nobody saw stays maximised, and comes back from a display that is gone', async () => {
+  await start();
+  await app.control.quit();
+  await app.ended();
+  const file = join(app.profile, '.config/zavi-bolm-dev/config.json');
+  const stored = JSON.parse(readFileSync(file, 'utf8'));
+  const bolmBounds = { x: 5000, y: 100, width: 900, height: 600 };
+  writeFileSync(file, JSON.stringify({ ...stored, bolmBounds, bolmMaximized: true }));
+  await app.restart('--hidden');
+  await app.page();
+  const [hidden] = await app.control.windows();
+  expect(hidden).toMatchObject({ visible: false, bounds: { width: 900, height: 600 } });
+  expect(hidden?.bounds.x).toBeLessThan(1920);
+  await app.restart();
+  await soon(async () => (await app.control.windows())[0]?.bounds.width).toBe(1920);
+});
