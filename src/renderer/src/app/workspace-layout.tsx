@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { InvitationDialog } from '@/account/invitation-dialog';
+import { IslandSync } from '@/agents/island-sync';
 import { type AgentEditorRequest, onOpenAgentEditor } from '@/conversation/open-agent-editor';
 import { AreaErrorBoundary } from '@/frame/area-error-boundary';
 import { useNavHistory } from '@/frame/nav-history';
@@ -52,6 +53,7 @@ export function WorkspaceLayout() {
   const inSettings = view?.kind === 'settings';
   return (
     <RunTraceProvider>
+      <IslandSync />
       <div className="shell-frame">
         <div
           className="shell"

@@ -1,0 +1,55 @@
+import type { IslandAgent } from '@shared/bolm-bridge';
+import type { RunTraces } from 'bolm-ui/runs/trace';
+import type { Lang } from '@/lib/texts/translate';
+import { activeTraces } from '@/runs/traces';
+import type { Agent } from '@/store/records';
+import { runActivityLine } from '@/ui/run-lines';
+
+/** How long an agent stays in the list after its run has ended. */
+const ISLAND_LINGER_MS = 6000;
+
+type Busy = Pick<IslandAgent, 'mood' | 'line' | 'startedAt' | 'channelId' | 'threadRootId'>;
+
+/** Who is at work, waits for the person or has just finished; each agent once, in this order. */
+export function islandAgents(
+  agents: readonly Agent[],
+  traces: RunTraces,
+  orgId: string | null,
+  now: number,
+  language: Lang,
+): IslandAgent[] {
+  const byId = new Map(agents.map((agent) => [agent.id, agent]));
+  const nameOf = (id: string) => byId.get(id)?.name ?? '…';
+  const list = new Map<string, IslandAgent>();
+  const add = (id: string, busy: Busy) => {
+    const agent = byId.get(id);
+    if (agent && !list.has(id)) list.set(id, { id, name: agent.name, orgId, ...busy });
+  };
+  for (const trace of activeTraces(traces)) {
+    const { agentId, phase, startedAt, channelId, threadRootId } = trace;
+    add(agentId, {
+      mood: phase === 'thinking' || phase === 'starting' ? 'thinking' : 'working',
+      line: runActivityLine(trace, traces, nameOf, language),
+      startedAt,
+      channelId,
+      threadRootId,
+    });
+  }
+  for (const { id, status } of agents) {
+    // A wait for other agents is theirs to settle, not the person's.
+    if (status.state !== 'waiting' || status.waiting_for) continue;
+    const line = status.current_activity ?? null;
+    add(id, { mood: 'waiting', line, startedAt: null, channelId: null, threadRootId: null });
+  }
+  for (const { agentId, endedAt, ok, stopped, startedAt, channelId, threadRootId } of traces.values()) {
+    if (endedAt === undefined || now - endedAt > ISLAND_LINGER_MS) continue;
+    add(agentId, {
+      mood: ok || stopped ? 'done' : 'error',
+      line: null,
+      startedAt,
+      channelId,
+      threadRootId,
+    });
+  }
+  return [...list.values()];
+}

@@ -1,0 +1,34 @@
+import { useEffect, useRef, useState } from 'react';
+import { currentLang } from '@/lib/texts/translate';
+import { useRunTraces } from '@/runs/run-trace-provider';
+import { getBridge, useStore } from '@/store/state';
+import { islandAgents } from './island-agents';
+
+const COMPARE_EVERY_MS = 2000;
+
+/** Tells tray and island who is busy. Draws nothing. */
+export function IslandSync(): null {
+  const traces = useRunTraces();
+  const agents = useStore((state) => state.agents);
+  const orgId = useStore((state) => state.contextOrgId);
+  const [tick, setTick] = useState(0);
+  const sent = useRef('');
+
+  useEffect(() => {
+    const timer = setInterval(() => setTick((count) => count + 1), COMPARE_EVERY_MS);
+    return () => clearInterval(timer);
+  }, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with time alone, agents that have finished leave the list.
+  useEffect(() => {
+    const overlay = getBridge()?.overlay;
+    if (!overlay) return;
+    const list = islandAgents(agents, traces, orgId, Date.now(), currentLang());
+    const text = JSON.stringify(list);
+    if (text === sent.current) return;
+    sent.current = text;
+    overlay.islandAgents(list);
+  }, [agents, traces, orgId, tick]);
+
+  return null;
+}
