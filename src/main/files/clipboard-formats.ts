@@ -21,7 +21,7 @@ export function pathsFromUriList(list: string, windows = process.platform === 'w
 const ENTITIES: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" };
 
 function decodeEntity(written: string, name: string): string {
-  if (!name.startsWith('#')) return ENTITIES[name] ?? written;
+  if (!name.startsWith('#')) return Object.hasOwn(ENTITIES, name) ? ENTITIES[name]! : written;
   const code = /^#x/i.test(name) ? Number.parseInt(name.slice(2), 16) : Number(name.slice(1));
   const surrogate = code >= 0xd800 && code <= 0xdfff;
   return code > 0 && code <= 0x10ffff && !surrogate ? String.fromCodePoint(code) : written;

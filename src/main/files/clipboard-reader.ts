@@ -48,7 +48,7 @@ export async function readClipboardFiles(
   const result = nothingCopied();
   result.more = Math.max(0, paths.length - PASTE_MAX_FILES);
   for (const path of paths.slice(0, PASTE_MAX_FILES)) {
-    const file = await readCopied(path).catch(() => null);
+    const file = await readCopied(path, platform).catch(() => null);
     if (!file) result.skipped++;
     else if (typeof file === 'string') result.tooBig.push(file);
     else result.files.push(file);
@@ -57,8 +57,8 @@ export async function readClipboardFiles(
 }
 
 /** The file; its name alone when it is too big; null for a folder. */
-async function readCopied(path: string): Promise<ClipboardFile | string | null> {
-  const name = (path.includes('\\') ? win32 : posix).basename(path);
+async function readCopied(path: string, platform: string): Promise<ClipboardFile | string | null> {
+  const name = (platform === 'win32' ? win32 : posix).basename(path);
   const found = await stat(path);
   if (!found.isFile()) return null;
   if (found.size > PASTE_MAX_BYTES) return name;

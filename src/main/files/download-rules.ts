@@ -5,7 +5,7 @@ const MAX_RECORDS = 300;
 const MAX_NUMBER = 500;
 const DOUBLE_EXTENSIONS = ['.tar.gz', '.tar.bz2', '.tar.xz', '.tar.zst'];
 
-export function splitName(name: string): { stem: string; extension: string } {
+function splitName(name: string): { stem: string; extension: string } {
   const lower = name.toLowerCase();
   const double = DOUBLE_EXTENSIONS.find((ending) => lower.endsWith(ending) && name.length > ending.length);
   const dot = double ? name.length - double.length : name.lastIndexOf('.');
@@ -13,7 +13,7 @@ export function splitName(name: string): { stem: string; extension: string } {
   return { stem: name.slice(0, dot), extension: name.slice(dot) };
 }
 
-export function numberedName(name: string, n: number): string {
+function numberedName(name: string, n: number): string {
   if (n <= 0) return name;
   const { stem, extension } = splitName(name);
   return `${stem} (${n})${extension}`;

@@ -1,8 +1,5 @@
-import { app, BrowserWindow, shell } from 'electron';
-
-const openInBrowser = (address: string) => {
-  if (/^https?:\/\//i.test(address)) void shell.openExternal(address);
-};
+import { app, BrowserWindow } from 'electron';
+import { keepTo } from '../window/keep-to';
 
 /** The web engine's own PDF viewer and nothing else: no bridge, no way on to another page. */
 export function openPdfWindow(path: string, title: string, parent: BrowserWindow | null): void {
@@ -20,14 +17,7 @@ export function openPdfWindow(path: string, title: string, parent: BrowserWindow
       devTools: !app.isPackaged,
     },
   });
-  window.webContents.setWindowOpenHandler(({ url }) => {
-    openInBrowser(url);
-    return { action: 'deny' };
-  });
-  window.webContents.on('will-navigate', (event) => {
-    event.preventDefault();
-    openInBrowser(event.url);
-  });
+  keepTo(window.webContents, () => false);
   window.on('page-title-updated', (event) => event.preventDefault());
   window.loadFile(path).catch((failure) => console.warn('[Bolm] PDF:', failure));
 }

@@ -17,6 +17,8 @@ export interface SettingsFile<Keys extends Shape> {
  */
 export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode = 0o644): SettingsFile<Keys> {
   let loaded: { path: string; values: Record<string, unknown> } | null = null;
+  /** What the schemas made of the values; some are read often and are long. */
+  const parsed = new Map<string, unknown>();
   // Opened on first use: where the folder lies is settled only once the application has started.
   const file = () => {
     if (!loaded) {
@@ -29,9 +31,13 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
     const { path } = file();
     writeWhole(path, `${JSON.stringify(values, null, 2)}\n`, mode);
     loaded = { path, values };
+    parsed.clear();
   };
   return {
-    get: (key) => keys[key]?.parse(file().values[key]) as never,
+    get(key) {
+      if (!parsed.has(key)) parsed.set(key, keys[key]?.parse(file().values[key]));
+      return parsed.get(key) as never;
+    },
     set: (key, value) => write({ ...file().values, [key]: value }),
     delete: (...gone) => {
       const { values } = file();

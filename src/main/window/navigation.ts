@@ -1,17 +1,14 @@
-import { type BrowserWindow, shell, type WebContents } from 'electron';
+import type { BrowserWindow } from 'electron';
 import { CALL_FRAME, isCallPage } from '../voice/call-page';
 import { adoptCallWindow, callWindowOptions } from '../voice/call-window';
-import { isPreviewAddress, isWebAddress } from './address-rules';
+import { isPreviewAddress } from './address-rules';
+import { keepTo, openInBrowser } from './keep-to';
 import { isOwnPage } from './page-address';
 import { bolmWebPreferences } from './web-preferences';
 
 const PREVIEW_DOMAINS = ['preview.zavi-bolm.example', 'preview-dev.zavi-bolm.example'];
 
 const isPreviewUrl = (address: string): boolean => isPreviewAddress(address, PREVIEW_DOMAINS);
-
-const openInBrowser = (address: string) => {
-  if (isWebAddress(address)) void shell.openExternal(address).catch(() => {});
-};
 
 /** The page may go nowhere but to itself; what it links to opens in the system's browser. */
 export function guardNavigation(window: BrowserWindow): void {
@@ -32,19 +29,6 @@ export function guardNavigation(window: BrowserWindow): void {
   });
 }
 
-function keepTo(page: WebContents, allowed: (address: string) => boolean): void {
-  const stop = (event: { preventDefault(): void }, url: string) => {
-    if (allowed(url)) return;
-    event.preventDefault();
-    openInBrowser(url);
-  };
-  page.on('will-navigate', (event) => stop(event, event.url));
-  // A permitted address must not lead elsewhere by way of a redirect.
-  page.on('will-redirect', (event) => {
-    if (event.isMainFrame) stop(event, event.url);
-  });
-}
-
 /** Embedded views show agents' previews only, with nothing of the application's within their reach. */
 export function guardWebviews(window: BrowserWindow): void {
   window.webContents.on('will-attach-webview', (event, preferences, params) => {
@@ -62,9 +46,5 @@ export function guardWebviews(window: BrowserWindow): void {
   });
   window.webContents.on('did-attach-webview', (_event, view) => {
     keepTo(view, isPreviewUrl);
-    view.setWindowOpenHandler(({ url }) => {
-      openInBrowser(url);
-      return { action: 'deny' };
-    });
   });
 }
