@@ -40,8 +40,8 @@ export function RunTraceView({ run, onClose, expandThoughts, action, children, e
       title={
         <span className="bw-run-title">
           {action}
-          {avatar(run.agentId, mood, 24)}
-          {nameOf(run.agentId)}
+          {avatar(run.agentId, mood, 28)}
+          <span className="bw-run-name">{nameOf(run.agentId)}</span>
         </span>
       }
       sub={summary(run, now, lang === 'de')}

@@ -124,8 +124,8 @@ function SwitchSubmenu({ open, onOpenChange, children }: SwitchSubmenuProps) {
       </DropdownMenu.SubTrigger>
       <DropdownMenu.Portal>
         <DropdownMenu.SubContent
-          className="bw-popover bw-menu d1-orgmenu"
-          sideOffset={4}
+          className="bw-popover bw-menu d1-orgmenu ctx-menu"
+          sideOffset={8}
           collisionPadding={8}
         >
           {children}

@@ -77,7 +77,9 @@ export function DangerConfirmDialog(props: DangerConfirmDialogProps) {
             spellCheck={false}
             data-autofocus
             onChange={(event) => setTyped(event.target.value)}
-            onKeyDown={(event) => event.key === 'Enter' && allowed && !busy && onConfirm()}
+            onKeyDown={(event) => {
+              if (event.key === 'Enter' && !event.nativeEvent.isComposing && allowed && !busy) onConfirm();
+            }}
           />
         )}
         <ErrorBanner>{error}</ErrorBanner>

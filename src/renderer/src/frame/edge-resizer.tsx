@@ -14,7 +14,7 @@ import './edge-resizer.css';
 export interface EdgeResizerProps {
   className?: string;
   storageKey: string;
-  /** Set on the container: the separator's parent element. */
+  /** Set on the container: the element that this one stands in. */
   cssVar: string;
   /** On which edge of its column the separator stands. */
   edge: 'left' | 'right';
@@ -31,9 +31,10 @@ interface Applied extends WidthBounds {
 
 export function EdgeResizer(props: EdgeResizerProps) {
   const { className, storageKey, cssVar, edge, measure, label, hint, layoutKey } = props;
-  const separator = useRef<HTMLDivElement>(null);
+  const root = useRef<HTMLElement>(null);
+  const stopDrag = useRef<(() => void) | null>(null);
   const [applied, setApplied] = useState<Applied>({ width: 0, min: 0, max: 0 });
-  const container = () => separator.current!.parentElement!;
+  const container = () => root.current!.parentElement!;
 
   /** The stored width survives a window that has no room for it: only what is shown is clamped. */
   const apply = () => {
@@ -65,6 +66,8 @@ export function EdgeResizer(props: EdgeResizerProps) {
       window.removeEventListener(LAYOUT_EVENT, soon);
     };
   }, []);
+  // The column may close under the hand that widens it.
+  useEffect(() => () => stopDrag.current?.(), []);
 
   const store = (width: number | null) => {
     storeWidth(storageKey, width);
@@ -93,14 +96,19 @@ export function EdgeResizer(props: EdgeResizerProps) {
       frame ||= requestAnimationFrame(show);
     };
     const listening = new AbortController();
-    const end = () => {
+    const stop = () => {
       listening.abort();
       cancelAnimationFrame(frame);
-      show();
       delete box.dataset.resizing;
       delete handle.dataset.active;
+      stopDrag.current = null;
+    };
+    const end = () => {
+      stop();
+      show();
       if (width !== start) store(width);
     };
+    stopDrag.current = stop;
     box.dataset.resizing = '';
     handle.dataset.active = '';
     handle.addEventListener('pointermove', move, { signal: listening.signal });
@@ -117,21 +125,22 @@ export function EdgeResizer(props: EdgeResizerProps) {
   };
 
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a rule can't be moved
-    <div
-      ref={separator}
-      role="separator"
-      tabIndex={0}
-      className={cx('edge-resizer', className)}
-      aria-orientation="vertical"
-      aria-label={label}
-      aria-valuemin={applied.min}
-      aria-valuemax={applied.max}
-      aria-valuenow={applied.width}
-      title={hint}
-      onPointerDown={drag}
-      onKeyDown={onKeyDown}
-      onDoubleClick={() => store(null)}
-    />
+    // Stands between the page's landmarks, and what belongs to none of them is passed over by readers of landmarks.
+    <section ref={root} className={cx('edge-resizer', className)} aria-label={label}>
+      {/* biome-ignore lint/a11y/useSemanticElements: a rule can't be moved */}
+      <div
+        role="separator"
+        tabIndex={0}
+        aria-orientation="vertical"
+        aria-label={label}
+        aria-valuemin={applied.min}
+        aria-valuemax={applied.max}
+        aria-valuenow={applied.width}
+        title={hint}
+        onPointerDown={drag}
+        onKeyDown={onKeyDown}
+        onDoubleClick={() => store(null)}
+      />
+    </section>
   );
 }

@@ -9,14 +9,14 @@ function makeTabStop(rows: HTMLElement[], stop: HTMLElement | undefined): void {
 
 /**
  * Makes a list of any length one Tab stop: arrows, Home and End move between the elements marked `data-row`.
- * Tab comes back to the row that had the focus last, at first to the current one.
+ * Tab comes in at the current one.
  */
 export function useRowFocus(list: RefObject<HTMLElement | null>) {
   useEffect(() => {
     if (!list.current) return;
     const rows = rowsOf(list.current);
-    if (rows.some((row) => row.tabIndex === 0 && row === document.activeElement)) return;
-    makeTabStop(rows, rows.find((row) => row.ariaCurrent) ?? rows[0]);
+    const stop = rows.find((row) => row === document.activeElement) ?? rows.find((row) => row.ariaCurrent);
+    makeTabStop(rows, stop ?? rows[0]);
   });
 
   return (event: KeyboardEvent<HTMLElement>) => {

@@ -2,6 +2,7 @@ import { AvatarFrame } from 'bolm-ui/avatar-frame';
 import { moodOfPhase } from 'bolm-ui/runs/sentences';
 import { memo } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { isGuideAgent } from '@/store/agents';
 import { openChannel, openDmWithAgent } from '@/store/channels';
 import type { Agent } from '@/store/records';
 import { AgentAvatar } from '@/ui/agent-avatar';
@@ -26,7 +27,9 @@ const openDm = (agentId: string) => void openDmWithAgent(agentId).catch(() => {}
 
 const FramedAvatar = ({ agent, run, active, pulse }: AgentRowProps) => {
   const state = agentState(agent, run);
-  const marked = state === 'idle' || state === 'sleeping' ? undefined : state;
+  // The guide's own status tells how far the setup is, which is no news; its runs are.
+  const marked =
+    state === 'idle' || state === 'sleeping' || (isGuideAgent(agent) && !run) ? undefined : state;
   return (
     <AvatarFrame size={24} status={marked} ring={active ? 'var(--d1-row-current)' : 'var(--d1-win)'}>
       <AgentAvatar

@@ -1,6 +1,8 @@
+import { runErrorTexts } from 'bolm-ui/runs/run-error-list';
+import { countRunErrors } from 'bolm-ui/runs/run-errors';
 import { SidebarItem } from 'bolm-ui/sidebar';
 import { AREA_IDS, type AreaId, areaViews } from '@/app/areas';
-import { translate } from '@/lib/texts/translate';
+import { currentLang, translate } from '@/lib/texts/translate';
 import {
   openBoardView,
   openFilesView,
@@ -36,17 +38,22 @@ function threadsName(unread: number): string {
 function SidebarArea({ id }: { id: AreaId }) {
   const { icon, label, flag, open } = WORK_AREAS[id];
   const current = useStore((state) => state[flag]);
-  const unread = useStore((state) => (id === 'threads' ? threadUnreadTotal(state.threadList) : 0));
+  const isInbox = id === 'threads';
+  const unread = useStore((state) => (isInbox ? threadUnreadTotal(state.threadList) : 0));
+  const failed = useStore((state) => (isInbox ? countRunErrors(state.runErrors) : 0));
+  const failedText = failed > 0 ? runErrorTexts[currentLang()].count(failed) : undefined;
   return (
     <SidebarItem
       data-row
       data-tour={id === 'modules' ? 'modules' : undefined}
       icon={icon}
       label={translate(label)}
-      aria-label={id === 'threads' ? threadsName(unread) : undefined}
+      aria-label={isInbox ? [threadsName(unread), failedText].filter(Boolean).join(', ') : undefined}
       current={current}
       unread={unread > 0}
       count={unread}
+      alerts={failed}
+      alertsLabel={failedText}
       onClick={open}
     />
   );

@@ -20,7 +20,7 @@ export function SidebarFooter({ agents, onSettings }: SidebarFooterProps) {
   return (
     <footer className="side-foot">
       <button type="button" className="d1-me" aria-label={translate('nav.account')} onClick={onSettings}>
-        <HumanAvatar human={{ name, avatar_url: avatarUrl }} size={28} />
+        <HumanAvatar human={{ name, avatar_url: avatarUrl }} size={24} />
       </button>
       <div className="d1-me-who" role="status" data-tour="watch">
         <strong>{name}</strong>

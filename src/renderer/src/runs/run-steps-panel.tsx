@@ -22,7 +22,10 @@ import { RunTriggerBrief } from './run-trigger-brief';
 import { useTraceRenderContext } from './trace-render-context';
 import './runs.css';
 
-function answerOf({ lists, threads }: AppState, runId: string): Message | undefined {
+function answerOf(
+  { lists, threads }: Pick<AppState, 'lists' | 'threads'>,
+  runId: string,
+): Message | undefined {
   for (const { items } of [...Object.values(lists), ...Object.values(threads)]) {
     const answer = items.find(({ meta, author }) => meta?.run_id === runId && author.type === 'agent');
     if (answer) return answer;
@@ -76,11 +79,14 @@ const PlainPanel = ({ children }: { children: ReactNode }) => (
 export function RunStepsPanel({ runId }: { runId: string }) {
   const traces = useRunTraces();
   const trace = traces.get(runId);
-  const answer = useStore((state) => answerOf(state, runId));
+  const lists = useStore((state) => state.lists);
+  const threads = useStore((state) => state.threads);
+  const answer = useMemo(() => answerOf({ lists, threads }, runId), [lists, threads, runId]);
   const status = useStore((state) => state.fullSteps[runId]);
   const run = useMemo(() => (trace ? finishTrace(trace, answer?.content) : null), [trace, answer]);
   const live = run !== null && isOpenTrace(run);
-  const context = useTraceRenderContext(traces, useTickingNow(live));
+  const goesOn = live || [...traces.values()].some((each) => each.parentRunId === runId && isOpenTrace(each));
+  const context = useTraceRenderContext(traces, useTickingNow(goesOn));
   const retry = useRunSteps(runId, run);
 
   if (!run) {

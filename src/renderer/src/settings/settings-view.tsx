@@ -1,6 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
-import { SidebarItem } from 'bolm-ui/sidebar';
+import { SidebarItem, SidebarSection } from 'bolm-ui/sidebar';
 import {
   type ComponentType,
   lazy,
@@ -44,7 +44,7 @@ function LoadedPage({ id }: { id: string }) {
 }
 
 const OVERLAYS = '[role=dialog],[role=alertdialog],[role=menu],[role=listbox],.bw-popover,.bw-dz-scrim';
-const LEAVE_MS = 160;
+const LEAVE_MS = 240;
 const LEAVE_STILL_MS = 120;
 
 const holdsText = (target: EventTarget | null) =>
@@ -106,8 +106,7 @@ function Navigation({ shown, onPick, onBack }: NavigationProps) {
       {/* biome-ignore lint/a11y/noStaticElementInteractions: moves the focus among its buttons */}
       <div ref={list} className="d1s-nav-list bw-scroll" onKeyDown={moveFocus}>
         {groups.map((group) => (
-          <section key={group} className="d1s-nav-group">
-            <h2>{settingsGroupLabel(group)}</h2>
+          <SidebarSection key={group} title={settingsGroupLabel(group)}>
             {SETTINGS_INDEX.filter((entry) => entry.group === group).map(({ id, label, icon }) => (
               <SidebarItem
                 key={id}
@@ -120,7 +119,7 @@ function Navigation({ shown, onPick, onBack }: NavigationProps) {
                 onClick={() => onPick(id)}
               />
             ))}
-          </section>
+          </SidebarSection>
         ))}
       </div>
     </nav>
