@@ -56,6 +56,7 @@ export function NormalMessage(props: MessageRowProps) {
   const paired = look === 'pairL' || look === 'pairR';
   const tint = paired ? agentColor(byId.get(message.author.id ?? ''), message.author.id) : undefined;
 
+  // biome-ignore lint/performance/useDomNodeTextContent: lines and paragraphs must survive the copy
   const copyText = () => copy(body.current?.innerText.trim() || message.content);
   const onContextMenu = (event: MouseEvent) => {
     const target = event.target as Element;
