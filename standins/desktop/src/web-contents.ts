@@ -1,5 +1,4 @@
 import { EventEmitter } from 'node:events';
-import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Dialog, Disposable, Page } from 'playwright-core';
@@ -10,19 +9,14 @@ import { makeFrame } from './frame-face';
 import { type GuestRequest, Guests } from './guests';
 import { ipcMain } from './ipc-main';
 import { NativeImage } from './native-image';
-import { installPageSide, type PageSetup, type PageState } from './page-side';
-import { installWebviews } from './page-webview';
-import { electronVersions } from './program';
+import { hearConsole } from './page-console';
+import { binding, pageScripts, prefix } from './page-scripts';
+import type { PageState } from './page-side';
 import { type StandInSession, sessionFor } from './session';
 import { machine, machineEvents } from './settings';
 import { playInput } from './synthetic-input';
 import { theme } from './theme';
-import { makeWire, wire } from './wire';
-
-const binding = '__desktopStandin';
-const prefix = 'desktop-standin:';
-// Compiled functions may call a name helper that pages don't have, those of tests too.
-const nameHelper = `Object.defineProperty(globalThis, '__name', { value: (value) => value, configurable: true });`;
+import { wire } from './wire';
 
 export interface ContentsHost {
   /** The window that holds the page; it decides about size, sight and children. */
@@ -36,6 +30,13 @@ interface Question {
   kind: string;
   [name: string]: unknown;
 }
+
+const LOAD_ERRORS: Record<string, number> = {
+  ERR_ABORTED: -3,
+  ERR_CONNECTION_REFUSED: -102,
+  ERR_NAME_NOT_RESOLVED: -105,
+  ERR_FILE_NOT_FOUND: -6,
+};
 
 const all = new Map<number, WebContents>();
 let nextId = 1;
@@ -97,25 +98,7 @@ export class WebContents extends EventEmitter {
   async #prepare(page: Page): Promise<Page> {
     this.#live = page;
     page.on('dialog', (dialog) => void this.#onDialog(dialog));
-    page.on('console', (message) => {
-      const type = message.type();
-      const level = type === 'error' || type === 'warning' || type === 'debug' ? type : 'info';
-      const { url, lineNumber } = message.location();
-      const details = { level, message: message.text(), lineNumber, sourceId: url };
-      const number = ['debug', 'info', 'warning', 'error'].indexOf(level);
-      this.emit('console-message', hostEvent(details), number, message.text(), lineNumber, url);
-    });
-    page.on('pageerror', (error) => {
-      const text = `Uncaught ${error.stack ?? error}`;
-      this.emit(
-        'console-message',
-        hostEvent({ level: 'error', message: text, lineNumber: 0, sourceId: this.#url }),
-        3,
-        text,
-        0,
-        this.#url,
-      );
-    });
+    hearConsole(page, (...line) => this.emit('console-message', ...line));
     page.on('request', (request) => {
       if (!request.isNavigationRequest() || request.frame() !== page.mainFrame()) return;
       this.#loading = true;
@@ -164,42 +147,14 @@ export class WebContents extends EventEmitter {
     await page.exposeBinding(binding, (_source, text: string) => this.#onMessage(text));
     await page.emulateMedia({ colorScheme: theme.current() });
     await this.#applySize();
-    await page.addInitScript({ content: this.#setupScript() });
-    await page.addInitScript({ content: this.#bridgeScript() });
+    const scripts = pageScripts(this.host.preferences, this.#state);
+    for (const content of scripts) await page.addInitScript({ content });
     await this.#applyState();
     if (this.host.page) {
       // A child is on its empty page already.
-      await page.evaluate(this.#setupScript() + this.#bridgeScript()).catch(() => {});
+      await page.evaluate(scripts.join('')).catch(() => {});
     }
     return page;
-  }
-
-  #setupScript(): string {
-    const { preload: _preload, additionalArguments = [] } = this.host.preferences;
-    const setup: PageSetup = {
-      binding,
-      prefix,
-      state: this.#state,
-      reportsPlace: machine.display === 'window',
-      process: {
-        platform: process.platform,
-        arch: process.arch,
-        argv: [process.execPath, '--type=renderer', ...additionalArguments],
-        env: Object.fromEntries(
-          Object.entries(process.env).filter(([name]) => /^(ZAVI_|BOLM_|NODE_ENV$)/.test(name)),
-        ) as Record<string, string>,
-        versions: electronVersions,
-      },
-    };
-    const webviews = this.host.preferences.webviewTag ? `${installWebviews}` : 'null';
-    return `${nameHelper}(${installPageSide})(${makeWire}, ${JSON.stringify(setup)}, ${webviews});`;
-  }
-
-  #bridgeScript(): string {
-    const { preload } = this.host.preferences;
-    if (!preload) return '';
-    const source = readFileSync(preload, 'utf8');
-    return `if (window === window.top) window[Symbol.for('desktop-standin')].runBridge(function (require, module, exports, process, global) {${source}\n});`;
   }
 
   async #onMessage(text: string): Promise<string> {
@@ -371,13 +326,7 @@ export class WebContents extends EventEmitter {
     } catch (error) {
       this.#loading = false;
       const code = /net::(ERR_\w+)/.exec(String(error))?.[1] ?? 'ERR_ABORTED';
-      const errno =
-        {
-          ERR_ABORTED: -3,
-          ERR_CONNECTION_REFUSED: -102,
-          ERR_NAME_NOT_RESOLVED: -105,
-          ERR_FILE_NOT_FOUND: -6,
-        }[code] ?? -2;
+      const errno = LOAD_ERRORS[code] ?? -2;
       this.emit('did-fail-load', hostEvent({}), errno, code, url, true, this.id, 1);
       this.emit('did-stop-loading');
       throw Object.assign(new Error(`${code} (${errno}) loading '${url}'`), { code, errno, url });
