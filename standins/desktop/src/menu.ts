@@ -44,7 +44,6 @@ const roles: Partial<
   hideothers: { label: 'Hide Others' },
   front: { label: 'Bring All to Front' },
   services: { label: 'Services' },
-  // The page does these on the keys itself.
   undo: { label: 'Undo', act: edit('undo') },
   redo: { label: 'Redo', act: edit('redo') },
   cut: { label: 'Cut', act: edit('cut') },
@@ -62,6 +61,9 @@ const roleMenus: Partial<Record<Role, { label: string; items: Role[] }>> = {
   viewmenu: { label: 'View', items: ['reload', 'resetzoom', 'zoomin', 'zoomout', 'togglefullscreen'] },
   windowmenu: { label: 'Window', items: ['minimize', 'zoom', 'close'] },
 };
+
+/** The page does these on their keys itself: with the menu doing so too, one press would undo two steps. */
+const pageRoles = new Set<string | undefined>([...roleMenus.editmenu!.items, 'pasteandmatchstyle']);
 
 export class MenuItem {
   readonly id: string;
@@ -89,7 +91,7 @@ export class MenuItem {
     this.type = template.type ?? (template.submenu || group ? 'submenu' : 'normal');
     this.label = template.label ?? known?.label ?? group?.label ?? '';
     this.accelerator = (template.accelerator as string | undefined) ?? known?.keys ?? null;
-    this.registerAccelerator = template.registerAccelerator ?? true;
+    this.registerAccelerator = template.registerAccelerator ?? !pageRoles.has(role);
     this.enabled = template.enabled ?? true;
     this.visible = template.visible ?? true;
     this.checked = template.checked ?? false;

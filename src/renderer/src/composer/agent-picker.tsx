@@ -19,8 +19,9 @@ export interface AgentPickerProps {
   /** The text, as far as it holds mentions. */
   marked: string;
   text: () => string;
+  /** The text with the mentions that were chosen, once the menu closes: so it is one step to undo. */
   onPick: (text: string) => void;
-  /** The menu has closed after a choice. */
+  /** The menu has gone after a choice. */
   onDone: () => void;
 }
 
@@ -43,12 +44,13 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
   }, [channel.members, byId]);
   const [open, setOpen] = useState(false);
   const [query, setQuery] = useState('');
+  const [chosen, setChosen] = useState<string | null>(null);
   const wasOpen = useRef(false);
   const chose = useRef(false);
   const button = useRef<HTMLButtonElement>(null);
   if (agents.length === 0) return null;
 
-  const picked = mentionedSlugs(marked).flatMap(
+  const picked = mentionedSlugs(chosen ?? marked).flatMap(
     (slug) => agents.find((agent) => agent.slug.toLowerCase() === slug) ?? [],
   );
   const names = picked.map((agent) => agent.name).join(', ') || translate('d1.pickBest');
@@ -57,18 +59,18 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
     [name, slug, job ?? ''].some((words) => words.toLowerCase().includes(wanted)),
   );
 
-  const choose = (next: string) => {
-    chose.current = true;
-    onPick(next);
-  };
-  const toggle = (agent: Agent) =>
-    choose(
-      picked.includes(agent) ? removeMention(text(), agent.slug) : `@${agent.slug} ${text().trimStart()}`,
-    );
-  const change = (next: boolean) => {
+  const now = () => chosen ?? text();
+  const toggled = (agent: Agent) =>
+    picked.includes(agent) ? removeMention(now(), agent.slug) : `@${agent.slug} ${now().trimStart()}`;
+  const change = (next: boolean, result = chosen) => {
     setOpen(next);
     setQuery('');
+    setChosen(null);
     if (next) chose.current = false;
+    if (next || result === null || chose.current) return;
+    // First of all: the text field takes the focus, and the menu asks once more to be closed.
+    chose.current = true;
+    if (result !== text()) onPick(result);
   };
   const onSearchKey = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Escape' || event.key === 'Tab') return;
@@ -81,8 +83,7 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
     }
     if (event.key === 'Enter' && found[0]) {
       event.preventDefault();
-      toggle(found[0]);
-      change(false);
+      change(false, toggled(found[0]));
     }
   };
 
@@ -96,7 +97,7 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
         className="composer-picker-menu"
         label={translate('d1.pickLabel')}
         open={open}
-        onOpenChange={change}
+        onOpenChange={(next) => change(next)}
         onCloseAutoFocus={(event) => {
           event.preventDefault();
           if (chose.current) onDone();
@@ -120,7 +121,7 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
             <MenuCheckItem
               on={picked.length === 0}
               icon="sparkle"
-              onSelect={() => choose(without(text(), picked).trimStart())}
+              onSelect={() => setChosen(without(now(), picked).trimStart())}
             >
               {translate('d1.pickBest')}
             </MenuCheckItem>
@@ -134,7 +135,7 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
             on={picked.includes(agent)}
             lead={<AgentAvatar agentId={agent.id} size={24} still />}
             sub={agent.job}
-            onSelect={() => toggle(agent)}
+            onSelect={() => setChosen(toggled(agent))}
           >
             {agent.name}
           </MenuCheckItem>

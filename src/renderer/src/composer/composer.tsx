@@ -148,8 +148,8 @@ export function Composer(props: ComposerProps) {
                 marked={view.marked}
                 text={field.text}
                 onPick={(text) => {
-                  field.setText(text);
-                  draft.touch();
+                  field.replace(0, field.text().length, text);
+                  field.closeMention();
                 }}
                 onDone={field.focus}
               />

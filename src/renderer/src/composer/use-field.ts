@@ -23,7 +23,7 @@ export interface Field {
   ref: RefObject<HTMLTextAreaElement | null>;
   /** The latest text, also when the element has gone. */
   text: () => string;
-  /** Replaces everything; the caret goes to the end unless told otherwise. */
+  /** Starts with another text, without a way back; the caret goes to the end unless told otherwise. */
   setText: (text: string, caret?: number) => void;
   /** What is selected; the end of the text while the person is elsewhere. */
   selection: () => { start: number; end: number };
@@ -37,10 +37,23 @@ export interface Field {
   closeMention: () => void;
 }
 
+/**
+ * Undo would mix pieces of the old text into the new one, even those of another conversation. An element that
+ * is put in anew has nothing to undo.
+ */
+function forgetEdits(element: HTMLElement): void {
+  const { parentNode, nextSibling } = element;
+  const focused = document.activeElement === element;
+  element.remove();
+  parentNode?.insertBefore(element, nextSibling);
+  if (focused) element.focus({ preventScroll: true });
+}
+
 /** The text lives in the element itself: nothing above it is drawn again for a key. */
 export function useField(): { field: Field; view: FieldView; mention: OpenMention | null } {
   const ref = useRef<HTMLTextAreaElement>(null);
   const text = useRef('');
+  const edited = useRef(false);
   const shown = useRef(EMPTY);
   const [view, setView] = useState(EMPTY);
   const open = useRef<OpenMention | null>(null);
@@ -69,6 +82,7 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
     };
     const changed = () => {
       if (!ref.current) return;
+      edited.current = true;
       take(ref.current.value);
       moved();
     };
@@ -82,6 +96,8 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
         const element = ref.current;
         if (!element) return;
         if (element.value !== next) element.value = next;
+        if (edited.current) forgetEdits(element);
+        edited.current = false;
         element.setSelectionRange(caret, caret);
       },
       selection() {
