@@ -5,6 +5,7 @@ import { AgentAvatar } from '@/ui/agent-avatar';
 import { isMacPlatform } from '@/ui/platform';
 import { AuthMascots } from './auth-mascots';
 import { isMarkedPasswordInput, pointMascotsAtCaret } from './mascot-gaze';
+import './auth-kit.css';
 import './auth-window.css';
 
 let frames = 0;
