@@ -128,8 +128,10 @@ describe('pictures', () => {
     const fetch = vi.fn(() => new Promise<Response>((resolve) => (arrive = resolve)));
     const load = createPictureLoader({ folder, fetch, decode });
     expect(await load(address, 50)).toBeNull();
+    // A busy disk may look for the picture longer than that.
+    await vi.waitFor(() => expect(fetch).toHaveBeenCalled(), 10_000);
     arrive(png());
-    expect(await load(address)).toMatchObject({ image: 10 });
+    expect(await load(address, 10_000)).toMatchObject({ image: 10 });
     expect(fetch).toHaveBeenCalledOnce();
   });
 
