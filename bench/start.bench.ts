@@ -4,18 +4,20 @@ import { buildIfNeeded } from '../scripts/build-if-needed';
 import { buildPage } from './build-page';
 import { compare } from './compare';
 
-/** From the start of the navigation to the first text or picture on the page. */
+/**
+ * The browser's own "first contentful paint" never comes for content that fades in, as the sign-in does: so the
+ * page itself notes the frame in which its first text stands.
+ */
+const NOTE_FIRST_CONTENT = `requestAnimationFrame(function look() {
+  if (!document.getElementById('root')?.textContent) requestAnimationFrame(look);
+  else requestAnimationFrame(() => performance.mark('first-content'));
+});`;
+
+/** From the start of the navigation to the first text on the page. */
 async function firstContent(page: Page, url: string): Promise<number> {
   await page.goto(url);
-  return page.evaluate(
-    () =>
-      new Promise<number>((done) => {
-        new PerformanceObserver((list) => {
-          const paint = list.getEntriesByName('first-contentful-paint')[0];
-          if (paint) done(paint.startTime);
-        }).observe({ type: 'paint', buffered: true });
-      }),
-  );
+  const shown = await page.waitForFunction(() => performance.getEntriesByName('first-content')[0]?.startTime);
+  return Number(await shown.jsonValue());
 }
 
 export default async function benchStart(): Promise<void> {
@@ -26,6 +28,7 @@ export default async function benchStart(): Promise<void> {
     const page = await app.page();
     const address = page.url();
     const other = await page.context().newPage();
+    for (const each of [page, other]) await each.addInitScript({ content: NOTE_FIRST_CONTENT });
     await compare({
       name: 'Main page, navigation to first content',
       ours: () => firstContent(page, address),

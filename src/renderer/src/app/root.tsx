@@ -34,13 +34,11 @@ function usePageTasks(): void {
   }, []);
 }
 
-/** Most of the page's code. Asked for at once, so that it is there when the workspace is. */
-const workspaceLayout = import('./workspace-layout');
-
+/** Most of the page's code. Asked for as soon as the first picture stands: that one needs none of it. */
 function useWorkspaceLayout(): ComponentType | null {
   const [Layout, setLayout] = useState<ComponentType | null>(null);
   useEffect(() => {
-    workspaceLayout.then(
+    import('./workspace-layout').then(
       (module) => setLayout(() => module.WorkspaceLayout),
       (failure) =>
         setLayout(() => {

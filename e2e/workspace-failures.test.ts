@@ -1,0 +1,44 @@
+import type { SwitchChange } from 'service-standin/switches';
+import { afterEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+
+let app: RunningApp;
+afterEach(() => app?.close());
+
+const forbidden: SwitchChange = { rules: [{ path: '/bolm/*', fail: { status: 403 } }] };
+const broken: SwitchChange = {
+  rules: [{ path: '*', fail: { status: 500, html: '<!doctype html><h1>Internal Server Error</h1>' } }],
+};
+const dead: SwitchChange = { dead: true };
+
+test.each([
+  ['de-DE', 'Passwort', 'Kein Zugriff', 'Zavi antwortet nicht', 'Keine Verbindung', 'Erneut versuchen'],
+  ['en-GB', 'Password', 'No access', 'Zavi isn’t responding', 'No connection', 'Try again'],
+])('%s: refused, broken and out of reach read differently, and a retry heals each', async (...row) => {
+  const [locale, password, refused, failing, offline, retry] = row;
+  app = await startApp({ locale });
+  const page = await app.page();
+  await page.locator('input[type=email]').fill('mira@example.com');
+  await page.getByLabel(password, { exact: true }).fill('bolm-demo-2026');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+
+  const states = [
+    [forbidden, refused],
+    [broken, failing],
+    [dead, offline],
+  ] as const;
+  for (const [trouble, words] of states) {
+    app.service.switches.set(trouble);
+    await page.reload();
+    await page.getByText(words).filter({ visible: true }).waitFor();
+    for (const other of [refused, failing, offline]) {
+      expect(await page.getByText(other).filter({ visible: true }).count(), other).toBe(
+        other === words ? 1 : 0,
+      );
+    }
+    app.service.switches.reset();
+    await page.getByRole('button', { name: retry }).click();
+    await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  }
+});
