@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { Children, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { formatBytes } from '../format';
 import { Icon, type IconProps } from '../icon';
 import { IconButton } from '../icon-button';
@@ -67,9 +67,22 @@ export interface AttachmentTrayProps {
 }
 
 export function AttachmentTray({ children, note, noteIcon, noteTone }: AttachmentTrayProps) {
+  const chips = useRef<HTMLDivElement>(null);
+  const count = Children.count(children);
+  const before = useRef(0);
+  useLayoutEffect(() => {
+    const grown = count > before.current;
+    before.current = count;
+    // What was just added is what the person looks for.
+    if (grown && chips.current) chips.current.scrollTop = chips.current.scrollHeight;
+  }, [count]);
   return (
     <div className="bw-tray">
-      {children && <div className="bw-tray-chips">{children}</div>}
+      {children && (
+        <div ref={chips} className="bw-tray-chips bw-scroll">
+          {children}
+        </div>
+      )}
       {note && (
         <p className="bw-tray-note" role="status" data-tone={noteTone}>
           {noteIcon && <Icon name={noteIcon} size={14} />}
