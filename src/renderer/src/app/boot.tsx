@@ -13,7 +13,7 @@ import {
 } from '@/lib/version-policy/policy-fetch';
 import { UpdateHintWatcher } from '@/lib/version-policy/update-hint';
 import { endSession, startSession } from '@/store/session';
-import { setPlatformConfig, setState } from '@/store/state';
+import { setBridge, setPlatformConfig, setState } from '@/store/state';
 import { onWindowFocus } from '@/store/window-focus';
 import { renderErrorHooks } from './render-errors';
 import { AppRoot } from './root';
@@ -65,6 +65,7 @@ export async function bootRenderer(): Promise<void> {
   ]);
   provideTexts(catalog);
   if (config) setPlatformConfig(config);
+  setBridge(bridge);
   setLanguage(config?.locale ?? navigator.language);
   const platform = config?.platform ?? 'web';
   page.dataset.platform = platform;

@@ -1,5 +1,5 @@
 /** Any CSS colour as `#rrggbb`; alpha is dropped. Null where the page can't paint. */
-export function cssColorToHex(color: string): string | null {
+function cssColorToHex(color: string): string | null {
   const canvas = document.createElement('canvas');
   canvas.width = 1;
   canvas.height = 1;

@@ -15,13 +15,9 @@ const FINISHED_MS = 520;
 const INSTALL_DELAY_MS = 450;
 const RESTART_LIMIT_MS = 30_000;
 
-export const readUpdateLater = () => readStored(LATER_KEY);
-export const writeUpdateLater = (version: string) => writeStored(LATER_KEY, version);
-
 const numberText = (value: number) => new Intl.NumberFormat(currentLang()).format(value);
 
-export const formatMegabytes = (bytes: number): string =>
-  numberText(Math.max(1, Math.round(bytes / 1_000_000)));
+const formatMegabytes = (bytes: number): string => numberText(Math.max(1, Math.round(bytes / 1_000_000)));
 
 /** What the banner remembers beyond the updater's present state. */
 function useUpdateProgress(updater: UpdateState | null) {
@@ -79,7 +75,7 @@ function ProgressRow({ updater }: { updater: UpdateState }) {
   const sizeText =
     downloading && updater.total
       ? translate('update.d1.size', {
-          done: updater.transferred ? formatMegabytes(updater.transferred) : 0,
+          done: formatMegabytes(updater.transferred ?? 0),
           total: formatMegabytes(updater.total),
         })
       : null;
@@ -111,12 +107,12 @@ export function UpdateBanner() {
   const updater = useUpdaterState();
   const { showError, justFinished, hideError } = useUpdateProgress(updater);
   const { restarting, failed, restart, forgive } = useRestart(updater);
-  const [later, setLater] = useState(readUpdateLater);
+  const [later, setLater] = useState(() => readStored(LATER_KEY));
   if (!updater) return null;
   const version = updater.version ?? '';
 
   const postpone = () => {
-    writeUpdateLater(version);
+    writeStored(LATER_KEY, version);
     setLater(version);
     forgive();
   };

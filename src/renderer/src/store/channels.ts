@@ -1,4 +1,5 @@
 import { isGeneralChannelName } from '@/lib/channel-names';
+import { coalesced } from '@/lib/coalesced';
 import { withChangesSince } from './late-answers';
 import { overtakeLoads } from './message-lists';
 import { loadLatestMessages } from './messages';
@@ -88,18 +89,11 @@ export async function reloadChannels(): Promise<void> {
   });
 }
 
-let pendingReload = false;
-
 /** Several deletions in a row cost one reload. */
-export function scheduleChannelsReload(): void {
-  if (pendingReload) return;
-  pendingReload = true;
-  setTimeout(async () => {
-    pendingReload = false;
-    await loadChannels((channel) => channel);
-    void refreshContextUnread();
-  }, RELOAD_DELAY_MS);
-}
+export const scheduleChannelsReload = coalesced(RELOAD_DELAY_MS, async () => {
+  await loadChannels((channel) => channel);
+  void refreshContextUnread();
+});
 
 export function removeChannels(channelIds: string[]): void {
   if (channelIds.length === 0) return;

@@ -5,6 +5,7 @@ import {
   withoutRetriedRun,
 } from 'bolm-ui/runs/run-errors';
 import { toApiError } from '@/lib/api/api-error';
+import { coalesced } from '@/lib/coalesced';
 import { findMessage, jumpToMessage, type OpenResult, openThread } from './messages';
 import { closePanel, openChannelIfKnown, openPanel, type PanelOptions, panelBack } from './panels';
 import type { RunInfo } from './records';
@@ -54,16 +55,7 @@ export async function loadRunErrors(): Promise<void> {
   }
 }
 
-let pendingReload = false;
-
-export function scheduleRunErrorsReload(): void {
-  if (pendingReload) return;
-  pendingReload = true;
-  setTimeout(() => {
-    pendingReload = false;
-    void loadRunErrors();
-  }, RELOAD_DELAY_MS);
-}
+export const scheduleRunErrorsReload = coalesced(RELOAD_DELAY_MS, () => loadRunErrors());
 
 export async function retryFailedRun({ run_id: runId }: FailedRun): Promise<void> {
   await getApi()!.retryRun(runId);

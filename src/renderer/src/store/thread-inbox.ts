@@ -5,6 +5,7 @@ import {
   threadTime,
 } from '@/areas/threads/thread-list';
 import { errorOrigin, toApiError } from '@/lib/api/api-error';
+import { coalesced } from '@/lib/coalesced';
 import { setBadgeCount } from './badge';
 import { refreshContextUnread } from './notifications';
 import { visibilityInput, visibleConversation } from './presence';
@@ -104,16 +105,7 @@ export async function markThreadUnread(message: Message): Promise<void> {
   if (change) handleReadChanged({ ...change, badge: change.unread_conversations ?? change.badge });
 }
 
-let pendingReload = false;
-
-export function scheduleThreadInboxReload(): void {
-  if (pendingReload) return;
-  pendingReload = true;
-  setTimeout(() => {
-    pendingReload = false;
-    void loadThreadList();
-  }, RELOAD_DELAY_MS);
-}
+export const scheduleThreadInboxReload = coalesced(RELOAD_DELAY_MS, () => loadThreadList());
 
 const pendingReads = new Set<string>();
 
