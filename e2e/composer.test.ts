@@ -64,6 +64,25 @@ test('a mention is picked by key, goes with one Backspace and comes back with un
   expect(await field().inputValue()).toContain('@nor');
 });
 
+test('undo takes back a choice of agents in one step, and never reaches into another channel', async () => {
+  await field().focus();
+  await page.keyboard.type('For this channel only');
+  await page.keyboard.press('Control+a');
+  await page.keyboard.press('Delete');
+  await openChannel('technik');
+  await page.keyboard.press('Control+z');
+  await page.keyboard.press('Control+z');
+  expect(await field().inputValue()).toBe('');
+
+  await page.keyboard.type('Who knows?');
+  await page.getByRole('button', { name: 'Who answers' }).click();
+  await page.getByRole('menuitemcheckbox', { name: 'Otto' }).click();
+  await page.keyboard.press('Escape');
+  expect(await field().inputValue()).toBe('@otto Who knows?');
+  await page.keyboard.press('Control+z');
+  expect(await field().inputValue()).toBe('Who knows?');
+});
+
 test('a copied picture is attached, unless the text beside it is meant', async () => {
   const picture: Pasted['files'] = [['image.png', 'image/png']];
   expect(await give('paste', { files: picture, text: 'Two words' })).toBe(true);

@@ -75,6 +75,8 @@ export function ComposerText(props: ComposerTextProps) {
           field.changed();
           onTyped();
         }}
+        onCompositionStart={(event) => event.currentTarget.toggleAttribute('data-composing', true)}
+        onCompositionEnd={(event) => event.currentTarget.removeAttribute('data-composing')}
         onClick={field.moved}
         onSelect={mention ? field.moved : undefined}
         onKeyDown={onKeyDown}

@@ -5,6 +5,7 @@ import {
   useCallback,
   useEffect,
   useImperativeHandle,
+  useLayoutEffect,
   useMemo,
   useRef,
   useSyncExternalStore,
@@ -29,6 +30,11 @@ import { useMentionList } from './use-mention-list';
 import { addReadable, usePaste } from './use-paste';
 
 const NO_MEMBERS: Channel['members'] = [];
+
+function focusChannelField(): void {
+  if (document.activeElement !== document.body) return;
+  document.querySelector<HTMLElement>('[data-tour=composer] textarea')?.focus();
+}
 
 export interface ComposerHandle {
   addFiles: (files: readonly File[]) => void;
@@ -59,11 +65,18 @@ export function Composer(props: ComposerProps) {
   const chooser = useRef<HTMLInputElement>(null);
   const onPaste = usePaste(uploads, field.focus);
 
-  useEffect(() => () => uploads.clear(), [uploads]);
+  useEffect(() => uploads.enter(), [uploads]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: every new place takes the focus
   useEffect(() => {
     if (autoFocus) field.ref.current?.focus();
   }, [autoFocus, place, field]);
+  useLayoutEffect(() => {
+    if (!threadRootId) return;
+    // Whoever closes a thread while writing in it goes on in the channel.
+    return () => {
+      if (document.activeElement === field.ref.current) requestAnimationFrame(focusChannelField);
+    };
+  }, [threadRootId, field]);
 
   const addFiles = useCallback(
     (files: readonly File[]) => void addReadable(uploads, files).then(field.focus),
@@ -147,10 +160,7 @@ export function Composer(props: ComposerProps) {
                 channel={channel}
                 marked={view.marked}
                 text={field.text}
-                onPick={(text) => {
-                  field.replace(0, field.text().length, text);
-                  field.closeMention();
-                }}
+                onPick={field.rewrite}
                 onDone={field.focus}
               />
             )}

@@ -41,6 +41,7 @@ afterEach(() => {
 
 test('leaving after sending deletes only what was not sent', async () => {
   const uploads = new Uploads('c');
+  const leave = uploads.enter();
   uploads.add([picture('sent.png')]);
   started[0]?.done('sent');
   await settle();
@@ -48,7 +49,9 @@ test('leaving after sending deletes only what was not sent', async () => {
   uploads.add([picture('ready.png'), picture('late.png')]);
   started[1]?.done('ready');
   await settle();
-  uploads.clear();
+  leave();
+  uploads.add([picture('still being read.png')]);
+  expect(started).toHaveLength(3);
   started[2]?.done('late');
   await settle();
   expect(deleted).toEqual(['ready', 'late']);

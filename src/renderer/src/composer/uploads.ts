@@ -60,6 +60,7 @@ const newKey = (i: number) => `d-${Date.now()}-${i}-${Math.random().toString(36)
  */
 export class Uploads {
   private state = EMPTY;
+  private left = false;
   private readonly listeners = new Set<() => void>();
 
   constructor(private readonly channelId: string) {}
@@ -91,7 +92,8 @@ export class Uploads {
   }
 
   add(files: readonly File[]): void {
-    if (files.length === 0) return;
+    // Reading what was pasted takes a moment, and the person may have gone to another channel by then.
+    if (files.length === 0 || this.left) return;
     const free = MAX_ATTACHMENTS - this.state.drafts.length;
     const taken = files.slice(0, free).map((file, i) => ({ file, draft: this.draftOf(file, i) }));
     this.set({
@@ -167,9 +169,14 @@ export class Uploads {
     );
   }
 
-  clear(): void {
-    const { drafts } = this.state;
-    this.set(EMPTY);
-    for (const draft of drafts) this.drop(draft);
+  /** The person is in the channel; what is returned ends that, and with it everything that was not sent. */
+  enter(): () => void {
+    this.left = false;
+    return () => {
+      this.left = true;
+      const { drafts } = this.state;
+      this.set(EMPTY);
+      for (const draft of drafts) this.drop(draft);
+    };
   }
 }

@@ -29,6 +29,8 @@ export interface Field {
   selection: () => { start: number; end: number };
   /** Replaces a stretch as if typed, so that it can be undone. */
   replace: (start: number, end: number, insert: string) => void;
+  /** Makes the text another one in one step that can be undone. */
+  rewrite: (text: string) => void;
   focus: () => void;
   /** Reads what the person has just done to the field. */
   changed: () => void;
@@ -87,6 +89,18 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       moved();
     };
     const focus = () => requestAnimationFrame(() => ref.current?.focus());
+    const replace = (start: number, end: number, insert: string) => {
+      const element = ref.current;
+      if (!element) return;
+      element.focus();
+      element.setSelectionRange(start, end);
+      const done = insert
+        ? document.execCommand('insertText', false, insert)
+        : document.execCommand('delete');
+      if (done) return;
+      element.setRangeText(insert, start, end, 'end');
+      changed();
+    };
     return {
       ref,
       text: () => text.current,
@@ -106,17 +120,18 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
         if (!element || document.activeElement !== element) return { start: end, end };
         return { start: element.selectionStart, end: element.selectionEnd };
       },
-      replace(start, end, insert) {
-        const element = ref.current;
-        if (!element) return;
-        element.focus();
-        element.setSelectionRange(start, end);
-        const done = insert
-          ? document.execCommand('insertText', false, insert)
-          : document.execCommand('delete');
-        if (done) return;
-        element.setRangeText(insert, start, end, 'end');
-        changed();
+      replace,
+      rewrite(next) {
+        const last = text.current;
+        const most = Math.min(last.length, next.length);
+        let head = 0;
+        while (head < most && last[head] === next[head]) head += 1;
+        let tail = 0;
+        while (tail < most - head && last.at(-1 - tail) === next.at(-1 - tail)) tail += 1;
+        // Only what differs: the browser takes seconds to insert some thousand lines.
+        replace(head, last.length - tail, next.slice(head, next.length - tail));
+        ref.current?.setSelectionRange(next.length, next.length);
+        openMention(null);
       },
       focus,
       changed,
