@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { openChannel } from './channels';
 import { handleLiveEvent } from './live-events';
 import {
@@ -12,7 +12,7 @@ import {
 import type { Message } from './records';
 import { resyncWorkspace } from './resync';
 import { sendMessage } from './sending';
-import { getState } from './state';
+import { getState, setState } from './state';
 import { TestService } from './testing/service';
 
 /** Repeatable numbers from 0 to below `limit`. */
@@ -103,4 +103,29 @@ async function play(seed: number) {
 test.each(Array.from({ length: 60 }, (_, seed) => seed))(
   'after lost connections and late answers the lists are what the service has (%i)',
   play,
+);
+
+test.each(['listAgents', 'listMessages'] as const)(
+  'a service that fails once more while it comes back is asked again (%s)',
+  async (request) => {
+    const service = new TestService();
+    openChannel('general');
+    await quiet();
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    try {
+      setState({ conn: 'live' });
+      const missed = service.write();
+      const failing = service.hold(request);
+      void resyncWorkspace();
+      (await failing).fail(503);
+      await quiet();
+      const shown = () => getState().lists.general?.items.map((message) => message.id);
+      expect(shown()).toEqual([]);
+      vi.runAllTimers();
+      await quiet();
+      expect(shown()).toEqual([missed.id]);
+    } finally {
+      vi.useRealTimers();
+    }
+  },
 );
