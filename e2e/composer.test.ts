@@ -62,6 +62,13 @@ test('a mention is picked by key, goes with one Backspace and comes back with un
   expect(await field().inputValue()).toBe('Hello ');
   await page.keyboard.press('Control+z');
   expect(await field().inputValue()).toContain('@nor');
+
+  await field().fill('Hello  how are you?');
+  for (const key of ['Home', ...Array(6).fill('ArrowRight')]) await page.keyboard.press(key);
+  await page.keyboard.type('@nor');
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('|');
+  expect(await field().inputValue()).toBe('Hello @nora |how are you?');
 });
 
 test('undo takes back a choice of agents in one step, and never reaches into another channel', async () => {

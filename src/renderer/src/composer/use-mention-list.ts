@@ -28,7 +28,9 @@ export function useMentionList(field: Field, mention: OpenMention | null, member
   const pick = ({ handle }: MentionCandidate) => {
     const caret = field.ref.current?.selectionStart;
     if (!mention || caret === undefined) return;
-    field.replace(mention.start, Math.max(caret, mention.start), `@${handle} `);
+    // A name in the middle of a sentence has its blank already.
+    const end = field.text()[caret] === ' ' ? caret + 1 : caret;
+    field.replace(mention.start, Math.max(end, mention.start), `@${handle} `);
     field.closeMention();
   };
 
