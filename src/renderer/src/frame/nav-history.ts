@@ -63,11 +63,21 @@ export function recordNavigation(): void {
   if (isNew) newEntryAt = now;
 }
 
-const reachOf = ({ contextOrgId, orgs, channels }: AppState): NavReach => ({
-  ctx: contextKey(contextOrgId),
-  contexts: [contextKey(null), ...orgs.map((org) => org.id)],
-  channels: channels.map((channel) => channel.id),
-});
+let reach: { from: Pick<AppState, 'contextOrgId' | 'orgs' | 'channels'>; to: NavReach } | undefined;
+
+/** Asked for with every change of the state, and new with few of them. */
+function reachOf({ contextOrgId, orgs, channels }: AppState): NavReach {
+  const known = reach?.from;
+  if (!reach || known?.contextOrgId !== contextOrgId || known.orgs !== orgs || known.channels !== channels) {
+    const to = {
+      ctx: contextKey(contextOrgId),
+      contexts: [contextKey(null), ...orgs.map((org) => org.id)],
+      channels: channels.map((channel) => channel.id),
+    };
+    reach = { from: { contextOrgId, orgs, channels }, to };
+  }
+  return reach.to;
+}
 
 /** True when the move is over; false when the entry led nowhere new and the next one has its turn. */
 async function tryMove(direction: NavDirection): Promise<boolean> {

@@ -1,10 +1,13 @@
 import { type KeyboardEvent, type RefObject, useEffect } from 'react';
 
-const ROWS = '[data-row]';
-const rowsOf = (list: HTMLElement) => [...list.querySelectorAll<HTMLElement>(ROWS)];
+const ROW = '[data-row]';
 
-function makeTabStop(rows: HTMLElement[], stop: HTMLElement | undefined): void {
-  for (const row of rows) row.tabIndex = row === stop ? 0 : -1;
+/** Touches only rows that change: a list holds hundreds, and this runs whenever it is drawn. */
+function makeTabStop(list: HTMLElement, stop: HTMLElement | null): void {
+  for (const row of list.querySelectorAll<HTMLElement>(`${ROW}:not([tabindex="-1"])`)) {
+    if (row !== stop) row.tabIndex = -1;
+  }
+  if (stop && stop.getAttribute('tabindex') !== '0') stop.tabIndex = 0;
 }
 
 /**
@@ -14,14 +17,13 @@ function makeTabStop(rows: HTMLElement[], stop: HTMLElement | undefined): void {
 export function useRowFocus(list: RefObject<HTMLElement | null>) {
   useEffect(() => {
     if (!list.current) return;
-    const rows = rowsOf(list.current);
-    const stop = rows.find((row) => row === document.activeElement) ?? rows.find((row) => row.ariaCurrent);
-    makeTabStop(rows, stop ?? rows[0]);
+    const row = (state: string) => list.current!.querySelector<HTMLElement>(ROW + state);
+    makeTabStop(list.current, row(':focus') ?? row('[aria-current]') ?? row(''));
   });
 
   return (event: KeyboardEvent<HTMLElement>) => {
     if (event.altKey || event.ctrlKey || event.metaKey || !list.current) return;
-    const rows = rowsOf(list.current);
+    const rows = [...list.current.querySelectorAll<HTMLElement>(ROW)];
     const at = rows.indexOf(event.target as HTMLElement);
     if (at < 0) return;
     const next = { ArrowDown: rows[at + 1], ArrowUp: rows[at - 1], Home: rows[0], End: rows.at(-1) }[
@@ -29,7 +31,7 @@ export function useRowFocus(list: RefObject<HTMLElement | null>) {
     ];
     if (!next) return;
     event.preventDefault();
-    makeTabStop(rows, next);
+    makeTabStop(list.current, next);
     next.focus();
   };
 }

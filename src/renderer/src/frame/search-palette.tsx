@@ -318,7 +318,13 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
             </div>
             <Tabs scope={scope} query={query} results={results} onPick={(next) => search(text, next)} />
             <div className="pal-body">
-              <div className="pal-list bw-scroll">
+              {/* biome-ignore lint/a11y/noStaticElementInteractions: a press on a row leaves the focus in the field */}
+              <div
+                className="pal-list bw-scroll"
+                // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be reachable by keys
+                tabIndex={0}
+                onMouseDown={(event) => event.preventDefault()}
+              >
                 <div id={LIST_ID} role="listbox" aria-label={translate('ars.label')}>
                   {sections.map((section) => (
                     <Section

@@ -31,6 +31,7 @@ export function SidebarDmRow(props: SidebarDmRowProps) {
       aria-label={label}
       data-unread={unread > 0 || undefined}
       data-muted={muted || undefined}
+      data-short={!sub || undefined}
       onClick={onClick}
     >
       <span className="d1-dmrow-ava">{avatar}</span>
