@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useRef } from 'react';
+import { type ComponentProps, type ReactNode, useImperativeHandle, useRef } from 'react';
 import { cx } from './cx';
 import { Icon } from './icon';
 import { IconButton } from './icon-button';
@@ -17,6 +17,8 @@ export interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' 
 export function SearchField(props: SearchFieldProps) {
   const { value, onChange, placeholder, end, clearLabel, className, ref: outer, ...rest } = props;
   const input = useRef<HTMLInputElement>(null);
+  // Handed out once: a function would otherwise be called with every drawing.
+  useImperativeHandle(outer, () => input.current as HTMLInputElement, []);
   const text = useKitText();
   const clear = () => {
     onChange('');
@@ -27,11 +29,7 @@ export function SearchField(props: SearchFieldProps) {
       <Icon name="search" size={14} className="bw-input-icon" />
       <input
         {...rest}
-        ref={(element) => {
-          input.current = element;
-          if (typeof outer === 'function') return outer(element);
-          if (outer) outer.current = element;
-        }}
+        ref={input}
         className="bw-input"
         value={value}
         placeholder={placeholder}

@@ -35,6 +35,11 @@ function pickedName(picked: readonly Agent[]): string {
 const without = (text: string, agents: readonly Agent[]) =>
   agents.reduce((rest, agent) => removeMention(rest, agent.slug), text);
 
+/** After the menu has taken the focus for itself. One function for good, or every choice would call it again. */
+const focusSoon = (input: HTMLInputElement | null) => {
+  if (input) requestAnimationFrame(() => input.focus());
+};
+
 /** Chooses which agents of the channel answer, by writing their mentions at the start of the text. */
 export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPickerProps) {
   const { byId } = useAgentsIndex();
@@ -106,10 +111,7 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
       >
         {agents.length >= SEARCH_FROM && (
           <SearchField
-            ref={(input) => {
-              // After the menu has taken the focus for itself.
-              if (input) requestAnimationFrame(() => input.focus());
-            }}
+            ref={focusSoon}
             value={query}
             onChange={setQuery}
             placeholder={translate('d1.pickSearch')}
