@@ -1,0 +1,33 @@
+// @vitest-environment happy-dom
+import { fireEvent, render, screen } from '@testing-library/react';
+import { useRef } from 'react';
+import { expect, test } from 'vitest';
+import { useRowFocus } from './row-focus';
+
+function List({ rows, current }: { rows: string[]; current: string }) {
+  const list = useRef<HTMLDivElement>(null);
+  const moveFocus = useRowFocus(list);
+  return (
+    <div ref={list} role="toolbar" onKeyDown={moveFocus}>
+      {rows.map((row) => (
+        <button key={row} type="button" data-row aria-current={row === current || undefined}>
+          {row}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+test('a list stays one Tab stop when rows come in while the focus is in it', () => {
+  const { rerender } = render(<List rows={['a', 'c', 'd']} current="c" />);
+  const stops = () => screen.getAllByRole('button').filter((row) => row.tabIndex === 0);
+  expect(stops().map((row) => row.textContent)).toEqual(['c']);
+  stops()[0]?.focus();
+  fireEvent.keyDown(document.activeElement!, { key: 'ArrowDown' });
+  rerender(<List rows={['a', 'b', 'c', 'd', 'e']} current="c" />);
+  expect(stops().map((row) => row.textContent)).toEqual(['d']);
+  expect(document.activeElement?.textContent).toBe('d');
+  (document.activeElement as HTMLElement).blur();
+  rerender(<List rows={['a', 'c']} current="a" />);
+  expect(stops().map((row) => row.textContent)).toEqual(['a']);
+});
