@@ -24,7 +24,6 @@ const MAX_IMAGE_TILES = 4;
 export interface MessageAttachmentsProps {
   message: Message;
   attachments: readonly Attachment[];
-  mine?: boolean;
 }
 
 const metaOf = (file: Attachment) =>

@@ -36,11 +36,10 @@ function SpokenText({ message }: { message: Message }) {
 
 export interface MessageBodyProps {
   message: Message;
-  mine: boolean;
   answeredInChat: boolean;
 }
 
-export function MessageBody({ message, mine, answeredInChat }: MessageBodyProps) {
+export function MessageBody({ message, answeredInChat }: MessageBodyProps) {
   const card = bodyCardOf(message, { answeredInChat });
   const attachments = message.attachments ?? [];
   const text: ReactNode = message.content && (!card || card.withText) && <SpokenText message={message} />;
@@ -49,9 +48,7 @@ export function MessageBody({ message, mine, answeredInChat }: MessageBodyProps)
       {text}
       {card?.node}
       {message.edited_at && <span className="msg-edited"> ({translate('chat.edited')})</span>}
-      {attachments.length > 0 && (
-        <MessageAttachments message={message} attachments={attachments} mine={mine} />
-      )}
+      {attachments.length > 0 && <MessageAttachments message={message} attachments={attachments} />}
       <DeletedFilesMark m={message} />
     </>
   );

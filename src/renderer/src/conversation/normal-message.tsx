@@ -103,7 +103,7 @@ export function NormalMessage(props: MessageRowProps) {
       {headed && <TriggerHeader message={message} />}
       {!grouped && <MessageTags message={message} recipients={recipients} inThread={inThread} />}
       <div ref={body} className="msg-body">
-        <MessageBody message={message} mine={mine} answeredInChat={props.answeredInChat ?? false} />
+        <MessageBody message={message} answeredInChat={props.answeredInChat ?? false} />
       </div>
       {!headed && <BoardLine message={message} />}
       <div className="msg-foot">

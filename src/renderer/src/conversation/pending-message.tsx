@@ -31,7 +31,7 @@ export function PendingMessage({ p, last }: { p: PendingSend; last: boolean }) {
       <div className="msg-body">
         {p.content && <MessageText message={message} />}
         {p.attachments && p.attachments.length > 0 && (
-          <MessageAttachments message={message} attachments={p.attachments} mine />
+          <MessageAttachments message={message} attachments={p.attachments} />
         )}
       </div>
       <div className="msg-foot">
