@@ -1,5 +1,4 @@
-import { findChromium } from 'desktop-standin/chromium-program';
-import { chromium } from 'playwright-core';
+import { openBrowser } from './browser';
 import { buildPage } from './build-page';
 import { compare, type Measure } from './compare';
 import type { ComposerBench } from './pages/composer/main';
@@ -13,12 +12,7 @@ declare global {
 /** What a key costs in the composer beside a channel, against a text area that can do nothing else. */
 export default async function benchComposer(): Promise<void> {
   const address = await buildPage('composer');
-  const program = await findChromium();
-  const browser = await chromium.launch({
-    executablePath: program.path,
-    env: { ...(process.env as Record<string, string>), ...program.env },
-    args: ['--allow-file-access-from-files', ...program.args],
-  });
+  const browser = await openBrowser();
   try {
     for (const count of [100, 2000]) {
       const typing = async (side: 'ours' | 'peer'): Promise<Measure> => {

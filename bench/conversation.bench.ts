@@ -1,5 +1,4 @@
-import { findChromium } from 'desktop-standin/chromium-program';
-import { chromium } from 'playwright-core';
+import { openBrowser } from './browser';
 import { buildPage } from './build-page';
 import { compare, type Measure } from './compare';
 import type { ConversationBench } from './pages/conversation/main';
@@ -13,12 +12,7 @@ declare global {
 /** A channel with 10,000 messages: how soon the newest can be read, and whether scrolling stays calm. */
 export default async function benchConversation(): Promise<void> {
   const address = await buildPage('conversation');
-  const program = await findChromium();
-  const browser = await chromium.launch({
-    executablePath: program.path,
-    env: { ...(process.env as Record<string, string>), ...program.env },
-    args: ['--allow-file-access-from-files', ...program.args],
-  });
+  const browser = await openBrowser();
   try {
     const page = await browser.newPage({ viewport: { width: 900, height: 820 } });
     page.on('pageerror', (error) => console.error(error));

@@ -1,5 +1,4 @@
-import { findChromium } from 'desktop-standin/chromium-program';
-import { chromium } from 'playwright-core';
+import { openBrowser } from './browser';
 import { buildPage } from './build-page';
 import { compare, type Measure } from './compare';
 import type { MarkdownBench } from './pages/markdown/main';
@@ -13,12 +12,7 @@ declare global {
 /** Drawn in a real browser, since that is where a message list is drawn. */
 export default async function benchMarkdown(): Promise<void> {
   const address = await buildPage('markdown');
-  const program = await findChromium();
-  const browser = await chromium.launch({
-    executablePath: program.path,
-    env: { ...(process.env as Record<string, string>), ...program.env },
-    args: ['--allow-file-access-from-files', ...program.args],
-  });
+  const browser = await openBrowser();
   try {
     const page = await browser.newPage();
     await page.goto(address);
