@@ -52,7 +52,7 @@ export const isHexColor = (value: unknown): value is string =>
   typeof value === 'string' && /^#[\da-f]{6}$/i.test(value);
 
 /** Reads what `lookIcon` wrote; null for any other icon text. The seed may itself hold colons. */
-export function readLookIcon(icon: string | null | undefined): { kind: CritterKind; seed: string } | null {
+function readLookIcon(icon: string | null | undefined): { kind: CritterKind; seed: string } | null {
   const match = /^critter:([a-z]+):(.+)$/s.exec(icon ?? '');
   return match && isCritterKind(match[1]) && match[2] ? { kind: match[1], seed: match[2] } : null;
 }

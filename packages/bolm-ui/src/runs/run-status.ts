@@ -5,7 +5,7 @@ interface RunOutcome {
 }
 
 /** The service also reports a stop as a failure whose error says no more than that. */
-export const STOPPED_ERROR_PATTERN = /^(?:stopped|cancelled|canceled|aborted|interrupted|angehalten)\.?$/i;
+const STOPPED_ERROR_PATTERN = /^(?:stopped|cancelled|canceled|aborted|interrupted|angehalten)\.?$/i;
 
 export const isStoppedRun = ({ status, error }: RunOutcome): boolean =>
   status === 'stopped' || status === 'cancelled' || STOPPED_ERROR_PATTERN.test(error?.trim() ?? '');

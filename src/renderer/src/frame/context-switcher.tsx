@@ -27,7 +27,7 @@ const newsElsewhere = (state: AppState): number =>
   [null, ...state.orgs.map((org) => org.id)].filter((id) => badgeOf(state, id) !== null).length;
 
 /** What is new in a context where the person isn't: a number when it is meant for them, else a dot. */
-export function ContextUnreadMark({ orgId, className }: { orgId: string | null; className?: string }) {
+function ContextUnreadMark({ orgId, className }: { orgId: string | null; className?: string }) {
   const count = useStore((state) => {
     const badge = badgeOf(state, orgId);
     return badge === 'dot' ? 0 : badge?.count;

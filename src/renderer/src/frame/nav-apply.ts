@@ -27,7 +27,7 @@ const POLL_MS = 16;
 type Waited = 'ok' | 'asked' | 'timeout';
 
 /** `asked`: a question to the person has opened, and the answer is theirs. */
-export async function waitForCondition(test: () => boolean, limit = SETTINGS_WAIT_MS): Promise<Waited> {
+async function waitForCondition(test: () => boolean, limit = SETTINGS_WAIT_MS): Promise<Waited> {
   for (const start = Date.now(); ; await new Promise((resolve) => setTimeout(resolve, POLL_MS))) {
     if (test()) return 'ok';
     if (document.querySelector('[role=alertdialog]')) return 'asked';
@@ -39,7 +39,7 @@ const hasChannel = (id: string | null | undefined): id is string =>
   getState().channels.some((channel) => channel.id === id);
 const hasAgent = (id: string) => getState().agents.some((agent) => agent.id === id);
 
-export async function findThreadRoot(rootId: string, channelId: string): Promise<Message | null> {
+async function findThreadRoot(rootId: string, channelId: string): Promise<Message | null> {
   const isRoot = (message: Message) => message.id === rootId;
   const { threads, lists } = getState();
   const loaded = threads[rootId]?.items.find(isRoot) ?? lists[channelId]?.items.find(isRoot);
@@ -64,7 +64,7 @@ async function openNavThread(panel: NavPanel, entry: NavEntry): Promise<void> {
   if (root) void openThread(root, NO_PUSH);
 }
 
-export async function openNavPanel(panel: NavPanel, entry: NavEntry): Promise<void> {
+async function openNavPanel(panel: NavPanel, entry: NavEntry): Promise<void> {
   const { kind, id } = panel;
   switch (kind) {
     case 'thread':

@@ -66,7 +66,7 @@ export const navEntryKey = ({ ctx, view, channelId, panel, settings }: NavEntry)
   [ctx, view, channelId ?? '', panel ? `${panel.kind}:${panel.id}` : '', settings ?? ''].join('|');
 
 /** Merges equal neighbours; the entry at `at` stays the current one. */
-export function collapseNavEntries(list: NavEntry[], at: number): NavHistory {
+function collapseNavEntries(list: NavEntry[], at: number): NavHistory {
   const entries: NavEntry[] = [];
   let index = -1;
   list.forEach((entry, i) => {
@@ -87,7 +87,7 @@ export function pushNavEntry({ entries, index }: NavHistory, entry: NavEntry, me
 }
 
 /** Channels of another context are known only once one is there. */
-export const isNavEntryReachable = (entry: NavEntry, reach: NavReach): boolean =>
+const isNavEntryReachable = (entry: NavEntry, reach: NavReach): boolean =>
   reach.contexts.includes(entry.ctx) &&
   (entry.ctx !== reach.ctx ||
     entry.view !== 'channel' ||

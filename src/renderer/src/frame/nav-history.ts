@@ -45,7 +45,7 @@ const subscribeHistory = (listener: () => void) => {
   return () => void listeners.delete(listener);
 };
 
-export function recordNavigation(): void {
+function recordNavigation(): void {
   if (moving) return;
   const state = getState();
   const userId = state.profile?.user.id;

@@ -13,7 +13,7 @@ import { matchesAllWords, snippetAround } from './search-text';
 
 /** Messages are replaced when they change, so each one is turned into plain text once. */
 const plainTexts = new WeakMap<Message, string>();
-export function plainText(message: Message): string {
+function plainText(message: Message): string {
   let text = plainTexts.get(message);
   if (text === undefined) {
     text = markdownToPlainText(message.content);
@@ -22,7 +22,7 @@ export function plainText(message: Message): string {
   return text;
 }
 
-export const searchStamp = (time: string | null | undefined): string => {
+const searchStamp = (time: string | null | undefined): string => {
   if (!time) return '';
   return dayKey(time) === dayKey(Date.now()) ? formatClock(time) : formatShortDate(time);
 };

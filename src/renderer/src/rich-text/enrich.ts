@@ -76,7 +76,7 @@ function plainNodes(text: string, options: EnrichOptions): PhrasingContent[] {
 }
 
 /** The inline nodes that stand for one run of plain text. */
-export function enrichTextRun(text: string, options: EnrichOptions): PhrasingContent[] {
+function enrichTextRun(text: string, options: EnrichOptions): PhrasingContent[] {
   const pieces = mentionPieces(text, options);
   // The sort is stable, so that a token stays before a link with the same start.
   if (!options.doc) pieces.push(...linkPieces(text));
@@ -107,7 +107,7 @@ function defuse(child: Child, parent: Parent): Child {
 }
 
 /** Turns "(link, link)" into source chips: the links are marked, the brackets and commas go. */
-export function markSourceLinks(node: Parent): void {
+function markSourceLinks(node: Parent): void {
   const { children } = node;
   for (let i = 0; i < children.length - 2; i++) {
     const opening = children[i];

@@ -9,7 +9,7 @@ const OPENING = /^---[ \t]*\r?\n/;
 const CLOSING = /^(?:---|\.\.\.)[ \t]*$/;
 const ROW = /^([a-z0-9_][\w .-]*?)[ \t]*:(.*)$/i;
 
-export const unquoteValue = (value: string): string =>
+const unquoteValue = (value: string): string =>
   value.length >= 2 && /^["']/.test(value) && value.endsWith(value[0] as string) ? value.slice(1, -1) : value;
 
 function readRows(lines: string[]): Frontmatter | null {

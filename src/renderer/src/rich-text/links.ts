@@ -21,7 +21,7 @@ export function safeHref(text: string): string | null {
   return url.hostname.includes('.') || url.hostname === 'localhost' ? text : null;
 }
 
-export function passesTldRule(host: string, tld: string, hasPath: boolean): boolean {
+function passesTldRule(host: string, tld: string, hasPath: boolean): boolean {
   // Version strings and numbered names, such as `v2.io`, stay text.
   if (
     host
@@ -42,7 +42,7 @@ export function bareHost(text: string): { host: string; passes: boolean } | null
   return { host: match[1], passes: passesTldRule(match[1], match[2], (match[3]?.length ?? 0) > 1) };
 }
 
-export const isLinkableBareHost = (text: string): boolean => bareHost(text)?.passes ?? false;
+const isLinkableBareHost = (text: string): boolean => bareHost(text)?.passes ?? false;
 
 const count = (text: string, sign: string) => text.split(sign).length - 1;
 

@@ -9,7 +9,7 @@ import { buildRunTraces, runChains, traceLastActivity } from './traces';
 const STALE_CHECK_MS = 2000;
 
 /** Asks the service about open runs that went quiet: their end may have been missed. */
-export function useStaleRunRefresh(traces: RunTraces, workingAgents: ReadonlySet<string>): void {
+function useStaleRunRefresh(traces: RunTraces, workingAgents: ReadonlySet<string>): void {
   const asked = useRef(new Map<string, number>());
   const [check, setCheck] = useState(0);
   const anyOpen = useMemo(() => [...traces.values()].some(isOpenTrace), [traces]);
@@ -32,7 +32,7 @@ export function useStaleRunRefresh(traces: RunTraces, workingAgents: ReadonlySet
   }, [traces, workingAgents, anyOpen, check]);
 }
 
-export function useLiveRunTraces(): RunTraces {
+function useLiveRunTraces(): RunTraces {
   const steps = useStore((state) => state.steps);
   const runInfo = useStore((state) => state.runInfo);
   const lists = useStore((state) => state.lists);

@@ -13,7 +13,7 @@ import { httpUrlOrNull, openUrlExternally } from '@/rich-text/links';
 import { dayKey, formatClock, formatDayHeading } from '@/ui/dates';
 
 /** Today and yesterday stand inside a line here, hence in lower case. */
-export function dayTimeLabel(time: number): string {
+function dayTimeLabel(time: number): string {
   const heading = formatDayHeading(time);
   const yesterday = new Date();
   yesterday.setDate(yesterday.getDate() - 1);

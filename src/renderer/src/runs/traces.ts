@@ -15,7 +15,7 @@ const FORGOTTEN_MS = 300_000;
 const textOr = <T>(value: unknown, otherwise: T): string | T =>
   typeof value === 'string' && value ? value : otherwise;
 
-export function toRunInfo(run: RunInfo): RunRecord | null {
+function toRunInfo(run: RunInfo): RunRecord | null {
   if (!run.agent_id) return null;
   const trigger = run.trigger as Record<string, unknown> | null | undefined;
   return {
