@@ -5,45 +5,53 @@ import { type RunningApp, startApp } from './app';
 
 const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000 });
 
-let app: RunningApp | undefined;
+const apps: RunningApp[] = [];
 let service: RunningService | undefined;
 afterEach(async () => {
-  await app?.close();
+  for (const app of apps.splice(0)) await app.close();
   await service?.close();
-  app = undefined;
   service = undefined;
 });
 
-/** Signed in as Mira, in a window of a known size. */
+/** One person in a window of a known size. Several may share a service. */
+async function signedIn(email: string, running: RunningService) {
+  const app = await startApp({ service: running });
+  apps.push(app);
+  const page = await app.page();
+  await page.getByLabel('E-Mail').fill(email);
+  await page.getByLabel('Passwort', { exact: true }).fill('bolm-demo-2026');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  await app.control.moveWindow({ x: 0, y: 0, width: 1280, height: 800 });
+  return {
+    app,
+    page,
+    open: async (name: string) => {
+      await page.locator('.sidebar').getByText(name, { exact: true }).first().click();
+      await page.getByRole('heading', { name }).waitFor();
+    },
+    send: async (text: string, place = 'main') => {
+      const field = page.locator(`${place} textarea`);
+      await field.fill(text);
+      // The list of people and agents takes Enter while it is open.
+      await field.press('Escape');
+      await field.press('Enter');
+    },
+  };
+}
+
 async function enter({ pace = 0.05 } = {}) {
   service = await startService({ port: 0, pace });
-  app = await startApp({ service });
-  const answer = await fetch(`${service.url}/auth/login`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ email: 'mira@example.com', password: 'bolm-demo-2026' }),
-  });
-  const { token, refreshToken } = (await answer.json()) as { token: string; refreshToken: string };
-  await (await app.page()).evaluate((session) => window.bolmBridge?.setSession(session), {
-    token,
-    refreshToken,
-  });
-  await (await app.page()).evaluate(() => window.bolmBridge?.setAuthWindow(false));
-  await app.control.moveWindow({ x: 0, y: 0, width: 1280, height: 800 });
-  const page = await app.page();
-  await page.reload();
   const { state, say } = service;
   const channelOf = (name: string) => [...state.channels.values()].find((one) => one.name === name)!;
   const agentOf = (name: string) => [...state.agents.values()].find((one) => one.name === name)!;
   return {
-    app,
-    page,
+    ...(await signedIn('mira@example.com', service)),
     service,
     channelOf,
     agentOf,
     write: (channel: string, content: string) =>
       say({ channel: channelOf(channel), author: { type: 'user', id: 'someone', name: 'Someone' }, content }),
-    open: (name: string) => page.locator('.sidebar').getByText(name, { exact: true }).first().click(),
   };
 }
 
@@ -119,15 +127,9 @@ test('an approval runs out by itself; another is allowed', async () => {
 });
 
 test('agents hand work on, are stopped, and answer in a thread beside another channel', async () => {
-  const { page, open } = await enter({ pace: 1 });
+  const { page, open, send } = await enter({ pace: 1 });
   await open('werkstatt');
-  const write = async (text: string) => {
-    const field = page.locator('main textarea');
-    await field.fill(text);
-    await field.press('Escape');
-    await field.press('Enter');
-  };
-  await write('@otto und @mats, rechnet bitte nach');
+  await send('@otto und @mats, rechnet bitte nach');
   const lines = page.locator('main [role=status]');
   await soon(() => lines.filter({ hasText: 'Otto' }).count()).toBe(1);
   await soon(() => lines.filter({ hasText: 'Mats' }).count()).toBe(1);
@@ -137,8 +139,7 @@ test('agents hand work on, are stopped, and answer in a thread beside another ch
   await page.getByRole('button', { name: /3 Antworten/ }).click();
   const thread = page.getByRole('region', { name: 'Thread' });
   await soon(() => thread.locator('.msg[id]').count()).toBe(4);
-  await thread.locator('textarea').fill('Danke!');
-  await thread.locator('textarea').press('Enter');
+  await send('Danke!', '.thread');
   await soon(() => thread.getByText('Danke!').isVisible()).toBe(true);
   await soon(() => page.getByRole('button', { name: /3 Antworten/ }).count()).toBe(0);
 });
@@ -162,4 +163,72 @@ test('a message can be reached, read and deleted by keys alone', async () => {
     .getByRole('button', { name: 'Löschen' })
     .press('Enter');
   await soon(() => page.locator(`[id="${ownId}"]`).innerText()).toContain('Nachricht gelöscht');
+});
+
+test('two people see the same conversation, near its end and 300 messages back', async () => {
+  const mira = await enter();
+  const { service, channelOf, write } = mira;
+  for (let n = 0; n < 300; n += 1) write('ideen', n === 0 ? 'Sternschnuppe' : `Zeile ${n}`);
+  const hannah = await signedIn('hannah@example.com', service);
+  await mira.open('ideen');
+  await hannah.open('ideen');
+  const shown = (page: Page) =>
+    page.locator('main .msg[id] > .msg-body').evaluateAll((rows) => rows.map((row) => row.textContent ?? ''));
+
+  await mira.send('Von Mira');
+  await soon(async () => (await shown(hannah.page)).at(-1)).toBe('Von Mira');
+  await hannah.send('Von Hannah');
+  await soon(async () => (await shown(mira.page)).slice(-2)).toEqual(['Von Mira', 'Von Hannah']);
+  expect((await shown(hannah.page)).slice(-2)).toEqual(['Von Mira', 'Von Hannah']);
+
+  const sent = (service.state.messages.get(channelOf('ideen').id) ?? []).find(
+    (message) => message.content === 'Von Hannah',
+  )!;
+  service.service.talk.update(sent, { content: 'Neu', edited_at: service.state.now() });
+  for (const { page } of [mira, hannah])
+    await soon(async () => (await shown(page)).at(-1)).toBe('Neu (bearbeitet)');
+
+  const row = mira.page.locator(`[id="msg-${sent.id}"]`).first();
+  await row.hover();
+  await row.getByRole('button', { name: 'Im Thread antworten' }).click();
+  await mira.send('Gern', '.thread');
+  await hannah.page.getByRole('button', { name: '1 Antwort' }).click();
+  await soon(() => hannah.page.locator('.thread').getByText('Gern', { exact: true }).count()).toBe(1);
+
+  const own = hannah.page.locator(`main [id="msg-${sent.id}"]`);
+  await own.hover();
+  await own.getByRole('button', { name: 'Mehr' }).click();
+  await hannah.page.getByRole('menuitem', { name: 'Löschen' }).click();
+  await hannah.page.getByRole('alertdialog').getByRole('button', { name: 'Löschen' }).click();
+  await soon(() => mira.page.locator(`main [id="msg-${sent.id}"]`).innerText()).toMatch(
+    /Nachricht gelöscht\s*1 Antwort/,
+  );
+
+  // A jump back opens a window in the list; reading on from there must leave nothing out.
+  const old = [...service.state.messages.get(channelOf('ideen').id)!].find(
+    (one) => one.content === 'Sternschnuppe',
+  )!;
+  await hannah.open('lager');
+  await hannah.page.evaluate(
+    ([channelId, messageId]) =>
+      window.bolmBridge?.notify({
+        title: 'Someone',
+        body: '',
+        key: `${channelId}:main`,
+        channelId,
+        messageId,
+      }),
+    [old.channel_id, old.id] as const,
+  );
+  await hannah.app.control.pressNotification('Someone');
+  await soon(() => hannah.page.locator('main').getByText('Sternschnuppe').isVisible()).toBe(true);
+  await mira.send('Zum Schluss');
+  const box = hannah.page.locator('main [data-scroll-box]');
+  await box.hover();
+  await soon(async () => {
+    await hannah.page.mouse.wheel(0, 3000);
+    return (await shown(hannah.page)).at(-1);
+  }).toBe('Zum Schluss');
+  const lines = (await shown(hannah.page)).filter((text) => text.startsWith('Zeile'));
+  expect(lines).toEqual(Array.from({ length: 299 }, (_, n) => `Zeile ${n + 1}`));
 });

@@ -106,6 +106,14 @@ function Conversation({ channel }: { channel: Channel }) {
     if (atEnd()) pin();
   }, [items.length, pending.length, firstLoad, newer, lastSent, atEnd, pin]);
 
+  const readOn = () => {
+    const view = box.current;
+    if (!view || view.scrollHeight - view.scrollTop - view.clientHeight >= NEWER_AT_PX) return;
+    const wait = jumpedAt.current + AFTER_JUMP_MS - Date.now();
+    // Whoever stands at the end by then can't scroll any further to ask again.
+    if (wait > 0) setTimeout(readOn, wait);
+    else void loadNewerMessages(id);
+  };
   const scrolled = () => {
     onScroll();
     const view = box.current;
@@ -114,10 +122,7 @@ function Conversation({ channel }: { channel: Channel }) {
       if (list?.hasMore) holdPlace(view);
       void loadOlderMessages(id);
     }
-    const left = view.scrollHeight - view.scrollTop - view.clientHeight;
-    if (newer && left < NEWER_AT_PX && Date.now() - jumpedAt.current > AFTER_JUMP_MS) {
-      void loadNewerMessages(id);
-    }
+    if (newer) readOn();
   };
 
   const dropping = useFileDrop({

@@ -1,7 +1,7 @@
 import { AvatarStack } from 'bolm-ui/avatar';
 import { FoldRow } from 'bolm-ui/chat/fold-row';
 import { TextLine } from 'bolm-ui/chat/line';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { hiddenScheduleEchoes } from '@/agents/labels/schedule-notes';
 import type { Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
@@ -70,6 +70,16 @@ function useSteadyChannel(channel: Channel): Channel {
   return useMemo(() => channel, [id, kind, name, members]);
 }
 
+/** In a talk between two agents, the one on the person's side. Older messages don't make them change sides. */
+function useRightAgent(channel: Channel, items: readonly Message[]): string | null {
+  const [right, setRight] = useState<string | null>(null);
+  if (!isAgentPairDm(channel) || channel.members.length !== 2) return null;
+  if (right) return right;
+  const first = items.find(({ author }) => author.type === 'agent' && author.id)?.author.id;
+  if (first) setRight(first);
+  return first ?? channel.members[0]!.id;
+}
+
 export interface MessageStreamProps {
   channel: Channel;
   /** Oldest first. */
@@ -91,15 +101,11 @@ export function MessageStream(props: MessageStreamProps) {
   const list = useRef<HTMLDivElement>(null);
   const top = useRef<HTMLSpanElement>(null);
 
-  const from = useTail(items.length, focusId ? items.findIndex(({ id }) => id === focusId) : -1, top);
+  const from = useTail(items, focusId, top);
   const shown = useMemo(() => (from > 0 ? items.slice(from) : items), [items, from]);
   const mode = inThread ? 'thread' : channel.kind;
   const entries = useMemo(() => buildFolds(shown, { mode, open, myId: userId }), [shown, mode, open, userId]);
-  const rightAgent = useMemo(() => {
-    if (!isAgentPairDm(channel) || channel.members.length !== 2) return null;
-    const first = items.find(({ author }) => author.type === 'agent' && author.id);
-    return first?.author.id ?? channel.members[0]!.id;
-  }, [channel, items]);
+  const rightAgent = useRightAgent(channel, items);
   const echoes = useMemo(() => hiddenScheduleEchoes(shown), [shown]);
   const hasPending = pending.length > 0;
   const rows = useMemo(
@@ -113,11 +119,10 @@ export function MessageStream(props: MessageStreamProps) {
       return wasOpen ? next : next.add(hidden[0]!.id);
     });
 
-  // A message that someone is led to must not stay folded away.
-  useEffect(() => {
-    const fold = entries.find((entry) => 'fold' in entry && !entry.open && holds(entry.fold, focusId));
-    if (fold && 'fold' in fold) setOpen((last) => new Set(last).add(fold.fold.hidden[0]!.id));
-  }, [entries, focusId]);
+  // A message that someone is led to must not stay folded away. Opened while drawing: whoever looks for its row
+  // right afterwards finds it.
+  const folded = entries.find((entry) => 'fold' in entry && !entry.open && holds(entry.fold, focusId));
+  if (folded && 'fold' in folded) toggle(folded.fold);
 
   // In a direct message everyone knows who writes.
   const foot = channel.kind === 'channel' || isAgentPairDm(channel);

@@ -45,10 +45,12 @@ export function useMessageFocus(
       showMessage(row);
       clearFocusMessage();
     } else if (list && !list.loading) {
-      if (list.hasMore && list.items.length > 0 && pages.current < MOST_PAGES) {
+      // Some messages have no row of their own; older pages wouldn't bring one.
+      const known = list.items.some((message) => message.id === focus.messageId);
+      if (!known && list.hasMore && list.items.length > 0 && pages.current < MOST_PAGES) {
         pages.current += 1;
         void loadOlderMessages(channelId);
-      } else if (!list.items.some((message) => message.id === focus.messageId)) clearFocusMessage();
+      } else clearFocusMessage();
     }
   }, [focus, list, channelId, box, release]);
   return jumpedAt;

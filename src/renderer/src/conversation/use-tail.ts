@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react';
+import type { Message } from '@/store/records';
 
 /** More than the tallest window shows. */
 const FIRST = 30;
@@ -17,16 +18,20 @@ export function holdPlace(box: Element): void {
  * the same. Rows that were drawn stay, so there is never a gap to be seen.
  */
 export function useTail(
-  count: number,
-  /** A row that must be there, such as one that is jumped to. */
-  needed: number,
+  items: readonly Message[],
+  /** A message that must be there, such as one that is jumped to. */
+  neededId: string | null,
   top: RefObject<HTMLElement | null>,
 ): number {
-  // Counted from the end: older rows that come in above change nothing.
-  const [shown, setShown] = useState(FIRST);
-  const least = needed < 0 ? 0 : count - needed + CHUNK / 2;
-  if (least > shown) setShown(least);
-  const from = Math.max(0, count - Math.max(shown, least));
+  // Held by its message: what comes in above or below must not take a drawn row away.
+  const [firstId, setFirstId] = useState<string>();
+  const held = items.findLastIndex(({ id }) => id === firstId);
+  const start = held < 0 ? Math.max(0, items.length - FIRST) : held;
+  const needed = neededId === null ? -1 : items.findLastIndex(({ id }) => id === neededId);
+  const from = needed < 0 || needed >= start ? start : Math.max(0, needed - CHUNK / 2);
+  const first = items[from]?.id;
+  if (first !== firstId) setFirstId(first);
+  const next = items[Math.max(0, from - CHUNK)]?.id;
 
   useEffect(() => {
     const mark = top.current;
@@ -36,12 +41,12 @@ export function useTail(
       ([entry]) => {
         if (!entry?.isIntersecting) return;
         if (box) holdPlace(box);
-        setShown((last) => last + CHUNK);
+        setFirstId(next);
       },
       { root: box, rootMargin: `${AHEAD_PX}px 0px 0px` },
     );
     observer.observe(mark);
     return () => observer.disconnect();
-  }, [from, top]);
+  }, [from, next, top]);
   return from;
 }
