@@ -2,6 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { EmptyState } from 'bolm-ui/empty-state';
 import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
+import { useReturnFocus } from 'bolm-ui/return-focus';
 import { Dialog } from 'radix-ui';
 import { type KeyboardEvent, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
@@ -240,7 +241,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
   const [scope, setScope] = useState<SearchScope>('all');
   const [index, setIndex] = useState(0);
   const field = useRef<HTMLInputElement>(null);
-  const opened = useRef(false);
+  const { remember, onCloseAutoFocus } = useReturnFocus();
   const query = text.trim();
   const results = useResults(query, actions);
   const sections = groupSearchResults(results, scope, query);
@@ -260,7 +261,6 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
     field.current?.focus();
   };
   const leaveFor = (run: () => void) => {
-    opened.current = true;
     onClose();
     run();
   };
@@ -294,8 +294,9 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
             className="pal"
             aria-describedby={undefined}
             onKeyDown={onKeyDown}
-            // The place that was opened takes the focus; only a dismissed search gives it back.
-            onCloseAutoFocus={(event) => opened.current && event.preventDefault()}
+            onOpenAutoFocus={remember}
+            // Unless the place that was opened has taken it.
+            onCloseAutoFocus={onCloseAutoFocus}
           >
             <Dialog.Title className="bw-sr">{translate('ars.label')}</Dialog.Title>
             <div className="pal-field">
