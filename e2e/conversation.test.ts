@@ -107,6 +107,18 @@ test('a reader keeps the place while messages arrive, older ones load and the wi
   await soon(() => page.getByRole('button', { name: /neue Nachrichten/ }).count()).toBe(0);
 });
 
+test('a page that holds little but thread replies is followed by the one before', async () => {
+  const { page, service, channelOf, write, open } = await enter();
+  const channel = channelOf('shop');
+  const author = { type: 'user', id: 'someone', name: 'Someone' } as const;
+  const earlier = (service.state.messages.get(channel.id) ?? []).filter((one) => !one.thread_root_id).length;
+  const threadRootId = write('shop', 'Wurzel').id;
+  for (let n = 0; n < 49; n += 1) service.say({ channel, author, content: `Antwort ${n}`, threadRootId });
+  expect(earlier).toBeGreaterThan(0);
+  await open('shop');
+  await soon(() => page.locator('main .msg[id]').count()).toBe(earlier + 1);
+});
+
 test('an approval runs out by itself; another is allowed', async () => {
   const { page, service, channelOf, agentOf, open } = await enter();
   await open('werkstatt');

@@ -4,7 +4,7 @@ import { EmptyState } from 'bolm-ui/empty-state';
 import { ErrorState } from 'bolm-ui/error-state';
 import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { Spinner } from 'bolm-ui/spinner';
-import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
 import { translate } from '@/lib/texts/translate';
@@ -124,6 +124,14 @@ function Conversation({ channel }: { channel: Channel }) {
     }
     if (newer) readOn();
   };
+  // Of a page full of thread replies only a few messages remain: a list that can't be scrolled asks by itself.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a failure it must not ask again and again
+  useEffect(() => {
+    const view = box.current;
+    if (!view || items.length === 0 || view.scrollHeight > view.clientHeight) return;
+    void loadOlderMessages(id);
+    if (newer) readOn();
+  }, [id, items.length, newer]);
 
   const dropping = useFileDrop({
     scope: 'window',

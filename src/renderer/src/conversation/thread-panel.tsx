@@ -57,7 +57,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
     if (row) {
       release();
       showMessage(row);
-    } else if (!thread || thread.loading || thread.items.some(({ id }) => id === focus.messageId)) return;
+    } else if (!thread || thread.loading) return;
     clearReplyFocus();
   }, [focus, thread, release]);
 
