@@ -40,3 +40,21 @@ test('the chosen width outlives a window without room for it, and a reset forget
   fireEvent.doubleClick(edge);
   expect([width(), readStored('width')]).toEqual(['264px', null]);
 });
+
+test('a column that closes while it is being widened leaves the page usable', () => {
+  HTMLElement.prototype.setPointerCapture = () => {};
+  const { container, rerender } = render(
+    <EdgeResizer
+      storageKey="width"
+      cssVar="--w"
+      edge="left"
+      measure={() => ({ min: 200, max: 420, def: 264, ratio: 1 })}
+      label="Panel"
+      hint=""
+    />,
+  );
+  fireEvent.pointerDown(screen.getByRole('separator', { name: 'Panel' }), { button: 0, clientX: 100 });
+  expect(container.dataset.resizing).toBe('');
+  rerender(<p />);
+  expect(container.dataset.resizing).toBeUndefined();
+});
