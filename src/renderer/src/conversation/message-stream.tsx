@@ -18,6 +18,7 @@ import { streamRows } from './stream-rows';
 import { ListEdge, useRowKeys } from './use-row-keys';
 import { useTail } from './use-tail';
 import './message-stream.css';
+import './event-rows.css';
 
 const NOTHING_OPEN: ReadonlySet<string> = new Set();
 const MOST_AVATARS = 4;

@@ -22,12 +22,12 @@ const text = (value: unknown): string => (typeof value === 'string' ? value.trim
 const record = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
-export function approvalSecondsLeft(meta: Meta, now: number): number | null {
+function approvalSecondsLeft(meta: Meta, now: number): number | null {
   const end = Date.parse(text(meta?.expires_at));
   return Number.isNaN(end) ? null : Math.max(0, Math.ceil((end - now) / 1000));
 }
 
-export const approvalCountdownText = (seconds: number): string =>
+const approvalCountdownText = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 
 export interface ApprovalCardState {

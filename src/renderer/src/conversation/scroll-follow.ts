@@ -10,7 +10,7 @@ export const SMOOTH_SCROLL_MS = 900;
 const GESTURE_MS = 400;
 const TOLERANCE_PX = 2;
 
-export const distanceToEnd = ({ top, height, viewport }: ScrollMetrics): number =>
+const distanceToEnd = ({ top, height, viewport }: ScrollMetrics): number =>
   Math.max(0, height - top - viewport);
 
 /** Tells apart whether a list moved because the person scrolled it or because its content grew. */

@@ -24,10 +24,7 @@ export type StreamRow =
 const GROUP_MS = 300_000;
 
 /** None for what stands for itself, such as cards and notes. */
-export function messageLook(
-  message: Message,
-  userId: string | null | undefined,
-): 'agent' | 'mine' | 'human' | null {
+function messageLook(message: Message, userId: string | null | undefined): 'agent' | 'mine' | 'human' | null {
   if (isDeletedMessage(message)) return null;
   const { type, id } = message.author;
   if (type === 'system') {
@@ -44,7 +41,7 @@ const isScheduleNote = (message: Message) => {
 };
 
 /** Changes of one agent's instructions that follow each other within a day are told once, by the first of them. */
-export function instructionGroups(entries: readonly StreamEntry[]): Map<string, Message[]> {
+function instructionGroups(entries: readonly StreamEntry[]): Map<string, Message[]> {
   const groups = new Map<string, Message[]>();
   let group: Message[] | undefined;
   for (const entry of entries) {

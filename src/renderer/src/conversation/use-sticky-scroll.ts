@@ -25,7 +25,7 @@ interface Anchor {
 }
 
 /** The first message row that reaches into the visible part. */
-export function firstVisibleMessage(box: Element, offsetOf: (row: Element) => number): Anchor | null {
+function firstVisibleMessage(box: Element, offsetOf: (row: Element) => number): Anchor | null {
   const top = box.getBoundingClientRect().top;
   const rows = box.querySelectorAll(ROW);
   // Rows stand in order, so halving finds it without measuring them all.
