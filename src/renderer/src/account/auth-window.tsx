@@ -14,11 +14,14 @@ let frames = 0;
 function useCompactWindow(): void {
   useLayoutEffect(() => {
     frames++;
+    document.documentElement.dataset.window = 'compact';
     window.bolmBridge?.setAuthWindow(true);
     return () => {
       frames--;
       queueMicrotask(() => {
-        if (frames === 0) window.bolmBridge?.setAuthWindow(false);
+        if (frames > 0) return;
+        delete document.documentElement.dataset.window;
+        window.bolmBridge?.setAuthWindow(false);
       });
     };
   }, []);

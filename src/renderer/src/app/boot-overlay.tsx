@@ -52,6 +52,12 @@ export function BootOverlay({ covering }: BootOverlayProps) {
     };
   }, [leaving, gone]);
 
+  // While the overlay asks for a retry, nothing beneath is reached by key or heard.
+  useEffect(() => {
+    document.documentElement.toggleAttribute('data-boot-failed', failed);
+    return () => document.documentElement.removeAttribute('data-boot-failed');
+  }, [failed]);
+
   if (gone) return null;
   return (
     <div
