@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { type RunningService, startService } from 'service-standin/service';
 import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
+import { signInWith } from './sign-in-form';
 
 const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000 });
 
@@ -18,9 +19,7 @@ async function signedIn(email: string, running: RunningService) {
   const app = await startApp({ service: running });
   apps.push(app);
   const page = await app.page();
-  await page.getByLabel('E-Mail').fill(email);
-  await page.getByLabel('Passwort', { exact: true }).fill('bolm-demo-2026');
-  await page.keyboard.press('Enter');
+  await signInWith(page, email);
   await page.getByRole('heading', { name: 'allgemein' }).waitFor();
   await app.control.moveWindow({ x: 0, y: 0, width: 1280, height: 800 });
   return {

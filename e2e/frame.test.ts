@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
+import { signInWith } from './sign-in-form';
 
 let app: RunningApp;
 let page: Page;
@@ -8,9 +9,7 @@ let page: Page;
 beforeEach(async () => {
   app = await startApp({ locale: 'en-GB' });
   page = await app.page();
-  await page.getByLabel('Email').fill('mira@example.com');
-  await page.getByLabel('Password', { exact: true }).fill('bolm-demo-2026');
-  await page.keyboard.press('Enter');
+  await signInWith(page);
   await channel('allgemein').waitFor();
 });
 afterEach(() => app?.close());

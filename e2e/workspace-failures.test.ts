@@ -1,6 +1,7 @@
 import type { SwitchChange } from 'service-standin/switches';
 import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
+import { signInWith } from './sign-in-form';
 
 let app: RunningApp;
 afterEach(() => app?.close());
@@ -12,15 +13,13 @@ const broken: SwitchChange = {
 const dead: SwitchChange = { dead: true };
 
 test.each([
-  ['de-DE', 'Passwort', 'Kein Zugriff', 'Zavi antwortet nicht', 'Keine Verbindung', 'Erneut versuchen'],
-  ['en-GB', 'Password', 'No access', 'Zavi isn’t responding', 'No connection', 'Try again'],
+  ['de-DE', 'Kein Zugriff', 'Zavi antwortet nicht', 'Keine Verbindung', 'Erneut versuchen'],
+  ['en-GB', 'No access', 'Zavi isn’t responding', 'No connection', 'Try again'],
 ])('%s: refused, broken and out of reach read differently, and a retry heals each', async (...row) => {
-  const [locale, password, refused, failing, offline, retry] = row;
+  const [locale, refused, failing, offline, retry] = row;
   app = await startApp({ locale });
   const page = await app.page();
-  await page.locator('input[type=email]').fill('mira@example.com');
-  await page.getByLabel(password, { exact: true }).fill('bolm-demo-2026');
-  await page.keyboard.press('Enter');
+  await signInWith(page);
   await page.getByRole('heading', { name: 'allgemein' }).waitFor();
 
   const states = [

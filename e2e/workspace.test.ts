@@ -1,13 +1,12 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
+import { signInWith } from './sign-in-form';
 
 let app: RunningApp;
 beforeEach(async () => {
   app = await startApp({ locale: 'en-GB' });
   const page = await app.page();
-  await page.getByLabel('Email').fill('mira@example.com');
-  await page.getByLabel('Password', { exact: true }).fill('bolm-demo-2026');
-  await page.keyboard.press('Enter');
+  await signInWith(page);
   await page.getByRole('heading', { name: 'allgemein' }).waitFor();
 });
 afterEach(() => app?.close());
