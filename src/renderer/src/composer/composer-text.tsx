@@ -75,8 +75,10 @@ export function ComposerText(props: ComposerTextProps) {
           field.changed();
           onTyped();
         }}
-        onCompositionStart={(event) => event.currentTarget.toggleAttribute('data-composing', true)}
-        onCompositionEnd={(event) => event.currentTarget.removeAttribute('data-composing')}
+        onCompositionStart={(event) =>
+          event.currentTarget.parentElement?.toggleAttribute('data-composing', true)
+        }
+        onCompositionEnd={(event) => event.currentTarget.parentElement?.removeAttribute('data-composing')}
         onClick={field.moved}
         onSelect={mention ? field.moved : undefined}
         onKeyDown={onKeyDown}

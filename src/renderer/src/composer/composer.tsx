@@ -115,6 +115,25 @@ export function Composer(props: ComposerProps) {
   };
 
   const compact = threadRootId !== null;
+  // Beside a key that only wakes the send button, these stay as they are.
+  const tools = useMemo(
+    () => (
+      <>
+        <IconButton icon="plus" label={translate('attach.add')} onClick={() => chooser.current?.click()} />
+        {threadRootId && <span className="composer-place">{translate('d1.pickInThread')}</span>}
+        {!threadRootId && channel?.kind === 'channel' && (
+          <AgentPicker
+            channel={channel}
+            marked={view.marked}
+            text={field.text}
+            onPick={field.rewrite}
+            onDone={field.focus}
+          />
+        )}
+      </>
+    ),
+    [threadRootId, channel, view.marked, field],
+  );
   return (
     <div
       ref={speech.root}
@@ -147,25 +166,7 @@ export function Composer(props: ComposerProps) {
             }}
           />
         }
-        tools={
-          <>
-            <IconButton
-              icon="plus"
-              label={translate('attach.add')}
-              onClick={() => chooser.current?.click()}
-            />
-            {threadRootId && <span className="composer-place">{translate('d1.pickInThread')}</span>}
-            {!threadRootId && channel?.kind === 'channel' && (
-              <AgentPicker
-                channel={channel}
-                marked={view.marked}
-                text={field.text}
-                onPick={field.rewrite}
-                onDone={field.focus}
-              />
-            )}
-          </>
-        }
+        tools={tools}
         listening={recording}
         end={
           dictation &&
