@@ -39,23 +39,28 @@ type ConnectionState = 'offline' | 'retrying' | 'restored';
 
 /** Since the page was loaded: before the first connection there is nothing to lose. */
 let connectionWasLive = false;
+/** Another organisation brings another connection: only an attempt after a loss is worth a word. */
+let connectionWasLost = false;
 
 function useConnectionState(): ConnectionState | null {
   const conn = useStore((state) => state.conn);
-  const [notice, setNotice] = useState<ConnectionState | null>(() =>
-    connectionWasLive && conn !== 'live' ? (conn === 'offline' ? 'offline' : 'retrying') : null,
-  );
+  const [restored, setRestored] = useState(false);
   useEffect(() => {
-    if (conn !== 'live') {
-      if (connectionWasLive) setNotice(conn === 'offline' ? 'offline' : 'retrying');
-      return;
-    }
+    if (conn === 'offline') connectionWasLost = connectionWasLive;
+    if (conn !== 'live') return;
     connectionWasLive = true;
-    setNotice((last) => last && 'restored');
-    const timer = setTimeout(() => setNotice(null), RESTORED_MS);
-    return () => clearTimeout(timer);
+    if (!connectionWasLost) return;
+    connectionWasLost = false;
+    setRestored(true);
+    const timer = setTimeout(() => setRestored(false), RESTORED_MS);
+    return () => {
+      clearTimeout(timer);
+      setRestored(false);
+    };
   }, [conn]);
-  return notice;
+  if (conn === 'live') return restored ? 'restored' : null;
+  if (conn === 'offline') return connectionWasLive ? 'offline' : null;
+  return connectionWasLost ? 'retrying' : null;
 }
 
 function OfflineNotice() {
