@@ -196,9 +196,9 @@ export interface VoiceEvent {
   reason: 'background';
 }
 
-export type TalkPlace = 'notch' | 'top' | 'corner' | 'edge' | 'off';
+type TalkPlace = 'notch' | 'top' | 'corner' | 'edge' | 'off';
 
-export interface TalkNotes {
+interface TalkNotes {
   on: boolean;
   wait: boolean;
   done: boolean;
@@ -224,7 +224,7 @@ export interface TalkSettingsView extends TalkSettings {
   mode: 'off' | 'hold' | 'toggle';
 }
 
-export type TalkSettingsPatch = Partial<Omit<TalkSettings, 'notes'>> & { notes?: Partial<TalkNotes> };
+type TalkSettingsPatch = Partial<Omit<TalkSettings, 'notes'>> & { notes?: Partial<TalkNotes> };
 
 export interface TalkAgent {
   id: string;
@@ -335,7 +335,7 @@ export interface McpTool {
 export type LocalTestResult =
   { ok: true; tools: McpTool[]; serverName: string | null } | { ok: false; code: string; detail?: string };
 
-export interface McpLocalServer {
+interface McpLocalServer {
   id: string;
   name: string;
   url: string;

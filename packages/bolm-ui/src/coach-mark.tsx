@@ -27,7 +27,7 @@ const EDGE = 12;
 const HALO = 6;
 
 /** Beside the target on the wished side, or on the first other side with room, inside the window. */
-export function placeCard(
+function placeCard(
   target: Box | null,
   card: { width: number; height: number },
   view: { width: number; height: number },

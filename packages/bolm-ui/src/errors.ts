@@ -32,7 +32,7 @@ const CATALOG = {
   unknown: ['Das hat nicht geklappt', 'Versuche es noch einmal.', 'That didn’t work', 'Try again.', true],
 } as const satisfies Record<string, readonly [string, string, string, string, boolean]>;
 
-export type ErrorKind = keyof typeof CATALOG;
+type ErrorKind = keyof typeof CATALOG;
 
 const BY_STATUS: Record<number, ErrorKind> = {
   0: 'network',

@@ -268,7 +268,7 @@ export type IconName = keyof typeof ICONS;
 
 export const ICON_NAMES = Object.keys(ICONS) as IconName[];
 
-export const isIconName = (name: string): name is IconName => Object.hasOwn(ICONS, name);
+const isIconName = (name: string): name is IconName => Object.hasOwn(ICONS, name);
 
 export const iconComponent = (name: string): LucideIcon | undefined =>
   isIconName(name) ? ICONS[name] : undefined;

@@ -1,5 +1,5 @@
 /** Display names of the agent runtimes, by id. */
-export const RUNTIME_NAMES: Record<string, string> = {
+const RUNTIME_NAMES: Record<string, string> = {
   zavi: 'Zavi',
   claude_code: 'Claude Code',
   codex: 'Codex',

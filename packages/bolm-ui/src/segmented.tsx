@@ -2,7 +2,7 @@ import type { KeyboardEvent, ReactNode } from 'react';
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
 
-export interface SegmentedOption<V extends string> {
+interface SegmentedOption<V extends string> {
   value: V;
   label: ReactNode;
   icon?: IconProps['name'];

@@ -29,7 +29,7 @@ const TEXTS = {
 
 export type KitText = keyof typeof TEXTS;
 
-export function kitText(key: KitText, language = kitLanguage()): string {
+function kitText(key: KitText, language = kitLanguage()): string {
   return TEXTS[key][language === 'de' ? 0 : 1];
 }
 

@@ -36,7 +36,7 @@ export function showToast(input: ToastInput): void {
   publish([...others, { ...input, id: lastId }].slice(-MAX_SHOWN));
 }
 
-export function dismissToast(id: number): void {
+function dismissToast(id: number): void {
   publish(toasts.filter((toast) => toast.id !== id));
 }
 

@@ -29,7 +29,7 @@ const GAP = 6;
 const EDGE = 8;
 let lastClosed = 0;
 
-export function placeTip(
+function placeTip(
   target: DOMRect,
   tip: { width: number; height: number },
   view: { width: number; height: number },

@@ -2,7 +2,7 @@
 import { APP_DISPLAY_NAME } from '../app-name';
 import { type MenuLang, menuText } from './menu-text';
 
-export type MenuRole =
+type MenuRole =
   | 'close'
   | 'undo'
   | 'redo'

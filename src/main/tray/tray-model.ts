@@ -68,7 +68,7 @@ export function trayStatusLine(agents: readonly TrayAgent[], lang: Lang): string
   return parts.filter(Boolean).join(', ') || text.quiet;
 }
 
-export type TrayAction = 'open' | 'settings' | 'install-update' | 'quit';
+type TrayAction = 'open' | 'settings' | 'install-update' | 'quit';
 export type TrayRow =
   | { kind: 'status'; label: string }
   | { kind: 'agent'; label: string; sub: string; agent: TrayAgent; action: 'agent' }

@@ -73,7 +73,7 @@ export class NativeImage {
   }
 }
 
-export const asElectron = (image: NativeImage) => image as unknown as Electron.NativeImage;
+const asElectron = (image: NativeImage) => image as unknown as Electron.NativeImage;
 
 function isJpeg(bytes: Buffer): boolean {
   return bytes[0] === 0xff && bytes[1] === 0xd8;

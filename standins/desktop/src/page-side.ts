@@ -18,7 +18,7 @@ export interface PageSetup {
 }
 
 /** What the application process reaches on a page: `window[Symbol.for('desktop-standin')]`. */
-export interface PageSide {
+interface PageSide {
   deliver(text: string): void;
   setState(state: PageState): void;
   runBridge(bridge: (...names: unknown[]) => void): void;

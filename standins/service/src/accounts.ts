@@ -4,7 +4,7 @@ import type { User } from './world/types';
 import type { World } from './world/world';
 
 /** What an authenticator app and every mail of this service say. */
-export const DEMO_CODE = '123456';
+const DEMO_CODE = '123456';
 
 const ATTEMPTS = 5;
 const CHALLENGE_MS = 300_000;

@@ -12,12 +12,12 @@ import { valueText } from './scale';
 
 export type ChartFormat = 'png' | 'svg' | 'csv';
 
-export interface ChartHandle {
+interface ChartHandle {
   toggleTable: () => void;
   exportAs: (format: ChartFormat) => Promise<void>;
 }
 
-export interface ChartLabels {
+interface ChartLabels {
   showTable: string;
   showChart: string;
   export: string;

@@ -1,4 +1,4 @@
-export type ChartType = 'bar' | 'line' | 'area' | 'pie';
+type ChartType = 'bar' | 'line' | 'area' | 'pie';
 
 export interface ChartSeries {
   name: string;

@@ -1,6 +1,6 @@
 import { valueText } from './scale';
 
-export interface PiePart {
+interface PiePart {
   label: string;
   value: number;
   color: string;

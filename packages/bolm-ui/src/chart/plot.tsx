@@ -2,7 +2,7 @@ import { type PointerEvent, useRef, useState } from 'react';
 import type { ChartData, ChartSeries } from './data';
 import { axisText, extent, niceTicks } from './scale';
 
-export interface ShownSeries extends ChartSeries {
+interface ShownSeries extends ChartSeries {
   color: string;
 }
 

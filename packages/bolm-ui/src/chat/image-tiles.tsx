@@ -1,4 +1,4 @@
-export interface ImageTile {
+interface ImageTile {
   id: string;
   src: string;
   alt: string;

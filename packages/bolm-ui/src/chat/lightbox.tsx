@@ -15,7 +15,7 @@ export interface LightboxItem {
   meta?: ReactNode;
 }
 
-export interface LightboxLabels {
+interface LightboxLabels {
   close?: string;
   prev?: string;
   next?: string;

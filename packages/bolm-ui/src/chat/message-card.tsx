@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { cx } from '../cx';
 import { Icon, type IconProps } from '../icon';
 
-export interface CardFact {
+interface CardFact {
   key: ReactNode;
   value: ReactNode;
   icon?: IconProps['name'];

@@ -5,7 +5,7 @@ import { cx } from '../cx';
 import { Icon } from '../icon';
 import { TextField } from '../text-field';
 
-export interface QuestionOption {
+interface QuestionOption {
   id: string;
   label: string;
   detail?: string;

@@ -9,7 +9,7 @@ export interface AgentLook {
   color: string | null;
 }
 
-export const CRITTER_KINDS: readonly CritterKind[] = ['cat', 'devil', 'bunny'];
+const CRITTER_KINDS: readonly CritterKind[] = ['cat', 'devil', 'bunny'];
 
 export const critterColors = [
   '#e2a04a',

@@ -32,7 +32,7 @@ const REASONS: Record<string, readonly [de: string, en: string]> = {
 const reasonOf = (error: string | null | undefined, language: KitLanguage): string =>
   error ? (REASONS[error.toLowerCase()]?.[language === 'de' ? 0 : 1] ?? error) : '';
 
-export interface RunErrorRow<Item extends RunErrorItem> {
+interface RunErrorRow<Item extends RunErrorItem> {
   error: Item;
   name: string;
   avatar: ReactNode;
@@ -42,7 +42,7 @@ export interface RunErrorRow<Item extends RunErrorItem> {
   time: string;
 }
 
-export interface RunErrorListProps<Item extends RunErrorItem> {
+interface RunErrorListProps<Item extends RunErrorItem> {
   items: readonly RunErrorRow<Item>[];
   language: KitLanguage;
   onOpen: (error: Item) => void;

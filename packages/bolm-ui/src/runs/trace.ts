@@ -1,6 +1,6 @@
 /** A run of an agent as it is shown: its steps in order, where it stands, and whom it works for. */
 
-export interface RunTrigger {
+interface RunTrigger {
   title: string;
   [field: string]: unknown;
 }
@@ -43,7 +43,7 @@ interface Lasting {
   endedAt?: number;
 }
 
-export interface ThoughtItem extends Lasting {
+interface ThoughtItem extends Lasting {
   type: 'thought';
   text: string;
 }

@@ -3,7 +3,7 @@ import { PALETTE_IDS, type PaletteId } from './palettes';
 export type ColorMode = 'light' | 'dark' | 'system';
 
 /** Page factors of the five font steps; the second is the natural size. */
-export const FONT_SCALES = [0.9, 1, 1.1, 1.25, 1.4] as const;
+const FONT_SCALES = [0.9, 1, 1.1, 1.25, 1.4] as const;
 const DEFAULT_FONT_STEP = 1;
 
 const KEYS = { palette: 'bolm.palette', mode: 'bolm.mode', font: 'bolm.fontSize' };

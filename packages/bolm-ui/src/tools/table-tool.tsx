@@ -10,7 +10,7 @@ import { useCopied } from './use-copied';
 /** More rows than this fold away behind a button. */
 const FOLD_FROM = 14;
 
-export interface TableLabels {
+interface TableLabels {
   expand: string;
   title: string;
   /** With {cols} and {rows}. */

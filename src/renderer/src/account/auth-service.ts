@@ -40,7 +40,7 @@ export interface TotpSetup {
 }
 
 /** How a signed-in person proves who asks. */
-export type SecurityProof = { password: string } | { code: string };
+type SecurityProof = { password: string } | { code: string };
 
 interface AuthRequest {
   method?: 'GET' | 'POST' | 'PATCH' | 'DELETE';

@@ -4,7 +4,7 @@ import { getBridge } from '@/store/state';
 export type PasskeyRequest =
   { mode: 'login'; challenge: string; challengeToken?: string } | { mode: 'register'; ticket: string };
 
-export type PasskeyMode = PasskeyRequest['mode'];
+type PasskeyMode = PasskeyRequest['mode'];
 
 export type PasskeyFlowResult =
   { mode: PasskeyMode; code: string; error?: undefined } | { mode: PasskeyMode; error: string };

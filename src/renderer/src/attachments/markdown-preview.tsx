@@ -10,7 +10,7 @@ import type { Agent } from '@/store/records';
 import type { PreviewedText } from './text-preview-dialog';
 import './attachments.css';
 
-export type MarkdownMode = 'view' | 'source';
+type MarkdownMode = 'view' | 'source';
 
 /** A file speaks to nobody here: no `@name` in it is a mention. */
 export const NO_MENTION_AGENTS: ReadonlyMap<string, Agent> = new Map();
@@ -24,7 +24,7 @@ export const FrontmatterRow = ({ k, v }: { k: string; v: string }) => (
 
 const Note = ({ text }: { text: string }) => <p className="preview-note">{translate(text)}</p>;
 
-export interface MarkdownPreviewBodyProps {
+interface MarkdownPreviewBodyProps {
   text: string;
   /** The file was cut before it reached the page. */
   cut: boolean;
@@ -74,7 +74,7 @@ export function MarkdownPreviewBody({ text, cut, mode }: MarkdownPreviewBodyProp
   );
 }
 
-export interface MarkdownModeSwitchProps {
+interface MarkdownModeSwitchProps {
   mode: MarkdownMode;
   onChange: (mode: MarkdownMode) => void;
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Message } from '@/store/records';
 
-export interface BodyCard {
+interface BodyCard {
   node: ReactNode;
   /** The message's text stands above the card; else the card says it all. */
   withText: boolean;

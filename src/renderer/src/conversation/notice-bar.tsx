@@ -13,7 +13,7 @@ import './notice-bar.css';
 
 const RESTORED_MS = 2600;
 
-export interface NoticeStripProps {
+interface NoticeStripProps {
   icon: string;
   spin?: boolean;
   lead: string;

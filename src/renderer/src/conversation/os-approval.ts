@@ -5,7 +5,7 @@ type Meta = MessageMeta | null | undefined;
 type Translate = (key: string, values?: Record<string, string>) => string;
 
 const OS_DEVICE_KINDS = ['mac', 'windows', 'iphone', 'android', 'web'] as const;
-export type OsDeviceKind = (typeof OS_DEVICE_KINDS)[number];
+type OsDeviceKind = (typeof OS_DEVICE_KINDS)[number];
 
 const knownDevice = (kind: unknown): OsDeviceKind | null =>
   OS_DEVICE_KINDS.find((known) => known === kind) ?? null;

@@ -6,7 +6,7 @@ import { isDeletedMessage, messageKind } from './message-rules';
 /** How a message stands on the page: `pairR` is the agent drawn on the person's side. */
 export type RowLook = 'mine' | 'human' | 'agent' | 'pairL' | 'pairR';
 
-export interface MessageRowItem {
+interface MessageRowItem {
   kind: 'message';
   message: Message;
   look: RowLook | null;

@@ -7,7 +7,7 @@ import { translate } from '@/lib/texts/translate';
 import { ErrorBanner } from '@/ui/error-banner';
 import './channel-dialogs.css';
 
-export interface DangerItem {
+interface DangerItem {
   icon: string;
   title: string;
   sub?: string;

@@ -12,7 +12,7 @@ export type SearchScope = 'all' | SearchGroup;
 export const SEARCH_SCOPES: readonly SearchScope[] = ['all', ...SEARCH_GROUPS];
 
 /** What stands beside the list about the chosen hit. */
-export interface SearchPreview {
+interface SearchPreview {
   icon: string;
   kind: string;
   title: ReactNode;

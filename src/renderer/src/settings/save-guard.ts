@@ -4,7 +4,7 @@ export interface SectionRef {
   current: SaveBarSection;
 }
 
-export interface SaveBarState {
+interface SaveBarState {
   total: number;
   canSave: boolean;
   saving: boolean;

@@ -2,7 +2,7 @@ import type { TalkAgent } from '@shared/bolm-bridge';
 import type { Agent } from './records';
 import { getBridge, getState } from './state';
 
-export const toTalkAgent = (agent: Agent): TalkAgent => ({
+const toTalkAgent = (agent: Agent): TalkAgent => ({
   id: agent.id,
   name: agent.name,
   icon: agent.icon ?? null,

@@ -298,7 +298,7 @@ export interface BoardNeed {
   message_id: string | null;
 }
 
-export interface BoardPlace {
+interface BoardPlace {
   kind: 'event' | 'thread' | (string & {});
   channel_id: string | null;
   channel_kind?: Channel['kind'];
@@ -330,7 +330,7 @@ export interface BoardCard {
   last_message_at?: string | null;
 }
 
-export type SetupActionType =
+type SetupActionType =
   | 'create_org'
   | 'create_agent'
   | 'create_channel'

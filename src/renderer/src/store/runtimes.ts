@@ -4,7 +4,7 @@ import type { RuntimeStatus } from './records';
 import { counters, getApi, setState } from './state';
 
 /** Stands in `error` when the service knows no such runtime. */
-export const RUNTIME_MISSING = '__missing__';
+const RUNTIME_MISSING = '__missing__';
 
 async function loadStatus(
   field: 'claude' | 'codex',

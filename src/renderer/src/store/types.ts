@@ -22,7 +22,7 @@ import type {
 export type SessionPhase = 'boot' | 'nosession' | 'unverified' | 'ready';
 export type ConnState = 'connecting' | 'live' | 'offline';
 
-export interface ErrorOrigin {
+interface ErrorOrigin {
   status: number;
   path: string;
 }

@@ -6,7 +6,7 @@ const TYPING_MS = 9_000;
 
 type Typing = AppState['typing'];
 
-export const typingThreadKey = (channelId: string, agentId: string) => `${channelId}|${agentId}`;
+const typingThreadKey = (channelId: string, agentId: string) => `${channelId}|${agentId}`;
 
 export function markTyping(channelId: string, agentId: string, threadRootId: string | null): void {
   setState(({ typing, typingThread }) => ({

@@ -3,7 +3,7 @@ import type { ModuleRecord } from '@/lib/api/modules';
 import { translate } from '@/lib/texts/translate';
 import './module-icon.css';
 
-export type ModuleAction = 'reconnect' | 'connect' | 'activate' | null;
+type ModuleAction = 'reconnect' | 'connect' | 'activate' | null;
 
 export interface ModulePill {
   tone: 'wait' | 'err' | 'ok';

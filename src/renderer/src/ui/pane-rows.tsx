@@ -6,7 +6,7 @@ import type { ReactNode } from 'react';
 import { translate } from '@/lib/texts/translate';
 import './rows.css';
 
-export interface PaneNavRowProps {
+interface PaneNavRowProps {
   icon: string;
   label: ReactNode;
   value?: ReactNode;
@@ -30,7 +30,7 @@ export function PaneNavRow({ icon, label, value, tone, onClick, tour }: PaneNavR
   );
 }
 
-export interface PaneAddRowProps {
+interface PaneAddRowProps {
   children: ReactNode;
   onClick?: () => void;
   icon?: string;
@@ -42,7 +42,7 @@ export function PaneAddRow({ children, icon = 'plus', ...rest }: PaneAddRowProps
   return <ListRow {...rest} variant="add" lead={<Icon name={icon} />} title={children} />;
 }
 
-export interface PaneAddSectionProps {
+interface PaneAddSectionProps {
   children: ReactNode;
   add: ReactNode;
   onAdd: () => void;
@@ -99,7 +99,7 @@ export function PaneEmpty({ art, title, children }: PaneEmptyProps) {
   );
 }
 
-export interface PaneItemRowProps {
+interface PaneItemRowProps {
   lead?: ReactNode;
   title: ReactNode;
   sub?: ReactNode;
@@ -144,7 +144,7 @@ export function PaneLinkRow({ icon, children, to, onClick, bare }: PaneLinkRowPr
   return bare ? row : <Group className="ap-group">{row}</Group>;
 }
 
-export interface PaneSheetProps {
+interface PaneSheetProps {
   title: ReactNode;
   children: ReactNode;
   onBack?: () => void;

@@ -28,7 +28,7 @@ export function SectionEmpty({ icon, filtered, ...rest }: SectionEmptyProps) {
   );
 }
 
-export interface SectionErrorProps {
+interface SectionErrorProps {
   error: unknown;
   title?: ReactNode;
   unavailableTitle?: ReactNode;

@@ -6,7 +6,7 @@ export function SegmentedControl<V extends string>(props: SegmentedControlProps<
   return <Segmented {...props} />;
 }
 
-export interface PaneTabsProps<V extends string> {
+interface PaneTabsProps<V extends string> {
   items: readonly { id: V; label: string }[];
   value: V;
   onChange: (id: V) => void;

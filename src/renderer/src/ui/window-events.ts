@@ -5,7 +5,7 @@ const OPEN_SETTINGS = 'bolm:open-settings';
 const CLOSE_SETTINGS = 'bolm:close-settings';
 const MODULES_TAB = 'bolm:modules-tab';
 
-export type ModulesTab = 'org' | 'mcp';
+type ModulesTab = 'org' | 'mcp';
 
 const fire = (name: string, detail?: string) => window.dispatchEvent(new CustomEvent(name, { detail }));
 

@@ -1,6 +1,6 @@
 import type { RefObject } from 'react';
 
-export type DictationPhase = 'idle' | 'starting' | 'recording' | 'transcribing';
+type DictationPhase = 'idle' | 'starting' | 'recording' | 'transcribing';
 /** Why nothing can be dictated right now. */
 export type DictationBlock = 'checking' | 'nomic' | 'offline' | 'server';
 

@@ -1,6 +1,6 @@
 import type { Lang } from '../world/types';
 
-export type Act = 'talk' | 'table' | 'code' | 'file' | 'draft' | 'approval' | 'fail';
+type Act = 'talk' | 'table' | 'code' | 'file' | 'draft' | 'approval' | 'fail';
 
 export interface Line {
   act: Act;
@@ -23,12 +23,12 @@ const german = /\b(der|die|das|und|bitte|kannst|ist|nicht|ich|wir|wie|was|mal|ei
 const english = /\b(the|and|please|can|is|not|we|how|what|you|an?)\b/i;
 
 /** Answers in the language of the question, else in that of the place. */
-export function languageOf(text: string, usual: Lang): Lang {
+function languageOf(text: string, usual: Lang): Lang {
   const de = german.test(text);
   return de === english.test(text) ? usual : de ? 'de' : 'en';
 }
 
-export const actFor = (text: string): Act => WORDS.find(([, words]) => words.test(text))?.[0] ?? 'talk';
+const actFor = (text: string): Act => WORDS.find(([, words]) => words.test(text))?.[0] ?? 'talk';
 
 const talk: Record<Lang, string[]> = {
   de: [

@@ -21,7 +21,7 @@ function withoutSecrets(value: unknown): unknown {
 }
 
 /** The path as it may be shown: the values of secret query parameters are left out. */
-export function shownPath(url: string): string {
+function shownPath(url: string): string {
   const [path = '', query] = url.split('?', 2);
   if (!query) return path;
   const parts = query.split('&').map((part) => {

@@ -79,7 +79,7 @@ function relationOf(a: LabelFacts, b: LabelFacts): LabelRelation | null {
 export const labelRelation = (a: string, b: string): LabelRelation | null =>
   relationOf(factsOf(a), factsOf(b));
 
-export interface LabelGroupMember extends LabelInfo {
+interface LabelGroupMember extends LabelInfo {
   /** Null for the label that stays. */
   reason: LabelRelation | null;
 }

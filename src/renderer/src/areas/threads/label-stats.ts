@@ -5,7 +5,7 @@ import { foldLabel, joinedLabelKey, labelWords, stemWord } from './label-text';
 
 const TOPIC_LENGTH = 28;
 
-export type LabelSort = 'count' | 'recent';
+type LabelSort = 'count' | 'recent';
 
 export function labelLastUsed(info: LabelInfo): number {
   const time = Date.parse(info.last_at ?? '');

@@ -5,9 +5,9 @@ import { toApiError } from './api-error';
 import { path } from './path';
 import type { Transport } from './transport';
 
-export type MailTls = 'ssl' | 'starttls';
+type MailTls = 'ssl' | 'starttls';
 
-export interface MailServers {
+interface MailServers {
   imap_host: string;
   imap_port: number;
   imap_tls: MailTls;

@@ -7,7 +7,7 @@ import { path, query } from './path';
 import type { Transport } from './transport';
 
 /** A trigger as the page sends it; the service gives it its id. */
-export type TriggerBody = Pick<AgentTrigger, 'type' | 'module_name' | 'event_type' | 'config' | 'is_active'>;
+type TriggerBody = Pick<AgentTrigger, 'type' | 'module_name' | 'event_type' | 'config' | 'is_active'>;
 
 export interface NewAgent {
   name: string;
@@ -71,14 +71,14 @@ export interface ReminderBody {
   place: unknown;
 }
 
-export interface ModuleEvent {
+interface ModuleEvent {
   event_type: string;
   label?: string;
   subscribed: boolean;
 }
 
 /** One module or MCP server as one agent may use it. */
-export interface AgentModule {
+interface AgentModule {
   module_name: string;
   display_name: string;
   icon?: string | null;

@@ -4,7 +4,7 @@ import { toApiError } from './api-error';
 import { path } from './path';
 import type { Transport } from './transport';
 
-export interface StationMessage {
+interface StationMessage {
   id: string;
   author_type: string;
   author_id: string | null;

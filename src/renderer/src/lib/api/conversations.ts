@@ -145,7 +145,7 @@ export const conversationEndpoints = (api: Transport) => ({
     api.req<{ answer?: unknown } | undefined>('POST', path`/bolm/questions/${question}/answer`, answer),
 });
 
-export type FileSource = 'attachment' | 'preview' | 'legacy';
+type FileSource = 'attachment' | 'preview' | 'legacy';
 
 export interface FileItem {
   id: string;

@@ -8,7 +8,7 @@ export interface LiveEvent {
   data?: unknown;
 }
 
-export interface ConnectHooks {
+interface ConnectHooks {
   /** False forbids a further attempt. */
   retry?: () => boolean;
   /** Told of every close, before the state turns offline. */
@@ -23,7 +23,7 @@ export type ConnectHandlers = [
   hooks?: ConnectHooks,
 ];
 
-export const PING_MS = 25_000;
+const PING_MS = 25_000;
 const FIRST_RETRY_MS = 1_000;
 const LONGEST_RETRY_MS = 30_000;
 /** The service refuses the organisation that the socket was opened for. */

@@ -45,7 +45,7 @@ export interface ModuleLocalLink {
   vaults?: { id: string; title: string }[];
 }
 
-export interface PrivacyNoticeInfo {
+interface PrivacyNoticeInfo {
   available: boolean;
   hash?: string | null;
   url?: string | null;

@@ -1,7 +1,7 @@
 /** The service's privacy settings of an organisation, brought into one dependable form. */
 
 export const PRIVACY_CATEGORIES = ['PER', 'ORG', 'LOC', 'EML', 'TEL', 'IBN', 'IDN', 'DOB', 'MED'] as const;
-export type PrivacyCategory = (typeof PRIVACY_CATEGORIES)[number];
+type PrivacyCategory = (typeof PRIVACY_CATEGORIES)[number];
 
 export const PRIVACY_DATA_KINDS = [
   'contacts',
@@ -14,7 +14,7 @@ export const PRIVACY_DATA_KINDS = [
   'creative',
   'public',
 ] as const;
-export type PrivacyDataKind = (typeof PRIVACY_DATA_KINDS)[number];
+type PrivacyDataKind = (typeof PRIVACY_DATA_KINDS)[number];
 export const PERSONAL_DATA_KINDS: readonly PrivacyDataKind[] = PRIVACY_DATA_KINDS.slice(0, 6);
 
 type Texts<Lang extends string> = Partial<Record<Lang, string>>;

@@ -61,7 +61,7 @@ export interface FieldMaskSet {
   pseudonymize: string[];
 }
 
-export type FieldMaskMode = 'visible' | 'pseudonymize' | 'redact';
+type FieldMaskMode = 'visible' | 'pseudonymize' | 'redact';
 
 export interface MaskField {
   path: string;

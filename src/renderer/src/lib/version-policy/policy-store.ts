@@ -30,7 +30,7 @@ function write(change: Partial<PolicyState>): void {
 
 export const getClientPolicy = () => state;
 
-export function subscribeClientPolicy(listener: () => void): () => void {
+function subscribeClientPolicy(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
 }
