@@ -1,19 +1,9 @@
 import type { NotifyRequest, NotifyState } from '@shared/bolm-bridge';
+import type { IslandNote } from 'computer-use/island';
 import type { BrowserWindow, NativeImage, Notification, NotificationConstructorOptions } from 'electron';
 import { notificationOptions } from './notification-options';
 import type { LoadPicture } from './picture-loader';
 import { ShownNotifications } from './shown-notifications';
-
-export type IslandNote = {
-  agentId: string | null;
-  name: string;
-  text: string;
-  channelId: string | null;
-  orgId: string | null;
-  threadRootId: string | null;
-  messageId: string | null;
-  appFocused: boolean;
-};
 
 type Shown = Pick<Notification, 'on' | 'show' | 'close'>;
 

@@ -11,6 +11,7 @@ interface QuestionOption {
   detail?: string;
 }
 
+/** The options picked, or the person's own words. */
 export interface QuestionReply {
   option_ids: string[];
   text?: string;

@@ -1,7 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 
-/** Copies a text and says for a moment that it did. */
-export function useCopied(): [copied: boolean, copy: (text: string) => void] {
+const COPIED_MS = 1400;
+
+/**
+ * Copies a text and says for a moment that it did. Without `onFailed` a button just stays as it was, which
+ * tells that nothing was copied.
+ */
+export function useCopied(onFailed?: () => void): [copied: boolean, copy: (text: string) => void] {
   const [copied, setCopied] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -9,12 +14,11 @@ export function useCopied(): [copied: boolean, copy: (text: string) => void] {
     try {
       await navigator.clipboard.writeText(text);
     } catch {
-      // The button stays as it was, which tells that nothing was copied.
-      return;
+      return onFailed?.();
     }
     setCopied(true);
     clearTimeout(timer.current);
-    timer.current = setTimeout(() => setCopied(false), 1600);
+    timer.current = setTimeout(() => setCopied(false), COPIED_MS);
   };
   return [copied, (text) => void copy(text)];
 }

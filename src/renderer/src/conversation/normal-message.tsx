@@ -1,4 +1,6 @@
 import { MenuAt } from 'bolm-ui/menu';
+import { showToast } from 'bolm-ui/toast';
+import { useCopied } from 'bolm-ui/tools/use-copied';
 import { type CSSProperties, type MouseEvent, useMemo, useRef, useState } from 'react';
 import { hasTriggerMeta } from '@/agents/labels/trigger';
 import { translate } from '@/lib/texts/translate';
@@ -20,7 +22,6 @@ import { RowMenuItems } from './row-menu';
 import { RunSummaryButton } from './run-summary-button';
 import type { RowLook } from './stream-rows';
 import { TriggerHeader } from './trigger-header';
-import { useCopyMessage } from './use-copy-message';
 import { useFreshHighlight } from './use-fresh-highlight';
 import { useLingeringFlag } from './use-lingering-flag';
 
@@ -41,7 +42,7 @@ export function NormalMessage(props: MessageRowProps) {
   const myId = useStore((state) => state.profile?.user.id);
   const { byId } = useKnownAgents();
   const fresh = useFreshHighlight(message, openedAt, row);
-  const { copied, copy } = useCopyMessage();
+  const [copied, copy] = useCopied(() => showToast({ title: translate('d1.copyFailed'), tone: 'error' }));
   const [touched, setTouched] = useState(false);
   const [moreOpen, setMoreOpen] = useState(false);
   const [menuAt, setMenuAt] = useState<{ x: number; y: number } | null>(null);

@@ -1,11 +1,6 @@
+import type { QuestionLabels, QuestionReply } from 'bolm-ui/chat/question-card';
 import { ApiError, NO_ANSWER } from '@/lib/api/api-error';
 import type { AuthorType, Message } from '@/store/records';
-
-/** What the question card sends: the options picked, or the person's own words. */
-export interface QuestionReply {
-  option_ids: string[];
-  text?: string;
-}
 
 /** Without `message_id`, the page shows it ahead of the service's word. */
 export interface QuestionAnswer extends Partial<QuestionReply> {
@@ -21,14 +16,7 @@ export interface Question {
 }
 
 /** Names of the question card's error lines. */
-export type QuestionErrorKey =
-  | 'errorGone'
-  | 'errorAnswered'
-  | 'errorExpired'
-  | 'errorOwner'
-  | 'errorInput'
-  | 'errorNetwork'
-  | 'errorGeneric';
+export type QuestionErrorKey = Extract<keyof QuestionLabels, `error${string}`>;
 
 type Fields = Record<string, unknown>;
 const isRecord = (value: unknown): value is Fields =>

@@ -1,4 +1,3 @@
-import { registerNames } from 'bolm-ui/names';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import { withChangesSince } from './late-answers';
 import type { McpServer } from './records';
@@ -10,7 +9,6 @@ export const mcpServersAwaitingSignIn = new Set<string>();
 
 /** A server appears wherever modules do, under its own name and icon. */
 function rememberMcpIcons(servers: McpServer[]): void {
-  registerNames(servers.map(({ module_name: key, name }) => ({ key, name })));
   const looks = servers.map(({ module_name, icon }) => [module_name, { icon: icon ?? null, color: null }]);
   const names = servers.map(({ module_name, name }) => [module_name, name]);
   setState(({ moduleIcons, moduleNames }) => ({

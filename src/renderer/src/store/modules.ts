@@ -1,7 +1,5 @@
-import { registerNames } from 'bolm-ui/names';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { ModuleRecord } from '@/lib/api/modules';
-import { currentLang } from '@/lib/texts/translate';
 import type { ModuleLook } from './records';
 import { getApi, getState, setState } from './state';
 
@@ -12,7 +10,6 @@ import { getApi, getState, setState } from './state';
 export function registerModuleNames(
   modules: Pick<ModuleRecord, 'module_name' | 'display_name' | 'icon' | 'category'>[],
 ): void {
-  registerNames(modules.map(({ module_name: key, display_name: name }) => ({ key, name })));
   const names = { ...getState().moduleNames };
   const icons = { ...getState().moduleIcons };
   for (const { module_name: id, display_name, icon = null, category = null } of modules) {
@@ -34,15 +31,11 @@ export async function loadModuleRegistry(): Promise<void> {
     if (registryOf !== api || !Array.isArray(entries)) return;
     const names = { ...getState().moduleNames };
     const icons = { ...getState().moduleIcons };
-    const added = entries.filter((entry) => entry.id && !names[entry.id]);
-    registerNames(
-      added.map(({ id, name, translations }) => ({
-        key: id,
-        name: translations?.[currentLang()]?.display_name ?? name,
-      })),
-    );
-    for (const { id, name } of added) names[id] = name;
-    for (const { id, ...entry } of entries) if (id) icons[id] = lookOf(entry, icons[id]);
+    for (const { id, name, ...look } of entries) {
+      if (!id) continue;
+      names[id] ||= name;
+      icons[id] = lookOf(look, icons[id]);
+    }
     setState({ moduleNames: names, moduleIcons: icons });
   } catch {
     // The next workspace load tries again.

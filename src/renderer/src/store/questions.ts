@@ -1,10 +1,10 @@
+import type { QuestionReply } from 'bolm-ui/chat/question-card';
 import { hasOptimisticAnswer, withQuestionAnswer } from '@/conversation/message-rules';
 import {
   isAnswer,
   optimisticAnswer,
   type QuestionAnswer,
   type QuestionErrorKey,
-  type QuestionReply,
   questionFailure,
   questionOf,
 } from '@/conversation/question-rules';

@@ -1,3 +1,5 @@
+import type { TraceStep } from 'bolm-ui/runs/trace';
+
 /** The service's records as the page keeps them. Field names are the wire's own. */
 
 export type OrgRole = 'owner' | 'admin' | 'member';
@@ -166,17 +168,8 @@ export interface Message {
   meta?: MessageMeta | null;
 }
 
-export interface RunStep {
-  run_id: string;
-  seq: number;
-  at: string;
-  agent_id: string;
-  channel_id: string | null;
-  thread_root_id: string | null;
-  /** What kind of step it is and what it tells; read by the trace builder. */
-  kind?: string;
-  [field: string]: unknown;
-}
+/** The trace builder reads what a step holds. */
+export type RunStep = TraceStep;
 
 export interface RunInfo {
   run_id: string;

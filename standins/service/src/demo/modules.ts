@@ -48,7 +48,6 @@ export const moduleRegistry = () =>
     icon,
     color,
     category,
-    translations: [{ lang: 'de', display_name: name.de }],
   }));
 
 export const modules = (lang: Lang) =>

@@ -10,7 +10,6 @@ export interface ModuleRegistryEntry {
   icon?: string | null;
   color?: string | null;
   category?: string | null;
-  translations?: Record<string, { display_name?: string }>;
 }
 
 export interface ModuleField {

@@ -13,7 +13,7 @@ const marks = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort();
 
 test('every text that the code names exists', () => {
   const missing = files.flatMap(({ name, source }) =>
-    [...source.matchAll(/\b(?:translate|lookupText|translateRich)\(\s*'([^']+)'/g)]
+    [...source.matchAll(/\b(?:translate|lookupText)\(\s*'([^']+)'/g)]
       .map(([, key]) => key!)
       .filter((key) => !Object.hasOwn(catalog.de, key))
       .map((key) => `${name}: ${key}`),
