@@ -80,7 +80,7 @@ export class MenuItem {
   visible: boolean;
   checked: boolean;
   menu: Menu | undefined;
-  readonly click: (event?: unknown, window?: unknown, contents?: unknown) => void;
+  readonly click: (event?: unknown, window?: unknown) => void;
 
   constructor(template: Template) {
     this.role = template.role;
@@ -102,7 +102,7 @@ export class MenuItem {
     this.submenu = Array.isArray(submenu)
       ? Menu.buildFromTemplate(submenu)
       : (submenu as unknown as Menu | undefined);
-    this.click = (event = hostEvent({}), window = BrowserWindow.getFocusedWindow(), contents) => {
+    this.click = (event = hostEvent({}), window = BrowserWindow.getFocusedWindow()) => {
       if (this.type === 'checkbox') this.checked = !this.checked;
       if (this.type === 'radio') this.menu?.checkOnly(this);
       if (template.click)
@@ -112,7 +112,6 @@ export class MenuItem {
           event as Electron.KeyboardEvent,
         );
       else known?.act?.((window as BrowserWindow | null) ?? null);
-      void contents;
     };
   }
 }
@@ -186,6 +185,6 @@ windowEvents.on('created', (window: BrowserWindow) => {
   contents.on('shortcut', (input: KeyInput) => {
     const items = (app.applicationMenu as unknown as Menu | null)?.items ?? [];
     const item = findShortcut(items, input);
-    item?.click(hostEvent({ triggeredByAccelerator: true }), window, contents);
+    item?.click(hostEvent({ triggeredByAccelerator: true }), window);
   });
 });

@@ -1,4 +1,4 @@
-import { deflateSync, inflateSync } from 'node:zlib';
+import { crc32, deflateSync, inflateSync } from 'node:zlib';
 
 /** Pixels as four bytes each: red, green, blue, alpha. */
 export interface Pixels {
@@ -10,17 +10,6 @@ export interface Pixels {
 const signature = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]);
 export const isPng = (bytes: Buffer) => bytes.subarray(0, 8).equals(signature);
 
-const crcTable = Uint32Array.from({ length: 256 }, (_, start) => {
-  let value = start;
-  for (let bit = 0; bit < 8; bit += 1) value = value & 1 ? 0xedb88320 ^ (value >>> 1) : value >>> 1;
-  return value >>> 0;
-});
-function crc(bytes: Uint8Array): number {
-  let value = 0xffffffff;
-  for (const byte of bytes) value = (crcTable[(value ^ byte) & 255] as number) ^ (value >>> 8);
-  return (value ^ 0xffffffff) >>> 0;
-}
-
 export function encodePng({ width, height, data }: Pixels): Buffer {
   const rows = Buffer.alloc((width * 4 + 1) * height);
   for (let y = 0; y < height; y += 1) {
@@ -30,7 +19,7 @@ export function encodePng({ width, height, data }: Pixels): Buffer {
     const typed = Buffer.concat([Buffer.from(type, 'latin1'), body]);
     const frame = Buffer.alloc(8);
     frame.writeUInt32BE(body.length, 0);
-    frame.writeUInt32BE(crc(typed), 4);
+    frame.writeUInt32BE(crc32(typed), 4);
     return Buffer.concat([frame.subarray(0, 4), typed, frame.subarray(4)]);
   };
   const header = Buffer.alloc(13);

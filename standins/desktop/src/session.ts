@@ -68,15 +68,19 @@ export class StandInSession extends EventEmitter {
     item.emit('done', hostEvent({}), state);
   }
 
-  fetch(input: string | GlobalRequest, init?: RequestInit): Promise<GlobalResponse> {
-    return fetch(input as string, init) as Promise<GlobalResponse>;
-  }
+  fetch = (input: string | Request, init?: RequestInit): Promise<Response> => fetch(input, init);
 
   /** Chromium writes page storage by itself within a moment; closing the browser waits for it. */
   flushStorageData(): void {}
 
   async clearCache(): Promise<void> {
-    await this.#cdp('Network.clearBrowserCache');
+    if (!isChromiumRunning()) return;
+    const context = await contextOf(this.partition);
+    const page = context.pages()[0];
+    if (!page) return;
+    const session = await context.newCDPSession(page);
+    await session.send('Network.clearBrowserCache');
+    await session.detach();
   }
   async clearStorageData(_options?: Electron.ClearStorageDataOptions): Promise<void> {
     if (!isChromiumRunning()) return;
@@ -91,15 +95,6 @@ export class StandInSession extends EventEmitter {
   }
   async getCacheSize(): Promise<number> {
     return 0;
-  }
-  async #cdp(method: 'Network.clearBrowserCache'): Promise<void> {
-    if (!isChromiumRunning()) return;
-    const context = await contextOf(this.partition);
-    const page = context.pages()[0];
-    if (!page) return;
-    const session = await context.newCDPSession(page);
-    await session.send(method);
-    await session.detach();
   }
 
   isPersistent = () => this.partition === '' || this.partition.startsWith('persist:');
@@ -131,7 +126,7 @@ export class StandInSession extends EventEmitter {
     flushStore: async () => {},
   };
 
-  /** Recorded only: requests go straight to the network. */
+  /** Takes handlers and never calls them: requests go straight to the network. */
   readonly webRequest = {
     onBeforeRequest: () => {},
     onBeforeSendHeaders: () => {},
@@ -140,9 +135,6 @@ export class StandInSession extends EventEmitter {
     onErrorOccurred: () => {},
   };
 }
-
-type GlobalRequest = globalThis.Request;
-type GlobalResponse = globalThis.Response;
 
 const sessions = new Map<string, StandInSession>();
 export function sessionFor(partition: string): StandInSession {

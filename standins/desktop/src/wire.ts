@@ -111,12 +111,8 @@ export function makeWire() {
         case 'v': {
           const bytes = fromBase64(second as string);
           if (first === 'ArrayBuffer') return keep(bytes.buffer);
-          const View = (globalThis as unknown as Record<string, new (buffer: ArrayBuffer) => unknown>)[
-            first as string
-          ] as new (
-            buffer: ArrayBuffer,
-          ) => unknown;
-          return keep(new View(bytes.buffer));
+          const views = globalThis as unknown as Record<string, new (buffer: ArrayBuffer) => unknown>;
+          return keep(new views[first as string]!(bytes.buffer));
         }
         case 'd':
           return keep(new Date(get(first) as number));
@@ -160,5 +156,4 @@ export function makeWire() {
   return { encode, decode };
 }
 
-export type Wire = ReturnType<typeof makeWire>;
 export const wire = makeWire();

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { forbidden, ServiceError } from './http/errors';
+import { ServiceError } from './http/errors';
 import type { User } from './world/types';
 import type { World } from './world/world';
 
@@ -22,8 +22,6 @@ interface PasskeyCode {
   codeChallenge: string;
   expires: number;
 }
-
-export type PasskeyOutcome = 'code' | 'late' | 'cancelled' | 'unknown';
 
 /** Sign-in, sessions and the confirmation of e-mail addresses. */
 export class Accounts {
@@ -179,7 +177,13 @@ export class Accounts {
 
   register(input: { firstName: string; lastName: string; email: string; password: string }): User {
     const email = input.email.trim().toLowerCase();
-    if (this.world.userByEmail(email)) throw forbiddenTwice();
+    if (this.world.userByEmail(email)) {
+      throw new ServiceError(
+        409,
+        'email_taken',
+        'Für diese Adresse gibt es schon ein Konto. / This address already has an account.',
+      );
+    }
     const id = this.world.id('user');
     const user: User = {
       ...input,
@@ -200,12 +204,3 @@ export class Accounts {
     return user;
   }
 }
-
-const forbiddenTwice = () =>
-  new ServiceError(
-    409,
-    'email_taken',
-    'Für diese Adresse gibt es schon ein Konto. / This address already has an account.',
-  );
-
-export const refuseGuide = () => forbidden('guide_locked', 'Zavi cannot be edited or deleted.');

@@ -31,7 +31,7 @@ export class Approvals {
     const message = this.talk.say({
       channel: request.channel,
       threadRootId: request.threadRootId,
-      author: { type: 'system', id: null, name: null },
+      author: this.world.author(null),
       content: request.summary,
       meta: {
         kind: 'os_approval',

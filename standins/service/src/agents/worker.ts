@@ -38,12 +38,10 @@ export class AgentWorker {
     const isMember = (id: string) => channel.members.some((one) => one.type === 'agent' && one.id === id);
     const strangers = mentioned.filter((agent) => !isMember(agent.id));
     if (strangers.length) {
-      this.talk.say({
-        channel,
-        threadRootId: message.thread_root_id,
-        author: { type: 'system', id: null, name: null },
-        content: '',
-        meta: { kind: 'not_member', agent_ids: strangers.map((one) => one.id), message_id: message.id },
+      this.talk.note(channel, message.thread_root_id, {
+        kind: 'not_member',
+        agent_ids: strangers.map((one) => one.id),
+        message_id: message.id,
       });
     }
     const called = mentioned.filter((agent) => isMember(agent.id) && agent.is_active);
@@ -56,12 +54,11 @@ export class AgentWorker {
     const members = channel.members
       .flatMap((one) => this.world.agents.get(one.id) ?? [])
       .filter((a) => a.is_active);
-    const thread = message.thread_root_id
+    const lastInThread = message.thread_root_id
       ? this.world.messageById.get(message.thread_root_id)?.reply_agents?.at(-1)
       : undefined;
-    return [members.find((agent) => agent.id === thread) ?? members[0]].filter(
-      (agent) => agent !== undefined,
-    );
+    const best = members.find((agent) => agent.id === lastInThread) ?? members[0];
+    return best ? [best] : [];
   }
 
   stop(agentId: string) {
@@ -176,7 +173,7 @@ export class AgentWorker {
     const message = this.talk.say({
       channel,
       threadRootId: run.thread_root_id,
-      author: { type: 'agent', id: agent.id, name: agent.name },
+      author: this.world.author(agent.id),
       content: next ? `${line.text}\n\n@${next.slug} ${handOver}` : line.text,
       attachments: line.act === 'file' ? [numbersFile(this.world, agent, channel)] : [],
       meta: {
@@ -195,19 +192,13 @@ export class AgentWorker {
     Object.assign(run, { status, error, finished_at: this.world.now() });
     this.live.toChannel(channel, 'agent.run', runInfo(run));
     if (status !== 'failed') return;
-    this.talk.say({
-      channel,
-      threadRootId: run.thread_root_id,
-      author: { type: 'system', id: null, name: null },
-      content: '',
-      meta: {
-        kind: 'run_interrupted',
-        run_id: run.run_id,
-        agent_id: run.agent_id,
-        reason: 'connection',
-        retry: true,
-        source: run.source,
-      },
+    this.talk.note(channel, run.thread_root_id, {
+      kind: 'run_interrupted',
+      run_id: run.run_id,
+      agent_id: run.agent_id,
+      reason: 'connection',
+      retry: true,
+      source: run.source,
     });
     this.live.toChannel(channel, 'run_errors.changed', { run_id: run.run_id });
   }

@@ -80,12 +80,7 @@ class Story {
   constructor(private readonly world: World) {}
 
   private author(by: string | null): Message['author'] {
-    if (!by) return { type: 'system', id: null, name: null };
-    const agent = this.world.agents.get(`a_${by}`);
-    if (agent) return { type: 'agent', id: agent.id, name: agent.name };
-    const user = this.world.users.get(`u_${by}`);
-    if (!user) throw new Error(`Nobody is called ${by}`);
-    return { type: 'user', id: user.id, name: `${user.firstName} ${user.lastName}` };
+    return this.world.author(by && (this.world.agents.has(`a_${by}`) ? `a_${by}` : `u_${by}`));
   }
 
   private files(line: ScriptLine, channel: ChannelRow, ownerId: string): Attachment[] {

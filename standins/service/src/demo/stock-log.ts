@@ -27,7 +27,7 @@ const SIDE: [string, string][] = [
 
 const pick = <T>(list: readonly T[], n: number) => list[n % list.length]!;
 
-/** Two months of mornings in the store room: long enough to scroll and to jump far back. */
+/** Every morning in the store room: long enough to scroll and to jump far back. */
 export function stockLog(days: number): Scene[] {
   return Array.from({ length: days }, (_, i) => days - i).flatMap((day) => {
     const parcels = 6 + ((day * 7) % 13);

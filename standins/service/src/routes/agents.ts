@@ -1,12 +1,20 @@
 import { z } from 'zod';
-import { refuseGuide } from '../accounts';
 import { runInfo } from '../agents/run';
 import type { Call } from '../http/call';
+import { forbidden } from '../http/errors';
 import { del, get, post, put, type Route } from '../http/route';
 import type { AgentRow } from '../world/types';
 import { humanView } from './orgs';
 
 const agentOf = (call: Call) => call.world.agent(call.param('agent'), call.user.id);
+
+/** The guide stays as the service made it. */
+function changeableAgentOf(call: Call): AgentRow {
+  const agent = agentOf(call);
+  if (agent.kind === 'guide') throw forbidden('guide_locked', 'Zavi cannot be edited or deleted.');
+  return agent;
+}
+
 const view = ({ org_id: _org, lang: _lang, ...agent }: AgentRow) => agent;
 
 /** The fields of an agent that people may set; a field outside this list is refused. */
@@ -57,8 +65,7 @@ export const agentRoutes: Route[] = [
   }),
   get('/agents/:agent', (call) => view(agentOf(call))),
   put('/agents/:agent', (call) => {
-    const agent = agentOf(call);
-    if (agent.kind === 'guide') throw refuseGuide();
+    const agent = changeableAgentOf(call);
     Object.assign(agent, call.body(fields.partial()));
     if (!agent.is_active) call.service.agents.stop(agent.id);
     call.service.agents.status(agent, agent.is_active ? 'idle' : 'sleeping');
@@ -66,8 +73,7 @@ export const agentRoutes: Route[] = [
     return view(agent);
   }),
   del('/agents/:agent', (call) => {
-    const agent = agentOf(call);
-    if (agent.kind === 'guide') throw refuseGuide();
+    const agent = changeableAgentOf(call);
     call.service.agents.stop(agent.id);
     call.world.agents.delete(agent.id);
     call.service.live.toHome(agent, 'agent.deleted', { agent_id: agent.id });

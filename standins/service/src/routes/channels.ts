@@ -18,12 +18,7 @@ function memberNote(
   kind: 'member_added' | 'member_removed',
   memberId: string,
 ) {
-  call.service.say({
-    channel,
-    author: { type: 'system', id: null, name: null },
-    content: '',
-    meta: { kind, member_id: memberId, by_user_id: call.user.id },
-  });
+  call.service.talk.note(channel, null, { kind, member_id: memberId, by_user_id: call.user.id });
 }
 
 function create(call: Call, row: Pick<ChannelRow, 'kind' | 'name' | 'topic' | 'members'>): ChannelRow {
@@ -132,16 +127,13 @@ export const channelRoutes: Route[] = [
         (one) => one.type === 'agent' && (!agent_id || one.id === agent_id),
       );
       const ids = agents.map((one) => one.id);
-      call.service.say({
+      call.service.talk.note(
         channel,
-        threadRootId: thread_root_id,
-        author: { type: 'system', id: null, name: null },
-        content: '',
-        meta:
-          action === 'reset'
-            ? { kind: 'context_reset', agent_ids: ids }
-            : { kind: 'context_compacted', agent_ids: ids, pre_tokens: 148_200, post_tokens: 9_400 },
-      });
+        thread_root_id,
+        action === 'reset'
+          ? { kind: 'context_reset', agent_ids: ids }
+          : { kind: 'context_compacted', agent_ids: ids, pre_tokens: 148_200, post_tokens: 9_400 },
+      );
       call.service.live.toChannel(channel, action === 'reset' ? 'context.reset' : 'context.updated', {
         channel_id: channel.id,
         thread_root_id: thread_root_id ?? null,

@@ -50,17 +50,10 @@ export const controlRoutes: Route[] = [
       const { world } = call;
       const channel = world.channels.get(input.channel);
       if (!channel) throw notFound('Channel not found');
-      const user = world.users.get(input.author ?? '');
-      const agent = world.agents.get(input.author ?? '');
-      if (input.author && !user && !agent) throw notFound('Author not found');
       return call.service.say({
         channel,
         threadRootId: input.thread_root_id,
-        author: {
-          type: user ? 'user' : agent ? 'agent' : 'system',
-          id: input.author,
-          name: user ? `${user.firstName} ${user.lastName}` : (agent?.name ?? null),
-        },
+        author: world.author(input.author),
         content: input.content,
         meta: input.meta,
       });

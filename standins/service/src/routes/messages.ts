@@ -64,7 +64,7 @@ export const messageRoutes: Route[] = [
     const message = call.service.say({
       channel,
       threadRootId: input.thread_root_id,
-      author: { type: 'user', id: user.id, name: `${user.firstName} ${user.lastName}`.trim() },
+      author: world.author(user.id),
       content: input.content,
       attachments,
       meta: input.meta,

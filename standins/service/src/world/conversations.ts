@@ -63,6 +63,11 @@ export class Conversations {
     return message;
   }
 
+  /** A line of the service itself; clients put it into words. */
+  note(channel: ChannelRow, threadRootId: string | null | undefined, meta: MessageMeta): Message {
+    return this.say({ channel, threadRootId, author: this.world.author(null), content: '', meta });
+  }
+
   update(message: Message, change: Partial<Message>) {
     Object.assign(message, change);
     const channel = this.world.channels.get(message.channel_id);

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import type { MessageAuthor } from '@/store/records';
 import { notFound } from '../http/errors';
 import type { AgentRow, ChannelRow, FileRow, Home, Invitation, Message, OrgRow, RunRow, User } from './types';
 
@@ -39,6 +40,16 @@ export class World {
   userByEmail(email: string) {
     const wanted = email.trim().toLowerCase();
     return [...this.users.values()].find((user) => user.email === wanted) ?? null;
+  }
+
+  /** Signs a message for a person or an agent; null is the service itself. */
+  author(id: string | null): MessageAuthor {
+    if (id === null) return { type: 'system', id, name: null };
+    const agent = this.agents.get(id);
+    if (agent) return { type: 'agent', id, name: agent.name };
+    const user = this.users.get(id);
+    if (!user) throw notFound(`Nobody has the id ${id}`);
+    return { type: 'user', id, name: `${user.firstName} ${user.lastName}`.trim() };
   }
 
   /** Whether a record's home is the context that someone works in. */

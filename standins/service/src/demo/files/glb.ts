@@ -95,17 +95,16 @@ export function lampModel(): Buffer {
   };
   const primitives = LAMP.map((part, material) => {
     const { positions, normals, indices } = turn(part.outline);
-    const axis = (n: number) => positions.filter((_, i) => i % 3 === n);
-    const range = {
-      min: [0, 1, 2].map((n) => Math.min(...axis(n))),
-      max: [0, 1, 2].map((n) => Math.max(...axis(n))),
-    };
     const single = Float32Array.from(positions);
-    // The bounds must match the stored single-precision values exactly.
-    const exact = { min: range.min.map(Math.fround), max: range.max.map(Math.fround) };
+    // Of the rounded values: the bounds must match what is stored exactly.
+    const axes = [0, 1, 2].map((axis) => single.filter((_, i) => i % 3 === axis));
+    const bounds = {
+      min: axes.map((values) => Math.min(...values)),
+      max: axes.map((values) => Math.max(...values)),
+    };
     return {
       attributes: {
-        POSITION: add(single, 'VEC3', 34962, exact),
+        POSITION: add(single, 'VEC3', 34962, bounds),
         NORMAL: add(Float32Array.from(normals), 'VEC3', 34962),
       },
       indices: add(Uint16Array.from(indices), 'SCALAR', 34963),

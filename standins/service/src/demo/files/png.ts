@@ -1,21 +1,4 @@
-import { deflateSync } from 'node:zlib';
-
-const CRC = Uint32Array.from({ length: 256 }, (_, n) => {
-  let c = n;
-  for (let k = 0; k < 8; k += 1) c = c & 1 ? 0xedb88320 ^ (c >>> 1) : c >>> 1;
-  return c >>> 0;
-});
-
-function chunk(type: string, data: Uint8Array): Buffer {
-  const body = Buffer.concat([Buffer.from(type, 'latin1'), data]);
-  let crc = 0xffffffff;
-  for (const byte of body) crc = CRC[(crc ^ byte) & 0xff]! ^ (crc >>> 8);
-  const out = Buffer.alloc(body.length + 8);
-  out.writeUInt32BE(data.length, 0);
-  body.copy(out, 4);
-  out.writeUInt32BE((crc ^ 0xffffffff) >>> 0, body.length + 4);
-  return out;
-}
+import { encodePng } from 'desktop-standin/png';
 
 type Rgb = readonly [number, number, number];
 
@@ -24,22 +7,12 @@ const mix = (a: Rgb, b: Rgb, t: number): Rgb => {
   return [a[0] + (b[0] - a[0]) * k, a[1] + (b[1] - a[1]) * k, a[2] + (b[2] - a[2]) * k];
 };
 
-function encode(width: number, height: number, colour: (x: number, y: number) => Rgb): Buffer {
-  const rows = Buffer.alloc((width * 3 + 1) * height);
+function draw(width: number, height: number, colour: (x: number, y: number) => Rgb): Buffer {
+  const data = new Uint8Array(width * height * 4).fill(255);
   for (let y = 0; y < height; y += 1) {
-    for (let x = 0; x < width; x += 1)
-      rows.set(colour(x, y).map(Math.round), y * (width * 3 + 1) + 1 + x * 3);
+    for (let x = 0; x < width; x += 1) data.set(colour(x, y).map(Math.round), (y * width + x) * 4);
   }
-  const head = Buffer.alloc(13);
-  head.writeUInt32BE(width, 0);
-  head.writeUInt32BE(height, 4);
-  head.set([8, 2, 0, 0, 0], 8);
-  return Buffer.concat([
-    Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]),
-    chunk('IHDR', head),
-    chunk('IDAT', deflateSync(rows)),
-    chunk('IEND', new Uint8Array()),
-  ]);
+  return encodePng({ width, height, data });
 }
 
 /** A lamp on a shelf in the evening. */
@@ -47,7 +20,7 @@ export function lampPicture(): Buffer {
   const [width, height] = [960, 640];
   const wall: Rgb = [38, 44, 58];
   const glow: Rgb = [255, 196, 112];
-  return encode(width, height, (x, y) => {
+  return draw(width, height, (x, y) => {
     const light = Math.exp(-(((x - 480) / 330) ** 2 + ((y - 300) / 250) ** 2));
     const half = 70 + (y - 170) * 0.62;
     if (y > 170 && y < 340 && Math.abs(x - 480) < half) {
@@ -63,7 +36,7 @@ export function lampPicture(): Buffer {
 /** Morning on the river: sky, hills, water with the sun on it. */
 export function riverPicture(): Buffer {
   const [width, height] = [1200, 675];
-  return encode(width, height, (x, y) => {
+  return draw(width, height, (x, y) => {
     const hill = 300 - 34 * Math.sin(x / 170) - 18 * Math.sin(x / 61 + 1);
     const sun = Math.hypot(x - 830, y - 190);
     if (y < hill) return sun < 46 ? [255, 240, 206] : mix([255, 190, 140], [112, 156, 196], (sun - 46) / 560);
