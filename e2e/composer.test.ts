@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { signInWith } from './sign-in-form';
+import { openChannel, signInWith } from './person';
 
 let app: RunningApp;
 let page: Page;
@@ -18,10 +18,6 @@ afterEach(() => app?.close());
 
 const field = () => page.locator('.chat .composer textarea');
 const chips = () => page.locator('.bw-attach');
-const openChannel = async (name: string) => {
-  await page.locator('.sidebar').getByText(name, { exact: true }).first().click();
-  await page.getByRole('heading', { name }).waitFor();
-};
 
 interface Pasted {
   files?: [name: string, type: string][];
@@ -75,7 +71,7 @@ test('undo takes back a choice of agents in one step, and never reaches into ano
   await page.keyboard.type('For this channel only');
   await page.keyboard.press('Control+a');
   await page.keyboard.press('Delete');
-  await openChannel('technik');
+  await openChannel(page, 'technik');
   await page.keyboard.press('Control+z');
   await page.keyboard.press('Control+z');
   expect(await field().inputValue()).toBe('');
@@ -112,9 +108,9 @@ test('twelve dropped files become ten, and a draft waits in its channel', async 
   await expect.poll(() => page.locator('.bw-attach[data-state=done]').count()).toBe(10);
 
   await field().fill('Not ready yet');
-  await openChannel('ideen');
+  await openChannel(page, 'ideen');
   expect(await field().inputValue()).toBe('');
-  await openChannel('allgemein');
+  await openChannel(page, 'allgemein');
   expect(await field().inputValue()).toBe('Not ready yet');
   expect(await chips().count()).toBe(0);
   // Files that were never sent don't stay behind on the service.
@@ -136,8 +132,8 @@ test('what could not be sent keeps its picture, goes out again or goes away', as
   app.service.switches.set({ rules: [fail] });
   await write('First try');
   // Leaving right after sending must not take the files along.
-  await openChannel('ideen');
-  await openChannel('allgemein');
+  await openChannel(page, 'ideen');
+  await openChannel(page, 'allgemein');
   const picture = page.locator('.msg[data-pending] .bw-tile img');
   expect(
     await picture.evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth)),
@@ -155,7 +151,7 @@ test('what could not be sent keeps its picture, goes out again or goes away', as
 });
 
 test('a model turns with the mouse and goes back to its first view', async () => {
-  await openChannel('werkstatt');
+  await openChannel(page, 'werkstatt');
   const stage = page.locator('.model-stage');
   await stage.scrollIntoViewIfNeeded();
   const reset = page.getByRole('button', { name: 'Reset view' });

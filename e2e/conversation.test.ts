@@ -2,9 +2,7 @@ import type { Page } from 'playwright-core';
 import { type RunningService, startService } from 'service-standin/service';
 import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { signInWith } from './sign-in-form';
-
-const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000 });
+import { openChannel, signInWith } from './person';
 
 const apps: RunningApp[] = [];
 let service: RunningService | undefined;
@@ -25,10 +23,7 @@ async function signedIn(email: string, running: RunningService) {
   return {
     app,
     page,
-    open: async (name: string) => {
-      await page.locator('.sidebar').getByText(name, { exact: true }).first().click();
-      await page.getByRole('heading', { name }).waitFor();
-    },
+    open: (name: string) => openChannel(page, name),
     send: async (text: string, place = 'main') => {
       const field = page.locator(`${place} textarea`);
       await field.fill(text);
@@ -70,25 +65,25 @@ test('a reader keeps the place while messages arrive, older ones load and the wi
   const { app, page, write, open } = await enter();
   for (let n = 0; n < 200; n += 1) write('ideen', `${n} ${'word '.repeat((n * 7) % 50)}`);
   await open('ideen');
-  await soon(() => page.getByText(/^199 /).count()).toBe(1);
-  await soon(async () => (await place(page)).left).toBe(0);
+  await expect.poll(() => page.getByText(/^199 /).count()).toBe(1);
+  await expect.poll(async () => (await place(page)).left).toBe(0);
   write('ideen', 'followed');
-  await soon(() => page.getByText('followed').isVisible()).toBe(true);
+  await expect.poll(() => page.getByText('followed').isVisible()).toBe(true);
   expect((await place(page)).left).toBe(0);
 
   const box = page.locator('main [data-scroll-box]');
   await box.hover();
   await page.mouse.wheel(0, -1400);
-  await soon(async () => (await place(page)).left).toBeGreaterThan(1000);
+  await expect.poll(async () => (await place(page)).left).toBeGreaterThan(1000);
   await page.waitForTimeout(400);
   const { id, offset } = await place(page);
   write('ideen', 'unseen 1');
   write('ideen', 'unseen 2');
-  await soon(() => page.locator('main .bw-jump').allInnerTexts()).toEqual(['2 neue Nachrichten']);
+  await expect.poll(() => page.locator('main .bw-jump').allInnerTexts()).toEqual(['2 neue Nachrichten']);
   expect(await place(page)).toMatchObject({ id, offset });
   await app.control.moveWindow({ x: 0, y: 0, width: 920, height: 800 });
-  await soon(() => box.evaluate((element) => element.clientWidth)).toBeLessThan(700);
-  await soon(() => place(page)).toMatchObject({ id, offset });
+  await expect.poll(() => box.evaluate((element) => element.clientWidth)).toBeLessThan(700);
+  await expect.poll(() => place(page)).toMatchObject({ id, offset });
 
   await box.evaluate((element) => element.scrollTo({ top: 60 }));
   await page.waitForTimeout(500);
@@ -98,12 +93,12 @@ test('a reader keeps the place while messages arrive, older ones load and the wi
     page.evaluate((row) => document.getElementById(row)?.getBoundingClientRect().top, oldest!);
   const before = await topOf();
   await page.getByRole('button', { name: 'Ältere Nachrichten laden' }).dispatchEvent('click');
-  await soon(() => first.getAttribute('id')).not.toBe(oldest);
+  await expect.poll(() => first.getAttribute('id')).not.toBe(oldest);
   expect(Math.abs((await topOf())! - before!)).toBeLessThanOrEqual(1);
 
   await page.keyboard.press('Control+ArrowDown');
-  await soon(async () => (await place(page)).left).toBe(0);
-  await soon(() => page.getByRole('button', { name: /neue Nachrichten/ }).count()).toBe(0);
+  await expect.poll(async () => (await place(page)).left).toBe(0);
+  await expect.poll(() => page.getByRole('button', { name: /neue Nachrichten/ }).count()).toBe(0);
 });
 
 test('a page that holds little but thread replies is followed by the one before', async () => {
@@ -115,7 +110,7 @@ test('a page that holds little but thread replies is followed by the one before'
   for (let n = 0; n < 49; n += 1) service.say({ channel, author, content: `Antwort ${n}`, threadRootId });
   expect(earlier).toBeGreaterThan(0);
   await open('shop');
-  await soon(() => page.locator('main .msg[id]').count()).toBe(earlier + 1);
+  await expect.poll(() => page.locator('main .msg[id]').count()).toBe(earlier + 1);
 });
 
 test('an approval runs out by itself; another is allowed', async () => {
@@ -124,17 +119,17 @@ test('an approval runs out by itself; another is allowed', async () => {
   const ask = { agent: agentOf('Otto'), channel: channelOf('werkstatt') };
   const first = service.ask({ ...ask, summary: 'rm -r old', tool: 'os_run_command', seconds: 5 });
   const card = page.locator(`[id="msg-${first.message.id}"]`);
-  await soon(() => card.innerText()).toMatch(
-    /Otto möchte .*Shell-Befehl[\s\S]*abgelehnt in 0:0[345][\s\S]*rm -r old/,
-  );
-  await soon(() => card.innerText()).toContain('Abgelaufen. Nicht ausgeführt');
+  await expect
+    .poll(() => card.innerText())
+    .toMatch(/Otto möchte .*Shell-Befehl[\s\S]*abgelehnt in 0:0[345][\s\S]*rm -r old/);
+  await expect.poll(() => card.innerText()).toContain('Abgelaufen. Nicht ausgeführt');
   expect(await card.getByRole('button', { name: 'Erlauben' }).count()).toBe(0);
 
   const second = service.ask({ ...ask, summary: 'look', seconds: 60 });
   const other = page.locator(`[id="msg-${second.message.id}"]`);
   await other.getByRole('button', { name: 'Erlauben' }).click();
   expect(await second.outcome).toBe('approved');
-  await soon(() => other.innerText()).toContain('Erlaubt am');
+  await expect.poll(() => other.innerText()).toContain('Erlaubt am');
 });
 
 test('agents hand work on, are stopped, and answer in a thread beside another channel', async () => {
@@ -142,17 +137,17 @@ test('agents hand work on, are stopped, and answer in a thread beside another ch
   await open('werkstatt');
   await send('@otto und @mats, rechnet bitte nach');
   const lines = page.locator('main [role=status]');
-  await soon(() => lines.filter({ hasText: 'Otto' }).count()).toBe(1);
-  await soon(() => lines.filter({ hasText: 'Mats' }).count()).toBe(1);
+  await expect.poll(() => lines.filter({ hasText: 'Otto' }).count()).toBe(1);
+  await expect.poll(() => lines.filter({ hasText: 'Mats' }).count()).toBe(1);
   await page.getByRole('button', { name: 'Mats anhalten' }).click();
-  await soon(() => page.getByRole('button', { name: 'Mats anhalten' }).count()).toBe(0);
+  await expect.poll(() => page.getByRole('button', { name: 'Mats anhalten' }).count()).toBe(0);
 
   await page.getByRole('button', { name: /3 Antworten/ }).click();
   const thread = page.getByRole('region', { name: 'Thread' });
-  await soon(() => thread.locator('.msg[id]').count()).toBe(4);
+  await expect.poll(() => thread.locator('.msg[id]').count()).toBe(4);
   await send('Danke!', '.thread');
-  await soon(() => thread.getByText('Danke!').isVisible()).toBe(true);
-  await soon(() => page.getByRole('button', { name: /3 Antworten/ }).count()).toBe(0);
+  await expect.poll(() => thread.getByText('Danke!').isVisible()).toBe(true);
+  await expect.poll(() => page.getByRole('button', { name: /3 Antworten/ }).count()).toBe(0);
 });
 
 test('a message can be reached, read and deleted by keys alone', async () => {
@@ -173,7 +168,7 @@ test('a message can be reached, read and deleted by keys alone', async () => {
     .or(page.getByRole('dialog'))
     .getByRole('button', { name: 'Löschen' })
     .press('Enter');
-  await soon(() => page.locator(`[id="${ownId}"]`).innerText()).toContain('Nachricht gelöscht');
+  await expect.poll(() => page.locator(`[id="${ownId}"]`).innerText()).toContain('Nachricht gelöscht');
 });
 
 test('two people see the same conversation, near its end and 300 messages back', async () => {
@@ -187,9 +182,9 @@ test('two people see the same conversation, near its end and 300 messages back',
     page.locator('main .msg[id] > .msg-body').evaluateAll((rows) => rows.map((row) => row.textContent ?? ''));
 
   await mira.send('Von Mira');
-  await soon(async () => (await shown(hannah.page)).at(-1)).toBe('Von Mira');
+  await expect.poll(async () => (await shown(hannah.page)).at(-1)).toBe('Von Mira');
   await hannah.send('Von Hannah');
-  await soon(async () => (await shown(mira.page)).slice(-2)).toEqual(['Von Mira', 'Von Hannah']);
+  await expect.poll(async () => (await shown(mira.page)).slice(-2)).toEqual(['Von Mira', 'Von Hannah']);
   expect((await shown(hannah.page)).slice(-2)).toEqual(['Von Mira', 'Von Hannah']);
 
   const sent = (service.state.messages.get(channelOf('ideen').id) ?? []).find(
@@ -197,23 +192,23 @@ test('two people see the same conversation, near its end and 300 messages back',
   )!;
   service.service.talk.update(sent, { content: 'Neu', edited_at: service.state.now() });
   for (const { page } of [mira, hannah])
-    await soon(async () => (await shown(page)).at(-1)).toBe('Neu (bearbeitet)');
+    await expect.poll(async () => (await shown(page)).at(-1)).toBe('Neu (bearbeitet)');
 
   const row = mira.page.locator(`[id="msg-${sent.id}"]`).first();
   await row.hover();
   await row.getByRole('button', { name: 'Im Thread antworten' }).click();
   await mira.send('Gern', '.thread');
   await hannah.page.getByRole('button', { name: '1 Antwort' }).click();
-  await soon(() => hannah.page.locator('.thread').getByText('Gern', { exact: true }).count()).toBe(1);
+  await expect.poll(() => hannah.page.locator('.thread').getByText('Gern', { exact: true }).count()).toBe(1);
 
   const own = hannah.page.locator(`main [id="msg-${sent.id}"]`);
   await own.hover();
   await own.getByRole('button', { name: 'Mehr' }).click();
   await hannah.page.getByRole('menuitem', { name: 'Löschen' }).click();
   await hannah.page.getByRole('alertdialog').getByRole('button', { name: 'Löschen' }).click();
-  await soon(() => mira.page.locator(`main [id="msg-${sent.id}"]`).innerText()).toMatch(
-    /Nachricht gelöscht\s*1 Antwort/,
-  );
+  await expect
+    .poll(() => mira.page.locator(`main [id="msg-${sent.id}"]`).innerText())
+    .toMatch(/Nachricht gelöscht\s*1 Antwort/);
 
   // A jump back opens a window in the list; reading on from there must leave nothing out.
   const old = [...service.state.messages.get(channelOf('ideen').id)!].find(
@@ -232,14 +227,16 @@ test('two people see the same conversation, near its end and 300 messages back',
     [old.channel_id, old.id] as const,
   );
   await hannah.app.control.pressNotification('Someone');
-  await soon(() => hannah.page.locator('main').getByText('Sternschnuppe').isVisible()).toBe(true);
+  await expect.poll(() => hannah.page.locator('main').getByText('Sternschnuppe').isVisible()).toBe(true);
   await mira.send('Zum Schluss');
   const box = hannah.page.locator('main [data-scroll-box]');
   await box.hover();
-  await soon(async () => {
-    await hannah.page.mouse.wheel(0, 3000);
-    return (await shown(hannah.page)).at(-1);
-  }).toBe('Zum Schluss');
+  await expect
+    .poll(async () => {
+      await hannah.page.mouse.wheel(0, 3000);
+      return (await shown(hannah.page)).at(-1);
+    })
+    .toBe('Zum Schluss');
   const lines = (await shown(hannah.page)).filter((text) => text.startsWith('Zeile'));
   expect(lines).toEqual(Array.from({ length: 299 }, (_, n) => `Zeile ${n + 1}`));
 });

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { signInWith } from './sign-in-form';
+import { signInWith } from './person';
 
 let app: RunningApp;
 let page: Page;

@@ -2,10 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, type StartOptions, startApp } from './app';
-import { signIn } from './session';
-
-/** `expect.poll` with the patience that a busy machine needs. */
-const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000 });
+import { signIn } from './person';
 
 let app: RunningApp;
 afterEach(() => app?.close());
@@ -36,12 +33,12 @@ test('on macOS a notification and the menu open a closed window and lead where t
   await start({ platform: 'darwin' });
   await notifyOf('ideen');
   await app.control.closeWindow();
-  await soon(app.control.windows).toEqual([]);
+  await expect.poll(app.control.windows).toEqual([]);
   await app.control.pressNotification();
   await atChannel('ideen');
 
   await app.control.closeWindow();
-  await soon(app.control.windows).toEqual([]);
+  await expect.poll(app.control.windows).toEqual([]);
   await app.control.chooseInMenu('Zavi Bolm', 'Einstellungen …');
   await inSettings();
 });
@@ -73,5 +70,5 @@ test('a window that nobody saw stays maximised, and comes back from a display th
   expect(hidden).toMatchObject({ visible: false, bounds: { width: 900, height: 600 } });
   expect(hidden?.bounds.x).toBeLessThan(1920);
   await app.restart();
-  await soon(async () => (await app.control.windows())[0]?.bounds.width).toBe(1920);
+  await expect.poll(async () => (await app.control.windows())[0]?.bounds.width).toBe(1920);
 });

@@ -2,10 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
 import { type RunningApp, type StartOptions, startApp } from './app';
-import { signIn } from './session';
-
-/** `expect.poll` with the patience that a busy machine needs. */
-const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000 });
+import { signIn } from './person';
 
 let app: RunningApp | undefined;
 afterEach(async () => {
@@ -34,7 +31,7 @@ test('a person signs in, places the window and finds both again after a restart'
 
   const token = await signIn(app);
   await (await app.page()).evaluate(() => window.bolmBridge?.setAuthWindow(false));
-  await soon(async () => (await mainWindow(app))?.bounds.width).toBeGreaterThan(460);
+  await expect.poll(async () => (await mainWindow(app))?.bounds.width).toBeGreaterThan(460);
   const bounds = { x: 40, y: 60, width: 1000, height: 640 };
   await app.control.moveWindow(bounds);
   await app.restart();
@@ -49,7 +46,7 @@ test('a person signs in, places the window and finds both again after a restart'
     await window.bolmBridge?.setBadge(3);
     await window.bolmBridge?.logout();
   });
-  await soon(async () => (await app.control.told()).badge).toBe(0);
+  await expect.poll(async () => (await app.control.told()).badge).toBe(0);
   expect(written(app.profile)).not.toContain('authTokenEnc');
   await app.restart();
   await app.page();
@@ -62,14 +59,14 @@ test('started at login it waits in the tray; closing it ends it', async () => {
   expect(await page.evaluate(() => window.bolmBridge?.isFocused())).toBe(false);
   expect(await mainWindow(app)).toMatchObject({ visible: false });
   await app.control.pressTray();
-  await soon(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
+  await expect.poll(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
   await app.control.closeWindow();
   expect(await app.ended()).toBe(0);
 });
 
 test('a link at a cold start reveals a window that would stay hidden', async () => {
   const app = await start({ args: ['--hidden', 'zavi-bolm://channel/c1'] });
-  await soon(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
+  await expect.poll(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
 });
 
 describe('while it runs', () => {
@@ -88,7 +85,7 @@ describe('while it runs', () => {
     });
     await app.control.minimizeWindow();
     await app.startAgain('--flag', 'zavi-bolm://dm/ada', 'zavi-bolm://dm/bo');
-    await soon(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
+    await expect.poll(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
     await app.startAgain();
     expect(await page.evaluate(() => (window as unknown as { links: string[] }).links)).toEqual([
       'zavi-bolm://dm/ada',
@@ -109,9 +106,9 @@ describe('while it runs', () => {
     await page.getByText('evil.html').click();
     await page.getByText('https://a.example/').click();
     await page.evaluate(() => window.open(location.href, 'zavi-other'));
-    await soon(async () => (await app.control.opened()).map(({ target }) => target)).toEqual([
-      'https://a.example/',
-    ]);
+    await expect
+      .poll(async () => (await app.control.opened()).map(({ target }) => target))
+      .toEqual(['https://a.example/']);
     expect(page.url()).toBe(home);
     expect(await app.control.windows()).toHaveLength(1);
   });
@@ -130,6 +127,6 @@ describe('while it runs', () => {
         .filter((path) => path.endsWith('renderer.log'))
         .map((path) => readFileSync(join(app.profile, path), 'utf8'))
         .join('');
-    await soon(log).toMatch(/^\S+ \[caught\] v\S+ "no\\rway" \| at Row forged\n$/);
+    await expect.poll(log).toMatch(/^\S+ \[caught\] v\S+ "no\\rway" \| at Row forged\n$/);
   });
 });

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
+import { PASSWORD } from './person';
 
-const PASSWORD = 'bolm-demo-2026';
 const COMPACT = { width: 460, height: 700 };
 
 let app: RunningApp;

@@ -7,6 +7,8 @@ export default defineConfig({
     globalSetup: ['e2e/build-standin.ts'],
     testTimeout: 60_000,
     hookTimeout: 60_000,
+    // A busy machine takes its time.
+    expect: { poll: { timeout: 20_000 } },
     // Each test file runs a browser of its own.
     maxWorkers: 4,
   },

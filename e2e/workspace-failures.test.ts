@@ -1,7 +1,7 @@
 import type { SwitchChange } from 'service-standin/switches';
 import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { signInWith } from './sign-in-form';
+import { signInWith } from './person';
 
 let app: RunningApp;
 afterEach(() => app?.close());

@@ -1,11 +1,13 @@
+import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { signInWith } from './sign-in-form';
+import { openChannel, signInWith } from './person';
 
 let app: RunningApp;
+let page: Page;
 beforeEach(async () => {
   app = await startApp({ locale: 'en-GB' });
-  const page = await app.page();
+  page = await app.page();
   await signInWith(page);
   await page.getByRole('heading', { name: 'allgemein' }).waitFor();
 });
@@ -19,16 +21,9 @@ const channelNamed = (name: string) => {
   return channel;
 };
 
-const openChannel = async (name: string) => {
-  const page = await app.page();
-  await page.locator('.sidebar').getByText(name, { exact: true }).first().click();
-  await page.getByRole('heading', { name }).waitFor();
-  return page;
-};
-
 test('messages missed without a connection appear in every channel once it is back', async () => {
-  const page = await openChannel('technik');
-  await openChannel('ideen');
+  await openChannel(page, 'technik');
+  await openChannel(page, 'ideen');
   app.service.switches.set({ refuseSockets: 1012, cutSockets: true });
   const retry = page.getByRole('button', { name: /now/i });
   await retry.waitFor();
@@ -38,12 +33,11 @@ test('messages missed without a connection appear in every channel once it is ba
   app.service.switches.set({ refuseSockets: null });
   await retry.click();
   await page.getByText('Missed in ideen').waitFor();
-  await openChannel('technik');
+  await openChannel(page, 'technik');
   await page.getByText('Missed in technik').waitFor();
 });
 
 test('an organisation that refuses the person is left, once', async () => {
-  const page = await app.page();
   const organisation = page.getByText(/^Nordlicht/).first();
   await organisation.waitFor();
   const loads = () => app.service.requests.filter((request) => request.path === '/auth/user/profile').length;
@@ -55,7 +49,7 @@ test('an organisation that refuses the person is left, once', async () => {
 });
 
 test('the next start comes back to the channel and its thread', async () => {
-  const page = await openChannel('werkstatt');
+  await openChannel(page, 'werkstatt');
   const root = [...(app.service.state.messages.get(channelNamed('werkstatt').id) ?? [])].find(
     (message) => (message.reply_count ?? 0) > 0,
   );
@@ -63,7 +57,7 @@ test('the next start comes back to the channel and its thread', async () => {
   await page.locator(`#msg-${root.id}`).getByRole('button', { name: /repl/i }).first().click();
   await page.locator('.panel').waitFor();
   await app.restart();
-  const again = await app.page();
-  await again.getByRole('heading', { name: 'werkstatt' }).waitFor();
-  await again.locator(`.panel #msg-${root.id}, .panel [data-message-id="${root.id}"]`).first().waitFor();
+  page = await app.page();
+  await page.getByRole('heading', { name: 'werkstatt' }).waitFor();
+  await page.locator(`.panel #msg-${root.id}, .panel [data-message-id="${root.id}"]`).first().waitFor();
 });

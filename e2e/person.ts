@@ -1,0 +1,34 @@
+import type { Page } from 'playwright-core';
+import type { RunningApp } from './app';
+
+/** Every demo account has it. */
+export const PASSWORD = 'bolm-demo-2026';
+
+/** Fills in the form of the sign-in window, in any language. */
+export async function signInWith(page: Page, email = 'mira@example.com'): Promise<void> {
+  await page.locator('input[type=email]').fill(email);
+  await page.locator('input[type=password]').fill(PASSWORD);
+  await page.keyboard.press('Enter');
+}
+
+/** Signs in past the form, once it is there, and answers the token. The page starts over with it. */
+export async function signIn(app: RunningApp): Promise<string> {
+  const page = await app.page();
+  await page.locator('form').first().waitFor();
+  const answer = await fetch(`${app.service.url}/auth/login`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ email: 'mira@example.com', password: PASSWORD }),
+  });
+  const { token, refresh_token } = (await answer.json()) as { token: string; refresh_token: string };
+  await page.evaluate((session) => window.bolmBridge?.setSession(session), {
+    token,
+    refreshToken: refresh_token,
+  });
+  return token;
+}
+
+export async function openChannel(page: Page, name: string): Promise<void> {
+  await page.locator('.sidebar').getByText(name, { exact: true }).first().click();
+  await page.getByRole('heading', { name }).waitFor();
+}
