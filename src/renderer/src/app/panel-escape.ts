@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
-import { closePanel, currentPanel, panelBack } from '@/store/panels';
+import { closeAgentColumn, closePanel, currentPanel, panelBack } from '@/store/panels';
 import { getState } from '@/store/state';
+import { areaViews } from './areas';
 
 const LAYERS = '[role=dialog],[role=alertdialog],[role=menu],[role=listbox],.bw-dialog,.bw-popover';
 const DICTATING = '.composer[data-dictating]';
@@ -10,15 +11,20 @@ function holdsText(target: EventTarget | null): boolean {
   return target instanceof HTMLElement && target.isContentEditable && target.textContent?.trim() !== '';
 }
 
+/** What Escape closes here: an agent's own page has unsaved texts to ask about and sees to it itself. */
+function closable(): (() => void) | null {
+  const state = getState();
+  if (state.agentCol) return areaViews.agent ? null : closeAgentColumn;
+  return currentPanel(state) && (() => void (panelBack() || closePanel()));
+}
+
 /** Escape closes the side panel only when nothing nearer to the person could mean it. */
-function closesPanel(event: KeyboardEvent): boolean {
+function meansPanel(event: KeyboardEvent): boolean {
   return (
     event.key === 'Escape' &&
     !(event.metaKey || event.ctrlKey || event.altKey) &&
     !event.defaultPrevented &&
     !event.isComposing &&
-    getState().agentCol === null &&
-    currentPanel(getState()) !== null &&
     !document.querySelector(`${LAYERS},${DICTATING}`) &&
     !holdsText(event.target)
   );
@@ -28,9 +34,10 @@ export function usePanelEscape(covered: boolean): void {
   useEffect(() => {
     if (covered) return;
     const hear = (event: KeyboardEvent) => {
-      if (!closesPanel(event)) return;
+      const close = meansPanel(event) && closable();
+      if (!close) return;
       event.preventDefault();
-      if (!panelBack()) closePanel();
+      close();
     };
     window.addEventListener('keydown', hear, true);
     return () => window.removeEventListener('keydown', hear, true);
