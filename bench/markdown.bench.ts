@@ -5,7 +5,7 @@ import type { MarkdownBench } from './pages/markdown/main';
 
 declare global {
   interface Window {
-    bench: MarkdownBench;
+    markdown: MarkdownBench;
   }
 }
 
@@ -21,7 +21,7 @@ export default async function benchMarkdown(): Promise<void> {
       (what: keyof MarkdownBench, side: 'ours' | 'peer'): Measure =>
       () => {
         round += 1;
-        return page.evaluate(([name, who, n]) => window.bench[name](who, n), [what, side, round] as const);
+        return page.evaluate(([name, who, n]) => window.markdown[name](who, n), [what, side, round] as const);
       };
     const against = (what: keyof MarkdownBench) => ({
       ours: measure(what, 'ours'),

@@ -5,29 +5,10 @@ import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
 import { Composer } from '@/composer/composer';
 import { MessageStream } from '@/conversation/message-stream';
-import { SAMPLES } from '@/rich-text/samples';
-import type { Channel, Message } from '@/store/records';
 import { setState } from '@/store/state';
+import { channel, messageAt, NOTHING_PENDING } from '../sample-channel';
 
-const channel: Channel = {
-  id: 'c',
-  kind: 'channel',
-  name: 'bench',
-  topic: null,
-  members: [],
-  unread_count: 0,
-};
 const WORDS = 'Kannst du bis morgen einmal drüberschauen? ';
-const NOTHING_PENDING: never[] = [];
-
-const messages = (count: number): Message[] =>
-  Array.from({ length: count }, (_, n) => ({
-    id: `m${n}`,
-    channel_id: 'c',
-    author: { type: 'user', id: `u${n % 3}`, name: `Person ${n % 3}` },
-    content: SAMPLES[n % SAMPLES.length]!,
-    created_at: new Date(1_750_000_000_000 + n * 400_000).toISOString(),
-  }));
 
 let root: Root | undefined;
 
@@ -41,6 +22,7 @@ const bench = {
   open(side: 'ours' | 'peer', count: number) {
     flushSync(() => root?.unmount());
     setState({ channels: [channel] });
+    const messages = Array.from({ length: count }, (_, n) => messageAt(n));
     document.body.innerHTML = '<div style="display: flex; height: 800px"></div>';
     root = createRoot(document.body.firstElementChild!);
     flushSync(() =>
@@ -48,7 +30,7 @@ const bench = {
         <main className="chat">
           <div className="chat-scroll">
             <div className="chat-column">
-              <MessageStream channel={channel} items={messages(count)} pending={NOTHING_PENDING} />
+              <MessageStream channel={channel} items={messages} pending={NOTHING_PENDING} />
             </div>
           </div>
           <footer className="chat-foot">

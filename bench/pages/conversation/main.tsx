@@ -6,31 +6,14 @@ import { createRoot } from 'react-dom/client';
 import { VList, type VListHandle } from 'virtua';
 import { MessageRow } from '@/conversation/message-row';
 import { MessageStream } from '@/conversation/message-stream';
-import { SAMPLES } from '@/rich-text/samples';
-import type { Channel, Message } from '@/store/records';
+import type { Message } from '@/store/records';
+import { channel, messageAt, NOTHING_PENDING } from '../sample-channel';
 
 const MESSAGES = 10_000;
 const OLDER = 50;
 const FAST_PX = 900;
 const FRAMES = 60;
 
-const channel: Channel = {
-  id: 'c',
-  kind: 'channel',
-  name: 'bench',
-  topic: null,
-  members: [],
-  unread_count: 0,
-};
-const NOTHING_PENDING: never[] = [];
-
-const messageAt = (n: number, round: number): Message => ({
-  id: `${round}-${n}`,
-  channel_id: 'c',
-  author: { type: 'user', id: `u${n % 3}`, name: `Person ${n % 3}` },
-  content: `${SAMPLES[(n + MESSAGES) % SAMPLES.length]} ${round}.${n}`,
-  created_at: new Date(1_750_000_000_000 + n * 400_000).toISOString(),
-});
 const messagesOf = (round: number, from = 0) =>
   Array.from({ length: MESSAGES - from }, (_, i) => messageAt(i + from, round));
 

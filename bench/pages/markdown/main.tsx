@@ -71,4 +71,4 @@ const bench = {
 
 export type MarkdownBench = typeof bench;
 
-Object.assign(window, { bench });
+Object.assign(window, { markdown: bench });

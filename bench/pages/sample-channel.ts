@@ -1,0 +1,23 @@
+import { SAMPLES } from '@/rich-text/samples';
+import type { Channel, Message } from '@/store/records';
+
+export const channel: Channel = {
+  id: 'c',
+  kind: 'channel',
+  name: 'bench',
+  topic: null,
+  members: [],
+  unread_count: 0,
+};
+
+/** The same list at every drawing, as the store gives it. */
+export const NOTHING_PENDING: never[] = [];
+
+/** Three people write in turn. `round` makes the texts new, so that nothing of an earlier round helps. */
+export const messageAt = (n: number, round = 0): Message => ({
+  id: `${round}-${n}`,
+  channel_id: 'c',
+  author: { type: 'user', id: `u${n % 3}`, name: `Person ${n % 3}` },
+  content: `${SAMPLES[n % SAMPLES.length]} ${round}.${n}`,
+  created_at: new Date(1_750_000_000_000 + n * 400_000).toISOString(),
+});
