@@ -5,6 +5,7 @@ import { translate } from '@/lib/texts/translate';
 import { compactChannelContext, resetChannelContext } from '@/store/channels';
 import type { Agent, Channel } from '@/store/records';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { joinAgentNames } from './context-notes';
 import { useKnownAgents } from './known-agents';
 import { toastFailure } from './use-request';
 
@@ -12,11 +13,6 @@ import { toastFailure } from './use-request';
 export function useChannelAgents(channel: Channel): Agent[] {
   const { byId } = useKnownAgents();
   return channel.members.flatMap(({ type, id }) => (type === 'agent' ? (byId.get(id) ?? []) : []));
-}
-
-export function joinAgentNames(names: readonly string[], and: string): string {
-  if (names.length < 2) return names[0] ?? '';
-  return `${names.slice(0, -1).join(', ')} ${and} ${names.at(-1)}`;
 }
 
 export function contextPlaceText(channel: Channel, threadRootId: string | null): string {

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { currentLang, translate } from '@/lib/texts/translate';
+import type { Message } from '@/store/records';
 import { interruptHintKey, interruptReason, retryMinutes } from './agent-event-rules';
+import { contextNoteText, isOverflowResolved } from './context-notes';
 import { approvalCardState, approvalPlace, approvalStatus, approvalTitle } from './os-approval';
 
 const NOW = Date.parse('2026-03-02T10:00:00Z');
@@ -58,4 +60,32 @@ test.each([
     hint,
     minutes,
   ]);
+});
+
+test.each([
+  [{ kind: 'context_compacted', pre_tokens: 80_000, post_tokens: 12_000 }, 'Ada · 80.000 → 12.000 Tokens'],
+  [{ kind: 'context_compacted', pre_tokens: 12_000, post_tokens: 80_000 }, 'Ada · vorher 12.000 Tokens'],
+  [{ kind: 'context_compacted', post_tokens: 80_000 }, 'Ada'],
+  [{ kind: 'context_reset' }, 'Ada startet ab hier ohne das Bisherige.'],
+  [
+    { kind: 'context_reset', agent_ids: ['gone'] },
+    'Ein gelöschter Agent startet ab hier ohne das Bisherige.',
+  ],
+  [
+    { kind: 'context_reset', agent_ids: ['ada', 'gone'] },
+    'Ada und ein gelöschter Agent starten ab hier ohne das Bisherige.',
+  ],
+])('a memory changed by %j: %s', (meta, detail) => {
+  const nameOf = (id: string) => (id === 'ada' ? 'Ada' : undefined);
+  expect(contextNoteText({ meta: { agent_id: 'ada', ...meta } }, nameOf, 'de', translate)[1]).toBe(detail);
+});
+
+test('a history that grew too long is settled once everyone concerned started over', () => {
+  const note = (kind: string, agent_ids: string[], minute: number) =>
+    ({ created_at: inSeconds(minute * 60), meta: { kind, agent_ids } }) as unknown as Message;
+  const overflow = note('context_overflow', ['ada', 'bo'], 1);
+  const settledBy = (...ids: string[]) =>
+    isOverflowResolved(overflow, [overflow, note('context_reset', ids, 2)]);
+  expect([settledBy('ada', 'bo', 'cy'), settledBy('ada')]).toEqual([true, false]);
+  expect(isOverflowResolved(overflow, [note('context_reset', ['ada', 'bo'], 0), overflow])).toBe(false);
 });

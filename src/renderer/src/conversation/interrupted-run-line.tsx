@@ -16,7 +16,7 @@ export function InterruptedRunLine({ message }: { message: Message }) {
   const agent = useKnownAgents().byId.get(String(meta?.agent_id));
   const { busy, run } = useRequest('interrupt.failed');
   return (
-    <div className="msg-interrupt" title={formatClock(message.created_at)}>
+    <div className="msg-outcome" title={formatClock(message.created_at)}>
       <p>
         <Icon name={ICONS[reason]} size={13} />
         {translate(`interrupt.${reason}`, { name: agent?.name ?? translate('interrupt.agent') })}

@@ -5,6 +5,8 @@ import type { Channel, Message } from '@/store/records';
 import { formatClock } from '@/ui/dates';
 import { errorBoxLabels } from '@/ui/tool-labels';
 import { BotCard } from './bot-card';
+import { ContextNote } from './context-note';
+import { contextAgentIds } from './context-notes';
 import { DeletedMessageMark } from './deleted-marks';
 import { EventTile } from './event-tile';
 import { InstructionChangesCard } from './instruction-changes';
@@ -53,9 +55,8 @@ interface Tile {
 const ofMeta = ({ meta }: Message) => meta?.agent_id;
 const CONTEXT_ICONS: Record<string, string> = { context_compacted: 'history', context_overflow: 'alert' };
 
-function contextAgent({ meta }: Message): unknown {
-  if (!Array.isArray(meta?.agent_ids)) return meta?.agent_id;
-  const ids = meta.agent_ids.filter((id) => typeof id === 'string');
+function contextAgent(message: Message): unknown {
+  const ids = contextAgentIds(message);
   return ids.length === 1 ? ids[0] : null;
 }
 
@@ -65,6 +66,7 @@ const TILES: Partial<Record<MessageKind, Tile>> = {
     icon: ({ meta }) => CONTEXT_ICONS[String(meta?.kind)] ?? 'refresh',
     name: 'bot.memory',
     agentId: contextAgent,
+    Card: ContextNote,
   },
   run_interrupted: { icon: 'refresh', name: 'bot.runs', agentId: ofMeta, Card: InterruptedRunLine },
   os_approval: { icon: 'shield', name: 'bot.computer', agentId: ofMeta, Card: OsApprovalCard },

@@ -1,0 +1,59 @@
+import type { Message } from '@/store/records';
+
+type Translate = (key: string, values?: Record<string, string | number>) => string;
+
+export function contextAgentIds({ meta }: Pick<Message, 'meta'>): string[] {
+  const ids: unknown[] = Array.isArray(meta?.agent_ids) ? meta.agent_ids : [meta?.agent_id];
+  return ids.filter((id) => typeof id === 'string');
+}
+
+export function joinAgentNames(names: readonly string[], and: string): string {
+  if (names.length < 2) return names[0] ?? '';
+  return `${names.slice(0, -1).join(', ')} ${and} ${names.at(-1)}`;
+}
+
+const capital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
+const tokenCount = (value: unknown) => (typeof value === 'number' && value > 0 ? value : null);
+
+/** What became of an agent's memory of a conversation: a title and what there is to add. */
+export function contextNoteText(
+  message: Pick<Message, 'meta'>,
+  nameOf: (agentId: string) => string | undefined,
+  language: string,
+  translate: Translate,
+): [title: string, detail: string] {
+  const { meta } = message;
+  const gone = translate('context.agentGone');
+  const names = contextAgentIds(message).map((id) => nameOf(id) ?? gone);
+  const all = joinAgentNames(names, translate('context.and')) || gone;
+  if (meta?.kind === 'context_overflow') {
+    const title = translate('context.tileOverflow', { name: names[0] ?? gone });
+    return [capital(title), translate('context.tileOverflowDetail')];
+  }
+  if (meta?.kind === 'context_reset') {
+    const key = names.length > 1 ? 'context.tileResetN' : 'context.tileReset1';
+    return [translate('context.tileReset'), capital(translate(key, { names: all }))];
+  }
+
+  const format = (count: number) => Math.round(count).toLocaleString(language === 'de' ? 'de-DE' : 'en-US');
+  const before = tokenCount(meta?.pre_tokens);
+  const after = tokenCount(meta?.post_tokens);
+  const title = translate('context.tileCompacted');
+  if (before === null) return [title, capital(all)];
+  const detail =
+    after !== null && after < before
+      ? translate('context.tileCompactedFromTo', { name: all, pre: format(before), post: format(after) })
+      : translate('context.tileCompactedPre', { name: all, tokens: format(before) });
+  return [title, capital(detail)];
+}
+
+/** Once everyone concerned has started over, there is nothing left to do about a history that grew too long. */
+export function isOverflowResolved(overflow: Message, list: readonly Message[]): boolean {
+  const stuck = contextAgentIds(overflow);
+  const since = Date.parse(overflow.created_at);
+  return list.some((message) => {
+    if (message.meta?.kind !== 'context_reset' || Date.parse(message.created_at) < since) return false;
+    const fresh = contextAgentIds(message);
+    return stuck.every((id) => fresh.includes(id));
+  });
+}
