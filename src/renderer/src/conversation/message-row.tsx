@@ -17,6 +17,7 @@ import { MessageText } from './message-text';
 import { NormalMessage } from './normal-message';
 import { OsApprovalCard } from './os-approval-card';
 import { Replies } from './replies';
+import { ScheduleCreatedCard } from './schedule-created-card';
 import { ScheduleNote } from './schedule-note';
 import type { RowLook } from './stream-rows';
 import { SystemLine } from './system-line';
@@ -48,8 +49,7 @@ interface Tile {
   /** Key of the tile's name. */
   name: string;
   agentId?: (message: Message) => unknown;
-  /** Without a card the message's own text is shown. */
-  Card?: (props: MessageRowProps) => React.ReactNode;
+  Card: (props: MessageRowProps) => React.ReactNode;
 }
 
 const ofMeta = ({ meta }: Message) => meta?.agent_id;
@@ -77,7 +77,12 @@ const TILES: Partial<Record<MessageKind, Tile>> = {
     agentId: ofMeta,
     Card: ({ message, instrGroup }) => <InstructionChangesCard items={instrGroup ?? [message]} />,
   },
-  schedule_created: { icon: 'clock', name: 'run.source.schedule', agentId: ofMeta },
+  schedule_created: {
+    icon: 'clock',
+    name: 'run.source.schedule',
+    agentId: ofMeta,
+    Card: ScheduleCreatedCard,
+  },
   reminder_set: {
     icon: 'clock',
     name: 'trigger.reminder',
@@ -99,7 +104,7 @@ function TileRow({ tile, ...props }: MessageRowProps & { tile: Tile }) {
       name={translate(name)}
       agentId={typeof id === 'string' ? id : null}
     >
-      {Card ? <Card {...props} /> : message.content && <MessageText message={message} />}
+      <Card {...props} />
     </EventTile>
   );
 }

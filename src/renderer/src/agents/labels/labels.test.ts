@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Message, MessageMeta } from '@/store/records';
+import { cronText } from './cron-text';
 import { eventTypeLabel, humanizeName } from './module-names';
 import { runSourceLabel } from './run-source';
 import { hiddenScheduleEchoes, scheduleMessageKind, stripSchedulePrefix } from './schedule-notes';
@@ -79,4 +80,18 @@ test('unknown names speak for themselves', () => {
     'New lead',
   ]);
   expect([runSourceLabel('carrier-pigeon'), runSourceLabel('mail')]).toEqual(['carrier-pigeon', 'Mail']);
+});
+
+test.each([
+  ['0 8 * * 1', 'Montags 8 Uhr'],
+  ['*/5 * * * *', 'Alle 5 Min'],
+  ['10 */2 * * *', 'Alle 2 Std'],
+  ['0 7 * * *', 'Täglich 07 Uhr'],
+  ['30 7 * * 1-5', 'Werktags 07:30 Uhr'],
+  ['5 18 * * 0', 'Sonntags 18:05 Uhr'],
+  ['0 8 1 * *', '0 8 1 * *'],
+  ['0 8 * * 7', '0 8 * * 7'],
+  ['every day', 'every day'],
+])('the schedule %s reads %s', (expression, text) => {
+  expect(cronText(expression)).toBe(text);
 });

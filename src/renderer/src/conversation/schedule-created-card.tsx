@@ -1,0 +1,86 @@
+import { Button } from 'bolm-ui/button';
+import { Icon } from 'bolm-ui/icon';
+import { showToast } from 'bolm-ui/toast';
+import { useState } from 'react';
+import { cronText } from '@/agents/labels/cron-text';
+import { areaViews } from '@/app/areas';
+import { translate } from '@/lib/texts/translate';
+import type { Message } from '@/store/records';
+import { getApi } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { formatClock } from '@/ui/dates';
+import { BotCard } from './bot-card';
+import { useKnownAgents } from './known-agents';
+import { openAgentEditor } from './open-agent-editor';
+import { useRequest } from './use-request';
+
+const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
+
+function ScheduleActions({ meta, words }: { meta: Message['meta']; words: { name: string; when: string } }) {
+  const [asking, setAsking] = useState(false);
+  const { busy, run } = useRequest('reminders.failed');
+  const agentId = String(meta?.agent_id);
+  const remove = async () => {
+    await run('remove', async () => {
+      await getApi()?.deleteAgentTrigger(agentId, String(meta?.trigger_id));
+      showToast({ tone: 'ok', title: translate('reminders.scheduleRemoved') });
+    });
+    setAsking(false);
+  };
+  return (
+    <>
+      {areaViews.agent && (
+        <Button
+          variant="ghost"
+          icon="arrowRight"
+          onClick={() => openAgentEditor({ agentId, page: 'schedules' })}
+        >
+          {translate('reminders.view')}
+        </Button>
+      )}
+      {meta?.decision !== 'removed' && (
+        <Button icon="trash" loading={busy !== null} onClick={() => setAsking(true)}>
+          {translate('reminders.scheduleRemove')}
+        </Button>
+      )}
+      {asking && (
+        <ConfirmDialog
+          title={translate('reminders.scheduleConfirmTitle')}
+          confirm={translate('reminders.scheduleRemove')}
+          busy={busy !== null}
+          onConfirm={() => void remove()}
+          onClose={() => setAsking(false)}
+        >
+          {translate('reminders.scheduleConfirmText', words)}
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}
+
+/** An agent has given itself recurring work. */
+export function ScheduleCreatedCard({ message }: { message: Message }) {
+  const { meta } = message;
+  const agent = useKnownAgents().byId.get(String(meta?.agent_id));
+  const name = agent?.name ?? translate('reminders.agent');
+  const words = { name, when: cronText(text(meta?.cron)) };
+  const removed = meta?.decision === 'removed';
+  const prompt = text(meta?.prompt);
+  return (
+    <BotCard
+      line={translate('reminders.scheduleCreated', words)}
+      title={translate('run.source.schedule')}
+      meta={`${translate('trigger.for', { name })} · ${formatClock(message.created_at)}`}
+      body={
+        <>
+          {prompt && <p>{prompt}</p>}
+          <p className="msg-hint">
+            {removed && <Icon name="check" size={13} />}
+            {translate(removed ? 'reminders.decided.removed' : 'reminders.scheduleCreatedHint')}
+          </p>
+        </>
+      }
+      footer={(!removed || areaViews.agent) && <ScheduleActions meta={meta} words={words} />}
+    />
+  );
+}
