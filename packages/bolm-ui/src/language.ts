@@ -1,21 +1,18 @@
 import { useSyncExternalStore } from 'react';
+import { Listeners } from './listeners';
 
 export type KitLanguage = 'de' | 'en';
 
 let language: KitLanguage = 'de';
-const listeners = new Set<() => void>();
+const listeners = new Listeners('language');
 
 export const kitLanguage = (): KitLanguage => language;
 
 export function setKitLanguage(next: KitLanguage): void {
   if (next === language) return;
   language = next;
-  for (const listener of listeners) listener();
+  listeners.tell();
 }
 
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
-
-export const useKitLanguage = (): KitLanguage => useSyncExternalStore(subscribe, kitLanguage, kitLanguage);
+export const useKitLanguage = (): KitLanguage =>
+  useSyncExternalStore(listeners.subscribe, kitLanguage, kitLanguage);

@@ -1,18 +1,16 @@
 import { useSyncExternalStore } from 'react';
+import { Listeners } from './listeners';
 
 let count = 0;
-const listeners = new Set<() => void>();
+const listeners = new Listeners('refresh');
 
 /** Rings when what the page shows may have grown old: after an absence or a new connection. */
 export const signal = {
   bump(): void {
     count += 1;
-    for (const listener of listeners) listener();
+    listeners.tell();
   },
-  subscribe(listener: () => void): () => void {
-    listeners.add(listener);
-    return () => listeners.delete(listener);
-  },
+  subscribe: listeners.subscribe,
 };
 
 /** A number that changes with every bump, for pieces that load or tell times by themselves. */

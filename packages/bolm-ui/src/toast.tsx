@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom';
 import { Button } from './button';
 import { Icon } from './icon';
 import { IconButton } from './icon-button';
+import { Listeners } from './listeners';
 import { useKitText } from './texts';
 
 export interface ToastInput {
@@ -21,11 +22,11 @@ interface ToastItem extends ToastInput {
 const MAX_SHOWN = 3;
 let toasts: readonly ToastItem[] = [];
 let lastId = 0;
-const listeners = new Set<() => void>();
+const listeners = new Listeners('toast');
 
 function publish(next: readonly ToastItem[]): void {
   toasts = next;
-  for (const listener of listeners) listener();
+  listeners.tell();
 }
 
 /** Shows a window-wide toast, from anywhere. */
@@ -42,11 +43,6 @@ function dismissToast(id: number): void {
 
 /** The same function, for components. */
 export const useToast = () => showToast;
-
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
 
 const ICONS = { ok: 'check', error: 'alert', info: 'info' } as const;
 
@@ -101,7 +97,7 @@ function ToastCard({ toast }: { toast: ToastItem }) {
 
 /** Where toasts appear. Mounted once by the kit's provider. */
 export function ToastHost() {
-  const shown = useSyncExternalStore(subscribe, () => toasts);
+  const shown = useSyncExternalStore(listeners.subscribe, () => toasts);
   const text = useKitText();
   return createPortal(
     <section className="bw-toasts" aria-label={text('notifications')}>

@@ -1,16 +1,17 @@
 import { useSyncExternalStore } from 'react';
+import { Listeners } from '../listeners';
 import type { PseudonymSpan } from './spans';
 
 const NONE: ReadonlySet<string> = new Set();
 const byOrg = new Map<string, ReadonlySet<string>>();
 const loading = new Map<string, Promise<void>>();
-const listeners = new Set<() => void>();
+const listeners = new Listeners('excluded terms');
 
 const normal = (term: string) => term.trim().toLowerCase();
 
 function write(org: string, terms: ReadonlySet<string>): void {
   byOrg.set(org, terms);
-  for (const listener of listeners) listener();
+  listeners.tell();
 }
 
 const of = (org: string | null | undefined) => (org && byOrg.get(org)) || NONE;
@@ -37,13 +38,8 @@ export const excludedTermSet = {
   },
 };
 
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
-
 export const useExcludedTerms = (org: string | null | undefined): ReadonlySet<string> =>
-  useSyncExternalStore(subscribe, () => of(org));
+  useSyncExternalStore(listeners.subscribe, () => of(org));
 
 export const dropExcludedSpans = (
   spans: readonly PseudonymSpan[],

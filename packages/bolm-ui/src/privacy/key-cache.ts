@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react';
+import { Listeners } from '../listeners';
 
 interface Entry {
   keys: readonly unknown[];
@@ -8,7 +9,7 @@ interface Entry {
 const NONE: readonly never[] = [];
 const entries = new Map<string, Entry>();
 const loading = new Map<string, Promise<void>>();
-const listeners = new Set<() => void>();
+const listeners = new Listeners('pseudonym key');
 
 export interface EnsureOptions {
   force?: boolean;
@@ -28,7 +29,7 @@ export const pseudonymKeyCache = {
         // A forced load may have overtaken this one.
         if (loading.get(org) !== work) return;
         entries.set(org, { keys, at: Date.now() });
-        for (const listener of listeners) listener();
+        listeners.tell();
       })
       .finally(() => {
         if (loading.get(org) === work) loading.delete(org);
@@ -38,10 +39,5 @@ export const pseudonymKeyCache = {
   },
 };
 
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
-
 export const usePseudonymKeys = <K>(org: string | null | undefined): readonly K[] =>
-  useSyncExternalStore(subscribe, () => ((org && entries.get(org)?.keys) || NONE) as readonly K[]);
+  useSyncExternalStore(listeners.subscribe, () => ((org && entries.get(org)?.keys) || NONE) as readonly K[]);

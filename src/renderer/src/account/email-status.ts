@@ -1,3 +1,4 @@
+import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
 import type { EmailStatus } from '@/lib/api/account';
 import { toApiError } from '@/lib/api/api-error';
@@ -16,7 +17,7 @@ const EMAIL_RECHECK_MS = 60_000;
 
 let value: EmailStatus | null = null;
 let refresh: Promise<void> | null = null;
-const subscribers = new Set<() => void>();
+const listeners = new Listeners('e-mail status');
 
 export const currentEmailStatus = () => value;
 
@@ -24,15 +25,10 @@ export function setEmailStatusValue(status: EmailStatus | null): void {
   value = status;
   // A refresh that is still on its way asked before this was known: its answer no longer counts.
   refresh = null;
-  for (const notify of [...subscribers]) notify();
+  listeners.tell();
 }
 
-function subscribe(notify: () => void): () => void {
-  subscribers.add(notify);
-  return () => subscribers.delete(notify);
-}
-
-export const useEmailStatus = () => useSyncExternalStore(subscribe, currentEmailStatus);
+export const useEmailStatus = () => useSyncExternalStore(listeners.subscribe, currentEmailStatus);
 export const useEmailVerified = () => useEmailStatus()?.verified ?? null;
 
 /** Asks the service. Never fails: without an answer the value stays. */

@@ -1,3 +1,4 @@
+import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
 import { getPlatformConfig } from '@/store/state';
 import { fetchInvitationInfo, type InvitationInfo } from './signup-service';
@@ -27,7 +28,7 @@ const token = storedToken();
 let invite: PendingInvite | null = token ? { token, info: null, loading: false } : null;
 /** The load whose answer counts. */
 let load = 0;
-const subscribers = new Set<() => void>();
+const listeners = new Listeners('invitation');
 
 function write(next: PendingInvite | null): void {
   invite = next;
@@ -37,16 +38,11 @@ function write(next: PendingInvite | null): void {
   } catch {
     // The invitation then lasts as long as the page.
   }
-  for (const notify of [...subscribers]) notify();
-}
-
-function subscribe(notify: () => void): () => void {
-  subscribers.add(notify);
-  return () => subscribers.delete(notify);
+  listeners.tell();
 }
 
 export const getPendingInvite = () => invite;
-export const usePendingInvite = () => useSyncExternalStore(subscribe, getPendingInvite);
+export const usePendingInvite = () => useSyncExternalStore(listeners.subscribe, getPendingInvite);
 
 export async function setPendingInvite(token: string): Promise<void> {
   write({ token, info: null, loading: true });

@@ -1,4 +1,5 @@
 import { formatBytes } from 'bolm-ui/format';
+import { Listeners } from 'bolm-ui/listeners';
 import { tileSource } from '@/attachments/picture-source';
 import { ABORTED, ApiError, NO_ANSWER } from '@/lib/api/api-error';
 import { currentLang, translate } from '@/lib/texts/translate';
@@ -61,20 +62,17 @@ const newKey = (i: number) => `d-${Date.now()}-${i}-${Math.random().toString(36)
 export class Uploads {
   private state = EMPTY;
   private left = false;
-  private readonly listeners = new Set<() => void>();
+  private readonly listeners = new Listeners('upload');
 
   constructor(private readonly channelId: string) {}
 
   readonly snapshot = (): UploadsState => this.state;
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
+  readonly subscribe = this.listeners.subscribe;
 
   private set(patch: Partial<UploadsState>): void {
     this.state = { ...this.state, ...patch };
-    for (const listener of [...this.listeners]) listener();
+    this.listeners.tell();
   }
 
   private change(key: string, patch: Partial<UploadDraft>): void {

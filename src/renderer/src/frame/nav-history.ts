@@ -1,3 +1,4 @@
+import { Listeners } from 'bolm-ui/listeners';
 import { useEffect, useSyncExternalStore } from 'react';
 import { contextKey } from '@/store/context';
 import { getState, subscribeStore, useStore } from '@/store/state';
@@ -33,17 +34,12 @@ let moving = false;
 let newEntryAt = 0;
 let inputAt = 0;
 let lastRequest: { direction: NavDirection; source: NavSource; at: number } | undefined;
-const listeners = new Set<() => void>();
+const listeners = new Listeners('navigation');
 
 function setHistory(next: NavHistory): void {
   history = next;
-  for (const listener of listeners) listener();
+  listeners.tell();
 }
-
-const subscribeHistory = (listener: () => void) => {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-};
 
 function recordNavigation(): void {
   if (moving) return;
@@ -115,7 +111,7 @@ export async function navigateHistory(direction: NavDirection, source: NavSource
 const canNavigate = (direction: NavDirection) => findNavTarget(history, direction, reachOf(getState())) >= 0;
 
 const subscribeReach = (listener: () => void) => {
-  const endings = [subscribeHistory(listener), subscribeStore(listener)];
+  const endings = [listeners.subscribe(listener), subscribeStore(listener)];
   return () => {
     for (const end of endings) end();
   };

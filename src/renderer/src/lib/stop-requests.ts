@@ -1,3 +1,4 @@
+import { Listeners } from 'bolm-ui/listeners';
 /** Which agents the person asked to stop, and when: the page shows it before the service confirms it. */
 
 import { useSyncExternalStore } from 'react';
@@ -7,21 +8,18 @@ export type StopRequests = ReadonlyMap<string, number>;
 const STOP_REQUEST_TTL_MS = 300_000;
 
 let stopRequests: StopRequests = new Map();
-const listeners = new Set<() => void>();
+const listeners = new Listeners('stop request');
 
 function replace(change: (next: Map<string, number>) => void): void {
   const next = new Map(stopRequests);
   change(next);
   stopRequests = next;
-  for (const listener of [...listeners]) listener();
+  listeners.tell();
 }
 
 export const getStopRequests = (): StopRequests => stopRequests;
 
-export function subscribeStopRequests(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const subscribeStopRequests = listeners.subscribe;
 
 export const useStopRequests = (): StopRequests =>
   useSyncExternalStore(subscribeStopRequests, getStopRequests);

@@ -1,3 +1,4 @@
+import { Listeners } from 'bolm-ui/listeners';
 import { canSaveAll, changedCount, type SaveBarSection, saveErrorText, saveSections } from './save-sections';
 
 export interface SectionRef {
@@ -25,12 +26,9 @@ export class SaveGuard {
   private pending: (() => void) | null = null;
   /** Set while an answered action runs: what it asks for on its way has been agreed to. */
   private answered = false;
-  private readonly listeners = new Set<() => void>();
+  private readonly listeners = new Listeners('save bar');
 
-  subscribe = (listener: () => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
+  readonly subscribe = this.listeners.subscribe;
 
   private get sections(): SaveBarSection[] {
     return [...this.refs.values()].map((ref) => ref.current);
@@ -47,7 +45,7 @@ export class SaveGuard {
       asking: this.pending !== null,
       error: saveErrorText(this.errors, sections),
     };
-    for (const listener of this.listeners) listener();
+    this.listeners.tell();
   }
 
   private dropError(id: string): void {

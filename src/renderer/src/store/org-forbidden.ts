@@ -1,17 +1,10 @@
-const listeners = new Set<() => void>();
+import { Listeners } from 'bolm-ui/listeners';
+
+const listeners = new Listeners('org-forbidden');
 
 /** The service has just refused the organisation that the page works in. */
 export function fireOrgForbidden(): void {
-  for (const listener of listeners) {
-    try {
-      listener();
-    } catch (error) {
-      console.error('[bolm] org-forbidden listener', error);
-    }
-  }
+  listeners.tell();
 }
 
-export function onOrgForbidden(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const onOrgForbidden = listeners.subscribe;

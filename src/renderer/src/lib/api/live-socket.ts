@@ -1,3 +1,4 @@
+import { Listeners } from 'bolm-ui/listeners';
 import { fireOrgForbidden } from '@/store/org-forbidden';
 import type { ConnState } from '@/store/types';
 import type { Transport } from './transport';
@@ -135,25 +136,20 @@ function receive(text: unknown, onEvent: (event: LiveEvent) => void): void {
 
 // The page's one reconnect countdown.
 
-type CountdownListener = (reconnectAt: number | null) => void;
-
 let reconnectAt: number | null = null;
 let retryNow: (() => void) | null = null;
-const listeners = new Set<CountdownListener>();
+const listeners = new Listeners<[time: number | null]>('reconnect');
 
 export function setReconnectCountdown(time: number | null, action: (() => void) | null = null): void {
   reconnectAt = time;
   retryNow = time === null ? null : action;
-  for (const listener of [...listeners]) listener(time);
+  listeners.tell(time);
 }
 
 /** When the next attempt begins, in ms since the epoch. */
 export const getReconnectAt = () => reconnectAt;
 
-export function subscribeReconnect(listener: CountdownListener): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const subscribeReconnect = listeners.subscribe;
 
 /** False when no attempt is waiting. */
 export function reconnectNow(): boolean {

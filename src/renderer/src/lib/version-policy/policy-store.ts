@@ -1,3 +1,4 @@
+import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
 import {
   type ClientPolicy,
@@ -15,28 +16,16 @@ export interface PolicyState {
 }
 
 let state: PolicyState = { platform: null, current: null, policy: null, verdict: 'ok' };
-const listeners = new Set<() => void>();
+const listeners = new Listeners('client policy');
 
 function write(change: Partial<PolicyState>): void {
   state = { ...state, ...change };
-  for (const listener of [...listeners]) {
-    try {
-      listener();
-    } catch (error) {
-      console.error('[bolm] client policy listener', error);
-    }
-  }
+  listeners.tell();
 }
 
 export const getClientPolicy = () => state;
 
-function subscribeClientPolicy(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
-
-export const useClientPolicy = (): PolicyState =>
-  useSyncExternalStore(subscribeClientPolicy, getClientPolicy);
+export const useClientPolicy = (): PolicyState => useSyncExternalStore(listeners.subscribe, getClientPolicy);
 
 export const identifyClient = (platform: PolicyPlatform, current: string): void =>
   write({ platform, current, verdict: clientPolicyVerdict(state.policy, current) });
