@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { getBridge, useStore } from '@/store/state';
+import { getBridge, setState, useStore } from '@/store/state';
 import { Button } from '@/ui/button';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { HumanAvatar } from '@/ui/human-avatar';
@@ -18,6 +18,8 @@ function SignOutDialog({ onClose }: { onClose: () => void }) {
       onClose={onClose}
       onConfirm={() => {
         onClose();
+        // Whoever signs in again comes back to their conversations, not to the button that signed them out.
+        setState({ settingsOpen: null });
         void getBridge()?.logout();
       }}
     >
