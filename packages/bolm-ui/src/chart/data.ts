@@ -1,3 +1,5 @@
+import { recordOf, textOrNumber as text } from '../fields';
+
 type ChartType = 'bar' | 'line' | 'area' | 'pie';
 
 export interface ChartSeries {
@@ -21,26 +23,19 @@ const MAX_POINTS = 500;
 const MAX_SERIES = 12;
 const TYPES: readonly ChartType[] = ['bar', 'line', 'area', 'pie'];
 
-const record = (value: unknown): Record<string, unknown> | null =>
-  value !== null && typeof value === 'object' && !Array.isArray(value)
-    ? (value as Record<string, unknown>)
-    : null;
-const text = (value: unknown) =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
 const number = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : null);
 
 /** Reads a message's chart; null for anything that can't be drawn. */
 export function parseChart(value: unknown): ChartData | null {
-  const raw = record(value);
-  if (!raw || !Array.isArray(raw.labels) || !Array.isArray(raw.series)) return null;
+  const raw = recordOf(value);
+  if (!Array.isArray(raw.labels) || !Array.isArray(raw.series)) return null;
   const type = TYPES.find((each) => each === raw.type);
   const labels = raw.labels.slice(0, MAX_POINTS).map(text);
   if (!type) return null;
   const series = raw.series.slice(0, MAX_SERIES).flatMap((each): ChartSeries[] => {
-    const one = record(each);
-    if (!one || !Array.isArray(one.values)) return [];
-    const { values } = one;
-    return [{ name: text(one.name), values: labels.map((_, i) => number(values[i])) }];
+    const { name, values } = recordOf(each);
+    if (!Array.isArray(values)) return [];
+    return [{ name: text(name), values: labels.map((_, i) => number(values[i])) }];
   });
   return {
     id: text(raw.id),

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { Button } from '../button';
 import { Checkbox } from '../checkbox';
 import { cx } from '../cx';
+import { isRecord, recordOf, textOf } from '../fields';
 import { Icon } from '../icon';
 import { TextField } from '../text-field';
 
@@ -27,32 +28,33 @@ export interface QuestionView {
   answer: { option_ids: string[]; text: string; user_id: string | null } | null;
 }
 
-const record = (value: unknown) =>
-  value !== null && typeof value === 'object' ? (value as Record<string, unknown>) : null;
-const text = (value: unknown) => (typeof value === 'string' ? value : '');
 const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 /** Reads the question that a message carries; missing parts are left out. */
 export function readQuestion(value: unknown): QuestionView | null {
-  const raw = record(value);
-  if (!raw || !text(raw.id)) return null;
-  const answer = record(raw.answer);
+  const raw = recordOf(value);
+  if (!textOf(raw.id)) return null;
+  const answer = isRecord(raw.answer) ? raw.answer : null;
   return {
-    id: text(raw.id),
-    question: text(raw.question),
+    id: textOf(raw.id),
+    question: textOf(raw.question),
     options: list(raw.options).flatMap((each) => {
-      const option = record(each);
-      if (!option || !text(option.id)) return [];
+      const option = recordOf(each);
+      if (!textOf(option.id)) return [];
       return [
-        { id: text(option.id), label: text(option.label) || text(option.id), detail: text(option.detail) },
+        {
+          id: textOf(option.id),
+          label: textOf(option.label) || textOf(option.id),
+          detail: textOf(option.detail),
+        },
       ];
     }),
     allow_other: raw.allow_other === true,
     multiple: raw.multiple === true,
     answer: answer && {
-      option_ids: list(answer.option_ids).map(text),
-      text: text(answer.text),
-      user_id: text(answer.user_id) || null,
+      option_ids: list(answer.option_ids).map(textOf),
+      text: textOf(answer.text),
+      user_id: textOf(answer.user_id) || null,
     },
   };
 }

@@ -1,4 +1,5 @@
 import { type ChartData, parseChart } from '../chart/data';
+import { type Fields, isRecord, textOrNumber as text } from '../fields';
 
 export interface TileImage {
   id: string;
@@ -39,15 +40,9 @@ export interface Tile {
   actions: TileAction[];
 }
 
-type Raw = Record<string, unknown>;
-const record = (value: unknown): Raw | null =>
-  value !== null && typeof value === 'object' && !Array.isArray(value) ? (value as Raw) : null;
-const text = (value: unknown) =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
-const each = <T>(value: unknown, read: (raw: Raw) => T | null): T[] =>
+const each = <T>(value: unknown, read: (raw: Fields) => T | null): T[] =>
   (Array.isArray(value) ? value : []).flatMap((one) => {
-    const raw = record(one);
-    const result = raw && read(raw);
+    const result = isRecord(one) ? read(one) : null;
     return result ? [result] : [];
   });
 const oneOf = <T extends string>(value: unknown, known: readonly T[], otherwise: T): T =>
@@ -55,9 +50,8 @@ const oneOf = <T extends string>(value: unknown, known: readonly T[], otherwise:
 const webAddress = (value: unknown) => (/^https?:\/\//i.test(text(value)) ? text(value) : null);
 
 /** Reads the tile of an agent's message; parts that it doesn't know are left out. */
-export function parseTile(value: unknown): Tile | null {
-  const raw = record(value);
-  if (!raw) return null;
+export function parseTile(raw: unknown): Tile | null {
+  if (!isRecord(raw)) return null;
   return {
     module: text(raw.module) || null,
     title: text(raw.title),

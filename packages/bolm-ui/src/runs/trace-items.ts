@@ -1,6 +1,5 @@
+import { textOf } from '../fields';
 import type { TraceItem, TraceStep } from './trace';
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 export const timeOf = (at: unknown): number | null => {
   const time = typeof at === 'string' && at ? Date.parse(at) : Number.NaN;

@@ -1,3 +1,4 @@
+import { type Fields, recordOf } from 'bolm-ui/fields';
 export type SecondFactor = 'totp' | 'recovery' | 'passkey';
 
 export interface AuthSession {
@@ -29,17 +30,14 @@ export type AuthResult =
   | ({ kind: 'twoFactor' } & TwoFactorChallenge)
   | ({ kind: 'error' } & AuthFailure);
 
-type JsonObject = Record<string, unknown>;
-const asObject = (value: unknown): JsonObject =>
-  typeof value === 'object' && value !== null ? (value as JsonObject) : {};
 const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null);
 
 const isSecondFactor = (method: unknown): method is SecondFactor =>
   method === 'totp' || method === 'recovery' || method === 'passkey';
 
 /** null: the answer doesn't say. */
-export function profileEmailVerified(answer: JsonObject): boolean | null {
-  const { emailVerified } = asObject(answer.user);
+export function profileEmailVerified(answer: Fields): boolean | null {
+  const { emailVerified } = recordOf(answer.user);
   return typeof emailVerified === 'boolean' ? emailVerified : null;
 }
 
@@ -50,18 +48,18 @@ function codeOfStatus(status: number): string {
 }
 
 export function parseAuthResponse(status: number, data: unknown): AuthResult {
-  const answer = asObject(data);
+  const answer = recordOf(data);
   if (status >= 200 && status < 300 && typeof answer.token === 'string' && answer.token) {
     const session: AuthSession = {
       token: answer.token,
       refreshToken: textOrNull(answer.refresh_token),
       emailVerified: profileEmailVerified(answer),
-      email: textOrNull(asObject(answer.user).email),
+      email: textOrNull(recordOf(answer.user).email),
       raw: answer,
     };
     return { kind: 'session', session };
   }
-  const detail = asObject(answer.detail);
+  const detail = recordOf(answer.detail);
   if (detail.code === 'two_factor_required' && typeof detail.challengeToken === 'string') {
     return {
       kind: 'twoFactor',

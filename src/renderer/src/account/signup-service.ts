@@ -1,3 +1,4 @@
+import { type Fields, recordOf } from 'bolm-ui/fields';
 import { profileEmailVerified } from './auth-answer';
 
 export type SignupErrorKind = 'network' | 'legal' | 'closed' | 'exists' | 'invalid' | 'other';
@@ -38,18 +39,14 @@ export interface InvitationInfo {
   user_exists: boolean;
 }
 
-type JsonObject = Record<string, unknown>;
-const asObject = (value: unknown): JsonObject =>
-  typeof value === 'object' && value !== null ? (value as JsonObject) : {};
-
-const answerOf = async (response: Response) => asObject(await response.json().catch(() => null));
+const answerOf = async (response: Response) => recordOf(await response.json().catch(() => null));
 
 /** The service's own words for a refusal; validation errors come as a list. */
 export async function answerErrorText(response: Response): Promise<string> {
   const answer = await answerOf(response);
   const detail = answer.detail ?? answer.message;
   if (typeof detail === 'string') return detail;
-  const text = Array.isArray(detail) ? asObject(detail[0]).msg : asObject(detail).message;
+  const text = Array.isArray(detail) ? recordOf(detail[0]).msg : recordOf(detail).message;
   return typeof text === 'string' ? text : '';
 }
 
@@ -61,7 +58,7 @@ async function signupFetch(url: string, init?: RequestInit): Promise<Response> {
   }
 }
 
-const post = (url: string, body: JsonObject, token?: string) =>
+const post = (url: string, body: Fields, token?: string) =>
   signupFetch(url, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },

@@ -1,3 +1,4 @@
+import { isRecord, isText } from 'bolm-ui/fields';
 import type { AuthorType, MessageMeta } from '@/store/records';
 
 const DEVICES = ['mac', 'windows', 'linux', 'iphone', 'android', 'web'] as const;
@@ -23,16 +24,11 @@ export interface DeviceFileMeta {
   saved: SavedEntry[];
 }
 
-type Fields = Record<string, unknown>;
-
-const isFields = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-const isText = (value: unknown): value is string => typeof value === 'string';
 const oneOf = <T extends string>(values: readonly T[], value: unknown) =>
   values.find((each) => each === value);
 
 function savedEntry(value: unknown): SavedEntry[] {
-  if (!isFields(value)) return [];
+  if (!isRecord(value)) return [];
   const device = oneOf(DEVICES, value.device);
   if (!device || !isText(value.at)) return [];
   return [{ device, at: value.at, ...(isText(value.device_name) && { device_name: value.device_name }) }];
@@ -43,7 +39,7 @@ export function normalizeDeviceFile(
   meta: MessageMeta | null | undefined,
 ): DeviceFileMeta | null {
   const file = meta?.device_file;
-  if (author !== 'agent' || !isFields(file)) return null;
+  if (author !== 'agent' || !isRecord(file)) return null;
   const { attachment_id, name, agent_id, size, mime, saved, device_name, user_id } = file;
   if (!isText(attachment_id) || !isText(name) || !isText(agent_id)) return null;
   const target = oneOf(TARGETS, file.target) ?? 'any';

@@ -1,8 +1,8 @@
+import { trimmedText as text } from 'bolm-ui/fields';
 import type { MessageMeta } from '@/store/records';
 
 type Meta = MessageMeta | null | undefined;
 
-const text = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 const strings = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter((entry): entry is string => typeof entry === 'string') : [];
 

@@ -1,3 +1,4 @@
+import { textOf } from 'bolm-ui/fields';
 import { Icon } from 'bolm-ui/icon';
 import { moduleDisplayName } from '@/agents/labels/module-names';
 import { translate } from '@/lib/texts/translate';
@@ -5,10 +6,8 @@ import { boardCardBySession, openBoardCard } from '@/store/board';
 import type { Message } from '@/store/records';
 import { useStore } from '@/store/state';
 
-const text = (value: unknown) => (typeof value === 'string' ? value : '');
-
 export const eventSessionOf = ({ author, meta }: Message): string | null =>
-  author.type === 'user' ? null : text(meta?.event_session_id) || text(meta?.event_origin_id) || null;
+  author.type === 'user' ? null : textOf(meta?.event_session_id) || textOf(meta?.event_origin_id) || null;
 
 /** Which matter on the board the message is about, and how that stands. */
 export function BoardLine({ message }: { message: Message }) {
@@ -16,7 +15,7 @@ export function BoardLine({ message }: { message: Message }) {
   const card = useStore((state) => boardCardBySession(state.boardCards, eventId));
   if (!eventId) return null;
   const { meta } = message;
-  const title = card?.title ?? (text(meta?.event_title) || moduleDisplayName(text(meta?.event_module)));
+  const title = card?.title ?? (textOf(meta?.event_title) || moduleDisplayName(textOf(meta?.event_module)));
   return (
     <button
       type="button"

@@ -1,3 +1,4 @@
+import { textOf } from 'bolm-ui/fields';
 import type { Message } from '@/store/records';
 import { isDeletedMessage } from './message-rules';
 
@@ -16,11 +17,9 @@ export type StreamEntry = { message: Message } | { fold: Fold; open: boolean };
 const KEPT = { event: 1, agents: 2 };
 const WORTH = 3;
 
-const text = (value: unknown) => (typeof value === 'string' ? value : '');
-
 /** The event that an agent writes about; empty for everything else. */
 export const eventKeyOf = ({ author, meta }: Message): string =>
-  author.type === 'agent' ? text(meta?.event_session_id) || text(meta?.event_origin_id) : '';
+  author.type === 'agent' ? textOf(meta?.event_session_id) || textOf(meta?.event_origin_id) : '';
 
 /** What asks something of a person, or was answered, is never folded away. */
 const CARRIES = ['question', 'mail_draft', 'device_file', 'preview', 'tile', 'chart'];
@@ -59,7 +58,7 @@ export function buildFolds(messages: readonly Message[], { mode, open, myId }: F
       const id = first.id;
       const agentIds = [...new Set(hidden.flatMap(({ author }) => author.id ?? []))];
       const title =
-        reason === 'event' ? text(run.findLast((one) => one.meta?.event_title)?.meta?.event_title) : '';
+        reason === 'event' ? textOf(run.findLast((one) => one.meta?.event_title)?.meta?.event_title) : '';
       entries.push({
         fold: { id, hidden, reason, title, agentIds },
         open: hidden.some((one) => open.has(one.id)),

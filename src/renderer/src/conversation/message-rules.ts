@@ -1,4 +1,6 @@
-import type { AuthorType, Message, MessageMeta, OrgRole } from '@/store/records';
+import { type Fields, isRecord, isText } from 'bolm-ui/fields';
+import { scheduleMessageKind } from '@/agents/labels/schedule-notes';
+import type { Message, MessageMeta, OrgRole } from '@/store/records';
 
 /** Who looks at a message list. Decides what may be deleted. */
 export interface ViewerContext {
@@ -15,12 +17,6 @@ export interface DeletedAttachment {
   kind: 'image' | 'file';
   position: number;
 }
-
-type Fields = Record<string, unknown>;
-
-const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-const isText = (value: unknown): value is string => typeof value === 'string';
 
 export const isDeletedMessage = (message: Message | null | undefined): boolean =>
   message?.deleted === true || message?.meta?.deleted === true;
@@ -64,13 +60,6 @@ export function canDeleteMessage(message: Message, viewer: ViewerContext): boole
   if (type === 'user') return id === viewer.userId;
   if (type === 'agent') return id !== null && viewer.ownsAgent(id);
   return type === 'system' && viewer.orgId === null;
-}
-
-/** The note that the service posts when a schedule or a reminder fires. */
-export function scheduleMessageKind(author: AuthorType, meta: Meta): 'schedule' | 'reminder' | null {
-  if (author !== 'system' || !isRecord(meta) || (isText(meta.kind) && meta.kind !== '')) return null;
-  if (meta.schedule === true) return 'schedule';
-  return meta.reminder === true ? 'reminder' : null;
 }
 
 export type MessageKind =

@@ -1,3 +1,4 @@
+import { recordOf, trimmedText as text } from 'bolm-ui/fields';
 import type { Lang } from '@/lib/texts/translate';
 import type { MessageMeta } from '@/store/records';
 
@@ -17,10 +18,6 @@ const OS_TOOL_NAMES = new Set(
   os_clipboard_read os_clipboard_write os_list_files os_read_file os_write_file os_delete_file os_run_command
   os_upload_file`.split(/\s+/),
 );
-
-const text = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
-const record = (value: unknown): Record<string, unknown> =>
-  typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
 function approvalSecondsLeft(meta: Meta, now: number): number | null {
   const end = Date.parse(text(meta?.expires_at));
@@ -59,14 +56,14 @@ export const mayDecideApproval = (meta: Meta, myId: string | null | undefined): 
 /** The service's own words for the action, in the page's language where it has them. */
 function approvalLabel(label: unknown, lang: Lang): string {
   if (typeof label === 'string') return label.trim();
-  const words = record(label);
+  const words = recordOf(label);
   return text(words[lang]) || text(words[lang === 'de' ? 'en' : 'de']);
 }
 
 export function approvalTitle(meta: Meta, name: string, lang: Lang, translate: Translate): string {
   const tool = text(meta?.tool);
   const mcp = meta?.source === 'mcp';
-  const server = text(record(meta?.server).name) || 'MCP';
+  const server = text(recordOf(meta?.server).name) || 'MCP';
   const label =
     !mcp && OS_TOOL_NAMES.has(tool)
       ? translate(`osApproval.tool.${tool}`)
@@ -83,7 +80,7 @@ export function approvalTitle(meta: Meta, name: string, lang: Lang, translate: T
 
 /** Where the action would happen; empty when the service doesn't say. */
 export function approvalPlace(meta: Meta, translate: Translate): string {
-  const server = record(meta?.server);
+  const server = recordOf(meta?.server);
   const name = text(server.name);
   if (meta?.source === 'mcp' && name) {
     const device = text(server.device_name) || text(meta.device_name);

@@ -1,4 +1,5 @@
 import type { QuestionLabels, QuestionReply } from 'bolm-ui/chat/question-card';
+import { isRecord } from 'bolm-ui/fields';
 import { ApiError, NO_ANSWER } from '@/lib/api/api-error';
 import type { AuthorType, Message } from '@/store/records';
 
@@ -17,10 +18,6 @@ export interface Question {
 
 /** Names of the question card's error lines. */
 export type QuestionErrorKey = Extract<keyof QuestionLabels, `error${string}`>;
-
-type Fields = Record<string, unknown>;
-const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 export const isAnswer = (value: unknown): value is QuestionAnswer => isRecord(value);
 

@@ -1,4 +1,5 @@
 import { Button } from 'bolm-ui/button';
+import { trimmedText as text } from 'bolm-ui/fields';
 import { Icon } from 'bolm-ui/icon';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
@@ -13,8 +14,6 @@ import { BotCard } from './bot-card';
 import { useKnownAgents } from './known-agents';
 import { openAgentEditor } from './open-agent-editor';
 import { useRequest } from './use-request';
-
-const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
 
 function ScheduleActions({ meta, words }: { meta: Message['meta']; words: { name: string; when: string } }) {
   const [asking, setAsking] = useState(false);

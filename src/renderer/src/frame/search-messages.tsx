@@ -1,3 +1,4 @@
+import { isDeletedMessage } from '@/conversation/message-rules';
 import { markdownToPlainText } from '@/lib/plain-text';
 import { translate } from '@/lib/texts/translate';
 import { jumpToMessage, openThreadById } from '@/store/messages';
@@ -31,9 +32,8 @@ const searchDateTime = (time: string | null | undefined) =>
   time ? `${formatDayHeading(time)}, ${formatClock(time)}` : '';
 
 const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' · ');
-const isDeleted = (message: Message) => Boolean(message.deleted || message.meta?.deleted);
 const isFindable = (message: Message) =>
-  !isDeleted(message) && message.author.type !== 'system' && message.content !== '';
+  !isDeletedMessage(message) && message.author.type !== 'system' && message.content !== '';
 
 const Author = ({ message, names, size }: { message: Message; names: SearchNames; size: number }) =>
   message.author.type === 'agent' ? (

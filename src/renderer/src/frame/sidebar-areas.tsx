@@ -2,6 +2,7 @@ import { runErrorTexts } from 'bolm-ui/runs/run-error-list';
 import { countRunErrors } from 'bolm-ui/runs/run-errors';
 import { SidebarItem } from 'bolm-ui/sidebar';
 import { AREA_IDS, type AreaId, areaViews } from '@/app/areas';
+import { threadUnreadTotal } from '@/areas/threads/thread-list';
 import { currentLang, translate } from '@/lib/texts/translate';
 import {
   openBoardView,
@@ -11,7 +12,6 @@ import {
   openThreadsView,
 } from '@/store/panels';
 import { useStore } from '@/store/state';
-import type { ThreadList } from '@/store/types';
 
 export interface WorkArea {
   icon: string;
@@ -27,8 +27,6 @@ export const WORK_AREAS: Record<AreaId, WorkArea> = {
   memory: { icon: 'memory', label: 'memory.open', flag: 'memoryOpen', open: openMemoryView },
   modules: { icon: 'plug', label: 'arm.open', flag: 'modulesOpen', open: openModulesView },
 };
-
-const threadUnreadTotal = ({ missing, total }: ThreadList) => (missing ? 0 : Math.max(0, Math.floor(total)));
 
 function threadsName(unread: number): string {
   if (unread === 0) return translate('threads.open');

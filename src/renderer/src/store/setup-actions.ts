@@ -1,3 +1,4 @@
+import { type Fields, isRecord, isText } from 'bolm-ui/fields';
 import type { SetupActionEffect } from '@/agents/setup-effects';
 import { reloadAgents } from './agents';
 import { reloadChannels } from './channels';
@@ -6,11 +7,6 @@ import { reloadOrgs, switchContext } from './orgs';
 import type { AuthorType, Message, MessageMeta, SetupAction, SetupFlow } from './records';
 import { getState } from './state';
 
-type Fields = Record<string, unknown>;
-
-const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-const isText = (value: unknown): value is string => typeof value === 'string';
 const textOf = (value: unknown): string => (value == null ? '' : String(value));
 
 // What an action is

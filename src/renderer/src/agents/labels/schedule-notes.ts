@@ -1,3 +1,4 @@
+import { textOf } from 'bolm-ui/fields';
 import type { AuthorType, Message, MessageMeta } from '@/store/records';
 import { hasTriggerMeta, readTrigger, type Trigger } from './trigger';
 
@@ -9,8 +10,6 @@ const SCHEDULE_PREFIXES: Record<ScheduleKind, readonly string[]> = {
   reminder: ['Erinnerung: ', 'Reminder: '],
 };
 const GENERIC_TRIGGER_WORDS = ['zeitplan', 'schedule', 'erinnerung', 'reminder'];
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 /** Whether a system message is the note that a schedule or a reminder fired. */
 export function scheduleMessageKind(

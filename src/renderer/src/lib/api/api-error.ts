@@ -1,5 +1,4 @@
-type JsonObject = Record<string, unknown>;
-
+import type { Fields } from 'bolm-ui/fields';
 /** No answer at all: offline, host unreachable, or refused before the request left. */
 export const NO_ANSWER = 0;
 /** The caller aborted the request. */
@@ -17,8 +16,8 @@ export class ApiError extends Error {
     message: string,
     /** The path with its query, without the base. */
     readonly path?: string,
-    readonly detail?: JsonObject,
-    readonly data?: JsonObject | null,
+    readonly detail?: Fields,
+    readonly data?: Fields | null,
   ) {
     super(message);
   }

@@ -1,3 +1,4 @@
+import { type Fields, recordOf } from 'bolm-ui/fields';
 /** The service's privacy settings of an organisation, brought into one dependable form. */
 
 export const PRIVACY_CATEGORIES = ['PER', 'ORG', 'LOC', 'EML', 'TEL', 'IBN', 'IDN', 'DOB', 'MED'] as const;
@@ -95,23 +96,18 @@ export interface PrivacyPatch {
   all_mcp_servers?: boolean;
 }
 
-type JsonObject = Record<string, unknown>;
-
-/** The value as an object; anything else, lists included, reads as an empty one. */
-const objectOf = (value: unknown): JsonObject =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as JsonObject) : {};
 const boolOrNull = (value: unknown) => (typeof value === 'boolean' ? value : null);
 const textOrNull = (value: unknown) => (typeof value === 'string' && value !== '' ? value : null);
 
 export function isPrivacySettingsAnswer(answer: unknown): boolean {
-  const { enabled, pseudonymization_enabled } = objectOf(answer);
+  const { enabled, pseudonymization_enabled } = recordOf(answer);
   return typeof enabled === 'boolean' || typeof pseudonymization_enabled === 'boolean';
 }
 
 export function normalizePrivacySettings(answer: unknown): PrivacySettings {
-  const raw = objectOf(answer);
-  const categories = objectOf(raw.categories);
-  const availability = objectOf(raw.availability);
+  const raw = recordOf(answer);
+  const categories = recordOf(raw.categories);
+  const availability = recordOf(raw.availability);
   return {
     enabled: boolOrNull(raw.enabled) ?? Boolean(raw.pseudonymization_enabled),
     configured: boolOrNull(raw.configured),
@@ -165,15 +161,15 @@ export function normalizePrivacyMcpServers(value: unknown): PrivacyMcpEntry[] {
   }));
 }
 
-const objectsWith = (value: unknown, textField: string): JsonObject[] =>
-  Array.isArray(value) ? value.map(objectOf).filter((entry) => typeof entry[textField] === 'string') : [];
+const objectsWith = (value: unknown, textField: string): Fields[] =>
+  Array.isArray(value) ? value.map(recordOf).filter((entry) => typeof entry[textField] === 'string') : [];
 
 function textsOf<Lang extends string>(
   value: unknown,
   langs: Lang[],
   keep: (text: string) => boolean,
 ): Texts<Lang> {
-  const raw = objectOf(value);
+  const raw = recordOf(value);
   const texts: Texts<Lang> = {};
   for (const lang of langs) {
     const text = raw[lang];
@@ -183,14 +179,14 @@ function textsOf<Lang extends string>(
 }
 
 function availabilityOf(value: unknown): PrivacyAvailability {
-  const raw = objectOf(value);
+  const raw = recordOf(value);
   const reason = textOrNull(raw.reason);
   return { available: raw.available === undefined ? reason === null : Boolean(raw.available), reason };
 }
 
 function consentOf(value: unknown): PrivacySettings['consent'] {
   if (typeof value !== 'object' || value === null) return null;
-  const { required, allowed, documents } = objectOf(value);
+  const { required, allowed, documents } = recordOf(value);
   return {
     required: Boolean(required),
     allowed: Boolean(allowed),
@@ -199,12 +195,12 @@ function consentOf(value: unknown): PrivacySettings['consent'] {
 }
 
 function changeOf(value: unknown): PrivacySettings['feedback_share_changed'] {
-  const { at, by } = objectOf(value);
-  return typeof at === 'string' ? { at, by_name: textOrNull(objectOf(by).name) } : null;
+  const { at, by } = recordOf(value);
+  return typeof at === 'string' ? { at, by_name: textOrNull(recordOf(by).name) } : null;
 }
 
 function gateOf(value: unknown): PrivacyShareGate {
-  const raw = objectOf(value);
+  const raw = recordOf(value);
   return {
     available: raw.available === true,
     reason: textOrNull(raw.reason),
@@ -216,7 +212,7 @@ function gateOf(value: unknown): PrivacyShareGate {
 
 function declarationOf(value: unknown): PrivacyDeclaration | null {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) return null;
-  const raw = value as JsonObject;
+  const raw = value as Fields;
   const named = new Set(Array.isArray(raw.data) ? raw.data : []);
   const data = [...named].filter((kind): kind is PrivacyDataKind => PRIVACY_DATA_KINDS.includes(kind));
   const declared = raw.declared !== false;

@@ -1,3 +1,4 @@
+import { isRecord } from 'bolm-ui/fields';
 import { fireOrgForbidden } from '@/store/org-forbidden';
 import { ABORTED, ApiError, NO_ANSWER } from './api-error';
 import { getClientName } from './client-name';
@@ -23,10 +24,6 @@ const browserNetwork: Network = {
 const FEATURES = 'setup-guide, tiles';
 const OFFLINE_TEXT = 'Netzwerkfehler';
 const ABORTED_TEXT = 'abgebrochen';
-
-type JsonObject = Record<string, unknown>;
-const isObject = (value: unknown): value is JsonObject =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Signs and sends the requests of one signed-in account and turns every failure into an `ApiError`. */
 export class Transport {
@@ -125,7 +122,7 @@ export class Transport {
     // The person may have cancelled while the answer was still arriving.
     if (signal?.aborted) throw new ApiError(ABORTED, ABORTED_TEXT, path);
     if (!response.ok) throw new ApiError(response.status, detailText(answer, response.status), path);
-    return isObject(answer) && answer.text != null ? String(answer.text) : '';
+    return isRecord(answer) && answer.text != null ? String(answer.text) : '';
   }
 
   /** The audio of a spoken answer. */
@@ -195,7 +192,7 @@ function parsed(text: string): unknown {
 }
 
 function detailText(answer: unknown, status: number): string {
-  return isObject(answer) && typeof answer.detail === 'string' ? answer.detail : `HTTP ${status}`;
+  return isRecord(answer) && typeof answer.detail === 'string' ? answer.detail : `HTTP ${status}`;
 }
 
 async function errorOf(response: Response, path: string): Promise<ApiError> {
@@ -206,11 +203,11 @@ async function errorOf(response: Response, path: string): Promise<ApiError> {
   } catch {
     return new ApiError(response.status, response.statusText || fallback, path, undefined, null);
   }
-  const data = isObject(answer) ? answer : null;
+  const data = isRecord(answer) ? answer : null;
   const detail = data?.detail;
-  const message = isObject(detail) && typeof detail.message === 'string' ? detail.message : '';
+  const message = isRecord(detail) && typeof detail.message === 'string' ? detail.message : '';
   const text = typeof detail === 'string' ? detail : message || JSON.stringify(detail ?? answer);
-  return new ApiError(response.status, text || fallback, path, isObject(detail) ? detail : undefined, data);
+  return new ApiError(response.status, text || fallback, path, isRecord(detail) ? detail : undefined, data);
 }
 
 /** Some refusals concern the whole page, whichever call met them. */

@@ -1,3 +1,4 @@
+import { isRecord } from 'bolm-ui/fields';
 import { isVersionOlder, parseClientVersion } from './version';
 
 /** Which versions of this kind of client the service still serves. */
@@ -12,10 +13,6 @@ export interface ClientPolicy {
 export type PolicyPlatform = 'mac' | 'windows';
 export type PolicyVerdict = 'ok' | 'hint' | 'blocked';
 
-type JsonObject = Record<string, unknown>;
-const isObject = (value: unknown): value is JsonObject =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 const textOrNull = (value: unknown) => (typeof value === 'string' && value.trim()) || null;
 const versionOrNull = (value: unknown) => (parseClientVersion(value) ? textOrNull(value) : null);
 
@@ -23,9 +20,9 @@ export const policyPlatformKey = (platform: string | undefined): PolicyPlatform 
   platform === 'darwin' ? 'mac' : platform === 'win32' ? 'windows' : null;
 
 export function parseClientPolicy(raw: unknown): ClientPolicy | null {
-  if (!isObject(raw)) return null;
+  if (!isRecord(raw)) return null;
   const address = textOrNull(raw.download_url);
-  const message = isObject(raw.message) ? raw.message : {};
+  const message = isRecord(raw.message) ? raw.message : {};
   return {
     min_supported: versionOrNull(raw.min_supported),
     recommended: versionOrNull(raw.recommended),
@@ -36,8 +33,8 @@ export function parseClientPolicy(raw: unknown): ClientPolicy | null {
 }
 
 export function policyForPlatform(answer: unknown, platform: PolicyPlatform): ClientPolicy | null {
-  const platforms = isObject(answer) ? answer.platforms : null;
-  return isObject(platforms) && Object.hasOwn(platforms, platform)
+  const platforms = isRecord(answer) ? answer.platforms : null;
+  return isRecord(platforms) && Object.hasOwn(platforms, platform)
     ? parseClientPolicy(platforms[platform])
     : null;
 }
@@ -50,8 +47,8 @@ export function clientPolicyVerdict(policy: ClientPolicy | null, current: string
 
 /** The policy that comes with the refusal of an outdated client; null when the refusal means something else. */
 export function outdatedPolicyFrom426(status: number, body: unknown): ClientPolicy | null {
-  if (status !== 426 || !isObject(body)) return null;
-  const code = body.error ?? (isObject(body.detail) ? body.detail.code : undefined);
+  if (status !== 426 || !isRecord(body)) return null;
+  const code = body.error ?? (isRecord(body.detail) ? body.detail.code : undefined);
   if (code !== 'client_outdated') return null;
   return parseClientPolicy(body.policy) ?? parseClientPolicy({});
 }
