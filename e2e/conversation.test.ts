@@ -157,6 +157,10 @@ test('a message can be reached, read and deleted by keys alone', async () => {
   const focused = () => page.evaluate(() => document.activeElement?.id ?? '');
   const ids = await page.locator('main .msg[id]').evaluateAll((rows) => rows.map((row) => row.id));
   expect(await focused()).toBe(ids.at(-1));
+  // Out of the list and back in: the conversation stays where it was.
+  await page.keyboard.press('Shift+Tab');
+  expect((await place(page)).left).toBe(0);
+  await page.keyboard.press('Tab');
   const own = page.locator('main .msg[data-look="mine"]').last();
   const ownId = await own.getAttribute('id');
   for (let n = 0; n < 10 && (await focused()) !== ownId; n += 1) await page.keyboard.press('ArrowUp');

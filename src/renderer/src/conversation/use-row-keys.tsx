@@ -42,7 +42,7 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
         // From the list's own edge the browser goes on by itself.
         leaving = true;
         const edges = list.current?.querySelectorAll<HTMLElement>('[data-list-edge]');
-        edges?.[event.shiftKey ? 0 : 1]?.focus();
+        edges?.[event.shiftKey ? 0 : 1]?.focus({ preventScroll: true });
         leaving = false;
         return;
       }

@@ -4,6 +4,7 @@ import { SidebarItem, SidebarSection } from 'bolm-ui/sidebar';
 import {
   type ComponentType,
   lazy,
+  type RefObject,
   Suspense,
   useCallback,
   useEffect,
@@ -126,10 +127,23 @@ function Navigation({ shown, onPick, onBack }: NavigationProps) {
   );
 }
 
+/** Another font size reflows the page under the very control that set it. */
+function useFocusInView(pane: RefObject<HTMLElement | null>): void {
+  useEffect(() => {
+    const keep = () => {
+      const focused = document.activeElement;
+      if (pane.current?.contains(focused)) focused?.scrollIntoView({ block: 'nearest' });
+    };
+    window.addEventListener('resize', keep);
+    return () => window.removeEventListener('resize', keep);
+  }, [pane]);
+}
+
 function SettingsPages({ section: initial, onClose }: SettingsViewProps) {
   const [chosen, setChosen] = useState(initial);
   const [leaving, leave] = useLeave(onClose);
   const pane = useRef<HTMLDivElement>(null);
+  useFocusInView(pane);
   const guard = useSaveGuard();
   const shown = SETTINGS_INDEX.find(({ id }) => id === chosen) ?? SETTINGS_INDEX[0]!;
 
