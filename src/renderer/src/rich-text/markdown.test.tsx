@@ -149,3 +149,15 @@ test('blocks parsed one by one read as the whole text, wherever a growing answer
   }
   expect(splitBlocks(SAMPLES.join('\n\n')).length).toBeGreaterThan(8);
 });
+
+test.each([
+  ['emphasis that takes the parser minutes', `${'*'.repeat(20_000)}a${'*'.repeat(20_000)}`],
+  ['lists within lists', `${'- '.repeat(5_000)}a`],
+  ['quotes deeper than the stack', `${'>'.repeat(5_000)}a`],
+])(
+  '%s stand as written and hold nothing up for long',
+  (_what, text) => {
+    expect(draw(text).textContent).toBe(text);
+  },
+  10_000,
+);

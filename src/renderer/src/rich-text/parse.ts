@@ -1,13 +1,60 @@
-import type { Root } from 'mdast';
+import type { Nodes, Root } from 'mdast';
 import { fromMarkdown } from 'mdast-util-from-markdown';
 import { gfmFromMarkdown } from 'mdast-util-gfm';
 import { gfm } from 'micromark-extension-gfm';
+import type { Construct, Extension } from 'micromark-util-types';
+import { hasChildren } from './nodes';
 import { quickParse } from './quick-parse';
+
+/** Deeper nesting than anyone reads; without an end it would exhaust the stack of whatever walks the tree. */
+const MOST_LEVELS = 200;
+
+const isDeeper = (node: Nodes, levels: number): boolean =>
+  levels === 0 || (hasChildren(node) && node.children.some((child) => isDeeper(child, levels - 1)));
+
+/**
+ * On tangled texts the parser's time grows with the square of their length or worse: a message of the permitted
+ * size could hold up the page for minutes. Ordinary texts of that size need a fraction of this.
+ */
+const LONGEST_MS = 2_000;
+
+class TakesTooLong extends Error {}
+
+let deadline = 0;
+
+const checkTime = () => {
+  if (performance.now() > deadline) throw new TakesTooLong();
+};
+
+/** Matches nothing; the parser just comes by on every line, at every closing bracket and with every emphasis. */
+const watch: Construct = {
+  tokenize(_effects, _ok, nok) {
+    checkTime();
+    return nok;
+  },
+};
+const watchTime: Extension = {
+  // Under "null" alone it would never be reached where a marker is accepted.
+  document: Object.fromEntries(
+    [null, ...'>-+*0123456789'].map((sign) => [sign?.charCodeAt(0) ?? 'null', watch]),
+  ),
+  text: { 93: watch },
+  insideSpan: {
+    null: [
+      {
+        resolveAll(events) {
+          checkTime();
+          return events;
+        },
+      },
+    ],
+  },
+};
 
 // A single tilde stays text.
 const extension = gfm({ singleTilde: false });
 const mdastExtensions = gfmFromMarkdown();
-const full = { extensions: [extension], mdastExtensions };
+const full = { extensions: [extension, watchTime], mdastExtensions };
 
 /**
  * Bare addresses make the parser stop at every letter. They are the first of the tree's extensions and the
@@ -23,6 +70,7 @@ const withoutAddresses = {
         ),
       ),
     },
+    watchTime,
   ],
   mdastExtensions: mdastExtensions.slice(1),
 };
@@ -30,8 +78,20 @@ const withoutAddresses = {
 export function parseMarkdown(text: string): Root {
   const quick = quickParse(text.replace(/\n+$/, ''));
   if (quick) return { type: 'root', children: [quick] };
-  return fromMarkdown(text, /@|:\/\/|www\./i.test(text) ? full : withoutAddresses);
+  deadline = performance.now() + LONGEST_MS;
+  try {
+    const tree = fromMarkdown(text, /@|:\/\/|www\./i.test(text) ? full : withoutAddresses);
+    return isDeeper(tree, MOST_LEVELS) ? asWritten(text) : tree;
+  } catch (failure) {
+    if (failure instanceof TakesTooLong) return asWritten(text);
+    throw failure;
+  }
 }
+
+const asWritten = (value: string): Root => ({
+  type: 'root',
+  children: [{ type: 'paragraph', children: [{ type: 'text', value }] }],
+});
 
 const LIST_ITEM = /^([-+*]|\d{1,9}[.)])( +|$)/;
 const RULE = /^([-*_])(?:[ \t]*\1){2,}[ \t]*$/;
