@@ -36,8 +36,22 @@ test.each([
         other === words ? 1 : 0,
       );
     }
-    app.service.switches.reset();
+    // Without a live connection, whose return would heal it too.
+    app.service.switches.set({ reset: true, refuseSockets: 1012 });
     await page.getByRole('button', { name: retry }).click();
     await page.getByRole('heading', { name: 'allgemein' }).waitFor();
   }
+});
+
+test('another organisation that can’t be reached says so, and appears once the service is back', async () => {
+  app = await startApp();
+  const page = await app.page();
+  await signInWith(page);
+  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  app.service.switches.set(dead);
+  await page.keyboard.press('Control+2');
+  await page.getByRole('button', { name: 'Erneut versuchen' }).waitFor();
+  app.service.switches.reset();
+  await page.getByRole('heading', { name: 'general' }).waitFor();
+  await page.getByRole('button', { name: /^Riverside/ }).waitFor();
 });

@@ -52,11 +52,12 @@ export function BootOverlay({ covering }: BootOverlayProps) {
     };
   }, [leaving, gone]);
 
-  // While the overlay asks for a retry, nothing beneath is reached by key or heard.
+  // While the overlay asks for a retry, nothing beneath is reached by key or heard. Later loads, such as that of
+  // another organisation, fail in the workspace itself.
   useEffect(() => {
-    document.documentElement.toggleAttribute('data-boot-failed', failed);
+    document.documentElement.toggleAttribute('data-boot-failed', failed && !gone);
     return () => document.documentElement.removeAttribute('data-boot-failed');
-  }, [failed]);
+  }, [failed, gone]);
 
   if (gone) return null;
   return (

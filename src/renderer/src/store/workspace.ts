@@ -126,7 +126,8 @@ export async function loadWorkspace(): Promise<void> {
   const profile = settledValue(profileResult);
   const orgs = settledValue(orgsResult);
   const contextOrgId = profile ? chooseOwnContext(profile, orgs) : clientContext(api);
-  setState({ profile, orgs: orgs ?? [], contextOrgId });
+  // A passing failure takes away neither the person's name nor the way to their other organisations.
+  setState({ ...(profile && { profile }), ...(orgs && { orgs }), contextOrgId });
   void loadModuleRegistry();
   void loadMcpServers();
 
@@ -166,7 +167,10 @@ export async function loadWorkspace(): Promise<void> {
   workspaceSettled();
 
   if (!loadError?.isAuth) {
-    stopSocket = api.connect(handleLiveEvent, onConnection(), socketGreeting, { retry: () => !overtaken() });
+    const whole = profile !== null && orgs !== null && !loadError;
+    stopSocket = api.connect(handleLiveEvent, onConnection(whole), socketGreeting, {
+      retry: () => !overtaken(),
+    });
   }
   void refreshContextUnread();
   void refreshBadge();
@@ -177,7 +181,8 @@ export async function loadWorkspace(): Promise<void> {
   void loadCodexStatus();
 }
 
-function onConnection(): (conn: ConnState) => void {
+/** `whole`: the load before it brought everything. Else there is nothing that could be caught up. */
+function onConnection(whole: boolean): (conn: ConnState) => void {
   let dropped = false;
   return (conn) => {
     if (conn !== 'live') clearNotifySubscription();
@@ -187,6 +192,10 @@ function onConnection(): (conn: ConnState) => void {
       void recheckEmailOnSocketLoss();
     } else if (conn === 'live' && dropped) {
       dropped = false;
+      if (!whole) {
+        void loadWorkspace();
+        return;
+      }
       void resyncWorkspace();
       void refreshBadge();
     }
