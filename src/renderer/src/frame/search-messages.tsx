@@ -5,7 +5,7 @@ import { jumpToMessage, openThreadById } from '@/store/messages';
 import type { Channel, Message, ThreadItem } from '@/store/records';
 import type { MessageList } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
-import { dayKey, formatClock, formatDayHeading, formatShortDate } from '@/ui/dates';
+import { dayKey, formatClock, formatDayHeading, formatDayMonth } from '@/ui/dates';
 import { HumanAvatar } from '@/ui/human-avatar';
 import { HighlightedText } from './highlighted-text';
 import type { SearchResult } from './search-groups';
@@ -25,7 +25,7 @@ function plainText(message: Message): string {
 
 const searchStamp = (time: string | null | undefined): string => {
   if (!time) return '';
-  return dayKey(time) === dayKey(Date.now()) ? formatClock(time) : formatShortDate(time);
+  return dayKey(time) === dayKey(Date.now()) ? formatClock(time) : formatDayMonth(time);
 };
 
 const searchDateTime = (time: string | null | undefined) =>

@@ -4,6 +4,7 @@ import { provideTexts, setLanguage } from '@/lib/texts/translate';
 import {
   formatClock,
   formatDayHeading,
+  formatDayMonth,
   formatDayTime,
   formatListTime,
   formatLongDate,
@@ -38,6 +39,7 @@ describe.each(['de', 'en'] as const)('in %s', (language) => {
     [formatListTime, at(2026, 2, 10, 22, 0), 'chat.yesterday'],
     [formatListTime, at(2026, 2, 8, 12, 0), german ? 'So' : 'Sun'],
     [formatListTime, at(2026, 2, 5, 11, 59), german ? '5.3.' : '05/03'],
+    [formatDayMonth, at(2026, 2, 5, 9, 0), german ? '5. März' : '5 Mar'],
     [formatShortDate, at(2026, 2, 5, 9, 0), german ? '5. März' : 'Mar 5'],
     [formatLongDate, at(2025, 2, 5, 9, 0), german ? '5. März 2025' : '5 March 2025'],
     [formatLongDate, null, '—'],

@@ -98,6 +98,12 @@ export function formatListTime(input: DateInput, compare: DateInput = Date.now()
   return form(date, { day: 'numeric', month: 'numeric' });
 }
 
+export function formatDayMonth(input: DateInput): string {
+  const date = dateOf(input);
+  return date ? form(date, { day: 'numeric', month: 'short' }) : '';
+}
+
+/** Modules write their English dates in the American way. */
 export function formatShortDate(input: DateInput): string {
   const date = dateOf(input);
   const locale = currentLang() === 'de' ? 'de-DE' : 'en-US';
