@@ -53,6 +53,17 @@ export const cardRoutes: Route[] = [
       device_file: { ...file, saved: [...(file.saved ?? []), entry] },
     });
   }),
+  post('/bolm/questions/:question/answer', (call) => {
+    const given = call.body(z.object({ option_ids: z.array(z.string()), text: z.string().optional() }));
+    const id = call.param('question');
+    const asked = (meta: Record<string, unknown>) => meta.question as Record<string, unknown> | undefined;
+    const message = messageWith(call, (meta) => asked(meta)?.id === id);
+    const question = asked(message.meta!)!;
+    if (question.answer) throw new ServiceError(409, 'already_answered', 'Already answered.');
+    const answer = { ...given, user_id: call.user.id, message_id: message.id };
+    call.service.talk.updateMeta(message, { question: { ...question, answer } });
+    return { answer };
+  }),
   post('/bolm/topics/:topic/revert', (call) => {
     const message = call.world.message(call.param('topic'), call.user.id);
     call.service.talk.updateMeta(message, { decision: 'reverted' });

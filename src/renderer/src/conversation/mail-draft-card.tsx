@@ -1,0 +1,182 @@
+import { StatusChip } from 'bolm-ui/badge';
+import { Button } from 'bolm-ui/button';
+import { ExpandToggle, MessageCard } from 'bolm-ui/chat/message-card';
+import { isRecord, isText, textOf } from 'bolm-ui/fields';
+import { Icon } from 'bolm-ui/icon';
+import { Spinner } from 'bolm-ui/spinner';
+import { useState } from 'react';
+import type { MailDraft } from '@/lib/api/mail';
+import { translate } from '@/lib/texts/translate';
+import { getApi } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { formatClock } from '@/ui/dates';
+import { errorText } from '@/ui/errors';
+
+const DRAFT_LINES = 12;
+const STATUSES = ['pending', 'sending', 'sent', 'discarded'] as const;
+
+export function readMailDraft(value: unknown): MailDraft | null {
+  if (!isRecord(value) || !textOf(value.id)) return null;
+  const addresses = (list: unknown) => (Array.isArray(list) ? list.filter(isText) : []);
+  return {
+    id: textOf(value.id),
+    kind: textOf(value.kind),
+    from: textOf(value.from),
+    from_name: textOf(value.from_name),
+    to: addresses(value.to),
+    cc: addresses(value.cc),
+    subject: textOf(value.subject),
+    text: textOf(value.text),
+    status: STATUSES.find((status) => status === value.status) ?? 'pending',
+    error: textOf(value.error),
+    decided_at: textOf(value.decided_at),
+  };
+}
+
+function DraftStatus({ status, at }: { status: MailDraft['status']; at: MailDraft['decided_at'] }) {
+  if (status === 'pending') return null;
+  if (status === 'sending') {
+    return (
+      <StatusChip>
+        <Spinner size={12} label="" /> {translate('draft.sending')}
+      </StatusChip>
+    );
+  }
+  const sent = status === 'sent';
+  return (
+    <>
+      <Icon name={sent ? 'check' : 'x'} size={14} />
+      <span>
+        {translate(sent ? 'draft.sent' : 'draft.discarded')}
+        {sent && at && ` · ${formatClock(at)}`}
+      </span>
+    </>
+  );
+}
+
+function DraftText({ text }: { text: string }) {
+  const [whole, setWhole] = useState(false);
+  const lines = text.split('\n');
+  const long = lines.length > DRAFT_LINES;
+  return (
+    <>
+      <div className="mail-draft-text">
+        {(whole ? lines : lines.slice(0, DRAFT_LINES)).map((line, i) => (
+          <p key={i} data-quoted={line.startsWith('>') || undefined}>
+            {line || '\u00a0'}
+          </p>
+        ))}
+      </div>
+      {long && (
+        <ExpandToggle
+          open={whole}
+          onToggle={() => setWhole(!whole)}
+          label={translate(whole ? 'draft.less' : 'draft.more')}
+        />
+      )}
+    </>
+  );
+}
+
+/** A mail that an agent has written and that leaves only with the person's consent. */
+export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
+  const [answered, setAnswered] = useState<MailDraft | null>(null);
+  const [busy, setBusy] = useState<'send' | 'discard' | null>(null);
+  const [failure, setFailure] = useState('');
+  const [asking, setAsking] = useState(false);
+
+  // What the service says of a decision holds over what this card has heard itself.
+  const decided = told.status === 'sent' || told.status === 'discarded';
+  const draft = decided || !answered ? told : { ...told, ...answered };
+  const status = busy === 'send' ? 'sending' : draft.status;
+  const open = status === 'pending' || status === 'sending';
+  const error = failure || (status === 'pending' && draft.error);
+  const subject = draft.subject || translate('draft.noSubject');
+  const to = draft.to.join(', ');
+
+  const decide = async (action: 'send' | 'discard') => {
+    if (busy) return;
+    setBusy(action);
+    setFailure('');
+    try {
+      const api = getApi()!;
+      const answer = await (action === 'send' ? api.sendMailDraft(draft.id) : api.discardMailDraft(draft.id));
+      setAnswered(readMailDraft(answer));
+    } catch (reason) {
+      setFailure(errorText(reason));
+    } finally {
+      setBusy(null);
+      setAsking(false);
+    }
+  };
+
+  const facts = [
+    draft.from && {
+      key: translate('draft.from'),
+      value: draft.from_name ? `${draft.from_name} <${draft.from}>` : draft.from,
+    },
+    { key: translate('draft.to'), value: to },
+    draft.cc?.length && { key: translate('draft.cc'), value: draft.cc.join(', ') },
+    { key: translate('draft.subject'), value: subject },
+  ];
+  return (
+    <>
+      <MessageCard
+        className="mail-draft"
+        state={status}
+        emphasis={open ? 'strong' : status === 'discarded' ? 'quiet' : undefined}
+        art={<Icon name="mail" size={20} />}
+        title={translate(draft.kind === 'reply' ? 'draft.titleReply' : 'draft.title')}
+        status={status !== 'pending' && <DraftStatus status={status} at={draft.decided_at} />}
+        statusTone={status === 'sent' ? 'ok' : undefined}
+        facts={facts.filter((fact) => typeof fact === 'object')}
+        note={
+          error && (
+            <span role="alert" className="mail-draft-error">
+              <b>{translate('draft.failed')}:</b> {error}
+            </span>
+          )
+        }
+        actions={
+          open && (
+            <>
+              <Button
+                variant="ghost"
+                icon="x"
+                loading={busy === 'discard'}
+                disabled={busy === 'send' || status === 'sending'}
+                onClick={() => void decide('discard')}
+              >
+                {translate('draft.discard')}
+              </Button>
+              <Button
+                variant="primary"
+                icon="send"
+                loading={status === 'sending'}
+                disabled={busy === 'discard'}
+                onClick={() => setAsking(true)}
+              >
+                {translate(status === 'sending' ? 'draft.sending' : 'draft.send')}
+              </Button>
+            </>
+          )
+        }
+      >
+        <DraftText text={draft.text} />
+      </MessageCard>
+      {asking && (
+        <ConfirmDialog
+          tone="primary"
+          mark="send"
+          title={translate('draft.confirmTitle', { to })}
+          confirm={translate('draft.send')}
+          busy={busy === 'send'}
+          onConfirm={() => void decide('send')}
+          onClose={() => setAsking(false)}
+        >
+          {translate('draft.confirmText', { subject, from: draft.from ?? '' })}
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,49 @@
+import {
+  QuestionCard,
+  type QuestionReply,
+  type QuestionView,
+  questionLabels,
+} from 'bolm-ui/chat/question-card';
+import { ErrorBox } from 'bolm-ui/tools/error-box';
+import { useState } from 'react';
+import { currentLang } from '@/lib/texts/translate';
+import { submitQuestionAnswer } from '@/store/questions';
+import type { Message } from '@/store/records';
+import { useStore } from '@/store/state';
+import { errorBoxLabels } from '@/ui/tool-labels';
+import type { QuestionErrorKey } from './question-rules';
+
+interface QuestionMessageCardProps {
+  message: Message;
+  question: QuestionView;
+  answeredInChat: boolean;
+}
+
+/** An agent asks, and the person picks an answer or writes one. */
+export function QuestionMessageCard({ message, question, answeredInChat }: QuestionMessageCardProps) {
+  const myId = useStore((state) => state.profile?.user.id);
+  const [failed, setFailed] = useState<QuestionErrorKey | null>(null);
+  const labels = questionLabels[currentLang()];
+  const answer = async (reply: QuestionReply) => {
+    setFailed(null);
+    const key = await submitQuestionAnswer(message, reply);
+    if (!key) return;
+    setFailed(key);
+    // The kit's card keeps what was written.
+    throw new Error(key);
+  };
+  return (
+    <QuestionCard
+      className="question-card"
+      question={question}
+      labels={labels}
+      myId={myId}
+      answeredInChat={answeredInChat}
+      onAnswer={answer}
+    >
+      {failed && !question.answer && (
+        <ErrorBox variant="line" error={labels[failed]} labels={errorBoxLabels()} />
+      )}
+    </QuestionCard>
+  );
+}
