@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { app } from 'electron';
@@ -34,4 +34,19 @@ test('a broken file is set aside, not overwritten', () => {
   settings.set('name', 'Jonas');
   expect(readFileSync(`${path}.broken`, 'utf8')).toBe('{"count": 4');
   expect(settings.get('count')).toBe(0);
+});
+
+test('a disk that takes nothing ends neither the application nor a sign-out', () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const path = join(folder(), 'config.json');
+  writeFileSync(path, '{"name":"secret","count":1}');
+  mkdirSync(`${path}.new`);
+  const settings = settingsFile('config', keys);
+  settings.set('count', 2);
+  expect([settings.get('count'), readFileSync(path, 'utf8')]).toEqual([2, '{"name":"secret","count":1}']);
+  settings.delete('name');
+  expect(existsSync(path)).toBe(false);
+  rmSync(`${path}.new`, { recursive: true });
+  settings.set('count', 3);
+  expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 3 });
 });

@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { app } from 'electron';
 import type { z } from 'zod';
@@ -14,6 +14,7 @@ export interface SettingsFile<Keys extends Shape> {
 /**
  * A small file of settings in the user-data folder. Each key has a schema that repairs what it reads (`catch`),
  * so a file changed by hand or by an older version never breaks the application. Keys that no schema names stay.
+ * On a full or locked disk what was set holds until the application ends, and the next write takes it along.
  */
 export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode = 0o644): SettingsFile<Keys> {
   let loaded: { path: string; values: Record<string, unknown> } | null = null;
@@ -27,22 +28,32 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
     }
     return loaded;
   };
-  const write = (values: Record<string, unknown>) => {
+  const write = (values: Record<string, unknown>): boolean => {
     const { path } = file();
-    writeWhole(path, `${JSON.stringify(values, null, 2)}\n`, mode);
     loaded = { path, values };
     parsed.clear();
+    try {
+      writeWhole(path, `${JSON.stringify(values, null, 2)}\n`, mode);
+      return true;
+    } catch (error) {
+      console.warn(`[Bolm] ${path} could not be written.`, error);
+      return false;
+    }
   };
   return {
     get(key) {
       if (!parsed.has(key)) parsed.set(key, keys[key]?.parse(file().values[key]));
       return parsed.get(key) as never;
     },
-    set: (key, value) => write({ ...file().values, [key]: value }),
-    delete: (...gone) => {
-      const { values } = file();
+    set(key, value) {
+      write({ ...file().values, [key]: value });
+    },
+    delete(...gone) {
+      const { path, values } = file();
       if (!gone.some((key) => key in values)) return;
-      write(Object.fromEntries(Object.entries(values).filter(([key]) => !gone.includes(key))));
+      const rest = Object.entries(values).filter(([key]) => !gone.includes(key));
+      // A sign-in that was ended must not come back with the next start: rather no file than the old one.
+      if (!write(Object.fromEntries(rest))) rmSync(path, { force: true });
     },
   };
 }
