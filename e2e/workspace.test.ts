@@ -61,3 +61,11 @@ test('the next start comes back to the channel and its thread', async () => {
   await page.getByRole('heading', { name: 'werkstatt' }).waitFor();
   await page.locator(`.panel #msg-${root.id}, .panel [data-message-id="${root.id}"]`).first().waitFor();
 });
+
+test('a session that the service has ended leads back to the sign-in', async () => {
+  const { token } = (await page.evaluate(() => window.bolmBridge?.getConfig())) ?? {};
+  app.service.service.accounts.signOut(token ?? '');
+  app.service.switches.set({ cutSockets: true });
+  await page.locator('input[type=email]').waitFor();
+  expect(await page.getByRole('heading', { name: 'allgemein' }).count()).toBe(0);
+});

@@ -64,10 +64,11 @@ export async function recheckEmailOnSocketLoss(): Promise<void> {
   const now = Date.now();
   if (getState().phase !== 'ready' || !emailRecheckDue(lastRecheck, now)) return;
   lastRecheck = now;
-  const status = await getApi()
-    ?.getEmailStatus()
-    .catch(() => null);
-  if (!status) return;
-  setEmailStatusValue(status);
-  if (!status.verified) await recheckEmailVerified();
+  const api = getApi();
+  const check = await askEmailStatus();
+  // Signed in anew meanwhile: the answer was meant for the session before.
+  if (getApi() !== api) return;
+  // The service closes the connections of a session that it has ended: waiting would not bring them back.
+  if (check === 'signed-out') void getBridge()?.logout();
+  else if (check.kind === 'status' && !check.status.verified) await recheckEmailVerified();
 }
