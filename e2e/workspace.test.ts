@@ -69,3 +69,10 @@ test('a session that the service has ended leads back to the sign-in', async () 
   await page.locator('input[type=email]').waitFor();
   expect(await page.getByRole('heading', { name: 'allgemein' }).count()).toBe(0);
 });
+
+test('a channel that is refused for want of a session offers the sign-in', async () => {
+  app.service.switches.set({ rules: [{ path: '*/messages', fail: { status: 401 } }] });
+  await openChannel(page, 'technik');
+  await page.getByRole('button', { name: 'Sign in again' }).click();
+  await page.locator('input[type=email]').waitFor();
+});

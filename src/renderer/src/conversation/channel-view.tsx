@@ -19,7 +19,7 @@ import { useStore } from '@/store/state';
 import type { MessageList } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { dmAgentId, isAgentPairDm, useAgentsIndex } from '@/ui/people';
-import { NoChannelState } from '@/ui/section-states';
+import { NoChannelState, SignInAgain } from '@/ui/section-states';
 import { MessagesSkeleton } from '@/ui/skeletons';
 import { ChannelHead, usePairNames } from './channel-head';
 import { InactiveAgentNote } from './inactive-agent-note';
@@ -37,6 +37,7 @@ import './chat.css';
 const OLDER_AT_PX = 40;
 const NEWER_AT_PX = 240;
 /** A jump scrolls smoothly past places where newer pages would load. */
+const SIGNED_OUT = 401;
 const AFTER_JUMP_MS = 1200;
 const WORTH_A_BUTTON = 50;
 const NO_MESSAGES: Message[] = [];
@@ -59,6 +60,7 @@ function LoadFailed({ channelId, list }: { channelId: string; list: MessageList 
       retryLabel={translate('retry')}
       retrying={list.loading}
       onRetry={() => void loadLatestMessages(channelId, true)}
+      actions={list.errorAt?.status === SIGNED_OUT && <SignInAgain />}
     />
   );
 }

@@ -49,6 +49,13 @@ export interface NoChannelStateProps {
 
 export const NoChannelState = (props: NoChannelStateProps) => <EmptyState {...props} icon="hash" />;
 
+/** What helps when the service no longer accepts the session: another try would fail alike. */
+export const SignInAgain = () => (
+  <Button size="sm" variant="primary" onClick={() => void getBridge()?.logout()}>
+    {translate('error.authAction')}
+  </Button>
+);
+
 /** In the main area's place when the workspace could not be loaded. */
 export function WorkspaceErrorState({ error }: { error: ApiError }) {
   return (
@@ -56,13 +63,7 @@ export function WorkspaceErrorState({ error }: { error: ApiError }) {
       error={error}
       retryLabel={translate('retry')}
       onRetry={() => void loadWorkspace()}
-      actions={
-        error.isAuth && (
-          <Button size="sm" variant="primary" onClick={() => void getBridge()?.logout()}>
-            {translate('error.authAction')}
-          </Button>
-        )
-      }
+      actions={error.isAuth && <SignInAgain />}
     />
   );
 }
