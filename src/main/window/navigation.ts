@@ -4,6 +4,7 @@ import { adoptCallWindow, callWindowOptions } from '../voice/call-window';
 import { isPreviewAddress } from './address-rules';
 import { keepTo, openInBrowser } from './keep-to';
 import { isOwnPage } from './page-address';
+import { grantOnly } from './permissions';
 import { bolmWebPreferences } from './web-preferences';
 
 const PREVIEW_DOMAINS = ['preview.zavi-bolm.example', 'preview-dev.zavi-bolm.example'];
@@ -14,6 +15,7 @@ const isPreviewUrl = (address: string): boolean => isPreviewAddress(address, PRE
 export function guardNavigation(window: BrowserWindow): void {
   const page = window.webContents;
   keepTo(page, isOwnPage);
+  grantOnly(page.session, ['clipboard-sanitized-write']);
   page.setWindowOpenHandler(({ url, frameName, features }) => {
     if (frameName === CALL_FRAME && isCallPage(url, page.getURL())) {
       return {
@@ -46,5 +48,6 @@ export function guardWebviews(window: BrowserWindow): void {
   });
   window.webContents.on('did-attach-webview', (_event, view) => {
     keepTo(view, isPreviewUrl);
+    grantOnly(view.session, []);
   });
 }

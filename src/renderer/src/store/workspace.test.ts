@@ -79,3 +79,18 @@ test('what the person wrote outlives a reload, and nothing is read while nobody 
   expect(getState().channels[0]?.unread_count).toBe(2);
   expect(service.count('markRead')).toBe(0);
 });
+
+test('a message written before the live socket has opened is not missed', async () => {
+  let report: (conn: 'live') => void = () => {};
+  Object.assign(getApi()!, {
+    connect: (_event: unknown, state: typeof report) => {
+      report = state;
+      return () => {};
+    },
+  });
+  await loadWorkspace();
+  await vi.waitFor(() => expect(getState().lists.general?.loading).toBe(false));
+  const missed = service.write({ channel_id: 'general' });
+  report('live');
+  await vi.waitFor(() => expect(getState().lists.general?.items.map((each) => each.id)).toContain(missed.id));
+});

@@ -21,6 +21,7 @@ import { syncTimeZone } from './humans';
 import { holdLastView, readLastView, resolveLastView, restoreThread, type StartView } from './last-view';
 import { handleLiveEvent } from './live-events';
 import { loadMcpServers } from './mcp-servers';
+import { loadLatestMessages } from './messages';
 import { loadModuleRegistry } from './modules';
 import { clearNotifySubscription, refreshContextUnread } from './notifications';
 import { reloadOrgs } from './orgs';
@@ -184,6 +185,7 @@ export async function loadWorkspace(): Promise<void> {
 /** `whole`: the load before it brought everything. Else there is nothing that could be caught up. */
 function onConnection(whole: boolean): (conn: ConnState) => void {
   let dropped = false;
+  let opened = false;
   return (conn) => {
     if (conn !== 'live') clearNotifySubscription();
     setState({ conn });
@@ -198,7 +200,13 @@ function onConnection(whole: boolean): (conn: ConnState) => void {
       }
       void resyncWorkspace();
       void refreshBadge();
+    } else if (conn === 'live' && !opened) {
+      // What was written between the answers of the load and this moment came with neither.
+      const { activeChannelId, lists } = getState();
+      const list = activeChannelId && lists[activeChannelId];
+      if (list && !list.loading && !list.hasNewer) void loadLatestMessages(activeChannelId);
     }
+    opened ||= conn === 'live';
   };
 }
 
