@@ -2,9 +2,15 @@ import { detectTimeZone, timeZoneToUpdate } from '@/lib/time-zone';
 import type { Human } from './records';
 import { counters, getApi, getState, setState } from './state';
 
+/** The service doesn't say who of them is the person at this window. */
+export const markMe = (human: Human): Human => ({
+  ...human,
+  is_me: human.user_id === getState().profile?.user.id,
+});
+
 export function upsertHuman(human: Human): void {
-  setState(({ humans, profile }) => {
-    const record = { ...human, is_me: human.user_id === profile?.user.id };
+  setState(({ humans }) => {
+    const record = markMe(human);
     const known = humans.some((entry) => entry.user_id === human.user_id);
     if (!known) return { humans: [...humans, record] };
     return {

@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
 import { flushDeferred, whenWorkspaceReady } from './deferred';
+import { lastViewOf, saveLastView } from './last-view';
 import { getApi, getState, setState } from './state';
 import { channel, ME, TestService } from './testing/service';
 import { loadWorkspace, resetToPersonalContext } from './workspace';
@@ -93,4 +94,15 @@ test('a message written before the live socket has opened is not missed', async 
   const missed = service.write({ channel_id: 'general' });
   report('live');
   await vi.waitFor(() => expect(getState().lists.general?.items.map((each) => each.id)).toContain(missed.id));
+});
+
+test('a reload whose profile fails still knows who the person is, and where they left off', async () => {
+  service.channels = [channel('general'), channel('random')];
+  Object.assign(getApi()!, { listHumans: async () => [{ user_id: ME, name: 'Mira' }] });
+  await loadWorkspace();
+  saveLastView(ME, 'nord', lastViewOf({ ...getState(), activeChannelId: 'random' }, Date.now()));
+  Object.assign(getApi()!, { getProfile: () => Promise.reject(new ApiError(500, 'broken', '/profile')) });
+  await loadWorkspace();
+  expect(getState().humans).toMatchObject([{ user_id: ME, is_me: true }]);
+  expect(getState().activeChannelId).toBe('random');
 });

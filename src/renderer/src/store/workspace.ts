@@ -17,7 +17,7 @@ import {
 } from './context';
 import { hasDeferred, workspaceSettled, workspaceUnsettled } from './deferred';
 import { recheckEmailOnSocketLoss } from './email-gate';
-import { syncTimeZone } from './humans';
+import { markMe, syncTimeZone } from './humans';
 import { holdLastView, readLastView, resolveLastView, restoreThread, type StartView } from './last-view';
 import { handleLiveEvent } from './live-events';
 import { loadMcpServers } from './mcp-servers';
@@ -139,17 +139,12 @@ export async function loadWorkspace(): Promise<void> {
   ]);
   if (overtaken()) return;
   const agents = (settledValue(agentsResult) ?? []).map(asSleepingIfInactive);
-  const me = profile?.user.id;
-  const humans = (settledValue(humansResult) ?? []).map((human) => ({
-    ...human,
-    is_me: human.user_id === me,
-  }));
-  setState({ humans });
+  setState({ humans: (settledValue(humansResult) ?? []).map(markMe) });
   void syncTimeZone();
   const channels = sortChannels(settledValue(channelsResult) ?? []);
   const loadError = failure(channelsResult) ?? failure(agentsResult);
 
-  const start = startViewFor(me, agents, channels);
+  const start = startViewFor(getState().profile?.user.id, agents, channels);
   if (start.thread) holdLastView();
   setState({
     agents,
@@ -185,7 +180,6 @@ export async function loadWorkspace(): Promise<void> {
 /** `whole`: the load before it brought everything. Else there is nothing that could be caught up. */
 function onConnection(whole: boolean): (conn: ConnState) => void {
   let dropped = false;
-  let opened = false;
   return (conn) => {
     if (conn !== 'live') clearNotifySubscription();
     setState({ conn });
@@ -200,13 +194,12 @@ function onConnection(whole: boolean): (conn: ConnState) => void {
       }
       void resyncWorkspace();
       void refreshBadge();
-    } else if (conn === 'live' && !opened) {
+    } else if (conn === 'live') {
       // What was written between the answers of the load and this moment came with neither.
       const { activeChannelId, lists } = getState();
       const list = activeChannelId && lists[activeChannelId];
       if (list && !list.loading && !list.hasNewer) void loadLatestMessages(activeChannelId);
     }
-    opened ||= conn === 'live';
   };
 }
 
