@@ -3,9 +3,7 @@ import { Kbd } from 'bolm-ui/kbd';
 import { SidebarItem, SidebarSection } from 'bolm-ui/sidebar';
 import {
   type ComponentType,
-  lazy,
   type RefObject,
-  Suspense,
   useCallback,
   useEffect,
   useLayoutEffect,
@@ -17,6 +15,7 @@ import { NavHistoryButtons } from '@/frame/nav-history-buttons';
 import { useRowFocus } from '@/frame/row-focus';
 import { translate } from '@/lib/texts/translate';
 import { setState } from '@/store/state';
+import { lazyView } from '@/ui/lazy-view';
 import { onCloseSettings, onOpenSettings } from '@/ui/window-events';
 import { SaveBarOutlet, SaveBarProvider, useSaveGuard } from './save-bar';
 import { SETTINGS_INDEX, type SettingsEntry, settingsGroupLabel } from './section-index';
@@ -28,21 +27,10 @@ interface SettingsViewProps {
   onClose: () => void;
 }
 
-/** Loaded when they are first shown. */
-const PAGES: Record<string, () => Promise<ComponentType>> = {
-  account: async () => (await import('./profile-page')).ProfilePage,
-  appearance: async () => (await import('./appearance-page')).AppearanceSettingsPage,
+const PAGES: Record<string, ComponentType> = {
+  account: lazyView(async () => (await import('./profile-page')).ProfilePage),
+  appearance: lazyView(async () => (await import('./appearance-page')).AppearanceSettingsPage),
 };
-
-/** Asks for the page anew whenever it is built anew, so that a retry after a failed load can work. */
-function LoadedPage({ id }: { id: string }) {
-  const [Page] = useState(() => lazy(async () => ({ default: await PAGES[id]!() })));
-  return (
-    <Suspense>
-      <Page />
-    </Suspense>
-  );
-}
 
 const OVERLAYS = '[role=dialog],[role=alertdialog],[role=menu],[role=listbox],.bw-popover,.bw-dz-scrim';
 const LEAVE_MS = 240;
@@ -146,6 +134,7 @@ function SettingsPages({ section: initial, onClose }: SettingsViewProps) {
   useFocusInView(pane);
   const guard = useSaveGuard();
   const shown = SETTINGS_INDEX.find(({ id }) => id === chosen) ?? SETTINGS_INDEX[0]!;
+  const Page = PAGES[shown.id]!;
 
   const guardedLeave = useCallback(() => guard(leave), [guard, leave]);
   useEscape(guardedLeave);
@@ -172,7 +161,7 @@ function SettingsPages({ section: initial, onClose }: SettingsViewProps) {
       <section className="d1s-card" aria-label={translate(shown.label)}>
         <div ref={pane} className="d1s-pane bw-scroll">
           <AreaErrorBoundary key={shown.id} className="d1s-page">
-            <LoadedPage id={shown.id} />
+            <Page />
           </AreaErrorBoundary>
         </div>
         <SaveBarOutlet />
