@@ -244,6 +244,31 @@ test('the switches fail, delay and cut as told, and the log keeps no secrets', a
   expect(written).not.toContain(token);
 });
 
+test('live sockets are refused before they open or closed at once, and every context is refused', async () => {
+  await start();
+  const token = await signIn('mira@example.com');
+  const open = () =>
+    new Promise((resolve) => {
+      const socket = new WebSocket(`${running.wsUrl}/ws/bolm?token=${token}&org=personal`);
+      let opened = false;
+      socket.on('open', () => {
+        opened = true;
+      });
+      socket.on('error', () => {});
+      socket.on('close', (code) => resolve([opened, code]));
+    });
+  running.switches.set({ refuseSockets: 'early' });
+  expect(await open()).toEqual([false, 1006]);
+  running.switches.set({ refuseSockets: 1011 });
+  expect(await open()).toEqual([true, 1011]);
+  running.switches.set({ refuseSockets: null, refuseOrgs: true });
+  expect(await open()).toEqual([true, 4403]);
+  for (const org of ['personal', 'org_nordlicht', undefined]) {
+    const { status } = await ask('GET', '/bolm/channels', { token, org });
+    expect(status).toBe(org ? 403 : 200);
+  }
+});
+
 test('an approval that nobody answers runs out; an answered one can’t be decided again', async () => {
   await start();
   const token = await signIn('mira@example.com');

@@ -58,15 +58,19 @@ export class Service {
 function acceptSocket(service: Service, sockets: WebSocketServer) {
   return (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     const url = new URL(request.url ?? '/', 'http://localhost');
-    if (service.switches.dead || url.pathname !== '/ws/bolm') return void socket.destroy();
+    const { dead, refuseSockets, refuseOrgs } = service.switches;
+    if (dead || url.pathname !== '/ws/bolm') return void socket.destroy();
+    if (refuseSockets === 'early') {
+      return void socket.end('HTTP/1.1 503 Service Unavailable\r\nConnection: close\r\n\r\n');
+    }
     sockets.handleUpgrade(request, socket, head, (ws) => {
       const user = service.accounts.userOf(url.searchParams.get('token'));
       const asked = url.searchParams.get('org');
       const org = asked === null ? (user?.currentOrg ?? null) : asked === 'personal' ? null : asked;
-      if (service.switches.refuseSockets !== null) ws.close(service.switches.refuseSockets);
+      if (refuseSockets !== null) ws.close(refuseSockets);
       else if (!user) ws.close(4401, 'unauthorized');
       else if (!user.emailVerified) ws.close(4401, 'email_unverified');
-      else if (!service.world.belongs(user.id, org)) ws.close(4403, 'org_forbidden');
+      else if (refuseOrgs || !service.world.belongs(user.id, org)) ws.close(4403, 'org_forbidden');
       else service.live.accept(ws, user.id, org);
     });
   };

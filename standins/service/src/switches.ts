@@ -26,8 +26,13 @@ export const switchesSchema = z
     rules: z.array(rule),
     /** Nothing answers any more, as if the machine were gone. */
     dead: z.boolean(),
-    /** New live sockets are closed with this code; null accepts them again. */
-    refuseSockets: z.number().int().min(1000).max(4999).nullable(),
+    /**
+     * "early" refuses new live sockets before they open. A code accepts them and closes them at once with it.
+     * Null accepts them again.
+     */
+    refuseSockets: z.union([z.literal('early'), z.number().int().min(1000).max(4999)]).nullable(),
+    /** No context is open to anyone: 403 `org_forbidden` wherever a request names one, 4403 for live sockets. */
+    refuseOrgs: z.boolean(),
     /** Ends the open live sockets: hard (true), or with a close code. */
     cutSockets: z.union([z.boolean(), z.number().int().min(1000).max(4999)]),
   })
@@ -38,11 +43,12 @@ export type SwitchChange = z.output<typeof switchesSchema>;
 
 const literal = (text: string) => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&');
 
-/** Makes the service unkind on demand. */
+/** Makes the service unkind on demand: `switches.set` in the same process, POST `/_standin/switches` from others. */
 export class Switches {
   rules: SwitchRule[] = [];
   dead = false;
-  refuseSockets: number | null = null;
+  refuseSockets: number | 'early' | null = null;
+  refuseOrgs = false;
 
   constructor(private readonly cut: (code: number | null) => void) {}
 
@@ -51,10 +57,12 @@ export class Switches {
       this.rules = [];
       this.dead = false;
       this.refuseSockets = null;
+      this.refuseOrgs = false;
     }
     if (change.rules) this.rules = change.rules.map((entry) => ({ ...entry }));
     if (change.dead !== undefined) this.dead = change.dead;
     if (change.refuseSockets !== undefined) this.refuseSockets = change.refuseSockets;
+    if (change.refuseOrgs !== undefined) this.refuseOrgs = change.refuseOrgs;
     if (change.cutSockets !== undefined && change.cutSockets !== false) {
       this.cut(change.cutSockets === true ? null : change.cutSockets);
     }

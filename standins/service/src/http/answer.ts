@@ -36,12 +36,13 @@ class TooLarge extends Error {}
 
 function contextOf(service: Service, request: IncomingMessage, user: User | null): string | null {
   const asked = request.headers['x-bolm-org'];
-  if (!user || asked === 'personal') return null;
+  if (!user) return null;
   if (typeof asked !== 'string') return user.currentOrg;
-  if (!service.world.belongs(user.id, asked)) {
+  const org = asked === 'personal' ? null : asked;
+  if (service.switches.refuseOrgs || !service.world.belongs(user.id, org)) {
     throw forbidden('org_forbidden', 'You are not a member of this organization.');
   }
-  return asked;
+  return org;
 }
 
 function allow(match: Match, user: User | null) {

@@ -11,6 +11,7 @@ export const controlRoutes: Route[] = [
       rules: switches.rules,
       dead: switches.dead,
       refuseSockets: switches.refuseSockets,
+      refuseOrgs: switches.refuseOrgs,
     }),
     'public',
   ),
