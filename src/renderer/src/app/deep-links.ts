@@ -1,10 +1,9 @@
 import { parseInviteLink } from '@/account/invite-link';
 import { setPendingInvite } from '@/account/pending-invite';
 import { findGuideAgent } from '@/store/agents';
-import { openDmWithAgent } from '@/store/channels';
+import { openChannelIfKnown, openDmWithAgent } from '@/store/channels';
 import { whenWorkspaceReady } from '@/store/deferred';
 import { loadMcpServers } from '@/store/mcp-servers';
-import { openChannelIfKnown } from '@/store/panels';
 import { getState } from '@/store/state';
 
 const openDm = async (agentId: string | undefined) => {

@@ -1,8 +1,8 @@
+import { openChannelIfKnown } from '@/store/channels';
 import { whenWorkspaceReady } from '@/store/deferred';
-import { jumpToMessage } from '@/store/messages';
 import { type OpenRequest, type OpenStep, openRequestSteps } from '@/store/notifications';
+import { jumpToMessage } from '@/store/open-message';
 import { switchContext } from '@/store/orgs';
-import { openChannelIfKnown } from '@/store/panels';
 import { getState } from '@/store/state';
 
 async function take(step: OpenStep): Promise<void> {

@@ -3,7 +3,7 @@ import { AuthScreens } from '@/account/auth-screens';
 import { EmailVerificationGate } from '@/account/email-verification-gate';
 import { getPendingInvite, loadPendingInvite } from '@/account/pending-invite';
 import { useClientPolicy } from '@/lib/version-policy/policy-store';
-import { refreshContextUnread } from '@/store/notifications';
+import { refreshContextUnread } from '@/store/context-unread';
 import { useStore } from '@/store/state';
 import { sweepTyping } from '@/store/typing';
 import { BootOverlay } from './boot-overlay';

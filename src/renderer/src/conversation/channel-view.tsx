@@ -13,7 +13,7 @@ import {
   loadNewerMessages,
   loadOlderMessages,
   reloadChannelMessages,
-} from '@/store/messages';
+} from '@/store/message-loading';
 import type { Agent, Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import type { MessageList } from '@/store/types';

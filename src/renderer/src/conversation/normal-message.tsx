@@ -5,8 +5,8 @@ import { type CSSProperties, type MouseEvent, useMemo, useRef, useState } from '
 import { hasTriggerMeta } from '@/agents/labels/trigger';
 import { translate } from '@/lib/texts/translate';
 import { agentColor } from '@/rich-text/agent-color';
+import { isSetupActionMessage } from '@/store/message-facts';
 import type { Message } from '@/store/records';
-import { isSetupActionMessage } from '@/store/setup-actions';
 import { useStore } from '@/store/state';
 import { withoutOwnNotes } from './agent-text';
 import { BoardLine } from './board-line';

@@ -2,7 +2,7 @@ import { showToast } from 'bolm-ui/toast';
 import type { ReactNode } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { openChannel } from '@/store/channels';
-import { jumpToMessage } from '@/store/messages';
+import { jumpToMessage } from '@/store/open-message';
 import { useStore } from '@/store/state';
 
 export interface PlaceLinkProps {

@@ -1,7 +1,7 @@
 import { AvatarStack } from 'bolm-ui/avatar';
 import { RepliesButton } from 'bolm-ui/chat/hover-bar';
 import { translate } from '@/lib/texts/translate';
-import { openThread } from '@/store/messages';
+import { openThread } from '@/store/open-message';
 import type { Message } from '@/store/records';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { useKnownAgents } from './known-agents';

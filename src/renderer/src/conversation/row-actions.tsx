@@ -2,9 +2,9 @@ import { HoverAction, HoverBar } from 'bolm-ui/chat/hover-bar';
 import { Menu } from 'bolm-ui/menu';
 import type { ReactNode } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { openThread } from '@/store/messages';
+import { isSetupActionMessage } from '@/store/message-facts';
+import { openThread } from '@/store/open-message';
 import type { Message } from '@/store/records';
-import { isSetupActionMessage } from '@/store/setup-actions';
 import { formatClock, formatDayTime } from '@/ui/dates';
 
 export interface RowActionsProps {

@@ -1,11 +1,10 @@
 import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { translate } from '@/lib/texts/translate';
-import { openThread } from '@/store/messages';
-import { canMarkUnread } from '@/store/read-state';
+import { canMarkUnread, isSetupActionMessage } from '@/store/message-facts';
+import { openThread } from '@/store/open-message';
+import { markThreadUnread } from '@/store/read-state';
 import type { Message } from '@/store/records';
 import { openRunPanel } from '@/store/runs';
-import { isSetupActionMessage } from '@/store/setup-actions';
-import { markThreadUnread } from '@/store/thread-inbox';
 import { canDeleteMessage } from './message-rules';
 import { toastFailure } from './use-request';
 import { useViewerContext } from './viewer-context';

@@ -5,7 +5,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
 import { translate } from '@/lib/texts/translate';
-import { clearReplyFocus } from '@/store/messages';
+import { clearReplyFocus } from '@/store/open-message';
 import type { Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { MessagesSkeleton } from '@/ui/skeletons';

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef } from 'react';
-import { loadOlderMessages } from '@/store/messages';
+import { loadOlderMessages } from '@/store/message-loading';
 import { clearFocusMessage } from '@/store/panels';
 import { useStore } from '@/store/state';
 

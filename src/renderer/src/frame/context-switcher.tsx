@@ -9,7 +9,7 @@ import { translate } from '@/lib/texts/translate';
 import { CreateOrgDialog, onCreateOrgRequest } from '@/settings/create-org-dialog';
 import { guardUnsaved } from '@/settings/save-guard';
 import { contextKey } from '@/store/context';
-import { contextUnreadBadge } from '@/store/notifications';
+import { contextUnreadBadge } from '@/store/context-unread';
 import { switchContext } from '@/store/orgs';
 import { getState, useStore } from '@/store/state';
 import type { AppState } from '@/store/types';

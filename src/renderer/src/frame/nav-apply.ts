@@ -1,6 +1,6 @@
 import { openChannel } from '@/store/channels';
 import { contextKey } from '@/store/context';
-import { openThread } from '@/store/messages';
+import { openThread } from '@/store/open-message';
 import { switchContext } from '@/store/orgs';
 import {
   closePanel,

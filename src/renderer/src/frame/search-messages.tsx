@@ -1,7 +1,7 @@
 import { isDeletedMessage } from '@/conversation/message-rules';
 import { markdownToPlainText } from '@/lib/plain-text';
 import { translate } from '@/lib/texts/translate';
-import { jumpToMessage, openThreadById } from '@/store/messages';
+import { jumpToMessage, openThreadById } from '@/store/open-message';
 import type { Channel, Message, ThreadItem } from '@/store/records';
 import type { MessageList } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';

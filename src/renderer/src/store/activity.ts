@@ -1,7 +1,7 @@
 import { isStoppedRun } from 'bolm-ui/runs/run-status';
 import { errorOrigin, toApiError } from '@/lib/api/api-error';
 import type { RunInfo } from './records';
-import { mergeRunInfo } from './run-updates';
+import { mergeRunInfo } from './run-info';
 import { counters, getApi, getState, setState } from './state';
 import type { ActivityPage } from './types';
 

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import type { BolmBridge, BolmConfig, PreviewFileResult } from '@shared/bolm-bridge';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { TestService } from '@/store/testing/service';
 import {
   downloadAttachment,
   imageHintShown,
@@ -10,9 +11,8 @@ import {
   removeSentAttachment,
   saveAttachmentToDevice,
 } from './attachments';
-import { loadLatestMessages } from './messages';
+import { loadLatestMessages } from './message-loading';
 import { getState, setBridge, setPlatformConfig, setState } from './state';
-import { TestService } from './testing/service';
 
 let service: TestService;
 const bridge = (methods: object) => setBridge(methods as BolmBridge);

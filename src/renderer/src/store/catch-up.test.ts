@@ -6,11 +6,12 @@ import { ApiClient } from '@/lib/api/api-client';
 import { reconnectNow } from '@/lib/api/live-socket';
 import { asSleepingIfInactive } from './agents';
 import { openChannel, sortChannels } from './channels';
+import { disconnect } from './connection';
 import { syncPresence } from './presence';
 import type { Agent, ThreadItem } from './records';
 import { sendMessage } from './sending';
 import { getState, INITIAL_APP_STATE, setApi, setState, subscribeStore } from './state';
-import { disconnect, loadWorkspace } from './workspace';
+import { loadWorkspace } from './workspace';
 
 const DROPS = 17;
 /** Longer than any delayed reload. */

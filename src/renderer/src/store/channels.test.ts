@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test, vi } from 'vitest';
+import { AGENT, at, channel, ME, TestService } from '@/store/testing/service';
 import {
   conversationTitle,
   findAgentDm,
@@ -10,10 +12,9 @@ import {
   sortChannels,
   upsertById,
 } from './channels';
-import { openThread } from './messages';
+import { openThread } from './open-message';
 import { openMembersPanel } from './panels';
 import { getState, setState } from './state';
-import { AGENT, at, channel, ME, TestService } from './testing/service';
 
 let service: TestService;
 beforeEach(() => {

@@ -1,11 +1,11 @@
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { coalesced } from '@/lib/coalesced';
+import { refreshContextUnread } from './context-unread';
+import { keptUnread, markConversationRead } from './kept-unread';
 import { withChangesSince } from './late-answers';
 import { overtakeLoads } from './message-lists';
-import { loadLatestMessages } from './messages';
-import { refreshContextUnread } from './notifications';
+import { loadLatestMessages } from './message-loading';
 import { NO_VIEW } from './panels';
-import { keptUnread, markConversationRead } from './read-state';
 import type { Channel, Message } from './records';
 import { counters, getApi, getState, setState } from './state';
 
@@ -187,3 +187,9 @@ export const compactChannelContext = async (
   threadRootId?: Message['thread_root_id'],
   agentId?: string,
 ) => getApi()!.compactConversation(channelId, { threadRootId, agentId });
+
+export function openChannelIfKnown(channelId: string): boolean {
+  const known = getState().channels.some((channel) => channel.id === channelId);
+  if (known) openChannel(channelId);
+  return known;
+}

@@ -8,8 +8,8 @@ import {
   takeEmailStatusHandOver,
 } from '@/account/email-status';
 import { ApiError } from '@/lib/api/api-error';
+import { enterUnverified } from './connection';
 import { getApi, getBridge, getState } from './state';
-import { enterUnverified } from './workspace';
 
 async function askEmailStatus(): Promise<EmailCheck | 'signed-out'> {
   try {

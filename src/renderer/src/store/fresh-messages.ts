@@ -1,4 +1,4 @@
-import { isOwnMessage } from './read-state';
+import { isOwnMessage } from './message-facts';
 import type { Message } from './records';
 
 const KEPT = 1000;

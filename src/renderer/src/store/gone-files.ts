@@ -1,3 +1,6 @@
+import { deletedAttachments, isDeletedMessage } from '@/conversation/message-rules';
+import type { Message } from './records';
+import { getState, setState } from './state';
 import type { AppState } from './types';
 
 export interface FileEntry {
@@ -13,3 +16,17 @@ export const withoutGoneFiles = <T extends FileEntry>(items: T[], gone: AppState
       item.source !== 'attachment' ||
       !(gone.attachments[item.id] || (item.message_id && gone.messages[item.message_id])),
   );
+
+/** Lists of files that were loaded before don't know of a deletion. */
+export function hideGoneFiles(message: Message): void {
+  const { messages, attachments } = getState().goneFiles;
+  const files = deletedAttachments(message).filter((file) => !attachments[file.id]);
+  const deleted = isDeletedMessage(message) && !messages[message.id];
+  if (!deleted && files.length === 0) return;
+  setState({
+    goneFiles: {
+      messages: deleted ? { ...messages, [message.id]: true } : messages,
+      attachments: { ...attachments, ...Object.fromEntries(files.map((file) => [file.id, true])) },
+    },
+  });
+}

@@ -1,6 +1,6 @@
 import { isStorableId, readStored, writeStored } from '@/lib/page-storage';
 import { contextKey } from './context';
-import { openThread } from './messages';
+import { openThread } from './open-message';
 import type { Channel } from './records';
 import { counters, getApi, getState } from './state';
 import type { AppState } from './types';

@@ -1,13 +1,15 @@
 // @vitest-environment happy-dom
+
 import { expect, test, vi } from 'vitest';
+import { AGENT, at, channel, ME } from '@/store/testing/service';
+import { agent, message, openWorkspace, run } from '@/store/testing/workspace';
 import { claimFreshMessage } from './fresh-messages';
+import { keptUnread } from './kept-unread';
 import { handleLiveEvent } from './live-events';
 import { subscribeNewMessages } from './live-listeners';
-import { handleReadChanged, keptUnread } from './read-state';
+import { handleReadChanged } from './read-state';
 import type { Message } from './records';
 import { getState } from './state';
-import { AGENT, at, channel, ME } from './testing/service';
-import { agent, message, openWorkspace, run } from './testing/workspace';
 import { sweepTyping } from './typing';
 
 const arrives = (data: Message) => handleLiveEvent({ type: 'message.created', data });

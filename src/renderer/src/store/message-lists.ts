@@ -1,4 +1,3 @@
-import { mergeMessages } from './messages';
 import type { Message } from './records';
 import { counters, getState, setState } from './state';
 import type { MessageList } from './types';
@@ -84,4 +83,23 @@ export class Arrivals {
     if (this.threadRootId === null) return !message.thread_root_id;
     return message.id === this.threadRootId || message.thread_root_id === this.threadRootId;
   }
+}
+
+/** One record per id, the second list's where both have it; oldest first. */
+export function mergeMessages(first: Message[], second: Message[]): Message[] {
+  const byId = new Map(first.map((message) => [message.id, message]));
+  for (const message of second) byId.set(message.id, message);
+  return [...byId.values()].sort((a, b) =>
+    a.created_at === b.created_at ? 0 : a.created_at < b.created_at ? -1 : 1,
+  );
+}
+
+export function findMessage(
+  channelId: string,
+  messageId: string,
+  threadRootId?: string | null,
+): Message | undefined {
+  const { lists, threads } = getState();
+  const isIt = (message: Message) => message.id === messageId;
+  return lists[channelId]?.items.find(isIt) ?? threads[threadRootId || messageId]?.items.find(isIt);
 }

@@ -1,6 +1,5 @@
 import type { MessagePage } from '@/lib/api/conversations';
-import { putList } from './message-lists';
-import { mergeMessages } from './messages';
+import { mergeMessages, putList } from './message-lists';
 import type { Message } from './records';
 import { getApi, getState } from './state';
 import type { MessageList } from './types';

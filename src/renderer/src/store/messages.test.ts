@@ -1,21 +1,18 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test, vi } from 'vitest';
+import { AGENT, TestService } from '@/store/testing/service';
 import { openChannel } from './channels';
 import {
-  applyMessageUpdate,
-  insertMessage,
-  jumpToMessage,
   loadLatestMessages,
   loadNewerMessages,
   loadOlderMessages,
-  openThread,
-  openThreadById,
   reloadChannelMessages,
-  removeMessage,
-} from './messages';
+} from './message-loading';
+import { applyMessageUpdate, insertMessage, removeMessage } from './messages';
+import { jumpToMessage, openThread, openThreadById } from './open-message';
 import type { Message } from './records';
 import { counters, getState, setState } from './state';
-import { AGENT, TestService } from './testing/service';
 
 let service: TestService;
 beforeEach(() => {

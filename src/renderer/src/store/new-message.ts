@@ -1,20 +1,15 @@
 import { sortChannels } from './channels';
 import { noteArrival } from './fresh-messages';
+import { keptUnread, markConversationRead } from './kept-unread';
 import { newMessages } from './live-listeners';
+import { isOwnMessage, isQuietSystemMessage, isSetupActionMessage } from './message-facts';
 import { insertMessage } from './messages';
 import { maybeNotify } from './notifications';
-import { isConversationVisible, visibilityInput } from './presence';
-import {
-  isOwnMessage,
-  isQuietSystemMessage,
-  keptUnread,
-  markConversationRead,
-  noteThreadMessage,
-} from './read-state';
+import { noteThreadMessage } from './read-state';
 import type { Message } from './records';
-import { isSetupActionMessage } from './setup-actions';
 import { getState, setState } from './state';
 import { withoutTyping } from './typing';
+import { isConversationVisible, visibilityInput } from './visibility';
 
 /** A message arrived over the live socket. */
 export function noteNewMessage(message: Message): void {

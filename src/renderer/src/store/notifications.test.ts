@@ -1,8 +1,13 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test } from 'vitest';
+import { channel, ME, OTHER } from '@/store/testing/service';
+import { message, openWorkspace } from '@/store/testing/workspace';
 import { setBadgeCount } from './badge';
+import { contextUnreadBadge } from './context-unread';
+import { keptUnread } from './kept-unread';
 import { handleLiveEvent } from './live-events';
-import { contextUnreadBadge, openRequestSteps } from './notifications';
+import { openRequestSteps } from './notifications';
 import {
   inQuietHours,
   type NotifyPrefs,
@@ -12,11 +17,9 @@ import {
 } from './notify-prefs';
 import { type NotifyPayload, notifyBody, notifyHead, notifyTitle } from './notify-words';
 import { syncPresence } from './presence';
-import { handleReadChanged, keptUnread } from './read-state';
+import { handleReadChanged } from './read-state';
 import type { Message } from './records';
 import { getState, setState, subscribeStore } from './state';
-import { channel, ME, OTHER } from './testing/service';
-import { message, openWorkspace } from './testing/workspace';
 import { onWindowFocus } from './window-focus';
 
 const DEFAULTS = parseNotifyPrefs(null);

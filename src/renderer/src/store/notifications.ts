@@ -3,7 +3,9 @@ import { markThreadReadInList } from '@/areas/threads/thread-list';
 import { markdownToPlainText } from '@/lib/plain-text';
 import { translate } from '@/lib/texts/translate';
 import { setBadgeCount } from './badge';
-import { contextKey } from './context';
+import { bumpContextUnread } from './context-unread';
+import { keptUnread } from './kept-unread';
+import { isOwnMessage, isSetupActionMessage } from './message-facts';
 import {
   getNotifyPrefs,
   getNotifySound,
@@ -19,13 +21,11 @@ import {
   notifyHeadTexts,
   notifyTitle,
 } from './notify-words';
-import { clearNotifications, isConversationVisible, notifyKey, visibilityInput } from './presence';
-import { isOwnMessage, keptUnread } from './read-state';
 import { RecentIds } from './recent-ids';
 import type { Message } from './records';
-import { isSetupActionMessage } from './setup-actions';
-import { counters, getApi, getBridge, getPlatformConfig, getState, setState } from './state';
-import type { AppState, ContextUnread } from './types';
+import { clearNotifications, notifyKey } from './shown-notifications';
+import { getBridge, getPlatformConfig, getState, setState } from './state';
+import { isConversationVisible, visibilityInput } from './visibility';
 
 /**
  * Two roads lead to a notification. Once the service has confirmed the subscription it says which messages
@@ -135,41 +135,6 @@ export function handleNotifyClear({
     if (threadList !== getState().threadList) setState({ threadList });
   }
   setBadgeCount(badge);
-}
-
-// Other contexts
-
-export function bumpContextUnread(
-  contexts: AppState['contextUnread'],
-  payload: Pick<NotifyPayload, 'org_id' | 'thread_root_id'>,
-): AppState['contextUnread'] {
-  const key = contextKey(payload.org_id);
-  const { unread, notify } = contexts[key] ?? { unread: 0, notify: 0 };
-  return { ...contexts, [key]: { unread: unread + (payload.thread_root_id ? 0 : 1), notify: notify + 1 } };
-}
-
-export async function refreshContextUnread(): Promise<void> {
-  if (getState().phase !== 'ready') return;
-  const generation = counters.loadGeneration;
-  const rows = await getApi()
-    ?.listContextUnread()
-    .catch(() => null);
-  if (!rows || generation !== counters.loadGeneration) return;
-  setState({
-    contextUnread: Object.fromEntries(
-      rows.map(({ org_id, unread, notify }) => [contextKey(org_id), { unread, notify }]),
-    ),
-  });
-}
-
-/** What a context shows beside its name: a count of messages for the person, or a dot. */
-export function contextUnreadBadge(
-  entry: ContextUnread | undefined,
-  isCurrent: boolean,
-): { count: number } | 'dot' | null {
-  if (isCurrent || !entry) return null;
-  if (entry.notify > 0) return { count: entry.notify };
-  return entry.unread > 0 ? 'dot' : null;
 }
 
 // Clicks

@@ -2,22 +2,15 @@ import { ApiError, toApiError } from '@/lib/api/api-error';
 import { slugify } from '@/lib/slug';
 import { contextKey, rememberContext } from './context';
 import { removeLastView } from './last-view';
+import { reloadOrgs } from './org-list';
 import type { Org } from './records';
-import { counters, getApi, getState, setState } from './state';
+import { getApi, getState, setState } from './state';
 import { loadWorkspace } from './workspace';
 
 const SLUG_ATTEMPTS = 4;
 const SLUG_TAKEN = 409;
 
 const ignore = () => {};
-
-export async function reloadOrgs(): Promise<void> {
-  const generation = counters.loadGeneration;
-  const orgs = await getApi()
-    ?.listOrgs()
-    .catch(() => null);
-  if (orgs && generation === counters.loadGeneration) setState({ orgs });
-}
 
 /** Tells the service as well; this client names its context in every request, whatever the service keeps. */
 const announceContext = async (orgId: string | null): Promise<void> =>
@@ -50,9 +43,6 @@ export async function dropOrgContext(orgId: string): Promise<void> {
   await reloadOrgs();
   if (getState().contextOrgId === orgId) await enterContext(null, 'before');
 }
-
-export const patchOrg = (orgId: string, fields: Partial<Org>): void =>
-  setState(({ orgs }) => ({ orgs: orgs.map((org) => (org.id === orgId ? { ...org, ...fields } : org)) }));
 
 const randomSuffix = () => {
   const signs = 'abcdefghijklmnopqrstuvwxyz0123456789';

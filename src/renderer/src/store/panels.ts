@@ -1,4 +1,3 @@
-import { openChannel } from './channels';
 import { counters, getState, setState } from './state';
 import { loadThreadList } from './thread-inbox';
 import type { AgentColRequest, AppState, NewAgentPrefill, PanelKind, PanelRef } from './types';
@@ -189,11 +188,5 @@ function openWideView(view: Partial<AppState>): void {
 export const openMemoryView = () => openWideView({ memoryOpen: true });
 export const openBoardView = () => openWideView({ boardOpen: true, boardMatter: null });
 export const openModulesView = () => openWideView({ modulesOpen: true });
-
-export function openChannelIfKnown(channelId: string): boolean {
-  const known = getState().channels.some((channel) => channel.id === channelId);
-  if (known) openChannel(channelId);
-  return known;
-}
 
 export const clearFocusMessage = () => setState({ focusMessage: null });

@@ -1,83 +1,8 @@
-import { lastPresenceSent, presenceMessage } from '@/lib/api/socket-greeting';
-import { keptUnread, markConversationRead } from './read-state';
-import { getApi, getBridge, getState } from './state';
-import type { AppState } from './types';
-
-/** What the person looks at. */
-export interface PresenceData {
-  channel_id: string;
-  thread_root_id: string | null;
-  /** The channel's own messages are in view, not only one of its threads. */
-  main: boolean;
-}
-
-export interface VisibilityInput {
-  focused: boolean;
-  fullPage: boolean;
-  busy: boolean;
-  contextOrgId: string | null;
-  activeChannelId: string | null;
-  openThreadId: string | null;
-  threadsOpen: boolean;
-  threadChannelId: string | null;
-}
-
-export function visibilityInput(state: AppState): VisibilityInput {
-  const { openThreadId } = state;
-  return {
-    focused: state.focused,
-    fullPage: state.filesOpen || state.memoryOpen || state.boardOpen || state.modulesOpen,
-    busy: state.loading || state.switchingTo !== null,
-    contextOrgId: state.contextOrgId,
-    activeChannelId: state.activeChannelId,
-    openThreadId,
-    threadsOpen: state.threadsOpen,
-    threadChannelId: (openThreadId && state.threads[openThreadId]?.items[0]?.channel_id) || null,
-  };
-}
-
-export function visibleConversation(input: VisibilityInput): PresenceData | null {
-  if (!input.focused || input.fullPage || input.busy) return null;
-  if (!input.threadsOpen) {
-    const { activeChannelId, openThreadId } = input;
-    return activeChannelId ? { channel_id: activeChannelId, thread_root_id: openThreadId, main: true } : null;
-  }
-  return input.openThreadId && input.threadChannelId
-    ? { channel_id: input.threadChannelId, thread_root_id: input.openThreadId, main: false }
-    : null;
-}
-
-export interface ConversationPlace {
-  orgId?: string | null;
-  channelId: string;
-  threadRootId?: string | null;
-}
-
-export function isConversationVisible(input: VisibilityInput, place: ConversationPlace): boolean {
-  const view = visibleConversation(input);
-  if (!view || (place.orgId || null) !== input.contextOrgId || view.channel_id !== place.channelId)
-    return false;
-  return place.threadRootId ? view.thread_root_id === place.threadRootId : view.main;
-}
-
-/** Names a conversation among the notifications that are shown. */
-export const notifyKey = (channelId: string, threadRootId?: string | null): string =>
-  `${channelId}:${threadRootId || 'main'}`;
-
-export const visibleNotifyKeys = (view: PresenceData | null): string[] =>
-  view
-    ? [
-        ...(view.main ? [notifyKey(view.channel_id)] : []),
-        ...(view.thread_root_id ? [notifyKey(view.channel_id, view.thread_root_id)] : []),
-      ]
-    : [];
-
-export function clearNotifications(keys: string[]): void {
-  if (keys.length > 0)
-    getBridge()
-      ?.notifyClear(keys)
-      .catch(() => {});
-}
+import { keptUnread, markConversationRead } from './kept-unread';
+import { clearNotifications, visibleNotifyKeys } from './shown-notifications';
+import { lastPresenceSent, presenceMessage } from './socket-greeting';
+import { getApi, getState } from './state';
+import { type PresenceData, visibilityInput, visibleConversation } from './visibility';
 
 let lastView: PresenceData | null = null;
 

@@ -1,12 +1,14 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test } from 'vitest';
 import { questionFailure } from '@/conversation/question-rules';
 import { ApiError } from '@/lib/api/api-error';
-import { applyMessageUpdate, loadLatestMessages } from './messages';
+import { AGENT, ME, TestService } from '@/store/testing/service';
+import { loadLatestMessages } from './message-loading';
+import { applyMessageUpdate } from './messages';
 import { applyTileResult, submitQuestionAnswer } from './questions';
 import type { Message } from './records';
 import { getState } from './state';
-import { AGENT, ME, TestService } from './testing/service';
 
 let service: TestService;
 let asked: Message;

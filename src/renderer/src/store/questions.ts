@@ -8,7 +8,8 @@ import {
   questionFailure,
   questionOf,
 } from '@/conversation/question-rules';
-import { applyMessageUpdate, findMessage } from './messages';
+import { findMessage } from './message-lists';
+import { applyMessageUpdate } from './messages';
 import type { Message } from './records';
 import { getApi, getState } from './state';
 

@@ -1,19 +1,16 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test, vi } from 'vitest';
+import { AGENT, at, channel, ME, OTHER, TestService } from '@/store/testing/service';
 import { openChannel } from './channels';
-import { openThread } from './messages';
+import { keptUnread } from './kept-unread';
+import { canMarkUnread } from './message-facts';
+import { openThread } from './open-message';
 import { openThreadsView } from './panels';
-import {
-  applyChannelUnread,
-  canMarkUnread,
-  handleReadChanged,
-  keptUnread,
-  noteThreadMessage,
-} from './read-state';
+import { applyChannelUnread, handleReadChanged, markThreadUnread, noteThreadMessage } from './read-state';
 import type { Message, ThreadItem } from './records';
 import { getState, setState } from './state';
-import { AGENT, at, channel, ME, OTHER, TestService } from './testing/service';
-import { loadThreadList, markInboxRead, markThreadUnread, scheduleThreadInboxReload } from './thread-inbox';
+import { loadThreadList, markInboxRead, scheduleThreadInboxReload } from './thread-inbox';
 
 let service: TestService;
 beforeEach(() => {

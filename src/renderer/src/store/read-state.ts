@@ -1,71 +1,12 @@
 import { applyThreadReadChange, applyThreadReply } from '@/areas/threads/thread-list';
-import { isDeletedMessage } from '@/conversation/message-rules';
 import { setBadgeCount } from './badge';
-import { refreshContextUnread } from './notifications';
-import { isConversationVisible, visibilityInput } from './presence';
-import type { AuthorType, Channel, Message, ReadChange } from './records';
-import { isSetupActionMessage } from './setup-actions';
+import { refreshContextUnread } from './context-unread';
+import { keptUnread } from './kept-unread';
+import { isOwnMessage, isQuietSystemMessage, isSetupActionMessage } from './message-facts';
+import type { Channel, Message, ReadChange } from './records';
 import { getApi, getState, setState } from './state';
 import { scheduleThreadInboxReload, scheduleThreadRead } from './thread-inbox';
-
-type RootId = string | null | undefined;
-
-interface Place {
-  channelId: string | null;
-  threadRootId: string | null;
-}
-
-/**
- * Conversations that the person marked unread while looking at them: the page must not mark them read
- * again by itself.
- */
-export class KeptUnread {
-  private readonly places = new Map<string, Place>();
-
-  private key = (channelId: string, threadRootId: RootId) => `${channelId}:${threadRootId || ''}`;
-
-  get size(): number {
-    return this.places.size;
-  }
-
-  hold(channelId: string, threadRootId?: RootId): void {
-    this.places.set(this.key(channelId, threadRootId), { channelId, threadRootId: threadRootId || null });
-  }
-
-  has(channelId: string | null | undefined, threadRootId?: RootId): boolean {
-    return Boolean(channelId) && this.places.has(this.key(channelId!, threadRootId));
-  }
-
-  release(channelId: string, threadRootId?: RootId): void {
-    this.places.delete(this.key(channelId, threadRootId));
-  }
-
-  /** Drops all but the conversation in view. */
-  keep(view: Place): void {
-    for (const [key, place] of this.places) {
-      const inView = place.threadRootId
-        ? place.threadRootId === view.threadRootId
-        : place.channelId === view.channelId;
-      if (!inView) this.places.delete(key);
-    }
-  }
-
-  clear(): void {
-    this.places.clear();
-  }
-}
-
-export const keptUnread = new KeptUnread();
-
-/** Nobody waits for it: the counts shown are set already, and a failure is made good by the next load. */
-export function markConversationRead(channelId: string, threadRootId?: RootId): void {
-  getApi()
-    ?.markRead(channelId, threadRootId)
-    .then((unread) => {
-      if (unread !== undefined) setBadgeCount(unread);
-    })
-    .catch(() => {});
-}
+import { isConversationVisible, visibilityInput } from './visibility';
 
 export function applyChannelUnread(
   channels: Channel[],
@@ -107,26 +48,6 @@ export function handleReadChanged(change: ReadChange): void {
   if (channels !== state.channels) setState({ channels });
 }
 
-export function isOwnMessage(message: Message): boolean {
-  const me = getState().profile?.user.id;
-  return message.author.type === 'user' && me !== undefined && message.author.id === me;
-}
-
-const QUIET_KINDS = new Set<unknown>([
-  'not_member',
-  'member_added',
-  'member_removed',
-  'context_reset',
-  'context_compacted',
-  'context_overflow',
-  'topic_started',
-  'topic_closed',
-]);
-
-/** Notes that never count as unread. */
-export const isQuietSystemMessage = (author: AuthorType, meta: Message['meta']): boolean =>
-  author === 'system' && QUIET_KINDS.has(meta?.kind);
-
 /** A thread reply arrived over the live socket. */
 export function noteThreadMessage(reply: Message): void {
   const { channel_id: channelId, thread_root_id: rootId, author, meta } = reply;
@@ -142,8 +63,7 @@ export function noteThreadMessage(reply: Message): void {
   if (open && !mine) scheduleThreadRead(channelId, rootId);
 }
 
-export function canMarkUnread(message: Message, myUserId: string | null | undefined): boolean {
-  const { type, id } = message.author;
-  if (isDeletedMessage(message) || type === 'system' || (type === 'user' && id === myUserId)) return false;
-  return !message.id.startsWith('local-');
+export async function markThreadUnread(message: Message): Promise<void> {
+  const change = await getApi()?.markUnread(message.id);
+  if (change) handleReadChanged({ ...change, badge: change.unread_conversations ?? change.badge });
 }

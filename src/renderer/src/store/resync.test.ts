@@ -1,19 +1,15 @@
 // @vitest-environment happy-dom
+
 import { expect, test, vi } from 'vitest';
+import { TestService } from '@/store/testing/service';
 import { openChannel } from './channels';
 import { handleLiveEvent } from './live-events';
-import {
-  jumpToMessage,
-  loadNewerMessages,
-  loadOlderMessages,
-  openThread,
-  reloadChannelMessages,
-} from './messages';
+import { loadNewerMessages, loadOlderMessages, reloadChannelMessages } from './message-loading';
+import { jumpToMessage, openThread } from './open-message';
 import type { Message } from './records';
 import { resyncWorkspace } from './resync';
 import { sendMessage } from './sending';
 import { getState, setState } from './state';
-import { TestService } from './testing/service';
 
 /** Repeatable numbers from 0 to below `limit`. */
 function dice(seed: number) {

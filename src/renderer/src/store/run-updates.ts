@@ -1,19 +1,11 @@
 import { applyRunToActivity } from './activity';
 import type { RunInfo } from './records';
+import { isRunning, mergeRunInfo } from './run-info';
 import { pruneRunInfo, stepsMayBeMissing } from './run-steps';
 import { counters, getApi, getBridge, getState, setState } from './state';
 import { clearTyping } from './typing';
 
 const REFRESH_LIMIT = 100;
-
-const isRunning = (run: Pick<RunInfo, 'status'>) => run.status === 'running';
-
-/** The newer report wins, except that a finished run never runs again: reports can arrive late. */
-export function mergeRunInfo(existing: RunInfo | undefined, incoming: RunInfo): RunInfo {
-  if (!existing) return incoming;
-  const late = !isRunning(existing) && isRunning(incoming);
-  return late ? { ...incoming, ...existing } : { ...existing, ...incoming };
-}
 
 export function applyRunUpdate(run: RunInfo): void {
   const { agents } = getState();

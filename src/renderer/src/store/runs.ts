@@ -6,10 +6,12 @@ import {
 } from 'bolm-ui/runs/run-errors';
 import { toApiError } from '@/lib/api/api-error';
 import { coalesced } from '@/lib/coalesced';
-import { findMessage, jumpToMessage, type OpenResult, openThread } from './messages';
-import { closePanel, openChannelIfKnown, openPanel, type PanelOptions, panelBack } from './panels';
+import { openChannelIfKnown } from './channels';
+import { findMessage } from './message-lists';
+import { jumpToMessage, type OpenResult, openThread } from './open-message';
+import { closePanel, openPanel, type PanelOptions, panelBack } from './panels';
 import type { RunInfo } from './records';
-import { mergeRunInfo } from './run-updates';
+import { mergeRunInfo } from './run-info';
 import { counters, getApi, getState, setState } from './state';
 import type { FailedRun } from './types';
 

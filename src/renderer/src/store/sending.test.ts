@@ -1,10 +1,13 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test, vi } from 'vitest';
+import { TestService } from '@/store/testing/service';
 import { openChannel } from './channels';
-import { applyMessageUpdate, insertMessage, openThread, reloadChannelMessages } from './messages';
+import { reloadChannelMessages } from './message-loading';
+import { applyMessageUpdate, insertMessage } from './messages';
+import { openThread } from './open-message';
 import { discardPending, sendMessage } from './sending';
 import { getState } from './state';
-import { TestService } from './testing/service';
 
 let service: TestService;
 beforeEach(async () => {

@@ -2,12 +2,15 @@ import type { BolmBridge } from '@shared/bolm-bridge';
 import { subscribeEmailVerify } from '@/account/email-status';
 import type { ApiClient } from '@/lib/api/api-client';
 import { requestAgentStop } from './agents';
+import { disconnect } from './connection';
 import { clearDeferred, flushDeferred } from './deferred';
 import { checkEmailGate, recheckEmailVerified } from './email-gate';
 import { saveCurrentView } from './last-view';
+import { messageChanges } from './live-listeners';
 import { onOrgForbidden } from './org-forbidden';
 import { forgetOverlayAgents, syncOverlayAgents } from './overlay-agents';
 import { syncPresence } from './presence';
+import { followSetup } from './setup-follow-ups';
 import {
   counters,
   getApi,
@@ -19,7 +22,7 @@ import {
   setState,
   subscribeStore,
 } from './state';
-import { disconnect, expectFirstLoad, loadWorkspace, resetToPersonalContext } from './workspace';
+import { expectFirstLoad, loadWorkspace, resetToPersonalContext } from './workspace';
 
 /** What ends the subscriptions of the current sign-in session. */
 let endings: (() => void)[] = [];
@@ -53,6 +56,7 @@ export async function startSession(client: ApiClient | undefined, bridge: BolmBr
     subscribeStore(saveCurrentView),
     subscribeStore(flushDeferred),
     answerStopRequests(bridge),
+    messageChanges.subscribe(followSetup),
     subscribeEmailVerify(() => void recheckEmailVerified()),
     onOrgForbidden(() => void resetToPersonalContext()),
   ];

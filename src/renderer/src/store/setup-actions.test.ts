@@ -1,18 +1,19 @@
 // @vitest-environment happy-dom
+
 import { expect, test, vi } from 'vitest';
 import { setupActionEffects } from '@/agents/setup-effects';
 import { ApiError } from '@/lib/api/api-error';
+import { openWorkspace } from '@/store/testing/workspace';
 import type { SetupAction } from './records';
 import {
   dismissSetupAction,
   mergeSetupAction,
-  runSetupFollowUps,
   setupActionComplete,
   setupActionEdits,
   setupActionFinished,
   setupActionSide,
 } from './setup-actions';
-import { openWorkspace } from './testing/workspace';
+import { runSetupFollowUps } from './setup-follow-ups';
 
 const action = (type: string, fields: Partial<SetupAction> = {}): SetupAction => ({
   kind: 'setup_action',

@@ -1,22 +1,12 @@
 import { type Fields, isRecord, isText } from 'bolm-ui/fields';
-import type { SetupActionEffect } from '@/agents/setup-effects';
-import { reloadAgents } from './agents';
-import { reloadChannels } from './channels';
-import { applyMessageUpdate, findMessage } from './messages';
-import { reloadOrgs, switchContext } from './orgs';
-import type { AuthorType, Message, MessageMeta, SetupAction, SetupFlow } from './records';
-import { getState } from './state';
+import { isSetupActionMessage } from './message-facts';
+import { findMessage } from './message-lists';
+import { applyMessageUpdate } from './messages';
+import type { MessageMeta, SetupAction, SetupFlow } from './records';
 
 const textOf = (value: unknown): string => (value == null ? '' : String(value));
 
 // What an action is
-
-export const isSetupActionMessage = (author: AuthorType, meta: Message['meta']): boolean =>
-  author === 'agent' &&
-  isRecord(meta) &&
-  meta.kind === 'setup_action' &&
-  isText(meta.type) &&
-  isText(meta.state);
 
 const FINAL_STATES = ['done', 'dismissed', 'failed'];
 
@@ -213,16 +203,4 @@ export async function dismissSetupAction(
   } catch (failure) {
     return setupErrorResult(failure, handlers);
   }
-}
-
-/** A switch loads the whole workspace, so nothing else needs to be. */
-export async function runSetupFollowUps(effects: SetupActionEffect[]): Promise<void> {
-  const move = effects.find((effect) => effect.kind === 'switch_org');
-  if (move) {
-    await reloadOrgs();
-    if (getState().contextOrgId !== move.orgId) await switchContext(move.orgId);
-    return;
-  }
-  const reloads = { reload_orgs: reloadOrgs, reload_agents: reloadAgents, reload_channels: reloadChannels };
-  for (const { kind } of effects) if (kind !== 'switch_org') void reloads[kind]();
 }

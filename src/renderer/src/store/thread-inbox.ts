@@ -7,12 +7,12 @@ import {
 import { errorOrigin, toApiError } from '@/lib/api/api-error';
 import { coalesced } from '@/lib/coalesced';
 import { setBadgeCount } from './badge';
-import { refreshContextUnread } from './notifications';
-import { visibilityInput, visibleConversation } from './presence';
-import { handleReadChanged, keptUnread, markConversationRead } from './read-state';
-import type { Message, ThreadItem } from './records';
+import { refreshContextUnread } from './context-unread';
+import { keptUnread, markConversationRead } from './kept-unread';
+import type { ThreadItem } from './records';
 import { counters, getApi, getState, setState } from './state';
 import type { AppState, ThreadList } from './types';
+import { visibilityInput, visibleConversation } from './visibility';
 
 const THREAD_PAGE_SIZE = 30;
 const RELOAD_DELAY_MS = 800;
@@ -98,11 +98,6 @@ export async function markInboxRead(): Promise<void> {
   patchThreadList((list) => markAllThreadsReadInList(list));
   if (unread !== undefined) setBadgeCount(unread);
   void refreshContextUnread();
-}
-
-export async function markThreadUnread(message: Message): Promise<void> {
-  const change = await getApi()?.markUnread(message.id);
-  if (change) handleReadChanged({ ...change, badge: change.unread_conversations ?? change.badge });
 }
 
 export const scheduleThreadInboxReload = coalesced(RELOAD_DELAY_MS, () => loadThreadList());

@@ -1,12 +1,12 @@
 import { signal } from 'bolm-ui/refresh';
 import { refreshBadge } from './badge';
 import { openChannel } from './channels';
-import { refreshContextUnread } from './notifications';
-import { visibilityInput, visibleConversation } from './presence';
-import { keptUnread } from './read-state';
+import { refreshContextUnread } from './context-unread';
+import { keptUnread } from './kept-unread';
 import { loadRunErrors } from './runs';
 import { getState, setState } from './state';
 import { loadThreadList } from './thread-inbox';
+import { visibilityInput, visibleConversation } from './visibility';
 
 /** The window gained or lost the person's attention. */
 export function onWindowFocus(focused: boolean): void {

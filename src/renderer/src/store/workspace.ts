@@ -1,11 +1,11 @@
 import type { ApiClient } from '@/lib/api/api-client';
 import { toApiError } from '@/lib/api/api-error';
-import { socketGreeting } from '@/lib/api/socket-greeting';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { asSleepingIfInactive, findGuideAgent, withoutGuide } from './agents';
 import { refreshBadge } from './badge';
 import { reloadBoardCards } from './board';
 import { findAgentDm, openChannel, sortChannels } from './channels';
+import { disconnect, keepSocket } from './connection';
 import {
   applyContext,
   chooseContext,
@@ -15,21 +15,23 @@ import {
   readStoredContext,
   storeContext,
 } from './context';
+import { refreshContextUnread } from './context-unread';
 import { hasDeferred, workspaceSettled, workspaceUnsettled } from './deferred';
 import { recheckEmailOnSocketLoss } from './email-gate';
 import { markMe, syncTimeZone } from './humans';
 import { holdLastView, readLastView, resolveLastView, restoreThread, type StartView } from './last-view';
 import { handleLiveEvent } from './live-events';
 import { loadMcpServers } from './mcp-servers';
-import { loadLatestMessages } from './messages';
+import { loadLatestMessages } from './message-loading';
 import { loadModuleRegistry } from './modules';
-import { clearNotifySubscription, refreshContextUnread } from './notifications';
-import { reloadOrgs } from './orgs';
+import { clearNotifySubscription } from './notifications';
+import { reloadOrgs } from './org-list';
 import { openBoardView, openFilesView, openMemoryView, openThreadsView } from './panels';
 import type { Agent, Channel, Org, Profile } from './records';
 import { resyncWorkspace } from './resync';
 import { loadRunErrors } from './runs';
 import { loadClaudeStatus, loadCodexStatus } from './runtimes';
+import { socketGreeting } from './socket-greeting';
 import { counters, getApi, getBridge, getState, INITIAL_LOAD_STATE, setState } from './state';
 import { loadThreadList } from './thread-inbox';
 import type { ConnState } from './types';
@@ -43,25 +45,12 @@ const OPEN_VIEW = {
 };
 
 let firstLoad = true;
-let stopSocket: (() => void) | undefined;
 /** The organisation that has just refused the person: not to be chosen again by the load that follows. */
 let refusedOrgId: string | null = null;
 
 export const expectFirstLoad = () => {
   firstLoad = true;
 };
-
-export function disconnect(): void {
-  stopSocket?.();
-  stopSocket = undefined;
-  clearNotifySubscription();
-}
-
-export function enterUnverified(): void {
-  counters.loadGeneration++;
-  disconnect();
-  setState({ phase: 'unverified', loading: false, conn: 'offline' });
-}
 
 const settledValue = <T>(result: PromiseSettledResult<T>) =>
   result.status === 'fulfilled' ? result.value : null;
@@ -164,9 +153,11 @@ export async function loadWorkspace(): Promise<void> {
 
   if (!loadError?.isAuth) {
     const whole = profile !== null && orgs !== null && !loadError;
-    stopSocket = api.connect(handleLiveEvent, onConnection(whole), socketGreeting, {
-      retry: () => !overtaken(),
-    });
+    keepSocket(
+      api.connect(handleLiveEvent, onConnection(whole), socketGreeting, {
+        retry: () => !overtaken(),
+      }),
+    );
   }
   void refreshContextUnread();
   void refreshBadge();

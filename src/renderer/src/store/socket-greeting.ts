@@ -1,6 +1,6 @@
-import { visibilityInput, visibleConversation } from '@/store/presence';
-import { getState } from '@/store/state';
-import type { LiveEvent } from './live-socket';
+import type { LiveEvent } from '@/lib/api/live-socket';
+import { getState } from './state';
+import { visibilityInput, visibleConversation } from './visibility';
 
 let lastPresence: string | null = null;
 

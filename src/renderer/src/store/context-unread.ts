@@ -1,0 +1,37 @@
+import { contextKey } from './context';
+import type { NotifyPayload } from './notify-words';
+import { counters, getApi, getState, setState } from './state';
+import type { AppState, ContextUnread } from './types';
+
+export function bumpContextUnread(
+  contexts: AppState['contextUnread'],
+  payload: Pick<NotifyPayload, 'org_id' | 'thread_root_id'>,
+): AppState['contextUnread'] {
+  const key = contextKey(payload.org_id);
+  const { unread, notify } = contexts[key] ?? { unread: 0, notify: 0 };
+  return { ...contexts, [key]: { unread: unread + (payload.thread_root_id ? 0 : 1), notify: notify + 1 } };
+}
+
+export async function refreshContextUnread(): Promise<void> {
+  if (getState().phase !== 'ready') return;
+  const generation = counters.loadGeneration;
+  const rows = await getApi()
+    ?.listContextUnread()
+    .catch(() => null);
+  if (!rows || generation !== counters.loadGeneration) return;
+  setState({
+    contextUnread: Object.fromEntries(
+      rows.map(({ org_id, unread, notify }) => [contextKey(org_id), { unread, notify }]),
+    ),
+  });
+}
+
+/** What a context shows beside its name: a count of messages for the person, or a dot. */
+export function contextUnreadBadge(
+  entry: ContextUnread | undefined,
+  isCurrent: boolean,
+): { count: number } | 'dot' | null {
+  if (isCurrent || !entry) return null;
+  if (entry.notify > 0) return { count: entry.notify };
+  return entry.unread > 0 ? 'dot' : null;
+}

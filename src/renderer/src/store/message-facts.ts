@@ -1,0 +1,37 @@
+import { isRecord, isText } from 'bolm-ui/fields';
+import { isDeletedMessage } from '@/conversation/message-rules';
+import type { AuthorType, Message } from './records';
+import { getState } from './state';
+
+export function isOwnMessage(message: Message): boolean {
+  const me = getState().profile?.user.id;
+  return message.author.type === 'user' && me !== undefined && message.author.id === me;
+}
+
+const QUIET_KINDS = new Set<unknown>([
+  'not_member',
+  'member_added',
+  'member_removed',
+  'context_reset',
+  'context_compacted',
+  'context_overflow',
+  'topic_started',
+  'topic_closed',
+]);
+
+/** Notes that never count as unread. */
+export const isQuietSystemMessage = (author: AuthorType, meta: Message['meta']): boolean =>
+  author === 'system' && QUIET_KINDS.has(meta?.kind);
+
+export function canMarkUnread(message: Message, myUserId: string | null | undefined): boolean {
+  const { type, id } = message.author;
+  if (isDeletedMessage(message) || type === 'system' || (type === 'user' && id === myUserId)) return false;
+  return !message.id.startsWith('local-');
+}
+
+export const isSetupActionMessage = (author: AuthorType, meta: Message['meta']): boolean =>
+  author === 'agent' &&
+  isRecord(meta) &&
+  meta.kind === 'setup_action' &&
+  isText(meta.type) &&
+  isText(meta.state);

@@ -1,0 +1,87 @@
+import { errorOrigin, toApiError } from '@/lib/api/api-error';
+import type { MessagePage } from '@/lib/api/conversations';
+import { Arrivals, currentLoad, mergeMessages, overtakeLoads, patchList } from './message-lists';
+import { beginLoad, endLoad, loadPage } from './message-pages';
+import { settleLoaded } from './open-sends';
+import type { Message } from './records';
+import { getState } from './state';
+import type { MessageList } from './types';
+
+export const failureOf = (failure: unknown) => ({
+  error: toApiError(failure).message,
+  errorAt: errorOrigin(failure),
+});
+
+/** `replace` drops what was loaded before, so that nothing outdated or missing stays in it. */
+export async function loadLatestMessages(channelId: string, replace = false): Promise<void> {
+  overtakeLoads(channelId);
+  const current = currentLoad(channelId);
+  const old = getState().lists[channelId];
+  const whole = replace || !old || old.hasNewer || old.stale;
+  beginLoad(channelId);
+  const arrivals = new Arrivals(channelId);
+  try {
+    const page = await loadPage(channelId, {});
+    if (!current()) return;
+    const shown = getState().lists[channelId]?.items ?? [];
+    const answer = whole ? page.items : mergeMessages(shown, page.items);
+    endLoad(channelId, { items: arrivals.extend(answer, shown), hasMore: page.more, hasNewer: false });
+    settleLoaded(page.items);
+  } catch (failure) {
+    // Whether the list is a window or the newest part has not changed.
+    if (current()) {
+      patchList('lists', channelId, {
+        loading: false,
+        ...(old?.stale && { stale: true }),
+        ...failureOf(failure),
+      });
+    }
+  } finally {
+    arrivals.end();
+  }
+}
+
+export const reloadChannelMessages = (channelId: string) => loadLatestMessages(channelId, true);
+
+export async function loadOlderMessages(channelId: string): Promise<void> {
+  const list = getState().lists[channelId];
+  const first = list?.items[0];
+  if (!list || !first || list.loading || !list.hasMore) return;
+  await growList(channelId, { before: first.created_at }, (shown, page) => ({
+    items: mergeMessages(page.items, shown),
+    hasMore: page.more,
+  }));
+}
+
+export async function loadNewerMessages(channelId: string): Promise<void> {
+  const list = getState().lists[channelId];
+  const last = list?.items.at(-1);
+  if (!list || !last || list.loading || !list.hasNewer) return;
+  await growList(channelId, { after: last.created_at }, (shown, page, arrivals) => {
+    const items = mergeMessages(shown, page.items);
+    return { items: page.more ? items : arrivals.extend(items, shown), hasNewer: page.more };
+  });
+}
+
+type Page = Awaited<ReturnType<typeof loadPage>>;
+
+async function growList(
+  channelId: string,
+  place: Pick<MessagePage, 'before' | 'after'>,
+  grown: (shown: Message[], page: Page, arrivals: Arrivals) => Partial<MessageList>,
+): Promise<void> {
+  const current = currentLoad(channelId);
+  patchList('lists', channelId, { loading: true });
+  const arrivals = new Arrivals(channelId);
+  try {
+    const page = await loadPage(channelId, place);
+    const shown = getState().lists[channelId]?.items;
+    if (!current() || !shown) return;
+    const fresh = { ...page, items: arrivals.refresh(page.items, shown) };
+    patchList('lists', channelId, { ...grown(shown, fresh, arrivals), loading: false });
+  } catch {
+    if (current()) patchList('lists', channelId, { loading: false });
+  } finally {
+    arrivals.end();
+  }
+}

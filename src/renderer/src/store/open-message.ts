@@ -1,0 +1,201 @@
+import { markThreadReadInList } from '@/areas/threads/thread-list';
+import { toApiError } from '@/lib/api/api-error';
+import { openChannel } from './channels';
+import { keptUnread, markConversationRead } from './kept-unread';
+import {
+  Arrivals,
+  currentLoad,
+  findMessage,
+  mergeMessages,
+  overtakeLoads,
+  patchList,
+  putList,
+} from './message-lists';
+import { failureOf, loadLatestMessages } from './message-loading';
+import { beginLoad, endLoad, isTopLevel } from './message-pages';
+import { settleLoaded } from './open-sends';
+import { openPanel, type PanelOptions } from './panels';
+import type { Message } from './records';
+import { getApi, getState, setState } from './state';
+
+const THREAD_SIZE = 100;
+
+/** Messages asked for on each side of one that is jumped to. */
+const WINDOW_SIDE = 25;
+
+const REPLIES_AROUND = 50;
+export type OpenResult = 'ok' | 'missing' | 'error';
+
+const hasMessage = (items: Message[] | undefined, id: string) =>
+  items?.some((message) => message.id === id) ?? false;
+
+export async function openThread(root: Message, options?: PanelOptions): Promise<void> {
+  openPanel({ kind: 'thread', id: root.id }, options);
+  if (keptUnread.has(root.channel_id, root.id)) {
+    keptUnread.release(root.channel_id, root.id);
+    markConversationRead(root.channel_id, root.id);
+  }
+  const threadList = markThreadReadInList(getState().threadList, root.id);
+  if (threadList !== getState().threadList) setState({ threadList });
+  await loadThread(root);
+}
+
+async function loadThread(root: Message): Promise<void> {
+  overtakeLoads(root.id);
+  const current = currentLoad(root.id);
+  const items = getState().threads[root.id]?.items ?? [root];
+  putList('threads', root.id, { items, loading: true, hasMore: false, error: null });
+  const arrivals = new Arrivals(root.channel_id, root.id);
+  try {
+    const answer = await getApi()!.listMessages(root.channel_id, {
+      thread_root_id: root.id,
+      limit: THREAD_SIZE,
+    });
+    if (!current()) return;
+    const shown = getState().threads[root.id]?.items ?? [];
+    const whole = mergeMessages([shown.find((message) => message.id === root.id) ?? root], answer);
+    putList('threads', root.id, {
+      items: arrivals.extend(whole, shown),
+      loading: false,
+      hasMore: false,
+      error: null,
+    });
+    settleLoaded(answer);
+  } catch (failure) {
+    if (current()) patchList('threads', root.id, { loading: false, ...failureOf(failure) });
+  } finally {
+    arrivals.end();
+  }
+}
+
+const isKnownChannel = (channelId: string) => getState().channels.some((channel) => channel.id === channelId);
+const resultOf = (failure: unknown): OpenResult => (toApiError(failure).status === 404 ? 'missing' : 'error');
+
+export async function openThreadById(
+  channelId: string,
+  rootId: string,
+  options?: PanelOptions,
+): Promise<OpenResult> {
+  if (!isKnownChannel(channelId)) return 'missing';
+  const current = currentLoad(rootId);
+  let root = findMessage(channelId, rootId);
+  try {
+    root ??= (await getApi()!.listMessages(channelId, { around: rootId, limit: 1 })).find(
+      (message) => message.id === rootId,
+    );
+  } catch (failure) {
+    return resultOf(failure);
+  }
+  if (!current()) return 'ok';
+  if (!root) return 'missing';
+  await openThread(root, options);
+  return 'ok';
+}
+
+export interface MessagePlace {
+  channelId: string;
+  messageId: string;
+  threadRootId?: string | null;
+}
+
+let lastJump = 0;
+
+export async function jumpToMessage({
+  channelId,
+  messageId,
+  threadRootId,
+}: MessagePlace): Promise<OpenResult> {
+  if (!isKnownChannel(channelId)) return 'missing';
+  const jump = ++lastJump;
+  const rootId = threadRootId && threadRootId !== messageId ? threadRootId : null;
+  const anchorId = rootId ?? messageId;
+  const list = getState().lists[channelId];
+  if (list && !list.stale && hasMessage(list.items, anchorId)) openChannel(channelId);
+  else {
+    const result = await loadWindow(channelId, anchorId, () => jump === lastJump);
+    if (result !== 'shown') return result;
+  }
+  // The person may have gone elsewhere while the window loaded.
+  if (getState().activeChannelId !== channelId) return 'ok';
+  focusMessage(channelId, anchorId);
+  const root = rootId && findMessage(channelId, rootId);
+  if (root) await showReply(root, messageId);
+  return 'ok';
+}
+
+const focusMessage = (channelId: string, messageId: string) =>
+  setState(({ focusMessage: last }) => ({
+    focusMessage: { channelId, messageId, seq: (last?.seq ?? 0) + 1 },
+  }));
+
+/** Opens the channel at an older place: the list becomes a window around the message. */
+async function loadWindow(
+  channelId: string,
+  anchorId: string,
+  wanted: () => boolean,
+): Promise<OpenResult | 'shown'> {
+  const old = getState().lists[channelId];
+  // A load that this one overtakes must be made up for when the window doesn't come.
+  const whole = old && !old.stale && (!old.loading || old.hasNewer);
+  const giveUp = () => {
+    if (whole) patchList('lists', channelId, { loading: false });
+    else void loadLatestMessages(channelId, true);
+  };
+  overtakeLoads(channelId);
+  const current = currentLoad(channelId);
+  beginLoad(channelId);
+  openChannel(channelId);
+  const arrivals = new Arrivals(channelId);
+  try {
+    const answer = await getApi()!.listMessages(channelId, { around: anchorId, limit: WINDOW_SIDE });
+    if (!current()) return 'ok';
+    const all = mergeMessages(answer, []);
+    const at = all.findIndex((message) => message.id === anchorId && isTopLevel(message));
+    if (at < 0 || !wanted()) {
+      giveUp();
+      return at < 0 ? 'missing' : 'ok';
+    }
+    const hasNewer = all.length - at - 1 >= WINDOW_SIDE;
+    const items = all.filter(isTopLevel);
+    const shown = getState().lists[channelId]?.items ?? [];
+    endLoad(channelId, {
+      items: hasNewer ? arrivals.refresh(items, shown) : arrivals.extend(items, shown),
+      hasMore: at >= WINDOW_SIDE,
+      hasNewer,
+    });
+    return 'shown';
+  } catch (failure) {
+    if (!current()) return 'ok';
+    giveUp();
+    return resultOf(failure);
+  } finally {
+    arrivals.end();
+  }
+}
+
+async function showReply(root: Message, messageId: string): Promise<void> {
+  const { channel_id: channelId, id: threadRootId } = root;
+  await openThread(root, { push: false });
+  if (!hasMessage(getState().threads[threadRootId]?.items, messageId)) {
+    const around = await getApi()!
+      .listMessages(channelId, { around: messageId, limit: REPLIES_AROUND, thread_root_id: threadRootId })
+      .catch(() => null);
+    const list = getState().threads[threadRootId];
+    if (!around || !list) return;
+    patchList('threads', threadRootId, { items: mergeMessages(around, list.items) });
+  }
+  if (getState().openThreadId !== threadRootId) return;
+  setState(({ focusReply: last }) => ({
+    focusReply: { channelId, messageId, threadRootId, seq: (last?.seq ?? 0) + 1 },
+  }));
+}
+
+/** The channel view looks for the message itself. */
+export function focusMessageInChannel(channelId: string, messageId: string): boolean {
+  if (!isKnownChannel(channelId)) return false;
+  openChannel(channelId);
+  focusMessage(channelId, messageId);
+  return true;
+}
+
+export const clearReplyFocus = () => setState({ focusReply: null });

@@ -1,0 +1,37 @@
+import { type SetupActionEffect, setupActionEffects } from '@/agents/setup-effects';
+import { reloadAgents } from './agents';
+import { reloadChannels } from './channels';
+import { isSetupActionMessage } from './message-facts';
+import { reloadOrgs } from './org-list';
+import { switchContext } from './orgs';
+import type { Message, SetupAction } from './records';
+import { setupActionFinished } from './setup-actions';
+import { getState } from './state';
+
+/** A switch loads the whole workspace, so nothing else needs to be. */
+export async function runSetupFollowUps(effects: SetupActionEffect[]): Promise<void> {
+  const move = effects.find((effect) => effect.kind === 'switch_org');
+  if (move) {
+    await reloadOrgs();
+    if (getState().contextOrgId !== move.orgId) await switchContext(move.orgId);
+    return;
+  }
+  const reloads = { reload_orgs: reloadOrgs, reload_agents: reloadAgents, reload_channels: reloadChannels };
+  for (const { kind } of effects) if (kind !== 'switch_org') void reloads[kind]();
+}
+
+const setupActionOf = (message: Message | undefined): SetupAction | null =>
+  message && isSetupActionMessage(message.author.type, message.meta)
+    ? (message.meta as unknown as SetupAction)
+    : null;
+
+/** Loads what a setup step that has just ended changed in the workspace. */
+export function followSetup(previous: Message | undefined, message: Message): void {
+  const action = setupActionOf(message);
+  if (!action) return;
+  const before = setupActionOf(previous);
+  const effects = setupActionEffects(before, action);
+  const reloads = effects.some((effect) => effect.kind === 'reload_agents');
+  const missing = !reloads && setupActionFinished(before, action);
+  void runSetupFollowUps(missing ? [...effects, { kind: 'reload_agents' }] : effects);
+}
