@@ -18,6 +18,7 @@ import {
   trackPanelClicks,
 } from '@/store/panels';
 import { useStore } from '@/store/state';
+import { TruncationTooltip } from '@/ui/truncation-tooltip';
 import { areaViews } from './areas';
 import { useFullView } from './full-view';
 import { LaterPanel } from './later';
@@ -105,6 +106,7 @@ export function WorkspaceLayout() {
         {inSettings && <SettingsView section={view.section ?? null} onClose={close} />}
       </div>
       <InvitationDialog />
+      <TruncationTooltip />
     </RunTraceProvider>
   );
 }

@@ -7,7 +7,6 @@ import { texts as app } from '@/app/texts';
 import { texts as areasBoard } from '@/areas/board/texts';
 import { texts as areasFiles } from '@/areas/files/texts';
 import { texts as areasMemory } from '@/areas/memory/texts';
-import { texts as areas } from '@/areas/texts';
 import { texts as areasThreads } from '@/areas/threads/texts';
 import { texts as conversation } from '@/conversation/texts';
 import { texts as device } from '@/device/texts';
@@ -17,6 +16,7 @@ import { texts as integrationsOnepassword } from '@/integrations/onepassword-tex
 import { texts as integrations } from '@/integrations/texts';
 import { texts as settingsPrivacy } from '@/settings/privacy-texts';
 import { texts as settings } from '@/settings/texts';
+import { texts as areas } from '@/ui/area/texts';
 import { texts as ui } from '@/ui/texts';
 import { texts as voice } from '@/voice/texts';
 

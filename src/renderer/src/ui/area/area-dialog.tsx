@@ -1,0 +1,64 @@
+import { cx } from 'bolm-ui/cx';
+import { IconButton } from 'bolm-ui/icon-button';
+import { useReturnFocus } from 'bolm-ui/return-focus';
+import { Dialog as Radix } from 'radix-ui';
+import type { CSSProperties, ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
+
+interface AreaDialogProps {
+  label: string;
+  title?: ReactNode;
+  /** Before the title. */
+  head?: ReactNode;
+  children: ReactNode;
+  foot?: ReactNode;
+  onClose: () => void;
+  /** Stands this many pixels below the window's upper edge instead of in its middle. */
+  top?: number;
+  style?: CSSProperties;
+  className?: string;
+}
+
+/** A dialog of a work area, open as long as it is drawn. */
+export function AreaDialog(props: AreaDialogProps) {
+  const { label, title, head, children, foot, onClose, top, style, className } = props;
+  const { remember, onCloseAutoFocus } = useReturnFocus();
+  return (
+    <Radix.Root open onOpenChange={(open) => open || onClose()}>
+      <Radix.Portal>
+        <Radix.Overlay
+          className={cx('ar-scope ar-scrim', top !== undefined && 'ar-scrim--top')}
+          style={{ paddingTop: top }}
+        >
+          <Radix.Content
+            className={cx('ar-dialog', className)}
+            style={style}
+            aria-describedby={undefined}
+            onCloseAutoFocus={onCloseAutoFocus}
+            onOpenAutoFocus={(event) => {
+              remember();
+              const box = event.currentTarget as HTMLElement;
+              const first = box.querySelector<HTMLElement>('[data-autofocus], input, textarea');
+              if (!first) return;
+              event.preventDefault();
+              first.focus();
+            }}
+          >
+            <Radix.Title className="bw-sr">{label}</Radix.Title>
+            {(head || title) && (
+              <header className="ar-dialog-head">
+                {head}
+                {title && <h3>{title}</h3>}
+                <Radix.Close asChild>
+                  <IconButton icon="x" size="sm" label={translate('ar.close')} tip={false} />
+                </Radix.Close>
+              </header>
+            )}
+            <div className="ar-dialog-body bw-scroll">{children}</div>
+            {foot && <footer className="ar-dialog-foot">{foot}</footer>}
+          </Radix.Content>
+        </Radix.Overlay>
+      </Radix.Portal>
+    </Radix.Root>
+  );
+}

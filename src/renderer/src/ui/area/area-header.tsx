@@ -1,0 +1,81 @@
+import { Kbd } from 'bolm-ui/kbd';
+import { SearchField } from 'bolm-ui/search-field';
+import { Tooltip } from 'bolm-ui/tooltip';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { shortcutLabel } from '../platform';
+import { AreaIconButton } from './area-icon-button';
+
+interface AreaHeaderProps {
+  title: string;
+  titleTip?: string;
+  count?: number;
+  search?: { value: string; placeholder: string; onChange: (value: string) => void };
+  plus?: { label: string; onClick: () => void; tour?: string };
+  extra?: ReactNode;
+  menu?: ReactNode;
+  below?: ReactNode;
+  tour?: string;
+}
+
+/** The find key belongs to the page, unless something lies above it. */
+function useFindKey(focusField: (() => void) | null) {
+  const act = useRef(focusField);
+  act.current = focusField;
+  useEffect(() => {
+    const hear = (event: KeyboardEvent) => {
+      if (!(event.metaKey || event.ctrlKey) || event.shiftKey || event.altKey) return;
+      if (event.key.toLowerCase() !== 'f' || !act.current) return;
+      if (document.querySelector('[role=dialog], [role=alertdialog]')) return;
+      event.preventDefault();
+      act.current();
+    };
+    window.addEventListener('keydown', hear);
+    return () => window.removeEventListener('keydown', hear);
+  }, []);
+}
+
+export function AreaHeader(props: AreaHeaderProps) {
+  const { title, titleTip, count, search, plus, extra, menu, below, tour } = props;
+  const field = useRef<HTMLInputElement>(null);
+  useFindKey(
+    search
+      ? () => {
+          field.current?.focus();
+          field.current?.select();
+        }
+      : null,
+  );
+  const heading = <h1 className="ar-title">{title}</h1>;
+  return (
+    <header className="ar-head" data-tour={tour}>
+      <div className="ar-head-line">
+        {titleTip ? (
+          <Tooltip label={titleTip} side="bottom" align="start">
+            {heading}
+          </Tooltip>
+        ) : (
+          heading
+        )}
+        {count !== undefined && <span className="ar-count">{count}</span>}
+        <div className="ar-head-end">
+          {extra}
+          {search && (
+            <SearchField
+              {...search}
+              ref={field}
+              className="ar-find"
+              clearLabel={translate('ar.searchClear')}
+              end={<Kbd>{shortcutLabel('⌘F')}</Kbd>}
+            />
+          )}
+          {menu}
+          {plus && (
+            <AreaIconButton icon="plus" label={plus.label} data-tour={plus.tour} onClick={plus.onClick} />
+          )}
+        </div>
+      </div>
+      {below && <div className="ar-below">{below}</div>}
+    </header>
+  );
+}

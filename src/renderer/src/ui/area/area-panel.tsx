@@ -1,0 +1,47 @@
+import { PanelFrame, type PanelFrameProps } from 'bolm-ui/panel-frame';
+import type { ComponentType, ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { useStore } from '@/store/state';
+
+type AreaPanel = ComponentType<{ id: string }>;
+
+/** Area kind → what shows one of its things in the side panel. */
+const areaPanelRegistry = new Map<string, AreaPanel>();
+
+export function registerAreaPanel(area: string, component: AreaPanel): void {
+  areaPanelRegistry.set(area, component);
+}
+
+export const hasAreaPanel = (area: string): boolean => areaPanelRegistry.has(area);
+
+/** The id may hold colons of its own. */
+export function parseAreaPanelKey(key: string): { area: string; id: string } {
+  const at = key.indexOf(':');
+  return at < 0 ? { area: key, id: '' } : { area: key.slice(0, at), id: key.slice(at + 1) };
+}
+
+export function AreaPanelHost() {
+  const key = useStore((state) => state.areaPanel);
+  if (key === null) return null;
+  const { area, id } = parseAreaPanelKey(key);
+  const Panel = areaPanelRegistry.get(area);
+  return Panel ? <Panel key={key} id={id} /> : null;
+}
+
+interface AreaDetailPanelProps extends Pick<PanelFrameProps, 'actions' | 'foot'> {
+  label: string;
+  /** Where the thing belongs, in the panel's head. */
+  crumb: ReactNode;
+  onClose: () => void;
+  onBack?: () => void;
+  children: ReactNode;
+}
+
+export const AreaDetailPanel = ({ crumb, ...rest }: AreaDetailPanelProps) => (
+  <PanelFrame
+    {...rest}
+    title={crumb}
+    closeLabel={translate('ar.close')}
+    className="panel ar-panel ar-scope ar-detail"
+  />
+);

@@ -1,0 +1,71 @@
+import { cx } from 'bolm-ui/cx';
+import { type MouseEvent, type ReactNode, useId } from 'react';
+
+interface AreaRowProps {
+  lead?: ReactNode;
+  title: ReactNode;
+  sub?: ReactNode;
+  end?: ReactNode;
+  /** At the end while nothing points at the row. */
+  rest?: ReactNode;
+  /** Controls, in the place of `rest` while the pointer or the focus is in the row. */
+  hover?: ReactNode;
+  onOpen: () => void;
+  current?: boolean;
+  tight?: boolean;
+  unread?: boolean;
+  className?: string;
+  /** Accessible name where the title doesn't say it. */
+  label?: string;
+}
+
+/** A press on a control in the row is the control's, wherever else it lands it opens the row. */
+const onControl = (event: MouseEvent<HTMLElement>) => {
+  const control = (event.target as Element).closest('button, a, [role=menuitem]');
+  return control !== null && event.currentTarget.contains(control);
+};
+
+/**
+ * A thing in a list. Its own button lies beneath the content, so that controls in the row don't nest in it.
+ * The list around makes the rows one Tab stop with `useRowFocus`.
+ */
+export function AreaRow(props: AreaRowProps) {
+  const { lead, title, sub, end, rest, hover, onOpen, current, tight, unread, className, label } = props;
+  const id = useId();
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the button in it serves the keyboard
+    <div
+      className={cx('ar-row', tight && 'ar-row--tight', className)}
+      data-unread={unread || undefined}
+      data-current={current || undefined}
+      onClick={(event) => {
+        if (!onControl(event)) onOpen();
+      }}
+    >
+      <button
+        type="button"
+        data-row
+        className="ar-row-open"
+        aria-label={label}
+        aria-labelledby={label ? undefined : id}
+        aria-current={current || undefined}
+        onClick={onOpen}
+      />
+      {unread && <span className="ar-row-dot" aria-hidden />}
+      {lead}
+      <div className="ar-row-main">
+        <div className="ar-row-title" id={id}>
+          {title}
+        </div>
+        {sub && <div className="ar-row-sub">{sub}</div>}
+      </div>
+      {(end || rest || hover) && (
+        <div className="ar-row-end" data-swap={(rest && hover && true) || undefined}>
+          {end}
+          {rest && <span className="ar-row-rest">{rest}</span>}
+          {hover && <span className="ar-row-hover">{hover}</span>}
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,123 @@
+import type { CritterState } from 'bolm-ui/critter/poses';
+import { EmptyState } from 'bolm-ui/empty-state';
+import { Notice } from 'bolm-ui/notice';
+import { type ReactNode, useEffect } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { AgentAvatar } from '../agent-avatar';
+import { Button } from '../button';
+import { errorInfo } from '../errors';
+
+interface BrandCatProps {
+  size?: number;
+  state?: CritterState;
+  joy?: unknown;
+}
+
+const JOY_DELAY_MS = 260;
+
+export const BrandCat = ({ size = 44, state = 'idle', joy }: BrandCatProps) => (
+  <AgentAvatar brand still size={size} state={state} joy={joy} joyDelay={joy ? JOY_DELAY_MS : 0} />
+);
+
+interface Action {
+  label: string;
+  onClick: () => void;
+}
+
+interface AreaEmptyStateProps {
+  title: ReactNode;
+  text?: ReactNode;
+  sub?: ReactNode;
+  primary?: Action;
+  secondary?: Action;
+  mood?: CritterState;
+  joy?: unknown;
+  /** In the mascot's place. */
+  cat?: ReactNode;
+  catSize?: number;
+  tone?: 'error';
+}
+
+export function AreaEmptyState(props: AreaEmptyStateProps) {
+  const { title, text, sub, primary, secondary, mood = 'sleeping', joy, cat, catSize = 80, tone } = props;
+  return (
+    <EmptyState
+      className="ar-empty-full"
+      art={cat ?? <BrandCat size={catSize} state={mood} joy={joy} />}
+      title={title}
+      detail={sub}
+      tone={tone}
+      role={tone && 'alert'}
+      actions={
+        (primary || secondary) && (
+          <>
+            {primary && (
+              <Button size="sm" onClick={primary.onClick}>
+                {primary.label}
+              </Button>
+            )}
+            {secondary && (
+              <Button size="sm" v="ghost" onClick={secondary.onClick}>
+                {secondary.label}
+              </Button>
+            )}
+          </>
+        )
+      }
+    >
+      {text}
+    </EmptyState>
+  );
+}
+
+function causeForLog(cause: unknown): string {
+  if (cause === undefined || cause === null) return '';
+  return errorInfo(cause, 'en').detail || (cause instanceof Error ? cause.message : String(cause));
+}
+
+interface ErrorFullProps {
+  text: string;
+  detail?: string;
+  cause?: unknown;
+  onRetry: () => void;
+}
+
+/** In the place of a page whose first load failed. */
+export function ErrorFull({ text, detail, cause, onRetry }: ErrorFullProps) {
+  const logged = causeForLog(cause);
+  useEffect(() => {
+    if (logged) console.warn(`[ErrorFull] ${text}: ${logged}`);
+  }, [text, logged]);
+  return (
+    <AreaEmptyState
+      mood="error"
+      tone="error"
+      title={text.replace(/\.$/, '')}
+      text={detail}
+      primary={{ label: translate('ar.retry'), onClick: onRetry }}
+    />
+  );
+}
+
+interface AreaErrorBarProps {
+  children: ReactNode;
+  action?: string;
+  onAction: () => void;
+}
+
+/** Above what is already there, when loading more or again has failed. */
+export const AreaErrorBar = ({ children, action, onAction }: AreaErrorBarProps) => (
+  <Notice
+    tone="error"
+    icon="alert"
+    role="alert"
+    className="ar-note-bar"
+    action={
+      <Button size="sm" onClick={onAction}>
+        {action ?? translate('ar.retry')}
+      </Button>
+    }
+  >
+    {children}
+  </Notice>
+);

@@ -1,0 +1,74 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AreaHeader } from './area-header';
+import { parseAreaPanelKey } from './area-panel';
+import { AreaRow } from './area-row';
+import { useUndoToast } from './use-undo-toast';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+test.each([
+  ['modules:mcp:abc', 'modules', 'mcp:abc'],
+  ['board', 'board', ''],
+])('the panel key %s', (key, area, id) => {
+  expect(parseAreaPanelKey(key)).toEqual({ area, id });
+});
+
+test('a toast that replaces another gets the whole time, and undoes once', () => {
+  const undone: string[] = [];
+  const { result } = renderHook(useUndoToast);
+  const { rerender } = render(<>{result.current[0]}</>);
+  const show = (text: string) => {
+    act(() => result.current[1](text, () => undone.push(text)));
+    rerender(<>{result.current[0]}</>);
+  };
+  show('first');
+  act(() => vi.advanceTimersByTime(3000));
+  show('second');
+  act(() => vi.advanceTimersByTime(4999));
+  const button = screen.getByRole('button');
+  act(() => {
+    button.click();
+    button.click();
+  });
+  rerender(<>{result.current[0]}</>);
+  expect(undone).toEqual(['second']);
+  expect(screen.queryByRole('status')).toBeNull();
+});
+
+test('a press on a control in the row leaves the row closed', () => {
+  const opened = vi.fn();
+  const deleted = vi.fn();
+  const remove = (
+    <button type="button" onClick={deleted}>
+      Löschen
+    </button>
+  );
+  render(<AreaRow title="Angebot" hover={remove} onOpen={opened} />);
+  fireEvent.click(screen.getByRole('button', { name: 'Löschen' }));
+  expect([opened.mock.calls.length, deleted.mock.calls.length]).toEqual([0, 1]);
+  fireEvent.click(screen.getByText('Angebot'));
+  fireEvent.click(screen.getByRole('button', { name: 'Angebot' }));
+  expect(opened).toHaveBeenCalledTimes(2);
+});
+
+test('the find key reaches the field, unless a dialog lies above', () => {
+  render(<AreaHeader title="Dateien" search={{ value: '', placeholder: 'Suchen', onChange: () => {} }} />);
+  const press = (more = {}) => fireEvent.keyDown(window, { key: 'F', ctrlKey: true, ...more });
+  const field = screen.getByRole('textbox');
+  press({ shiftKey: true });
+  const dialog = document.body.appendChild(document.createElement('div'));
+  dialog.setAttribute('role', 'dialog');
+  press();
+  expect(document.activeElement).not.toBe(field);
+  dialog.remove();
+  press();
+  expect(document.activeElement).toBe(field);
+});

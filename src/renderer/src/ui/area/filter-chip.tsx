@@ -1,0 +1,43 @@
+import { cx } from 'bolm-ui/cx';
+import { Icon } from 'bolm-ui/icon';
+import type { ComponentProps } from 'react';
+import { translate } from '@/lib/texts/translate';
+
+interface FilterChipProps extends Omit<ComponentProps<'button'>, 'value'> {
+  label: string;
+  /** What is filtered by, while the filter is on. */
+  value?: string;
+  on?: boolean;
+  icon?: string;
+  expanded?: boolean;
+  onClear?: () => void;
+}
+
+/** Opens a filter's choices below itself; its cross lifts the filter. */
+export function FilterChip(props: FilterChipProps) {
+  const { label, value, on, icon, expanded, onClear, className, ...rest } = props;
+  return (
+    <span className="ar-fchip-wrap">
+      <button
+        type="button"
+        {...rest}
+        className={cx('ar-fchip', className)}
+        aria-haspopup="dialog"
+        aria-expanded={expanded}
+        data-on={on || undefined}
+        data-clear={(on && onClear && true) || undefined}
+      >
+        {icon && <Icon name={icon} size={13} />}
+        {label}
+        {value && <b>{value}</b>}
+        {!(on && onClear) && <Icon name="chevronDown" size={12} />}
+      </button>
+      {on && onClear && (
+        // Beside the chip, not in it: buttons don't nest.
+        <button type="button" className="ar-fchip-x" aria-label={translate('ar.reset')} onClick={onClear}>
+          <Icon name="x" size={12} />
+        </button>
+      )}
+    </span>
+  );
+}

@@ -1,0 +1,16 @@
+import { type RefObject, useLayoutEffect, useState } from 'react';
+
+/** Measured before the first paint, then with every change of the element's size. */
+export function useIsWide(element: RefObject<HTMLElement | null>, threshold = 820): boolean {
+  const [wide, setWide] = useState(true);
+  useLayoutEffect(() => {
+    const target = element.current;
+    if (!target) return;
+    const measure = () => setWide(target.clientWidth > threshold);
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(target);
+    return () => observer.disconnect();
+  }, [element, threshold]);
+  return wide;
+}

@@ -1,0 +1,109 @@
+import { useEffect, useState } from 'react';
+import { createPortal } from 'react-dom';
+
+interface TruncationTip {
+  text: string;
+  x: number;
+  y: number;
+  below: boolean;
+}
+
+const DELAY_MS = 400;
+const DEPTH = 4;
+const WIDTH = 260;
+const EDGE = 8;
+const GAP = 6;
+/** Closer to the window's upper edge there is no room above a line. */
+const ROOM_ABOVE = 60;
+
+function isCutOff(element: HTMLElement): boolean {
+  const wider = element.scrollWidth > element.clientWidth + 1;
+  const higher = element.scrollHeight > element.clientHeight + 1;
+  if (!wider && !higher) return false;
+  const style = getComputedStyle(element);
+  if (wider && style.textOverflow === 'ellipsis') return true;
+  return higher && style.webkitLineClamp !== 'none' && style.webkitLineClamp !== '';
+}
+
+export function truncatedElement(target: EventTarget | null): HTMLElement | null {
+  let element = target instanceof HTMLElement ? target : null;
+  for (let depth = 0; element && depth < DEPTH; depth++, element = element.parentElement) {
+    // What has words of its own says more than its cut text.
+    if (element.hasAttribute('title')) return null;
+    if (isCutOff(element)) return element;
+  }
+  return null;
+}
+
+function tipFor(element: HTMLElement): TruncationTip | null {
+  // biome-ignore lint/performance/useDomNodeTextContent: as it is seen, with its line breaks
+  const text = element.innerText.trim();
+  if (!text) return null;
+  const box = element.getBoundingClientRect();
+  const below = box.top < ROOM_ABOVE;
+  return {
+    text,
+    x: Math.max(EDGE, Math.min(box.left, innerWidth - WIDTH - EDGE)),
+    y: below ? box.bottom + GAP : box.top - GAP,
+    below,
+  };
+}
+
+/** Shows the whole text of any line that a style has cut off. Mounted once. */
+export function TruncationTooltip() {
+  const [tip, setTip] = useState<TruncationTip | null>(null);
+
+  useEffect(() => {
+    let current: HTMLElement | null = null;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const hide = () => {
+      clearTimeout(timer);
+      current = null;
+      setTip(null);
+    };
+    const show = (element: HTMLElement) => {
+      clearTimeout(timer);
+      setTip(null);
+      current = element;
+      timer = setTimeout(() => {
+        if (current === element && element.isConnected) setTip(tipFor(element));
+      }, DELAY_MS);
+    };
+    const onPointer = (event: Event) => {
+      const element = truncatedElement(event.target);
+      if (element === current) return;
+      if (element) show(element);
+      else hide();
+    };
+    const onFocus = (event: Event) => {
+      const element = truncatedElement(event.target);
+      if (element) show(element);
+    };
+    document.addEventListener('pointerover', onPointer, true);
+    document.addEventListener('focusin', onFocus, true);
+    document.addEventListener('pointerdown', hide, true);
+    document.addEventListener('scroll', hide, true);
+    window.addEventListener('blur', hide);
+    return () => {
+      clearTimeout(timer);
+      document.removeEventListener('pointerover', onPointer, true);
+      document.removeEventListener('focusin', onFocus, true);
+      document.removeEventListener('pointerdown', hide, true);
+      document.removeEventListener('scroll', hide, true);
+      window.removeEventListener('blur', hide);
+    };
+  }, []);
+
+  if (!tip) return null;
+  return createPortal(
+    <div
+      className="bw-tooltip d1-trunc-tip"
+      role="tooltip"
+      data-state="delayed-open"
+      style={{ left: tip.x, top: tip.y, maxWidth: WIDTH, translate: tip.below ? undefined : '0 -100%' }}
+    >
+      {tip.text}
+    </div>,
+    document.body,
+  );
+}
