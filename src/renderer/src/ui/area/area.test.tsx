@@ -24,10 +24,10 @@ test.each([
 test('a toast that replaces another gets the whole time, and undoes once', () => {
   const undone: string[] = [];
   const { result } = renderHook(useUndoToast);
-  const { rerender } = render(<>{result.current[0]}</>);
+  const { rerender } = render(result.current[0]);
   const show = (text: string) => {
     act(() => result.current[1](text, () => undone.push(text)));
-    rerender(<>{result.current[0]}</>);
+    rerender(result.current[0]);
   };
   show('first');
   act(() => vi.advanceTimersByTime(3000));
@@ -38,7 +38,7 @@ test('a toast that replaces another gets the whole time, and undoes once', () =>
     button.click();
     button.click();
   });
-  rerender(<>{result.current[0]}</>);
+  rerender(result.current[0]);
   expect(undone).toEqual(['second']);
   expect(screen.queryByRole('status')).toBeNull();
 });
