@@ -16,6 +16,11 @@ describe('safeFileName', () => {
     [undefined, 'file'],
     [`${'a'.repeat(196)}.PDF`, `${'a'.repeat(116)}.pdf`],
     [`${'a'.repeat(119)}.abcdefghijk`, 'a'.repeat(119)],
+    // Systems count bytes, and a sign is never cut in half.
+    [`${'漢'.repeat(100)}.txt`, `${'漢'.repeat(72)}.txt`],
+    [`${'🐈'.repeat(100)}.txt`, `${'🐈'.repeat(54)}.txt`],
+    [`${'a'.repeat(119)}🐈`, 'a'.repeat(119)],
+    [`a${'é🐈'.repeat(60)}`, `a${'é🐈'.repeat(36)}é`],
   ])('%j becomes %j', (name, clean) => expect(safeFileName(name)).toBe(clean));
 });
 

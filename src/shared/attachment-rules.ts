@@ -51,9 +51,12 @@ export const isMarkdownFile = (name: string, mime?: MimeType): boolean =>
   MARKDOWN_EXTENSIONS.has(fileExtension(name)) || MARKDOWN_TYPES.has(cleanType(mime));
 
 const MAX_NAME = 120;
+// File systems take 255 bytes; the rest is left for a number, an ending of a download under way and the like.
+const MAX_NAME_BYTES = 220;
 // Direction marks can make "gpj.exe" read as "exe.jpg".
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is removed
 const INVISIBLE = /[\u0000-\u001f\u007f\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+const HALF_SIGN = /[\ud800-\udbff]$/;
 const WINDOWS_DEVICE = /^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i;
 
 /** A name that every file system takes: no path, no hidden file, no Windows device. */
@@ -65,13 +68,18 @@ export function safeFileName(name: unknown, fallback = 'file'): string {
     .replace(/^[.\s]+/, '')
     .replace(/[.\s]+$/, '');
   if (!clean) return fallback;
-  if (clean.length > MAX_NAME) {
+  if (!fits(clean)) {
     const extension = fileExtension(clean);
     const suffix = extension && extension.length <= 10 ? `.${extension}` : '';
-    clean = clean.slice(0, MAX_NAME - suffix.length).replace(/[.\s]+$/, '') + suffix;
+    const kept = Array.from(clean.slice(0, MAX_NAME - suffix.length).replace(HALF_SIGN, ''));
+    while (!fits(kept.join('') + suffix)) kept.pop();
+    clean = kept.join('').replace(/[.\s]+$/, '') + suffix;
   }
   return WINDOWS_DEVICE.test(clean) ? `_${clean}` : clean;
 }
+
+const fits = (name: string) =>
+  name.length <= MAX_NAME && new TextEncoder().encode(name).length <= MAX_NAME_BYTES;
 
 export const safeAttachmentId = (id: unknown): string | null =>
   typeof id === 'string' && /^[A-Za-z0-9_-]{1,80}$/.test(id) ? id : null;

@@ -45,11 +45,13 @@ export function createDownloadService(host: DownloadHost) {
     return found?.isFile() ? record : null;
   }
 
-  function load(address: unknown): Promise<Uint8Array> {
-    const url = String(address ?? '');
-    if (!attachmentIdFromUrl(url, host.apiBase)) throw new Error('url not allowed');
-    return fetchFile(host.fetch, url, { maxBytes: MAX_BYTES });
+  function allowedAddress(request: Request): string {
+    const address = String(request?.url ?? '');
+    if (!attachmentIdFromUrl(address, host.apiBase)) throw new Error('url not allowed');
+    return address;
   }
+
+  const load = (address: string) => fetchFile(host.fetch, address, { maxBytes: MAX_BYTES });
 
   const auditEntry = (request: Request, method: SaveMethod) => ({
     tool: 'os_save_file',
@@ -79,7 +81,7 @@ export function createDownloadService(host: DownloadHost) {
       const before = await savedFor(id);
       if (before) return { saved: true, path: before.path, already: true };
       try {
-        const bytes = await load(request?.url);
+        const bytes = await load(allowedAddress(request));
         const path = await writeUnique(host.downloadsFolder(), String(request?.name ?? ''), bytes);
         return await finish(id, request, method, path, bytes.length);
       } catch (failure) {
@@ -98,10 +100,12 @@ export function createDownloadService(host: DownloadHost) {
       const id = safeMessageId(request?.messageId);
       if (!id) return { saved: false, error: 'bad message id' };
       try {
+        // First, so that nobody chooses a place for a file that can't come.
+        const address = allowedAddress(request);
         const suggested = join(host.downloadsFolder(), safeFileName(request?.name, 'datei'));
         const path = await host.askWhere(suggested);
         if (!path) return { saved: false };
-        const bytes = await load(request?.url);
+        const bytes = await load(address);
         await replaceFile(path, bytes, 0o644);
         return await finish(id, request, 'user', path, bytes.length);
       } catch (failure) {

@@ -1,12 +1,12 @@
 import { lstat } from 'node:fs/promises';
+import { safeFileName } from '@shared/attachment-rules';
 import type { AttachmentRef, RevealAttachmentResult } from '@shared/bolm-bridge';
 import type { AttachmentSaves } from './attachment-saves';
-import { offeredName, revealNames } from './chosen-name';
 import { type Fetch, fetchFile, reasonOf } from './fetch-file';
+import { revealNames } from './reveal-names';
 import { createUnderFreeName } from './write-file';
 
 export type RevealHost = {
-  platform: string;
   apiBase: string;
   fetch: Fetch;
   saves: AttachmentSaves;
@@ -17,7 +17,7 @@ export type RevealHost = {
 /** Shows the saved copy in its folder; without one, the attachment is saved first. */
 export async function revealAttachment(
   request: Partial<AttachmentRef> | null | undefined,
-  { platform, apiBase, fetch, saves, downloadsFolder, show }: RevealHost,
+  { apiBase, fetch, saves, downloadsFolder, show }: RevealHost,
 ): Promise<RevealAttachmentResult> {
   const address = String(request?.url ?? '');
   if (!address.startsWith(`${apiBase}/`)) return { ok: false, error: 'url not allowed' };
@@ -28,7 +28,7 @@ export async function revealAttachment(
       return { ok: true, path: known, saved: false };
     }
     const bytes = await fetchFile(fetch, address, { redirects: true });
-    const names = revealNames(offeredName(request?.name, platform), Date.now);
+    const names = revealNames(safeFileName(request?.name, 'datei'), Date.now);
     const path = await createUnderFreeName(downloadsFolder(), names, bytes);
     saves.remember(address, path);
     show(path);

@@ -6,7 +6,6 @@ import { attachmentSaves } from './saves';
 export function registerAttachmentReveal({ apiBase }: { apiBase: string }): void {
   handle('bolm:attachment-reveal', (request) =>
     revealAttachment(request, {
-      platform: process.platform,
       apiBase,
       fetch: (address, options) => net.fetch(address, options),
       saves: attachmentSaves(),

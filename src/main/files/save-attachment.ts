@@ -1,9 +1,9 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { safeFileName } from '@shared/attachment-rules';
 import type { AttachmentRef, SaveFileResult, ShareFileResult } from '@shared/bolm-bridge';
 import type { AttachmentSaves } from './attachment-saves';
-import { offeredName } from './chosen-name';
 import { type Fetch, fetchFile, reasonOf } from './fetch-file';
 import { replaceFile } from './write-file';
 
@@ -27,7 +27,7 @@ export async function saveAttachment(request: Request, host: SaveHost): Promise<
   const address = String(request?.url ?? '');
   if (!address.startsWith(`${host.apiBase}/`)) return { saved: false, error: 'url not allowed' };
   try {
-    const suggested = join(host.downloadsFolder(), offeredName(request?.name, host.platform));
+    const suggested = join(host.downloadsFolder(), safeFileName(request?.name, 'datei'));
     const path = await host.askWhere(suggested);
     if (!path) return { saved: false };
     await replaceFile(path, await fetchFile(host.fetch, address, { redirects: true }));
@@ -46,7 +46,7 @@ export async function shareAttachment(request: Request, host: SaveHost): Promise
   try {
     const bytes = await fetchFile(host.fetch, address, { redirects: true });
     folder = await mkdtemp(join(tmpdir(), 'zavi-bolm-share-'));
-    const path = join(folder, offeredName(request?.name, host.platform));
+    const path = join(folder, safeFileName(request?.name, 'datei'));
     await writeFile(path, bytes);
     await host.share(path);
     return { shared: true };

@@ -70,6 +70,7 @@ describe('files from agents', () => {
     const audit = vi.fn();
     const announce = vi.fn();
     const fetch = vi.fn(async () => answer());
+    const askWhere = vi.fn(async () => join(folder, 'chosen.txt'));
     const downloads = createDownloadService({
       apiBase: API,
       fetch,
@@ -83,9 +84,9 @@ describe('files from agents', () => {
       audit,
       mark: async () => undefined,
       announce,
-      askWhere: async () => join(folder, 'chosen.txt'),
+      askWhere,
     });
-    return { downloads, audit, announce, fetch };
+    return { downloads, audit, announce, fetch, askWhere };
   }
 
   it('saves a message once, and again only when its file is gone', async () => {
@@ -114,6 +115,13 @@ describe('files from agents', () => {
     expect(await readdir(folder)).toEqual([]);
   });
 
+  it('asks for no place when the address is not allowed', async () => {
+    const { downloads, askWhere } = service();
+    const answer = await downloads.saveAs({ ...request, url: 'https://evil.example/x' });
+    expect(answer).toEqual({ saved: false, error: 'url not allowed' });
+    expect(askWhere).not.toHaveBeenCalled();
+  });
+
   it('replaces the file chosen in the dialog only once the new one is there', async () => {
     await writeFile(join(folder, 'chosen.txt'), 'old');
     const failing = service(() => new Response('no', { status: 500 }));
@@ -139,10 +147,11 @@ describe('attachments that were saved', () => {
     const file = join(folder, 'saves.json');
     const show = vi.fn();
     const fetch = vi.fn(async () => new Response('hello'));
-    const host = { platform: 'linux', apiBase: API, fetch, downloadsFolder: () => folder, show };
+    const host = { apiBase: API, fetch, downloadsFolder: () => folder, show };
     const chosen = join(folder, 'chosen.txt');
     const save: SaveHost = {
       ...host,
+      platform: 'linux',
       saves: openAttachmentSaves(file),
       askWhere: async () => chosen,
       share: async () => undefined,
@@ -166,5 +175,21 @@ describe('attachments that were saved', () => {
     expect(await revealAttachment(asked, { ...host, saves })).toEqual({ ok: true, path: fresh, saved: true });
     expect(show.mock.calls).toEqual([[chosen], [fresh]]);
     expect(fetch).toHaveBeenCalledTimes(2);
+  });
+
+  it.each([
+    ['..', 'datei'],
+    ['a\u202egpj.exe', 'agpj.exe'],
+    ['CON', '_CON'],
+    ['plan. ', 'plan'],
+  ])('%j is a safe name to save and to offer', async (name, safe) => {
+    const saves = openAttachmentSaves(join(folder, 'saves.json'));
+    const fetch = async () => new Response('hello');
+    const host = { apiBase: API, fetch, saves, downloadsFolder: () => folder, show: () => undefined };
+    const askWhere = vi.fn(async () => null);
+    const save: SaveHost = { ...host, platform: 'linux', askWhere, share: async () => undefined };
+    await saveAttachment({ url: address, name }, save);
+    expect(askWhere).toHaveBeenCalledWith(join(folder, safe));
+    expect(await revealAttachment({ url: address, name }, host)).toMatchObject({ path: join(folder, safe) });
   });
 });

@@ -1,14 +1,5 @@
 import { extname } from 'node:path';
 
-/** The name offered for an attachment; the person sees it and may change it, so it stays close to the given one. */
-export function offeredName(name: unknown, platform: string): string {
-  const separators = platform === 'win32' ? /[/\\]/ : /\//;
-  const last = String(name ?? 'datei')
-    .split(separators)
-    .at(-1)!;
-  return last.replace(/[\\/:*?"<>|]/g, '_') || 'datei';
-}
-
 /** The name itself, then numbered up to 999, then stamped with the time. */
 export function* revealNames(name: string, now: () => number): Generator<string> {
   const extension = extname(name);
