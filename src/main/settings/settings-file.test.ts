@@ -1,4 +1,13 @@
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { app } from 'electron';
@@ -34,6 +43,28 @@ test('a broken file is set aside, not overwritten', () => {
   settings.set('name', 'Jonas');
   expect(readFileSync(`${path}.broken`, 'utf8')).toBe('{"count": 4');
   expect(settings.get('count')).toBe(0);
+});
+
+test('a file that can’t be read for a while loses nothing, and a sign-out still holds', () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const path = join(folder(), 'config.json');
+  // A link to itself: there is something, and nobody can read it.
+  symlinkSync(path, path);
+  const settings = settingsFile('config', keys);
+  settings.set('count', 2);
+  expect([settings.get('name'), settings.get('count')]).toEqual(['none', 2]);
+  rmSync(path);
+  writeFileSync(path, '{"name":"secret","count":1}');
+  expect([settings.get('name'), settings.get('count')]).toEqual(['secret', 2]);
+  settings.set('count', 3);
+  expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ name: 'secret', count: 3 });
+
+  rmSync(path);
+  symlinkSync(path, path);
+  const locked = settingsFile('config', keys);
+  locked.set('count', 4);
+  locked.delete('name');
+  expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 4 });
 });
 
 test('a disk that takes nothing ends neither the application nor a sign-out', () => {

@@ -4,6 +4,7 @@ import { app } from 'electron';
 import type { z } from 'zod';
 
 type Shape = Record<string, z.ZodType>;
+type Values = Record<string, unknown>;
 
 export interface SettingsFile<Keys extends Shape> {
   get<K extends keyof Keys & string>(key: K): z.infer<Keys[K]>;
@@ -17,43 +18,62 @@ export interface SettingsFile<Keys extends Shape> {
  * On a full or locked disk what was set holds until the application ends, and the next write takes it along.
  */
 export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode = 0o644): SettingsFile<Keys> {
-  let loaded: { path: string; values: Record<string, unknown> } | null = null;
+  let loaded: Values | null = null;
+  /** What was set while the file could not be read; it joins the rest as soon as that can be. */
+  let unsaved: Values = {};
+  let patience = 5;
   /** What the schemas made of the values; some are read often and are long. */
   const parsed = new Map<string, unknown>();
-  // Opened on first use: where the folder lies is settled only once the application has started.
-  const file = () => {
-    if (!loaded) {
-      const path = join(app.getPath('userData'), `${name}.json`);
-      loaded = { path, values: readRecord(path) };
+  // Where the folder lies is settled only once the application has started.
+  const path = () => join(app.getPath('userData'), `${name}.json`);
+  const values = (): Values => {
+    if (loaded) return loaded;
+    let stored = readRecord(path());
+    // A virus scanner, for one, holds a file for a moment; without it the person would start signed out.
+    for (; !stored && patience > 0; patience--) {
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 40);
+      stored = readRecord(path());
     }
+    if (!stored) return unsaved;
+    loaded = { ...stored, ...unsaved };
     return loaded;
   };
-  const write = (values: Record<string, unknown>): boolean => {
-    const { path } = file();
-    loaded = { path, values };
+  /** Whether the values are on the disk now. */
+  const write = (next: Values): boolean => {
     parsed.clear();
+    if (!loaded) {
+      unsaved = next;
+      console.warn(`[Bolm] ${path()} can't be read now; what changes is kept until it can.`);
+      return false;
+    }
+    loaded = next;
     try {
-      writeWhole(path, `${JSON.stringify(values, null, 2)}\n`, mode);
+      writeWhole(path(), `${JSON.stringify(next, null, 2)}\n`, mode);
       return true;
     } catch (error) {
-      console.warn(`[Bolm] ${path} could not be written.`, error);
+      console.warn(`[Bolm] ${path()} could not be written.`, error);
       return false;
     }
   };
   return {
     get(key) {
-      if (!parsed.has(key)) parsed.set(key, keys[key]?.parse(file().values[key]));
-      return parsed.get(key) as never;
+      if (parsed.has(key)) return parsed.get(key) as never;
+      const value = keys[key]?.parse(values()[key]);
+      if (loaded) parsed.set(key, value);
+      return value as never;
     },
     set(key, value) {
-      write({ ...file().values, [key]: value });
+      write({ ...values(), [key]: value });
     },
     delete(...gone) {
-      const { path, values } = file();
-      if (!gone.some((key) => key in values)) return;
-      const rest = Object.entries(values).filter(([key]) => !gone.includes(key));
+      values();
+      const unread = !loaded;
       // A sign-in that was ended must not come back with the next start: rather no file than the old one.
-      if (!write(Object.fromEntries(rest))) rmSync(path, { force: true });
+      if (unread) rmSync(path(), { force: true });
+      const before = values();
+      if (!unread && !gone.some((key) => key in before)) return;
+      const rest = Object.entries(before).filter(([key]) => !gone.includes(key));
+      if (!write(Object.fromEntries(rest))) rmSync(path(), { force: true });
     },
   };
 }
@@ -66,12 +86,13 @@ function writeWhole(path: string, text: string, mode: number): void {
   renameSync(fresh, path);
 }
 
-function readRecord(path: string): Record<string, unknown> {
+/** Null when there is a file that can't be read now: it is neither empty nor to be overwritten. */
+function readRecord(path: string): Values | null {
   let text: string;
   try {
     text = readFileSync(path, 'utf8');
-  } catch {
-    return {};
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'ENOENT' ? {} : null;
   }
   try {
     const value: unknown = JSON.parse(text);
