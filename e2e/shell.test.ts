@@ -64,6 +64,16 @@ test('started at login it waits in the tray; closing it ends it', async () => {
   expect(await app.ended()).toBe(0);
 });
 
+test('no key ends the application by closing its window; the menu does', async () => {
+  const app = await start();
+  const page = await app.page();
+  await page.keyboard.press('Control+W');
+  await page.evaluate(() => window.bolmBridge?.isFocused());
+  expect(await app.control.windows()).toHaveLength(1);
+  await app.control.chooseInMenu('Datei', 'Fenster schließen');
+  expect(await app.ended()).toBe(0);
+});
+
 test('a link at a cold start reveals a window that would stay hidden', async () => {
   const app = await start({ args: ['--hidden', 'zavi-bolm://channel/c1'] });
   await expect.poll(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });

@@ -5,7 +5,7 @@ import type { DevicePageInfo, DeviceState } from '@shared/bolm-bridge';
 import { getDeviceState } from 'computer-use/device-link';
 import { helperPath } from 'computer-use/helper-path';
 import { app, clipboard, session, shell } from 'electron';
-import { autoStartSupported, getAutoStart } from '../autostart';
+import { autoStartSupported, getAutoStart } from '../autostart/autostart';
 import { handle } from '../ipc/door';
 import { diagnosticsLines, systemName } from './diagnostics';
 import { folderSize } from './folder-size';

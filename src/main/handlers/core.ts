@@ -1,6 +1,6 @@
 import type { Platform } from '@shared/bolm-bridge';
 import { app, nativeTheme, shell } from 'electron';
-import { applyAutoStart, autoStartSupported, getAutoStart, setAutoStart } from '../autostart';
+import { applyAutoStart, autoStartSupported, getAutoStart, setAutoStart } from '../autostart/autostart';
 import { registerAttachmentReveal } from '../files/reveal';
 import { registerSaveAndShare } from '../files/save-share';
 import { handle, listen } from '../ipc/door';
@@ -54,8 +54,8 @@ export function registerBolmIPC(): void {
   });
   handle('bolm:autostart-get', () => ({ enabled: getAutoStart() }));
   handle('bolm:autostart-set', ({ enabled }) => {
-    setAutoStart(enabled);
     applyAutoStart(enabled);
+    setAutoStart(enabled);
     return { enabled };
   });
 }

@@ -38,6 +38,7 @@ export type MenuAction =
   | 'font-reset'
   | 'dev-tools'
   | 'tour'
+  | 'close'
   | 'open'
   | 'main-window'
   | 'call-window'
@@ -73,7 +74,8 @@ function bodyMenus({ mac, lang, dev }: MenuOptions): MenuItem[] {
     'separator',
     { label: text.orgSwitch, action: 'org-switch', press: true, accel: mac ? 'Cmd+Ctrl+O' : 'Ctrl+Alt+O' },
     'separator',
-    { label: text.close, role: 'close', ...(mac && { accel: 'Cmd+W' }) },
+    // Elsewhere the role would bring Ctrl+W along, and on Linux closing the window quits.
+    mac ? { label: text.close, role: 'close', accel: 'Cmd+W' } : { label: text.close, action: 'close' },
   ];
   const edit: MenuNode[] = [
     { label: text.undo, role: 'undo', accel: 'CmdOrCtrl+Z' },

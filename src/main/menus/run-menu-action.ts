@@ -58,6 +58,9 @@ export function runMenuAction(
     case 'tour':
       sendToMain('bolm:tour-start');
       break;
+    case 'close':
+      (focused ?? getBolmWindow())?.close();
+      break;
     case 'open':
     case 'main-window':
       revealBolmWindow();

@@ -46,12 +46,13 @@ export function setAuthWindow(window: BrowserWindow, on: boolean): void {
 }
 
 function enter(window: BrowserWindow): void {
+  // macOS takes its time to leave full screen; until then the current bounds are the display's.
+  const bounds = window.getNormalBounds();
   if (window.isFullScreen()) window.setFullScreen(false);
-  const bounds = window.isMaximized() ? window.getNormalBounds() : window.getBounds();
   compact.set(window, { bounds, maximized: isMaximized(window) });
   unmaximize(window);
   setFixed(window, true);
-  setBounds(window, compactAround(window.getBounds()));
+  setBounds(window, compactAround(bounds));
 }
 
 function leave(window: BrowserWindow): void {
@@ -75,12 +76,14 @@ export function holdCompactSize(window: BrowserWindow): void {
   window.on('will-resize', (event) => {
     if (compact.has(window)) event.preventDefault();
   });
-  window.on('resize', () => {
+  const hold = () => {
     if (!compact.has(window) || window.isFullScreen()) return;
     const now = window.getBounds();
     const { width, height } = compactAround(now);
     if (now.width !== width || now.height !== height) window.setBounds({ ...now, width, height });
-  });
+  };
+  window.on('resize', hold);
+  window.on('leave-full-screen', hold);
 }
 
 /** The compact size is never stored, nor are the bounds of a maximised window. */
