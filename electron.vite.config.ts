@@ -1,6 +1,15 @@
+import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'electron-vite';
+import { windowKinds } from './src/shared/ipc/window-kinds';
+
+const kinds = Object.values(windowKinds);
+const bridges = kinds.map(({ bridge }) => [bridge, resolve(`src/bridges/${bridge}.ts`)]);
+const pages = kinds
+  .map(({ page }) => [page.replace('.html', ''), resolve('src/renderer', page)] as const)
+  // The call's page is still to come.
+  .filter(([, file]) => existsSync(file));
 
 export default defineConfig({
   main: {
@@ -13,9 +22,10 @@ export default defineConfig({
       outDir: 'out/bridges',
       // A sandboxed bridge can't require a file beside it: everything goes into one.
       externalizeDeps: false,
+      isolatedEntries: true,
       rollupOptions: {
-        input: { main: resolve('src/bridges/main.ts') },
-        output: { format: 'cjs', entryFileNames: '[name].cjs', codeSplitting: false },
+        input: Object.fromEntries(bridges),
+        output: { format: 'cjs', entryFileNames: '[name].cjs' },
       },
     },
   },
@@ -26,7 +36,7 @@ export default defineConfig({
     build: {
       outDir: 'out/renderer',
       minify: true,
-      rollupOptions: { input: { index: resolve('src/renderer/index.html') } },
+      rollupOptions: { input: Object.fromEntries(pages) },
     },
   },
 });

@@ -1,16 +1,17 @@
 import type { Unsubscribe } from '@shared/bolm-bridge';
 import type {
   Answer,
+  EventArguments,
+  EventChannel,
   MessageArgument,
   MessageChannel,
   RequestArgument,
   RequestChannel,
-} from '@shared/ipc/contract';
-import type { EventChannel, Events } from '@shared/ipc/events';
+} from '@shared/ipc/window-kinds';
 import { type IpcRendererEvent, ipcRenderer } from 'electron';
 import { WaitingLine } from './waiting-line';
 
-/** Only types come from the contract, so that its schemas don't travel into every page. */
+/** Only types come from the contracts, so that its schemas don't travel into every page. */
 
 export const ask =
   <C extends RequestChannel>(channel: C) =>
@@ -29,7 +30,7 @@ export const tell =
   (argument: MessageArgument<C>): void =>
     ipcRenderer.send(channel, argument);
 
-type Listener<C extends EventChannel> = (...args: Events[C]) => void;
+type Listener<C extends EventChannel> = (...args: EventArguments<C>) => void;
 
 export function subscribe<C extends EventChannel>(channel: C): (callback: Listener<C>) => Unsubscribe;
 export function subscribe<C extends EventChannel, Callback>(
@@ -42,7 +43,8 @@ export function subscribe<C extends EventChannel>(
 ) {
   return (callback: Listener<C>): Unsubscribe => {
     const listener = adapt(callback);
-    const onMessage = (_event: IpcRendererEvent, ...args: unknown[]) => listener(...(args as Events[C]));
+    const onMessage = (_event: IpcRendererEvent, ...args: unknown[]) =>
+      listener(...(args as EventArguments<C>));
     ipcRenderer.on(channel, onMessage);
     return () => void ipcRenderer.removeListener(channel, onMessage);
   };

@@ -1,10 +1,5 @@
 import type { DeviceState } from '@shared/bolm-bridge';
-
-export interface DeviceLinkAccess {
-  apiUrl: string;
-  wsUrl: string;
-  getToken(): string | null;
-}
+import type { Host } from '@shared/ipc/host';
 
 /** Agents can't operate this computer yet, and every page is told so. */
 const state: DeviceState = {
@@ -20,6 +15,6 @@ const state: DeviceState = {
 
 export const getDeviceState = (): DeviceState => state;
 
-export function initDevice(_access: DeviceLinkAccess): void {}
+export function initDevice(_host: Host): void {}
 
 export function onAuthChanged(): void {}

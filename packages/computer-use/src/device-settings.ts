@@ -7,8 +7,8 @@ const NO_PERMISSIONS: MacPermissions = { accessibility: 'unknown', screen: 'unkn
 
 /** Only what can be answered truthfully so far; the channels that would change something stay unanswered. */
 export function registerDeviceIPC(): void {
-  const { door } = surroundings();
-  door.handle(
+  const { host } = surroundings();
+  host.handle(
     'bolm:device-get',
     (): DeviceSettingsView => ({
       ...getDeviceState(),
@@ -20,6 +20,6 @@ export function registerDeviceIPC(): void {
       screenUi: true,
     }),
   );
-  door.handle('bolm:device-mac-permissions', () => NO_PERMISSIONS);
-  door.handle('bolm:device-audit', (count) => auditEntries(count));
+  host.handle('bolm:device-mac-permissions', () => NO_PERMISSIONS);
+  host.handle('bolm:device-audit', (count) => auditEntries(count));
 }

@@ -1,13 +1,6 @@
-import type { BrowserWindow } from 'electron';
-
-export interface OverlayAccess {
-  getBolmWindow(): BrowserWindow | null;
-  revealBolm(): void;
-  apiUrl: string;
-  getToken(): string | null;
-}
+import type { Host } from '@shared/ipc/host';
 
 /** The activity capsule shows what agents do on this computer: nothing yet. */
-export function configureOverlay(_access: OverlayAccess): void {}
+export function configureOverlay(_host: Host): void {}
 
 export function registerOverlayIPC(): void {}

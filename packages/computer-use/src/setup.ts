@@ -1,11 +1,9 @@
 import type { DownloadSaveRequest, DownloadSaveResult } from '@shared/bolm-bridge';
-import type { Door } from '@shared/ipc/contract';
+import type { Host } from '@shared/ipc/host';
 
 /** What this package uses of the application around it. */
 export interface Surroundings {
-  /** Holds the compiled pages of this package's windows. */
-  distDir: string;
-  door: Door;
+  host: Host;
   t(key: string, vars?: Record<string, unknown>): string;
   isEnglish(): boolean;
   saveToDownloads(request: DownloadSaveRequest, method: 'auto'): Promise<DownloadSaveResult>;

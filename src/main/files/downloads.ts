@@ -3,8 +3,9 @@ import { addAuditEntry } from 'computer-use/audit-log';
 import { app, BrowserWindow, net, shell } from 'electron';
 import { z } from 'zod';
 import { handle } from '../ipc/door';
-import { sendToAll } from '../ipc/send';
+import { sendTo } from '../ipc/windows';
 import { settingsFile } from '../settings/settings-file';
+import { getBolmWindow } from '../window/current';
 import { pruneSaved } from './download-rules';
 import { createDownloadService, type DownloadService, type SaveMethod } from './download-service';
 import { markAsDownloaded } from './mark-download';
@@ -35,9 +36,8 @@ export function registerDownloads({ apiBase }: { apiBase: string }): void {
     records: { read: () => file.get('saved'), write: (records) => file.set('saved', records) },
     audit: addAuditEntry,
     mark: markAsDownloaded,
-    announce: (saved) => sendToAll('bolm:download-saved', saved),
-    askWhere: (suggested) =>
-      askWhereToSave(suggested, BrowserWindow.getFocusedWindow() ?? BrowserWindow.getAllWindows()[0]),
+    announce: (saved) => sendTo('main', 'bolm:download-saved', saved),
+    askWhere: (suggested) => askWhereToSave(suggested, BrowserWindow.getFocusedWindow() ?? getBolmWindow()),
   });
   service = downloads;
   handle('bolm:download-save', (request) => downloads.save(request, 'user'));

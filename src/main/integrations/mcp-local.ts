@@ -1,8 +1,8 @@
+import type { Host } from '@shared/ipc/host';
 import { handle } from '../ipc/door';
-import type { LinkAccess } from './one-password';
 
 /** Local MCP servers can't be reached yet: the page is told that this computer doesn't support them. */
-export function registerMcpLocalIPC(_access: LinkAccess): void {
+export function registerMcpLocalIPC(_host: Host): void {
   handle('bolm:mcp-local-get', () => ({
     supported: false,
     enabled: false,

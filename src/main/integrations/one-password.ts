@@ -1,12 +1,8 @@
+import type { Host } from '@shared/ipc/host';
 import { handle } from '../ipc/door';
 
-export interface LinkAccess {
-  wsUrl: string;
-  getToken(): string | null;
-}
-
 /** The link to 1Password is not there yet: the page is told that this computer doesn't support it. */
-export function registerOnePasswordIPC(_access: LinkAccess): void {
+export function registerOnePasswordIPC(_host: Host): void {
   handle('bolm:op-get', () => ({
     supported: false,
     appFound: false,

@@ -2,15 +2,15 @@ import {
   type Answer,
   type MessageArgument,
   type MessageChannel,
-  messages,
   type RequestArgument,
   type RequestChannel,
-  requests,
-} from '@shared/ipc/contract';
+  windowKinds,
+} from '@shared/ipc/window-kinds';
 import { type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } from 'electron';
-import { senderOf } from './sender';
+import type { z } from 'zod';
+import { senderOf } from './windows';
 
-/** The one way in for pages that carry the bridge: nothing else registers with the host's own messages. */
+/** The one way in for pages that carry a bridge: nothing else registers with the host's own messages. */
 
 export function handle<C extends RequestChannel>(
   channel: C,
@@ -20,8 +20,9 @@ export function handle<C extends RequestChannel>(
   ) => Answer<NoInfer<C>> | Promise<Answer<NoInfer<C>>>,
 ): void {
   ipcMain.handle(channel, async (event, sent: unknown) => {
-    if (!senderOf(event)) throw new Error('not allowed');
-    const parsed = requests[channel].schema.safeParse(sent);
+    const schema = schemaFor(event, 'requests', channel);
+    if (!schema) throw new Error('not allowed');
+    const parsed = schema.safeParse(sent);
     if (!parsed.success) throw new Error(parsed.error.issues[0]?.message ?? 'bad argument');
     return answer(parsed.data as RequestArgument<C>, event);
   });
@@ -32,11 +33,19 @@ export function listen<C extends MessageChannel>(
   channel: C,
   listener: (argument: MessageArgument<C>, event: IpcMainEvent) => void,
 ): void {
-  const { schema, mainOnly } = messages[channel];
   ipcMain.on(channel, (event, sent: unknown) => {
-    const sender = senderOf(event);
-    if (!sender || (mainOnly && sender !== 'main')) return;
-    const parsed = schema.safeParse(sent);
-    if (parsed.success) listener(parsed.data as MessageArgument<C>, event);
+    const parsed = schemaFor(event, 'messages', channel)?.safeParse(sent);
+    if (parsed?.success) listener(parsed.data as MessageArgument<C>, event);
   });
+}
+
+/** What the sender's kind of window may say on that channel; undefined when nothing. */
+function schemaFor(
+  event: IpcMainEvent | IpcMainInvokeEvent,
+  part: 'requests' | 'messages',
+  channel: string,
+): z.ZodType | undefined {
+  const kind = senderOf(event);
+  const contract: Record<string, { schema: z.ZodType }> = kind ? windowKinds[kind][part] : {};
+  return contract[channel]?.schema;
 }

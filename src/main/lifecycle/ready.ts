@@ -1,3 +1,4 @@
+import type { Host } from '@shared/ipc/host';
 import { registerCursorsIPC } from 'computer-use/cursors';
 import * as deviceLink from 'computer-use/device-link';
 import { registerDeviceIPC } from 'computer-use/device-settings';
@@ -17,7 +18,7 @@ import { registerTourIPC } from '../handlers/tour';
 import { mcpLocalAuthChanged, registerMcpLocalIPC } from '../integrations/mcp-local';
 import { onePasswordAuthChanged, registerOnePasswordIPC } from '../integrations/one-password';
 import { handle, listen } from '../ipc/door';
-import { sendToAll } from '../ipc/send';
+import { sendTo } from '../ipc/windows';
 import { handleDeepLink, takePendingLink } from '../links/links';
 import { registerRendererLog } from '../log/renderer-log';
 import { installAppMenu } from '../menus/app-menu';
@@ -32,7 +33,7 @@ import { catDodge, initTalk } from '../voice/talk';
 import { registerVoiceIPC } from '../voice/voice';
 import { firstPageLoad, getBolmWindow } from '../window/current';
 import { createBolmWindow, revealBolmWindow } from '../window/main-window';
-import { DIST_DIR } from '../window/page-address';
+import { openWindow } from '../window/open-window';
 import { clearSignsOfPerson } from './clear-signs';
 import { runDemos } from './demos';
 import { flushPageStorage } from './page-storage';
@@ -43,14 +44,23 @@ import { flushPageStorage } from './page-storage';
  */
 export function startEverything(): void {
   const apiBase = API_URL;
-  const getToken = getAuthToken;
+  const host: Host = {
+    apiUrl: API_URL,
+    wsUrl: WS_URL,
+    getToken: getAuthToken,
+    getBolmWindow,
+    revealBolm: revealBolmWindow,
+    openWindow,
+    sendTo,
+    handle,
+    listen,
+  };
 
   if (process.platform === 'darwin') app.setAboutPanelOptions({ applicationName: APP_DISPLAY_NAME });
   migrateSessionTokens();
   registerBolmIPC();
   configureBolmOs({
-    distDir: DIST_DIR,
-    door: { handle, listen, sendToAll },
+    host,
     t,
     isEnglish,
     saveToDownloads,
@@ -60,7 +70,7 @@ export function startEverything(): void {
     catDodge,
   });
   registerDeviceIPC();
-  configureOverlay({ getBolmWindow, revealBolm: revealBolmWindow, apiUrl: API_URL, getToken });
+  configureOverlay(host);
   registerOverlayIPC();
   registerScreenUiIPC();
   registerCursorsIPC();
@@ -79,13 +89,13 @@ export function startEverything(): void {
   createTray();
   initSeasonalIcon(getBolmWindow);
   if (!app.isPackaged) runDemos(process.env);
-  initTalk({ apiUrl: API_URL, getToken, revealBolm: revealBolmWindow, getBolmWindow });
-  deviceLink.initDevice({ apiUrl: API_URL, wsUrl: WS_URL, getToken });
+  initTalk(host);
+  deviceLink.initDevice(host);
   // The links hear of a new sign-in in this order.
   onAuthChanged(deviceLink.onAuthChanged);
-  registerOnePasswordIPC({ wsUrl: WS_URL, getToken });
+  registerOnePasswordIPC(host);
   onAuthChanged(onePasswordAuthChanged);
-  registerMcpLocalIPC({ wsUrl: WS_URL, getToken });
+  registerMcpLocalIPC(host);
   onAuthChanged(mcpLocalAuthChanged);
   onAuthChanged(clearSignsOfPerson);
   flushPageStorage();

@@ -1,5 +1,5 @@
 import { app, Menu } from 'electron';
-import { voiceCallWindow } from '../voice/call-window';
+import { voiceCallWindow } from '../window/call-window';
 import { appMenuModel } from './menu-model';
 import { menuOptions, toTemplate } from './native-menu';
 

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import { contextMenuModel } from '../window/context-menu-model';
 import { accelerators, normalizeAccel, pressEvent } from './accelerators';
-import { contextMenuModel } from './context-menu-model';
 import { appMenuModel, type MenuNode, titleBarMenuModel } from './menu-model';
 
 describe('accelerators', () => {

@@ -1,10 +1,10 @@
 import { BOLM_SITE } from '@shared/agent-picture';
 import { app, type BaseWindow, BrowserWindow, clipboard, shell } from 'electron';
 import { diagnosticsText } from '../device-page/device-page';
-import { sendToMain } from '../ipc/send';
+import { sendTo } from '../ipc/windows';
 import { isEnglish } from '../texts/t';
 import { checkForUpdates, installUpdate } from '../updates/updater';
-import { focusVoiceCallWindow } from '../voice/call-window';
+import { focusVoiceCallWindow } from '../window/call-window';
 import { firstPageLoad, getBolmWindow } from '../window/current';
 import { revealBolmWindow } from '../window/main-window';
 import { pressEvent } from './accelerators';
@@ -37,7 +37,7 @@ export function runMenuAction(
     case 'back':
     case 'forward':
       if (!focused || focused === getBolmWindow()) {
-        sendToMain('bolm:navigate', action === 'back' ? -1 : 1, 'menu');
+        sendTo('main', 'bolm:navigate', action === 'back' ? -1 : 1, 'menu');
       }
       break;
     case 'font-up':
@@ -56,7 +56,7 @@ export function runMenuAction(
       break;
     }
     case 'tour':
-      sendToMain('bolm:tour-start');
+      sendTo('main', 'bolm:tour-start');
       break;
     case 'close':
       (focused ?? getBolmWindow())?.close();
@@ -97,7 +97,7 @@ async function pressInPage(accel: string, mac: boolean): Promise<void> {
 function stepFont(step: -1 | 0 | 1): void {
   // The page zooms itself; a zoom of the host's own would add up with that.
   getBolmWindow()?.webContents.setZoomLevel(0);
-  sendToMain('bolm:font-step', step);
+  sendTo('main', 'bolm:font-step', step);
 }
 
 const openSitePage = (path: string) =>

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { islandNote } from 'computer-use/island';
 import { app, Notification, nativeImage, net, shell } from 'electron';
 import { handle } from '../ipc/door';
-import { sendToMain } from '../ipc/send';
+import { sendTo } from '../ipc/windows';
 import { getBolmWindow } from '../window/current';
 import { revealBolmWindow } from '../window/main-window';
 import { openInMain } from '../window/open-in-main';
@@ -52,7 +52,7 @@ export function registerNotifications(): void {
         threadRootId: threadRootId ?? null,
         messageId: messageId ?? null,
       }),
-    announceState: (state) => sendToMain('bolm:notify-state', state),
+    announceState: (state) => sendTo('main', 'bolm:notify-state', state),
   });
   notifier = notifications;
   handle('bolm:notify', (request) => notifications.notify(request));

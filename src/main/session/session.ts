@@ -1,5 +1,5 @@
 import { safeStorage } from 'electron';
-import { sendToMain } from '../ipc/send';
+import { sendTo } from '../ipc/windows';
 import { mainSettings } from '../settings/main-settings';
 import { TokenVault } from './token-vault';
 
@@ -35,6 +35,6 @@ export function clearSession(): void {
 }
 
 function announce(): void {
-  sendToMain('bolm:auth-changed');
+  sendTo('main', 'bolm:auth-changed');
   for (const listener of listeners) listener();
 }

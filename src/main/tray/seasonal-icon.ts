@@ -1,6 +1,6 @@
 import { app, type BrowserWindow, nativeImage } from 'electron';
+import { resourcePath } from '../ipc/page-address';
 import { type IconMotif, iconMotif } from './icon-motif';
-import { resourcePath } from './resources';
 
 const HOUR_MS = 60 * 60 * 1000;
 

@@ -2,12 +2,12 @@ import { isDeepStrictEqual } from 'node:util';
 import { Menu, type MenuItemConstructorOptions, nativeImage, Tray } from 'electron';
 import { APP_DISPLAY_NAME } from '../app-name';
 import { listen } from '../ipc/door';
+import { resourcePath } from '../ipc/page-address';
 import { runMenuAction } from '../menus/run-menu-action';
 import { isEnglish, t } from '../texts/t';
 import { getUpdateState, onUpdateState, updatesEnabled } from '../updates/updater';
-import { revealBolmWindow } from '../window/main-window';
+import { onFirstHidden, revealBolmWindow } from '../window/main-window';
 import { openInMain } from '../window/open-in-main';
-import { resourcePath } from './resources';
 import { type TrayAgent, type TrayRow, trayAgents, trayModel, trayStatusLine } from './tray-model';
 
 let tray: Tray | undefined;
@@ -20,6 +20,7 @@ export function createTray(platform: string = process.platform): Tray {
   const created = new Tray(icon);
   tray = created;
   refresh(platform);
+  onFirstHidden(showTrayHint);
   listen('bolm:island-agents', (list) => setAgents(trayAgents(list), platform));
   onUpdateState(() => refresh(platform));
   if (!mac) {
@@ -70,9 +71,9 @@ function openAgent({ channelId, orgId }: TrayAgent): void {
   else revealBolmWindow();
 }
 
-/** Windows only: says once that closing the window does not quit. */
-export function showTrayHint(platform: string = process.platform): void {
-  if (platform !== 'win32' || !tray) return;
+/** Says that closing the window does not quit. */
+function showTrayHint(): void {
+  if (!tray) return;
   try {
     tray.displayBalloon({ title: APP_DISPLAY_NAME, content: t('tray.stillRunning'), iconType: 'info' });
   } catch {

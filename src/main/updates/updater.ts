@@ -1,7 +1,7 @@
 import type { UpdateState } from '@shared/bolm-bridge';
 import { app } from 'electron';
 import { handle } from '../ipc/door';
-import { sendToMain } from '../ipc/send';
+import { sendTo } from '../ipc/windows';
 import { nextUpdateState } from './next-state';
 import { simulatedService } from './simulated-service';
 import type { UpdateEvent, UpdateService } from './update-service';
@@ -77,6 +77,6 @@ function report(event: UpdateEvent): void {
   const next = nextUpdateState(state, event);
   if (next === state || (next.status === 'checking' && state.status === 'checking')) return;
   state = next;
-  sendToMain('bolm:update-state', state);
+  sendTo('main', 'bolm:update-state', state);
   for (const listener of listeners) listener(state);
 }

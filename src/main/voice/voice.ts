@@ -1,6 +1,6 @@
 import { systemPreferences } from 'electron';
 import { handle } from '../ipc/door';
-import { focusVoiceCallWindow } from './call-window';
+import { focusVoiceCallWindow } from '../window/call-window';
 
 type Microphone = 'granted' | 'denied' | 'undetermined';
 

@@ -1,6 +1,6 @@
 import { agentInputRecent } from 'computer-use/agent-input';
 import { type BrowserWindow, powerMonitor } from 'electron';
-import { sendToMain } from '../ipc/send';
+import { sendTo } from '../ipc/windows';
 
 const ATTENTIVE_IDLE_S = 120;
 const CHECK_EVERY_MS = 15_000;
@@ -24,7 +24,7 @@ export function reportAttentive(window: BrowserWindow): void {
     const now = attentiveNow(window);
     if (now === last) return;
     last = now;
-    sendToMain('bolm:focus-changed', now);
+    sendTo('main', 'bolm:focus-changed', now);
   };
   window.on('focus', report);
   window.on('blur', report);

@@ -1,19 +1,13 @@
 import type { BrowserWindow } from 'electron';
+import { windowOf } from '../ipc/windows';
 
-let current: BrowserWindow | null = null;
 let firstLoad: Promise<void> = Promise.resolve();
 
 /** The main window; null when there is none or it has been destroyed. */
-export function getBolmWindow(): BrowserWindow | null {
-  return current && !current.isDestroyed() ? current : null;
-}
+export const getBolmWindow = (): BrowserWindow | null => windowOf('main');
 
-export function adoptBolmWindow(window: BrowserWindow): void {
-  current = window;
+export function awaitFirstLoad(window: BrowserWindow): void {
   firstLoad = new Promise((resolve) => window.webContents.once('did-finish-load', () => resolve()));
-  window.once('closed', () => {
-    if (current === window) current = null;
-  });
 }
 
 /** Settles once the main window's page has finished loading for the first time. */

@@ -1,23 +1,20 @@
-import { app, BrowserWindow, type BrowserWindowConstructorOptions, nativeTheme } from 'electron';
+import { app, type BrowserWindow, type BrowserWindowConstructorOptions, nativeTheme } from 'electron';
 import { APP_DISPLAY_NAME } from '../app-name';
-import { sendToMain } from '../ipc/send';
-import { attachTextContextMenu } from '../menus/text-context-menu';
-import { titleBarOverlay } from '../menus/title-bar';
+import { sendTo } from '../ipc/windows';
 import { getAuthToken } from '../session/session';
 import { mainSettings } from '../settings/main-settings';
-import { appIcon } from '../tray/app-icon';
-import { showTrayHint } from '../tray/tray';
+import { appIcon } from './app-icon';
 import { reportAttentive } from './attentive';
 import { holdCompactSize, startCompact, storedBounds, storeWindowSize } from './auth-size';
-import { adoptBolmWindow, getBolmWindow } from './current';
+import { allowCallWindow } from './call-window';
+import { awaitFirstLoad, getBolmWindow } from './current';
+import { guardWebviews } from './embedded-views';
 import { maximize, show as showWindow } from './maximized';
-import { guardNavigation, guardWebviews } from './navigation';
-import { mainPageUrl } from './page-address';
+import { openWindow, pagePreferences } from './open-window';
+import { grantOnly } from './permissions';
 import { macButtons, NORMAL_MINIMUM } from './sizes';
-import { bolmWebPreferences } from './web-preferences';
-
-const MISSING_FILE = -6;
-const LOAD_AGAIN_MS = 500;
+import { attachTextContextMenu } from './text-context-menu';
+import { titleBarOverlay } from './title-bar';
 
 const buttons = process.platform === 'darwin' ? macButtons(process.getSystemVersion()) : null;
 export const MAC_RAIL_WIDTH = buttons?.railWidth;
@@ -27,6 +24,15 @@ app.on('before-quit', () => {
   quitting = true;
 });
 
+let onHidden = () => {};
+/** Windows only: told once, when the window is hidden for the first time instead of closed. */
+export function onFirstHidden(listener: () => void): void {
+  onHidden = listener;
+}
+
+// Only embedded views carry a preview's sign-in cookie; a frame inside another site's page doesn't.
+const PREFERENCES = { webviewTag: true };
+
 const painted = new WeakSet<BrowserWindow>();
 
 export function createBolmWindow({ show = true } = {}): BrowserWindow {
@@ -34,7 +40,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   if (existing) return existing;
 
   const compact = getAuthToken() ? null : startCompact();
-  const window = new BrowserWindow({
+  const window = openWindow('main', {
     ...(compact
       ? { ...compact.bounds, resizable: false, maximizable: false, fullscreenable: false }
       : {
@@ -47,16 +53,17 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
     // The colour of the rail, so nothing flashes before the page paints.
     backgroundColor: nativeTheme.shouldUseDarkColors ? '#060709' : '#e3e6ec',
     icon: appIcon(),
-    webPreferences: bolmWebPreferences(),
+    webPreferences: PREFERENCES,
     ...frame(),
   });
   if (compact) compact.hold(window);
   else if (mainSettings.get('bolmMaximized')) maximize(window);
-  adoptBolmWindow(window);
+  awaitFirstLoad(window);
 
   attachTextContextMenu(window);
   guardWebviews(window);
-  guardNavigation(window);
+  allowCallWindow(window, () => pagePreferences('call', PREFERENCES));
+  grantOnly(window.webContents.session, ['clipboard-sanitized-write']);
   sendBackAndForward(window);
   holdCompactSize(window);
   reportAttentive(window);
@@ -65,7 +72,6 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
     painted.add(window);
     if (show) showWindow(window);
   });
-  load(window);
   return window;
 }
 
@@ -89,31 +95,17 @@ function frame(): BrowserWindowConstructorOptions {
   return { autoHideMenuBar: true };
 }
 
-function load(window: BrowserWindow): void {
-  const page = window.webContents;
-  // Failures are told by the event below.
-  const open = () => void window.loadURL(mainPageUrl()).catch(() => {});
-  page.on('did-fail-load', (_event, code, _description, _url, isMainFrame) => {
-    // From the sources the page may still be being built.
-    if (app.isPackaged || code !== MISSING_FILE || !isMainFrame) return;
-    setTimeout(() => {
-      if (!window.isDestroyed()) open();
-    }, LOAD_AGAIN_MS);
-  });
-  open();
-}
-
 function sendBackAndForward(window: BrowserWindow): void {
   if (process.platform === 'darwin') {
     window.on('swipe', (_event, direction) => {
-      if (direction === 'left') sendToMain('bolm:navigate', -1, 'gesture');
-      if (direction === 'right') sendToMain('bolm:navigate', 1, 'gesture');
+      if (direction === 'left') sendTo('main', 'bolm:navigate', -1, 'gesture');
+      if (direction === 'right') sendTo('main', 'bolm:navigate', 1, 'gesture');
     });
     return;
   }
   window.on('app-command', (_event, command) => {
-    if (command === 'browser-backward') sendToMain('bolm:navigate', -1, 'command');
-    if (command === 'browser-forward') sendToMain('bolm:navigate', 1, 'command');
+    if (command === 'browser-backward') sendTo('main', 'bolm:navigate', -1, 'command');
+    if (command === 'browser-forward') sendTo('main', 'bolm:navigate', 1, 'command');
   });
 }
 
@@ -126,8 +118,10 @@ function handleClosing(window: BrowserWindow): void {
     window.hide();
     if (mainSettings.get('trayHintShown')) return;
     mainSettings.set('trayHintShown', true);
-    showTrayHint();
+    onHidden();
   });
+  // The small windows that may still be there are no reason to live on.
+  if (process.platform === 'linux') window.once('closed', () => app.quit());
   if (process.platform !== 'win32') return;
   window.on('focus', () => window.flashFrame(false));
   window.on('query-session-end', () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { messages, requests } from './contract';
+import { mainMessages, requests } from './contract';
 
 test.each([
   ['bolm:set-badge', 3.7, 3],
@@ -24,7 +24,7 @@ test.each([undefined, 'token', {}, { token: '' }, { token: 7 }])('a sign-in need
 test('the island gets at most 50 agents, and only whole ones', () => {
   const agent = { id: 'a', name: 'Ada', mood: 'working', line: 7 };
   const sent = [{ ...agent, mood: 'bored' }, ...Array.from({ length: 80 }, () => agent)];
-  const agents = messages['bolm:island-agents'].schema.parse(sent);
+  const agents = mainMessages['bolm:island-agents'].schema.parse(sent);
   expect(agents).toHaveLength(49);
   expect(agents[0]).toMatchObject({ id: 'a', line: null, channelId: null });
 });

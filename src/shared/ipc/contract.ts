@@ -41,11 +41,10 @@ import type {
   VaultRef,
 } from '../bolm-bridge';
 import { flag, list, nothing, nullableText, optionalText, record, text, wholeNumber } from './clean';
-import type { EventChannel, Events } from './events';
 
 /**
- * The channels by which pages that carry the bridge reach the application process. Each takes one argument,
- * which its schema cleans; a schema refuses only where the page must learn of it.
+ * The channels of `bolmBridge`. Each takes one argument, which its schema cleans; a schema refuses only where the
+ * page must learn of it. Which windows may use them stands in `window-kinds.ts`.
  */
 
 export interface Request<Argument, Answer> {
@@ -56,16 +55,10 @@ export interface Request<Argument, Answer> {
 
 export interface Message<Argument> {
   schema: z.ZodType<Argument>;
-  /** Accepted from the main window's page only; otherwise the voice-call window may send it too. */
-  mainOnly: boolean;
 }
 
 const request = <Argument, Answer>(schema: z.ZodType<Argument>): Request<Argument, Answer> => ({ schema });
-const message = <Argument>(schema: z.ZodType<Argument>): Message<Argument> => ({ schema, mainOnly: false });
-const mainMessage = <Argument>(schema: z.ZodType<Argument>): Message<Argument> => ({
-  schema,
-  mainOnly: true,
-});
+const message = <Argument>(schema: z.ZodType<Argument>): Message<Argument> => ({ schema });
 
 const attachment = record({ url: text, name: text });
 const download = record({
@@ -214,23 +207,25 @@ export const messages = {
       componentStack: optionalText,
     }),
   ),
-  'bolm:auth-window': mainMessage<boolean>(z.boolean().catch(false)),
   'bolm:titlebar-colors': message<TitleBarColors>(record({ color: text, symbolColor: text })),
   'bolm:titlebar-menu': message<{ x: number; y: number }>(
     record({ x: z.number().catch(0), y: z.number().catch(0) }),
   ),
-  'bolm:overlay-agents': mainMessage<unknown>(z.unknown()),
-  'bolm:overlay-run': mainMessage<OverlayRunEvent>(
-    record({ agentId: text, runId: nullableText, status: text }),
-  ),
-  'bolm:overlay-status': mainMessage<OverlayStatusEvent>(record({ agentId: text, state: text })),
-  'bolm:overlay-stop-result': mainMessage<OverlayStopResult>(
+};
+
+/** From the main window's page only. */
+export const mainMessages = {
+  'bolm:auth-window': message<boolean>(z.boolean().catch(false)),
+  'bolm:overlay-agents': message<unknown>(z.unknown()),
+  'bolm:overlay-run': message<OverlayRunEvent>(record({ agentId: text, runId: nullableText, status: text })),
+  'bolm:overlay-status': message<OverlayStatusEvent>(record({ agentId: text, state: text })),
+  'bolm:overlay-stop-result': message<OverlayStopResult>(
     record({ id: z.number().catch(Number.NaN), ok: z.boolean().catch(false), error: optionalText }),
   ),
-  'bolm:overlay-context': mainMessage<string | null | undefined>(
+  'bolm:overlay-context': message<string | null | undefined>(
     z.string().nullable().optional().catch(undefined),
   ),
-  'bolm:island-agents': mainMessage<IslandAgent[]>(
+  'bolm:island-agents': message<IslandAgent[]>(
     list<IslandAgent>(
       z.object({
         id: z.string(),
@@ -246,24 +241,3 @@ export const messages = {
     ),
   ),
 };
-
-export type RequestChannel = keyof typeof requests;
-export type MessageChannel = keyof typeof messages;
-type ArgumentIn<Entry> = Entry extends { schema: z.ZodType<infer Argument> } ? Argument : never;
-export type RequestArgument<C extends RequestChannel> = ArgumentIn<(typeof requests)[C]>;
-export type MessageArgument<C extends MessageChannel> = ArgumentIn<(typeof messages)[C]>;
-export type Answer<C extends RequestChannel> = (typeof requests)[C] extends {
-  answer?: () => infer Result;
-}
-  ? Result
-  : never;
-
-/** How code that must not know the application process registers its channels and tells the pages. */
-export interface Door {
-  handle<C extends RequestChannel>(
-    channel: C,
-    answer: (argument: RequestArgument<C>) => NoInfer<Answer<C>> | Promise<NoInfer<Answer<C>>>,
-  ): void;
-  listen<C extends MessageChannel>(channel: C, listener: (argument: MessageArgument<C>) => void): void;
-  sendToAll<C extends EventChannel>(channel: C, ...args: Events[C]): void;
-}

@@ -12,7 +12,7 @@ import type {
   VoiceEvent,
 } from '../bolm-bridge';
 
-/** What the application process tells pages that carry the bridge: channel and arguments. */
+/** What the application process tells the main page: channel and arguments. */
 export interface Events {
   'bolm:auth-changed': [];
   'bolm:deep-link': [link: string];
@@ -31,5 +31,3 @@ export interface Events {
   'bolm:update-state': [state: UpdateState];
   'bolm:voice-event': [event: VoiceEvent];
 }
-
-export type EventChannel = keyof Events;

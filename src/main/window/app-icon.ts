@@ -1,5 +1,5 @@
 import { type NativeImage, nativeImage } from 'electron';
-import { resourcePath } from './resources';
+import { resourcePath } from '../ipc/page-address';
 
 /** The icon of windows; macOS takes the application's own. */
 export function appIcon(platform: string = process.platform): NativeImage | undefined {
