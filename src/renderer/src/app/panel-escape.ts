@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
+import { isBuilt } from '@/store/main-views';
 import { closeAgentColumn, closePanel, currentPanel, panelBack } from '@/store/panels';
 import { getState } from '@/store/state';
-import { areaViews } from './areas';
 
 const LAYERS = '[role=dialog],[role=alertdialog],[role=menu],[role=listbox],.bw-dialog,.bw-popover';
 const DICTATING = '.composer[data-dictating]';
@@ -14,7 +14,7 @@ function holdsText(target: EventTarget | null): boolean {
 /** What Escape closes here: an agent's own page has unsaved texts to ask about and sees to it itself. */
 function closable(): (() => void) | null {
   const state = getState();
-  if (state.agentCol) return areaViews.agent ? null : closeAgentColumn;
+  if (state.agentCol) return isBuilt('agent') ? null : closeAgentColumn;
   return currentPanel(state) && (() => void (panelBack() || closePanel()));
 }
 

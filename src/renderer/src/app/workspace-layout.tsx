@@ -19,12 +19,12 @@ import {
 } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { TruncationTooltip } from '@/ui/truncation-tooltip';
-import { areaViews } from './areas';
 import { useFullView } from './full-view';
 import { LaterPanel } from './later';
 import { MainArea } from './main-area';
 import { usePanelEscape } from './panel-escape';
 import { SidePanel } from './side-panel';
+import { AgentColumn } from './views';
 import './shell.css';
 
 const newAgent = () => openNewAgent();
@@ -50,7 +50,6 @@ export function WorkspaceLayout() {
   const openSettingsView = useCallback(() => setView({ kind: 'settings' }), [setView]);
   const openPalette = useCallback(() => setPaletteOpen(true), []);
   const close = useCallback(() => setView(null), [setView]);
-  const AgentColumn = areaViews.agent;
   const inSettings = view?.kind === 'settings';
   return (
     <RunTraceProvider>

@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
-import { areaViews } from '@/app/areas';
 import { translate } from '@/lib/texts/translate';
+import { isBuilt } from '@/store/main-views';
 import type { Message } from '@/store/records';
 import { getApi } from '@/store/state';
 import { formatClock } from '@/ui/dates';
@@ -19,7 +19,7 @@ function InstructionChangeActions({ meta, only = false }: { meta: Message['meta'
   const actions = instructionChangeView(meta).actions.filter((action) => !only || action !== 'revert');
   return (
     <div className="msg-actions">
-      {!only && areaViews.agent && (
+      {!only && isBuilt('agent') && (
         <Button
           size="sm"
           variant="ghost"

@@ -4,8 +4,8 @@ import { Icon } from 'bolm-ui/icon';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { cronText } from '@/agents/labels/cron-text';
-import { areaViews } from '@/app/areas';
 import { translate } from '@/lib/texts/translate';
+import { isBuilt } from '@/store/main-views';
 import type { Message } from '@/store/records';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
@@ -28,7 +28,7 @@ function ScheduleActions({ meta, words }: { meta: Message['meta']; words: { name
   };
   return (
     <>
-      {areaViews.agent && (
+      {isBuilt('agent') && (
         <Button
           variant="ghost"
           icon="arrowRight"
@@ -79,7 +79,7 @@ export function ScheduleCreatedCard({ message }: { message: Message }) {
           </p>
         </>
       }
-      footer={(!removed || areaViews.agent) && <ScheduleActions meta={meta} words={words} />}
+      footer={(!removed || isBuilt('agent')) && <ScheduleActions meta={meta} words={words} />}
     />
   );
 }

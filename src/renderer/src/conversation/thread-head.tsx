@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { topicLabel } from '@/areas/threads/label-stats';
 import { PanelBackButton } from '@/frame/panel-back-button';
 import { translate } from '@/lib/texts/translate';
+import { placeView } from '@/store/main-views';
 import { closePanel } from '@/store/panels';
 import type { Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
@@ -13,14 +14,7 @@ import { goToPlace, PlaceLink } from './place-link';
 
 /** The main area shows something else than the thread's channel. */
 const useIsAway = (channelId: string): boolean =>
-  useStore(
-    (state) =>
-      state.activeChannelId !== channelId ||
-      state.boardOpen ||
-      state.threadsOpen ||
-      state.filesOpen ||
-      state.memoryOpen,
-  );
+  useStore((state) => state.activeChannelId !== channelId || placeView(state) !== 'channel');
 
 function Place({ channel, rootId }: { channel: Channel; rootId: string }) {
   const link = (label: string) => (

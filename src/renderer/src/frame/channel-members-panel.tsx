@@ -7,7 +7,6 @@ import { Menu, MenuAt, MenuItem, MenuLabel, MenuSeparator } from 'bolm-ui/menu';
 import { moodOfPhase } from 'bolm-ui/runs/sentences';
 import { showToast } from 'bolm-ui/toast';
 import { type ReactNode, useState } from 'react';
-import { areaViews } from '@/app/areas';
 import { ChannelEditDialog } from '@/conversation/channel-edit-dialog';
 import { useStopAgent } from '@/conversation/use-stop-agent';
 import { isAgentWorking } from '@/lib/agent-work';
@@ -16,6 +15,7 @@ import { translate } from '@/lib/texts/translate';
 import { withoutGuide } from '@/store/agents';
 import { removeChannel } from '@/store/channel-settings';
 import { addAgentToChannel, openDmWithAgent, removeAgentFromChannel } from '@/store/channels';
+import { isBuilt } from '@/store/main-views';
 import { closePanel, openAgentColumn } from '@/store/panels';
 import type { Agent, Channel } from '@/store/records';
 import { useStore } from '@/store/state';
@@ -36,7 +36,7 @@ const failed = (title: string, failure: unknown) =>
   showToast({ tone: 'error', title, description: errorText(failure) });
 
 const write = (agent: Agent) => void openDmWithAgent(agent.id).catch(() => {});
-const openProfile = (agent: Agent) => (areaViews.agent ? openAgentColumn(agent.id) : write(agent));
+const openProfile = (agent: Agent) => (isBuilt('agent') ? openAgentColumn(agent.id) : write(agent));
 
 const StatusLine = ({ status, children }: { status: string; children: ReactNode }) => (
   <span className="member-line" data-status={status}>
@@ -56,7 +56,7 @@ function AgentActions({ agent, run, channel, onRemove }: AgentActionsProps) {
   const stop = useStopAgent();
   return (
     <>
-      {areaViews.agent && (
+      {isBuilt('agent') && (
         <MenuItem icon="user" onSelect={() => openProfile(agent)}>
           {translate('members.openProfile')}
         </MenuItem>

@@ -1,5 +1,6 @@
 import { openChannel } from '@/store/channels';
 import { contextKey } from '@/store/context';
+import { placeView } from '@/store/main-views';
 import { openThread } from '@/store/open-message';
 import { switchContext } from '@/store/orgs';
 import {
@@ -8,12 +9,9 @@ import {
   openActivityPanel,
   openAgentColumn,
   openAreaPanel,
-  openBoardView,
-  openFilesView,
+  openMainView,
   openMembersPanel,
-  openMemoryView,
   openPreviewPanel,
-  openThreadsView,
 } from '@/store/panels';
 import type { Message } from '@/store/records';
 import { openRunPanel } from '@/store/runs';
@@ -89,13 +87,6 @@ async function openNavPanel(panel: NavPanel, entry: NavEntry): Promise<void> {
   }
 }
 
-const WIDE_VIEWS = {
-  files: ['filesOpen', openFilesView],
-  threads: ['threadsOpen', openThreadsView],
-  memory: ['memoryOpen', openMemoryView],
-  board: ['boardOpen', openBoardView],
-} as const;
-
 /** False when the person has been asked something on the way. */
 async function showSettings(section: string | null): Promise<boolean> {
   if (section === null) closeSettings();
@@ -118,15 +109,11 @@ export async function applyNavEntry(entry: NavEntry): Promise<'done' | 'asked'> 
   }
 
   const state = getState();
-  const covered = Object.values(WIDE_VIEWS).some(([flag]) => state[flag]);
   if (hasChannel(entry.channelId)) {
-    const uncover = entry.view === 'channel' && covered;
+    const uncover = entry.view === 'channel' && placeView(state) !== 'channel';
     if (switched || uncover || state.activeChannelId !== entry.channelId) openChannel(entry.channelId);
   } else if (entry.view === 'channel' && entry.channelId !== null) return 'done';
-  if (entry.view !== 'channel') {
-    const [flag, open] = WIDE_VIEWS[entry.view];
-    if (!getState()[flag]) open();
-  }
+  if (entry.view !== 'channel' && placeView(getState()) !== entry.view) openMainView(entry.view);
 
   const open = currentPanel(getState());
   if (!samePanelRef(open, entry.panel)) {

@@ -1,5 +1,6 @@
 import { contextKey } from '@/store/context';
-import { lastViewOf, type MainView } from '@/store/last-view';
+import { lastViewOf } from '@/store/last-view';
+import type { PlaceView } from '@/store/main-views';
 import { currentPanel, samePanel } from '@/store/panels';
 import type { AppState, PanelRef } from '@/store/types';
 
@@ -9,7 +10,7 @@ export type NavPanel = PanelRef & { channelId?: string | null };
 /** One visited place. */
 export interface NavEntry {
   ctx: string;
-  view: MainView;
+  view: PlaceView;
   channelId: string | null;
   panel: NavPanel | null;
   settings: string | null;

@@ -1,10 +1,10 @@
 import { Icon } from 'bolm-ui/icon';
-import { AREA_IDS, areaViews } from '@/app/areas';
 import { translate } from '@/lib/texts/translate';
 import { SETTINGS_INDEX, settingsGroupLabel } from '@/settings/section-index';
 import { pendingGuideAgent, withoutGuide } from '@/store/agents';
 import { openChannel, openDmWithAgent } from '@/store/channels';
-import { openAgentColumn } from '@/store/panels';
+import { isBuilt, MAIN_VIEW_IDS, MAIN_VIEWS } from '@/store/main-views';
+import { openAgentColumn, openMainView } from '@/store/panels';
 import type { Agent, Channel } from '@/store/records';
 import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
@@ -16,7 +16,6 @@ import type { SearchResult, SearchResults } from './search-groups';
 import { lastMessageText, searchMessages, searchThreads } from './search-messages';
 import type { SearchNames } from './search-names';
 import { matchesAllWords, snippetAround } from './search-text';
-import { WORK_AREAS } from './sidebar-areas';
 
 export interface PaletteActions {
   onNewChannel: () => void;
@@ -92,17 +91,23 @@ function agentResult({ id, name, job }: Agent, query: string): SearchResult {
         </p>
       ),
       open: translate('ars.writeAgent'),
-      ...(areaViews.agent && { second: { label: translate('ars.profile'), run: () => openAgentColumn(id) } }),
+      ...(isBuilt('agent') && {
+        second: { label: translate('ars.profile'), run: () => openAgentColumn(id) },
+      }),
     }),
   };
 }
 
 function actionResults({ onNewChannel, onNewAgent, onSettings }: PaletteActions): SearchResult[] {
-  const areas = AREA_IDS.filter((id) => areaViews[id]).map((id) => ({ key: id, ...WORK_AREAS[id] }));
+  const areas = MAIN_VIEW_IDS.filter(isBuilt).map((id) => ({
+    key: id,
+    ...MAIN_VIEWS[id],
+    open: () => openMainView(id),
+  }));
   const actions: { key: string; icon: string; label: string; open: () => void; end?: string }[] = [
     ...areas,
     { key: 'newChannel', icon: 'plus', label: 'nav.newChannel', open: onNewChannel },
-    ...(areaViews.agent ? [{ key: 'newAgent', icon: 'plus', label: 'nav.newAgent', open: onNewAgent }] : []),
+    ...(isBuilt('agent') ? [{ key: 'newAgent', icon: 'plus', label: 'nav.newAgent', open: onNewAgent }] : []),
     { key: 'settings', icon: 'settings', label: 'nav.settings', open: onSettings, end: shortcutLabel('⌘,') },
   ];
   return actions.map(({ key, icon, label, open, end }) => ({

@@ -3,11 +3,11 @@ import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
 import { SidebarItem, type SidebarItemProps, SidebarSection, SidebarSkeleton } from 'bolm-ui/sidebar';
 import { memo, useEffect, useMemo, useRef } from 'react';
-import { areaViews } from '@/app/areas';
 import { UpdateBanner } from '@/app/update-banner';
 import { translate } from '@/lib/texts/translate';
 import { pendingGuideAgent, withoutGuide } from '@/store/agents';
 import { openChannel } from '@/store/channels';
+import { isBuilt, placeView } from '@/store/main-views';
 import type { Agent, Channel } from '@/store/records';
 import { useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
@@ -33,8 +33,7 @@ export interface SidebarProps {
 }
 
 /** The channel whose row is marked; none while a view covers it. */
-const currentChannelId = (state: AppState) =>
-  state.filesOpen || state.threadsOpen || state.memoryOpen || state.boardOpen ? null : state.activeChannelId;
+const currentChannelId = (state: AppState) => (placeView(state) === 'channel' ? state.activeChannelId : null);
 
 interface PlaceProps extends SidebarItemProps {
   channel: Channel;
@@ -114,7 +113,7 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
       time: dm?.last_message_at,
     };
   };
-  const addAgent = areaViews.agent && onNewAgent;
+  const addAgent = isBuilt('agent') ? onNewAgent : undefined;
 
   return (
     <nav

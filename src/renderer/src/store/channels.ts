@@ -3,9 +3,9 @@ import { coalesced } from '@/lib/coalesced';
 import { refreshContextUnread } from './context-unread';
 import { keptUnread, markConversationRead } from './kept-unread';
 import { withChangesSince } from './late-answers';
+import { NO_VIEW } from './main-views';
 import { overtakeLoads } from './message-lists';
 import { loadLatestMessages } from './message-loading';
-import { NO_VIEW } from './panels';
 import type { Channel, Message } from './records';
 import { counters, getApi, getState, setState } from './state';
 

@@ -1,18 +1,16 @@
 import { isStorableId, readStored, writeStored } from '@/lib/page-storage';
 import { contextKey } from './context';
+import { isPlaceView, type MainViewFlags, type PlaceView, placeView } from './main-views';
 import { openThread } from './open-message';
 import type { Channel } from './records';
 import { counters, getApi, getState } from './state';
 import type { AppState } from './types';
 
-const MAIN_VIEWS = ['channel', 'files', 'threads', 'memory', 'board'] as const;
 const CONTEXTS_KEPT = 40;
-
-export type MainView = (typeof MAIN_VIEWS)[number];
 
 export interface LastView {
   channelId: string | null;
-  view: MainView;
+  view: PlaceView;
   threadRootId: string | null;
   /** Set exactly when `threadRootId` is. */
   threadChannelId: string | null;
@@ -27,7 +25,7 @@ export interface ThreadPlace {
 
 export interface StartView {
   channelId: string | null;
-  view: MainView;
+  view: PlaceView;
   thread: ThreadPlace | null;
   settings: string | null;
 }
@@ -37,7 +35,7 @@ const idOrNull = (value: unknown) => (isStorableId(value) ? value : null);
 export function normalizeLastView(value: unknown): LastView | null {
   if (typeof value !== 'object' || value === null) return null;
   const stored = value as Record<string, unknown>;
-  const view = MAIN_VIEWS.find((name) => name === stored.view) ?? 'channel';
+  const view = isPlaceView(stored.view) ? stored.view : 'channel';
   const channelId = idOrNull(stored.channelId);
   const rootId = idOrNull(stored.threadRootId);
   const settings = idOrNull(stored.settings);
@@ -53,17 +51,8 @@ export function normalizeLastView(value: unknown): LastView | null {
   };
 }
 
-type ViewState = Pick<
-  AppState,
-  | 'activeChannelId'
-  | 'filesOpen'
-  | 'threadsOpen'
-  | 'memoryOpen'
-  | 'boardOpen'
-  | 'openThreadId'
-  | 'threads'
-  | 'settingsOpen'
->;
+type ViewState = MainViewFlags &
+  Pick<AppState, 'activeChannelId' | 'openThreadId' | 'threads' | 'settingsOpen'>;
 
 export function lastViewOf(state: ViewState, at: number): LastView {
   const root = state.openThreadId;
@@ -72,15 +61,7 @@ export function lastViewOf(state: ViewState, at: number): LastView {
     (state.threads[root]?.items.find((message) => message.id === root)?.channel_id ?? state.activeChannelId);
   return {
     channelId: state.activeChannelId,
-    view: state.filesOpen
-      ? 'files'
-      : state.threadsOpen
-        ? 'threads'
-        : state.memoryOpen
-          ? 'memory'
-          : state.boardOpen
-            ? 'board'
-            : 'channel',
+    view: placeView(state),
     threadRootId: threadChannelId ? root : null,
     threadChannelId,
     settings: state.settingsOpen,

@@ -1,3 +1,4 @@
+import { MAIN_VIEWS, type MainViewId, NO_VIEW } from './main-views';
 import { counters, getState, setState } from './state';
 import { loadThreadList } from './thread-inbox';
 import type { AgentColRequest, AppState, NewAgentPrefill, PanelKind, PanelRef } from './types';
@@ -154,39 +155,34 @@ export function openNewAgent(prefill?: NewAgentPrefill): void {
 
 export const closeAgentColumn = () => setState({ agentCol: null });
 
-/** The five views that can take the channel's place; all false means the channel shows. */
-export const NO_VIEW = {
-  filesOpen: false,
-  threadsOpen: false,
-  memoryOpen: false,
-  boardOpen: false,
-  modulesOpen: false,
-} satisfies Partial<AppState>;
+/** What a view changes besides when it opens. */
+const ALONG_WITH: Partial<Record<MainViewId, (state: AppState) => Partial<AppState>>> = {
+  threads: ({ openThreadId }) => (openThreadId === null ? { runPanelId: null, membersChannelId: null } : {}),
+  board: () => ({ boardMatter: null }),
+};
 
-export function openFilesView(): void {
-  counters.navSeq++;
-  setState({ ...NO_VIEW, filesOpen: true });
+/** The agent column stays, whatever opens. */
+function withoutSidePanel(): Partial<AppState> {
+  const { agentCol: _stays, ...panels } = noPanel();
+  return panels;
 }
 
-export function openThreadsView(): void {
+export function openMainView(id: MainViewId): void {
+  const { flag, wide } = MAIN_VIEWS[id];
   counters.navSeq++;
   setState((state) => ({
     ...NO_VIEW,
-    threadsOpen: true,
-    ...(state.openThreadId === null && { runPanelId: null, membersChannelId: null }),
+    ...(wide && withoutSidePanel()),
+    ...ALONG_WITH[id]?.(state),
+    [flag]: true,
   }));
-  void loadThreadList();
+  if (id === 'threads') void loadThreadList();
 }
 
-/** These views use the whole width: an open side panel goes, the agent column stays. */
-function openWideView(view: Partial<AppState>): void {
-  counters.navSeq++;
-  const { agentCol: _stays, ...panels } = noPanel();
-  setState({ ...NO_VIEW, ...panels, ...view });
-}
-
-export const openMemoryView = () => openWideView({ memoryOpen: true });
-export const openBoardView = () => openWideView({ boardOpen: true, boardMatter: null });
-export const openModulesView = () => openWideView({ modulesOpen: true });
+export const openFilesView = () => openMainView('files');
+export const openThreadsView = () => openMainView('threads');
+export const openMemoryView = () => openMainView('memory');
+export const openBoardView = () => openMainView('board');
+export const openModulesView = () => openMainView('modules');
 
 export const clearFocusMessage = () => setState({ focusMessage: null });

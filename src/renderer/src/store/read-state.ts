@@ -2,6 +2,7 @@ import { applyThreadReadChange, applyThreadReply } from '@/areas/threads/thread-
 import { setBadgeCount } from './badge';
 import { refreshContextUnread } from './context-unread';
 import { keptUnread } from './kept-unread';
+import { openMainViewId } from './main-views';
 import { isOwnMessage, isQuietSystemMessage, isSetupActionMessage } from './message-facts';
 import type { Channel, Message, ReadChange } from './records';
 import { getApi, getState, setState } from './state';
@@ -31,10 +32,8 @@ export function handleReadChanged(change: ReadChange): void {
   }
   if (change.unread_count > 0) {
     keptUnread.hold(change.channel_id, change.thread_root_id);
-    const otherView =
-      state.threadsOpen || state.filesOpen || state.memoryOpen || state.boardOpen || state.modulesOpen;
     keptUnread.keep({
-      channelId: otherView ? null : state.activeChannelId,
+      channelId: openMainViewId(state) ? null : state.activeChannelId,
       threadRootId: state.openThreadId,
     });
   }

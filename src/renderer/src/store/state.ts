@@ -3,6 +3,7 @@ import { emptyRunErrors } from 'bolm-ui/runs/run-errors';
 import { useStore as useZustandStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import type { ApiClient } from '@/lib/api/api-client';
+import { NO_VIEW } from './main-views';
 import type { AppState, ThreadList } from './types';
 
 export const EMPTY_THREAD_LIST: ThreadList = {
@@ -67,11 +68,7 @@ export const INITIAL_APP_STATE: AppState = {
   moduleNames: {},
   moduleIcons: {},
   mcpServers: null,
-  filesOpen: false,
-  threadsOpen: false,
-  memoryOpen: false,
-  boardOpen: false,
-  modulesOpen: false,
+  ...NO_VIEW,
   boardCard: null,
   boardMatter: null,
   boardCards: [],

@@ -1,5 +1,6 @@
 import type { RunErrorItem, RunErrorsState } from 'bolm-ui/runs/run-errors';
 import type { ApiError } from '@/lib/api/api-error';
+import type { MainViewFlags } from './main-views';
 import type {
   Agent,
   Attachment,
@@ -122,7 +123,7 @@ type ById<T> = Readonly<Record<string, T>>;
 export type FailedRun = RunErrorItem<Channel, Message>;
 
 /** The page's whole workspace state. Replaced on every write, never changed in place. */
-export interface AppState {
+export interface AppState extends MainViewFlags {
   phase: SessionPhase;
   profile: Profile | null;
   orgs: Org[];
@@ -157,11 +158,6 @@ export interface AppState {
   mcpServers: McpServer[] | null;
   mcpAssign: McpAssign | null;
   focusReply: ReplyFocus | null;
-  filesOpen: boolean;
-  threadsOpen: boolean;
-  memoryOpen: boolean;
-  boardOpen: boolean;
-  modulesOpen: boolean;
   boardCard: BoardCardTarget | null;
   boardMatter: string | null;
   boardCards: BoardCard[];

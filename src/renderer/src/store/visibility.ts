@@ -1,3 +1,4 @@
+import { openMainViewId } from './main-views';
 import type { AppState } from './types';
 
 /** What the person looks at. */
@@ -23,7 +24,7 @@ export function visibilityInput(state: AppState): VisibilityInput {
   const { openThreadId } = state;
   return {
     focused: state.focused,
-    fullPage: state.filesOpen || state.memoryOpen || state.boardOpen || state.modulesOpen,
+    fullPage: !state.threadsOpen && openMainViewId(state) !== null,
     busy: state.loading || state.switchingTo !== null,
     contextOrgId: state.contextOrgId,
     activeChannelId: state.activeChannelId,

@@ -26,7 +26,7 @@ import { loadLatestMessages } from './message-loading';
 import { loadModuleRegistry } from './modules';
 import { clearNotifySubscription } from './notifications';
 import { reloadOrgs } from './org-list';
-import { openBoardView, openFilesView, openMemoryView, openThreadsView } from './panels';
+import { openMainView } from './panels';
 import type { Agent, Channel, Org, Profile } from './records';
 import { resyncWorkspace } from './resync';
 import { loadRunErrors } from './runs';
@@ -35,14 +35,6 @@ import { socketGreeting } from './socket-greeting';
 import { counters, getApi, getBridge, getState, INITIAL_LOAD_STATE, setState } from './state';
 import { loadThreadList } from './thread-inbox';
 import type { ConnState } from './types';
-
-const OPEN_VIEW = {
-  channel: () => {},
-  files: openFilesView,
-  threads: openThreadsView,
-  memory: openMemoryView,
-  board: openBoardView,
-};
 
 let firstLoad = true;
 /** The organisation that has just refused the person: not to be chosen again by the load that follows. */
@@ -146,7 +138,7 @@ export async function loadWorkspace(): Promise<void> {
   if (start.channelId) {
     // Nobody has seen anything yet while the window is hidden or behind others.
     openChannel(start.channelId, { markRead: getState().focused });
-    OPEN_VIEW[start.view]();
+    if (start.view !== 'channel') openMainView(start.view);
   }
   if (start.thread) void restoreThread(start.thread, generation);
   workspaceSettled();
