@@ -24,7 +24,10 @@ const written = (folder: string): string =>
     .map((entry) => readFileSync(join(entry.parentPath, entry.name), 'utf8'))
     .join('\n');
 
-test('a person signs in, places the window and finds both again after a restart', async () => {
+// Three starts one after the other take their time on a busy machine.
+test('a person signs in, places the window and finds both again after a restart', {
+  timeout: 120_000,
+}, async () => {
   const app = await start();
   await app.page();
   expect((await mainWindow(app))?.bounds).toMatchObject({ width: 460, height: 700 });

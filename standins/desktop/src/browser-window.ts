@@ -35,6 +35,7 @@ export class BrowserWindow extends EventEmitter {
   #closing = false;
   #state: WindowState = 'normal';
   #title: string;
+  #parent: Electron.BrowserWindow | null;
 
   static getAllWindows = () => openWindows();
   static getFocusedWindow = () => focused;
@@ -53,6 +54,7 @@ export class BrowserWindow extends EventEmitter {
     this.#minimum = [options.minWidth ?? 0, options.minHeight ?? 0];
     this.#maximum = [options.maxWidth ?? 0, options.maxHeight ?? 0];
     this.#title = options.title ?? '';
+    this.#parent = (options.parent ?? null) as Electron.BrowserWindow | null;
     this.asked = {
       alwaysOnTop: options.alwaysOnTop ?? false,
       backgroundColor: options.backgroundColor ?? '#FFF',
@@ -282,8 +284,11 @@ export class BrowserWindow extends EventEmitter {
   isResizable = () => Boolean(this.asked.resizable);
   isMovable = () => Boolean(this.asked.movable);
   isFocusable = () => Boolean(this.asked.focusable);
+  setParentWindow = (parent: Electron.BrowserWindow | null) => {
+    this.#parent = parent;
+  };
   isModal = () => Boolean(this.#options.modal);
-  getParentWindow = () => (this.#options.parent ?? null) as Electron.BrowserWindow | null;
+  getParentWindow = () => this.#parent;
   getChildWindows = () =>
     openWindows().filter(
       (window) => window.getParentWindow() === (this as unknown),
