@@ -1,4 +1,5 @@
 import { configureStore, createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import { readMessage } from '@/lib/readers/messages';
 import { insertMessage, replaceMessage } from '@/store/messages';
 import type { Message } from '@/store/records';
 import { getState, setState } from '@/store/state';
@@ -44,6 +45,7 @@ const events: Event[] = Array.from({ length: EVENTS }, (_, n) => {
 });
 
 const fold = ({ isNew, message }: Event) => (isNew ? insertMessage(message) : replaceMessage(message));
+const readAndFold = ({ isNew, message }: Event) => fold({ isNew, message: readMessage(message)! });
 
 const startAnew = () => setState({ lists: filledLists() });
 
@@ -79,10 +81,11 @@ function toolkitStore() {
   return { store, fold: slice.actions.fold };
 }
 
-const ours = () => {
+const foldAll = (fold: (event: Event) => void) => () => {
   startAnew();
   return timed(() => events.forEach(fold))();
 };
+const ours = foldAll(readAndFold);
 
 /** A row is drawn again when its message is another record than before. */
 function rowsDrawnForNothing(): number {
@@ -125,5 +128,6 @@ export default async function benchStore(): Promise<void> {
     peerName: 'Redux Toolkit',
     rounds: 5,
   });
+  await compare({ name, ours, peer: foldAll(fold), peerName: 'without mending odd values' });
   console.info(`  rows drawn again that an event doesn’t touch: ${rowsDrawnForNothing()}`);
 }

@@ -1,6 +1,7 @@
 import { concernsRunErrors, withoutDismissedRun } from 'bolm-ui/runs/run-errors';
-import { type MailboxReport, mailboxFields } from '@/agents/mailboxes';
+import { mailboxFields } from '@/agents/mailboxes';
 import type { LiveEvent } from '@/lib/api/live-socket';
+import { readChannel } from '@/lib/readers/messages';
 import {
   asSleepingIfInactive,
   findGuideAgent,
@@ -15,31 +16,15 @@ import { reloadBoardCards } from './board';
 import { putChannel } from './channel-settings';
 import { removeChannels, scheduleChannelsReload, upsertById } from './channels';
 import { upsertHuman } from './humans';
-import { afterLabelsChanged, type LabelChange } from './labels';
+import { afterLabelsChanged } from './labels';
+import { type LiveData, type Place, readLiveData } from './live-data';
 import { agentSteps, callsEnded } from './live-listeners';
 import { removeMcpServer, upsertMcpServer } from './mcp-servers';
 import { applyMessageUpdate } from './messages';
 import { noteNewMessage } from './new-message';
-import {
-  type ClearedConversation,
-  handleNotifyClear,
-  handleNotifyMessage,
-  noteNotifySubscription,
-} from './notifications';
-import type { NotifyPayload } from './notify-words';
+import { handleNotifyClear, handleNotifyMessage, noteNotifySubscription } from './notifications';
 import { handleReadChanged } from './read-state';
-import type {
-  Agent,
-  AgentStatus,
-  Channel,
-  Human,
-  McpServer,
-  Message,
-  ReadChange,
-  RunInfo,
-  RunStep,
-  Situation,
-} from './records';
+import type { Channel } from './records';
 import { addRunStep } from './run-steps';
 import { applyRunUpdate } from './run-updates';
 import { scheduleRunErrorsReload } from './runs';
@@ -50,51 +35,6 @@ import { clearTyping, markTyping } from './typing';
 const BOARD_DELAY_MS = 1_500;
 const SITUATIONS_KEPT = 40;
 
-interface Place {
-  channel_id: string;
-  thread_root_id?: string | null;
-}
-
-/** What the service pushes, by type. */
-interface LiveData {
-  'message.created': Message;
-  'message.updated': Message;
-  'notify.subscribed': unknown;
-  'notify.message': NotifyPayload;
-  'notify.clear': ClearedConversation;
-  'read.changed': ReadChange;
-  'channel.created': Channel;
-  'channel.updated': Channel;
-  'channel.deleted': { id: string };
-  'agent.status': { agent_id: string } & AgentStatus;
-  'agent.updated': {
-    agent_id: string;
-    is_active?: boolean;
-    suspended?: boolean;
-    suspended_reason?: string | null;
-  };
-  'agent.created': Agent;
-  'agent.deleted': { agent_id: string };
-  'agent.run': RunInfo;
-  'agent.step': RunStep;
-  'agent.mailbox': { agent_id: string } & MailboxReport;
-  'agent.ssh_key': unknown;
-  'agent.typing': Place & { agent_id: string };
-  'agent.typing.stop': Place & { agent_id: string };
-  'bolm.situation': Situation;
-  'voice.call.ended': { call_id: string; reason?: string };
-  'labels.changed': LabelChange | null;
-  'run_errors.changed': { run_id?: string | null } | null;
-  'human.updated': Human;
-  'preview.updated': unknown;
-  'preview.deleted': unknown;
-  'mcp.server': { server?: McpServer; server_id?: string; deleted?: boolean };
-  'context.updated': Place;
-  'context.reset': Place;
-  'board.updated': unknown;
-  'memory.changed': unknown;
-}
-
 /** For views that keep a state of their own. */
 const announce = (name: string, detail: unknown) => window.dispatchEvent(new CustomEvent(name, { detail }));
 
@@ -104,7 +44,8 @@ const contextChanged = ({ channel_id: channelId, thread_root_id: threadRootId = 
 function channelChanged(channel: Channel): void {
   const known = getState().channels.some((entry) => entry.id === channel.id);
   // A change may name only what changed, which is too little for a channel that is new here.
-  if (known || Array.isArray(channel.members)) putChannel(channel);
+  if (known) putChannel(channel);
+  else if (channel.members) putChannel(readChannel(channel)!);
   else scheduleChannelsReload();
 }
 
@@ -212,5 +153,7 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
 /** Folds what the service pushes into the store. Newer services may push what this one doesn't know. */
 export function handleLiveEvent({ type, data }: LiveEvent): void {
   if (!Object.hasOwn(HANDLERS, type)) return;
-  (HANDLERS[type as keyof LiveData] as (data: unknown) => void)(data);
+  const name = type as keyof LiveData;
+  const known = readLiveData[name](data);
+  if (known !== undefined) (HANDLERS[name] as (data: unknown) => void)(known);
 }

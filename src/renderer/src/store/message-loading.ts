@@ -1,7 +1,7 @@
 import { errorOrigin, toApiError } from '@/lib/api/api-error';
 import type { MessagePage } from '@/lib/api/conversations';
 import { Arrivals, currentLoad, mergeMessages, overtakeLoads, patchList } from './message-lists';
-import { beginLoad, endLoad, loadPage } from './message-pages';
+import { beginLoad, endLoad, loadPage, oldestTime } from './message-pages';
 import { settleLoaded } from './open-sends';
 import type { Message } from './records';
 import { getState } from './state';
@@ -45,9 +45,9 @@ export const reloadChannelMessages = (channelId: string) => loadLatestMessages(c
 
 export async function loadOlderMessages(channelId: string): Promise<void> {
   const list = getState().lists[channelId];
-  const first = list?.items[0];
-  if (!list || !first || list.loading || !list.hasMore) return;
-  await growList(channelId, { before: first.created_at }, (shown, page) => ({
+  const before = list && oldestTime(list.items);
+  if (!list || !before || list.loading || !list.hasMore) return;
+  await growList(channelId, { before }, (shown, page) => ({
     items: mergeMessages(page.items, shown),
     hasMore: page.more,
   }));

@@ -1,10 +1,14 @@
 import type { MessagePage } from '@/lib/api/conversations';
+import type { ReadList } from '@/lib/api/transport';
 import { mergeMessages, putList } from './message-lists';
 import type { Message } from './records';
 import { getApi, getState } from './state';
 import type { MessageList } from './types';
 
 const PAGE_SIZE = 50;
+
+/** A message whose time can't be read stands first. */
+export const oldestTime = (messages: Message[]) => messages.find((message) => message.created_at)?.created_at;
 
 export const isTopLevel = (message: Message) => !message.thread_root_id;
 
@@ -14,10 +18,11 @@ export const isTopLevel = (message: Message) => !message.thread_root_id;
  */
 export async function loadPage(channelId: string, place: Pick<MessagePage, 'before' | 'after'>) {
   for (let from = place; ; ) {
-    const answer = mergeMessages(await getApi()!.listMessages(channelId, { ...from, limit: PAGE_SIZE }), []);
+    const page: ReadList<Message> = await getApi()!.listMessages(channelId, { ...from, limit: PAGE_SIZE });
+    const answer = mergeMessages(page, []);
     const items = answer.filter(isTopLevel);
-    const more = answer.length >= PAGE_SIZE;
-    const next = place.after ? { after: answer.at(-1)?.created_at } : { before: answer[0]?.created_at };
+    const more = answer.length + (page.dropped ?? 0) >= PAGE_SIZE;
+    const next = place.after ? { after: answer.at(-1)?.created_at } : { before: oldestTime(answer) };
     const moved = next.after !== from.after || next.before !== from.before;
     if (items.length > 0 || !more || !moved) return { items, more: more && moved };
     from = next;

@@ -1,5 +1,6 @@
 import { markThreadReadInList } from '@/areas/threads/thread-list';
 import { toApiError } from '@/lib/api/api-error';
+import type { ReadList } from '@/lib/api/transport';
 import { openChannel } from './channels';
 import { keptUnread, markConversationRead } from './kept-unread';
 import {
@@ -147,20 +148,24 @@ async function loadWindow(
   openChannel(channelId);
   const arrivals = new Arrivals(channelId);
   try {
-    const answer = await getApi()!.listMessages(channelId, { around: anchorId, limit: WINDOW_SIDE });
+    const answer: ReadList<Message> = await getApi()!.listMessages(channelId, {
+      around: anchorId,
+      limit: WINDOW_SIDE,
+    });
     if (!current()) return 'ok';
+    const fullSide = WINDOW_SIDE - (answer.dropped ?? 0);
     const all = mergeMessages(answer, []);
     const at = all.findIndex((message) => message.id === anchorId && isTopLevel(message));
     if (at < 0 || !wanted()) {
       giveUp();
       return at < 0 ? 'missing' : 'ok';
     }
-    const hasNewer = all.length - at - 1 >= WINDOW_SIDE;
+    const hasNewer = all.length - at - 1 >= fullSide;
     const items = all.filter(isTopLevel);
     const shown = getState().lists[channelId]?.items ?? [];
     endLoad(channelId, {
       items: hasNewer ? arrivals.refresh(items, shown) : arrivals.extend(items, shown),
-      hasMore: at >= WINDOW_SIDE,
+      hasMore: at >= fullSide,
       hasNewer,
     });
     return 'shown';

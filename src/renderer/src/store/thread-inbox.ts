@@ -67,7 +67,7 @@ export async function loadThreadList(): Promise<void> {
 export async function loadMoreThreads(): Promise<void> {
   const api = getApi();
   const { items, filter, loading, hasMore } = getState().threadList;
-  const last = items.at(-1);
+  const last = items.findLast(threadTime);
   if (!api || loading || !hasMore || !last) return;
   const latest = latestRequest();
   patchThreadList((list) => ({ ...list, loading: true }));

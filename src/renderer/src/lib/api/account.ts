@@ -1,5 +1,5 @@
+import { readProfile } from '@/lib/readers/people';
 import { currentLang } from '@/lib/texts/translate';
-import type { Profile } from '@/store/records';
 import { listOf } from './answers';
 import type { Transport } from './transport';
 
@@ -65,7 +65,7 @@ export interface LegalAcceptanceRequest {
 }
 
 export const accountEndpoints = (api: Transport) => ({
-  getProfile: () => api.req<Profile>('GET', '/auth/user/profile'),
+  getProfile: () => api.read(readProfile, 'GET', '/auth/user/profile'),
   getUserSettings: () => api.req<UserSettings>('GET', '/auth/user/settings'),
   updateUserSettings: (settings: UserSettings) =>
     api.req<UserSettings>('PATCH', '/auth/user/settings', { settings }),

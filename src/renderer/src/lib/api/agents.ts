@@ -1,3 +1,5 @@
+import { readAgent } from '@/lib/readers/agents';
+import { id, list, number, orNull, record, text, time } from '@/lib/readers/reader';
 import { slugify } from '@/lib/slug';
 import { currentLang } from '@/lib/texts/translate';
 import type { Agent, AgentRuntime, AgentTrigger } from '@/store/records';
@@ -143,6 +145,33 @@ export interface TemplateInstallAnswer {
   missing_modules?: { module_name: string; alternatives?: string[] }[];
 }
 
+const readActivityTrigger = record<NonNullable<ActivityItem['trigger']>>(
+  {},
+  {
+    title: orNull(text),
+    module_name: orNull(text),
+    module_display_name: orNull(text),
+    event_type: orNull(text),
+    event_label: orNull(text),
+    url: orNull(text),
+  },
+);
+
+const readActivityItem = record<ActivityItem>(
+  { run_id: id, status: text, started_at: time },
+  {
+    agent_id: id,
+    source: text,
+    outcome: orNull(text),
+    silent_reason: orNull(text),
+    trigger: orNull(readActivityTrigger),
+    finished_at: orNull(time),
+    error: orNull(text),
+    posted: list(record<{ channel_id: string; message_id: string }>({ channel_id: id, message_id: id }, {})),
+    steps_count: number,
+  },
+);
+
 export const agentEndpoints = (api: Transport) => {
   const updateAgent = async (agent: string, patch: AgentPatch) =>
     api.req<Agent>('PUT', path`/agents/${agent}`, patch);
@@ -151,13 +180,13 @@ export const agentEndpoints = (api: Transport) => {
     updateAgent,
     listAgents: async (): Promise<Agent[]> => {
       try {
-        return await api.req<Agent[]>('GET', '/bolm/agents');
+        return await api.readList(readAgent, 'GET', '/bolm/agents');
       } catch (error) {
         if (!toApiError(error).isMissing) throw error;
-        return (await api.req<PlainAgent[]>('GET', '/agents')).map(fromPlainAgent);
+        return (await api.readList(readPlainAgent, 'GET', '/agents')).map(fromPlainAgent);
       }
     },
-    getAgent: async (agent: string) => api.req<Agent>('GET', path`/agents/${agent}`),
+    getAgent: async (agent: string) => api.read(readAgent, 'GET', path`/agents/${agent}`),
     createAgentFromTemplate: (install: TemplateInstall) =>
       api.req<TemplateInstallAnswer>('POST', '/bolm/agents/from-template', install),
     /** When only the follow-up fails, the failure carries the id of the agent that exists by then. */
@@ -243,7 +272,7 @@ export const agentEndpoints = (api: Transport) => {
     ) => {
       const { limit = 30, before, beforeId, kind } = options;
       const search = query({ limit: String(limit), before, before_id: before && beforeId, kind });
-      return api.req<ActivityItem[]>('GET', `${path`/bolm/agents/${agent}/activity`}?${search}`);
+      return api.readList(readActivityItem, 'GET', `${path`/bolm/agents/${agent}/activity`}?${search}`);
     },
   };
 };
@@ -282,6 +311,19 @@ interface PlainAgent {
   icon?: string | null;
   is_active: boolean;
 }
+
+const readPlainAgent = record<PlainAgent>(
+  { id, name: text, is_active: (value) => value !== false },
+  {
+    slug: orNull(text),
+    job: orNull(text),
+    description: orNull(text),
+    runtime: text,
+    avatar_color: orNull(text),
+    color: orNull(text),
+    icon: orNull(text),
+  },
+);
 
 const fromPlainAgent = (agent: PlainAgent): Agent => ({
   id: agent.id,

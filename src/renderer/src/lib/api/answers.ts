@@ -1,12 +1,20 @@
+import { list, type Reader } from '@/lib/readers/reader';
+
 /** Reading answers whose members may be missing, also when the service answered with nothing. */
 
 export function member<T>(answer: unknown, name: string): T {
   return (answer as Record<string, T> | null | undefined)?.[name] as T;
 }
 
-export function listOf<T>(answer: unknown, name: string): T[] {
-  const value = member<unknown>(answer, name);
-  return Array.isArray(value) ? value : [];
+/** Reads the one record that an answer wraps. */
+export const within =
+  <T>(name: string, read: Reader<T>): Reader<T> =>
+  (answer) =>
+    read(member(answer, name));
+
+/** Without a reader the entries pass as they are. */
+export function listOf<T>(answer: unknown, name: string, read: Reader<T> = (entry) => entry as T): T[] {
+  return list(read)(member(answer, name));
 }
 
 /** The record without the members that have no value. */

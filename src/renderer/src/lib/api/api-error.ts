@@ -4,6 +4,9 @@ export const NO_ANSWER = 0;
 /** The caller aborted the request. */
 export const ABORTED = -1;
 
+/** The service said yes, but what it sent can't be read. */
+export const UNREADABLE = 200;
+
 /** Every failure of a request to the service. */
 export class ApiError extends Error {
   override readonly name = 'ApiError';
@@ -11,7 +14,7 @@ export class ApiError extends Error {
   createdAgentId?: string;
 
   constructor(
-    /** HTTP status, or {@link NO_ANSWER} or {@link ABORTED}. */
+    /** HTTP status, or {@link NO_ANSWER} or {@link ABORTED}; {@link UNREADABLE} is a failure too. */
     readonly status: number,
     message: string,
     /** The path with its query, without the base. */

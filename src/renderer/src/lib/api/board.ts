@@ -1,3 +1,4 @@
+import { readBoardCard } from '@/lib/readers/board';
 import type { BoardCard, BoardState, Channel } from '@/store/records';
 import { listOf, member } from './answers';
 import { toApiError } from './api-error';
@@ -37,7 +38,7 @@ export type BoardRefreshTarget =
 export const boardEndpoints = (api: Transport) => ({
   listBoard: async (): Promise<BoardCard[]> => {
     try {
-      return listOf(await api.req('GET', '/bolm/board'), 'cards');
+      return listOf(await api.req('GET', '/bolm/board'), 'cards', readBoardCard);
     } catch (error) {
       if ([404, 405].includes(toApiError(error).status)) return [];
       throw error;

@@ -1,3 +1,4 @@
+import { readChannel, readMessage } from '@/lib/readers/messages';
 import type { Attachment, Channel, Message } from '@/store/records';
 import { given, listOf, member } from './answers';
 import { path, query } from './path';
@@ -61,15 +62,15 @@ export const unreadCount = (answer: unknown): number | undefined => {
 };
 
 export const conversationEndpoints = (api: Transport) => ({
-  listChannels: () => api.req<Channel[]>('GET', '/bolm/channels'),
+  listChannels: () => api.readList(readChannel, 'GET', '/bolm/channels'),
   createChannel: (channel: { name: string; topic?: string | null; agent_ids: string[] }) =>
-    api.req<Channel>('POST', '/bolm/channels', {
+    api.read(readChannel, 'POST', '/bolm/channels', {
       name: channel.name,
       ...given({ topic: channel.topic }),
       agent_ids: channel.agent_ids,
     }),
   updateChannel: async (channel: string, patch: { name?: string; topic?: string | null }) =>
-    api.req<Channel>('PATCH', path`/bolm/channels/${channel}`, patch),
+    api.read(readChannel.partial, 'PATCH', path`/bolm/channels/${channel}`, patch),
   deleteChannel: async (channel: string): Promise<void> => {
     await api.req('DELETE', path`/bolm/channels/${channel}`);
   },
@@ -85,15 +86,15 @@ export const conversationEndpoints = (api: Transport) => ({
   removeMember: async (channel: string, type: string, id: string): Promise<void> => {
     await api.req('DELETE', path`/bolm/channels/${channel}/members/${type}/${id}`);
   },
-  openDm: async (agent: string) => api.req<Channel>('POST', path`/bolm/dm/${agent}`),
+  openDm: async (agent: string) => api.read(readChannel, 'POST', path`/bolm/dm/${agent}`),
 
   listMessages: async (channel: string, page: MessagePage = {}) => {
     const { before, after, around, limit = 50, thread_root_id } = page;
     const search = query({ before, after, around, limit: String(limit), thread_root_id });
-    return api.req<Message[]>('GET', `${path`/bolm/channels/${channel}/messages`}?${search}`);
+    return api.readList(readMessage, 'GET', `${path`/bolm/channels/${channel}/messages`}?${search}`);
   },
   postMessage: async (channel: string, message: MessageBody) =>
-    api.req<Message>('POST', path`/bolm/channels/${channel}/messages`, {
+    api.read(readMessage, 'POST', path`/bolm/channels/${channel}/messages`, {
       content: message.content,
       ...given({
         thread_root_id: message.thread_root_id,
@@ -102,7 +103,7 @@ export const conversationEndpoints = (api: Transport) => ({
       }),
     }),
   deleteMessage: async (message: string) =>
-    api.req<Message | undefined>('DELETE', path`/bolm/messages/${message}`),
+    readMessage(await api.req('DELETE', path`/bolm/messages/${message}`)),
 
   markRead: async (channel: string, threadRootId?: string | null) =>
     unreadCount(
@@ -133,8 +134,7 @@ export const conversationEndpoints = (api: Transport) => ({
   },
   /** Yields the message without the attachment, when the service sends it. */
   deleteSentAttachment: async (attachment: string) =>
-    member<Message | undefined>(await api.req('DELETE', path`/bolm/attachments/${attachment}`), 'message') ??
-    null,
+    readMessage(member(await api.req('DELETE', path`/bolm/attachments/${attachment}`), 'message')) ?? null,
 
   tileAction: async (tile: string, action: string, inputs: Record<string, unknown>, requestId: string) =>
     api.req<{ message?: Message; tile?: unknown }>('POST', path`/bolm/tiles/${tile}/actions/${action}`, {

@@ -42,7 +42,19 @@ const row = (
 
 /** The method yields nothing, whatever the service answers. */
 const nothing = { answer: { ignored: true }, result: undefined };
-const any = { some: 'answer' };
+/** Has every id by which some record is known, and none of the fields that the page fills in. */
+const any = {
+  some: 'answer',
+  id: '1',
+  run_id: '1',
+  user_id: '1',
+  channel_id: '1',
+  label: '1',
+  seq: 1,
+  user: { id: '1' },
+  root: { id: '1', channel_id: '1' },
+  channel: { id: '1' },
+};
 const list = (name: string) => ({ answer: { [name]: [any] }, result: [any] });
 const inner = (name: string) => ({ answer: { [name]: any }, result: any });
 const mailbox = {
@@ -690,10 +702,8 @@ const ROWS: [string, Row][] = [
 test.each(ROWS)('%s', async (_name, { call, request, body, answer, ...rest }) => {
   const { api, sent } = clientAnswering(answer);
   const result = await call(api);
-  expect({ sent, result }).toEqual({
-    sent: [{ request, body }],
-    result: 'result' in rest ? rest.result : answer,
-  });
+  expect(sent).toEqual([{ request, body }]);
+  expect({ result }).toMatchObject({ result: 'result' in rest ? rest.result : answer });
 });
 
 test('every endpoint has a row', () => {

@@ -1,3 +1,4 @@
+import { readMcpServer } from '@/lib/readers/mcp-servers';
 import type { McpApproval, McpAuth, McpServer, McpTool } from '@/store/records';
 import { given, listOf, member } from './answers';
 import { path } from './path';
@@ -59,7 +60,7 @@ export const mcpServerEndpoints = (api: Transport) => {
     serverOf(await api.req('PATCH', path`/bolm/mcp-servers/${server}`, patch));
 
   return {
-    listMcpServers: async () => listOf<McpServer>(await api.req('GET', '/bolm/mcp-servers'), 'servers'),
+    listMcpServers: async () => listOf(await api.req('GET', '/bolm/mcp-servers'), 'servers', readMcpServer),
     getMcpServer: async (server: string) => serverOf(await api.req('GET', path`/bolm/mcp-servers/${server}`)),
     probeMcpServer: (url: string) => api.req<McpProbe>('POST', '/bolm/mcp-servers/probe', { url }),
     createMcpServer: (record: NewMcpServer) =>

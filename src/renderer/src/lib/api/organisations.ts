@@ -1,5 +1,6 @@
+import { readOrg } from '@/lib/readers/people';
 import { currentLang } from '@/lib/texts/translate';
-import type { Org, OrgRole } from '@/store/records';
+import type { OrgRole } from '@/store/records';
 import { path } from './path';
 import type { Transport } from './transport';
 
@@ -40,14 +41,14 @@ export interface RuntimeAck {
 }
 
 export const organisationEndpoints = (api: Transport) => ({
-  listOrgs: () => api.req<Org[]>('GET', '/orgs'),
+  listOrgs: () => api.readList(readOrg, 'GET', '/orgs'),
   switchOrg: async (org: string): Promise<void> => {
     await api.req('POST', path`/orgs/${org}/switch`);
   },
   leaveOrgContext: async (): Promise<void> => {
     await api.req('POST', '/orgs/leave-context');
   },
-  createOrg: (org: { name: string; slug: string }) => api.req<Org>('POST', '/orgs', org),
+  createOrg: (org: { name: string; slug: string }) => api.read(readOrg, 'POST', '/orgs', org),
   getOrg: async (org: string) => api.req<OrgDetail>('GET', path`/orgs/${org}`),
   updateOrg: async (org: string, patch: { name?: string; avatar_url?: string | null }): Promise<void> => {
     await api.req('PATCH', path`/orgs/${org}`, patch);

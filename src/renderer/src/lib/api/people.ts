@@ -1,16 +1,17 @@
+import { readHuman } from '@/lib/readers/people';
 import type { Human } from '@/store/records';
-import { listOf, member } from './answers';
+import { listOf, within } from './answers';
 import { toApiError } from './api-error';
 import type { Transport } from './transport';
 
 export const peopleEndpoints = (api: Transport) => {
-  const changeMe = async (change: Partial<Human>) =>
-    member<Human>(await api.req('PUT', '/bolm/humans/me', change), 'human');
+  const changeMe = (change: Partial<Human>) =>
+    api.read(within('human', readHuman), 'PUT', '/bolm/humans/me', change);
 
   return {
     listHumans: async (): Promise<Human[]> => {
       try {
-        return listOf(await api.req('GET', '/bolm/humans'), 'humans');
+        return listOf(await api.req('GET', '/bolm/humans'), 'humans', readHuman);
       } catch (error) {
         if (toApiError(error).isMissing) return [];
         throw error;

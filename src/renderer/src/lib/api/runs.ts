@@ -1,13 +1,21 @@
-import type { RunInfo, RunStep, SetupAction, SetupFlow } from '@/store/records';
+import { isRecord } from 'bolm-ui/fields';
+import { readRun, readRunError, readRunStep } from '@/lib/readers/runs';
+import type { SetupAction, SetupFlow } from '@/store/records';
 import { listOf, member } from './answers';
 import { path, query } from './path';
 import type { Transport } from './transport';
 
 export const runEndpoints = (api: Transport) => ({
-  getRunSteps: async (run: string) => api.req<RunStep[]>('GET', path`/bolm/runs/${run}/steps`),
+  getRunSteps: async (run: string) =>
+    // The steps of one run need not name it.
+    api.readList(
+      (step) => readRunStep.partial(isRecord(step) && { run_id: run, ...step }),
+      'GET',
+      path`/bolm/runs/${run}/steps`,
+    ),
   getRuns: async (runs: string[], options: { live?: boolean } = {}) => {
     const search = query({ ids: runs.join(','), live: options.live && '1' });
-    return listOf<RunInfo>(await api.req('GET', `/bolm/runs?${search}`), 'runs');
+    return listOf(await api.req('GET', `/bolm/runs?${search}`), 'runs', readRun.partial);
   },
   retryRun: async (run: string): Promise<void> => {
     await api.req('POST', path`/bolm/runs/${run}/retry`);
@@ -19,23 +27,11 @@ export const runEndpoints = (api: Transport) => ({
   listRunErrors: async () => {
     const answer = await api.req('GET', '/bolm/run-errors');
     return {
-      errors: listOf<RunErrorRecord>(answer, 'errors'),
+      errors: listOf(answer, 'errors', readRunError),
       total: member<number | undefined>(answer, 'total') ?? 0,
     };
   },
 });
-
-/** One failed run, as the service lists it. */
-export interface RunErrorRecord {
-  run_id: string;
-  agent_id: string;
-  failed_at: string;
-  channel_id: string | null;
-  message_id?: string | null;
-  thread_root_id?: string | null;
-  message_thread_root_id?: string | null;
-  [field: string]: unknown;
-}
 
 export const setupEndpoints = (api: Transport) => ({
   getSetup: () => api.req<Record<string, unknown>>('GET', '/bolm/setup'),

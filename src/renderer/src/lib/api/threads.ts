@@ -1,4 +1,6 @@
-import type { Channel, LabelInfo, Message, ThreadItem } from '@/store/records';
+import { readChannel, readLabel, readMessage, readThreadItem } from '@/lib/readers/messages';
+import { list, record } from '@/lib/readers/reader';
+import type { Channel, Message } from '@/store/records';
 import { listOf, member } from './answers';
 import { unreadCount } from './conversations';
 import { query } from './path';
@@ -9,6 +11,8 @@ export interface LabeledMessage {
   channel: Channel;
 }
 
+const readLabeled = record<LabeledMessage>({ message: readMessage, channel: readChannel }, {});
+
 export const threadEndpoints = (api: Transport) => ({
   listThreads: async (options: { before?: string; limit?: number; label?: string | null } = {}) => {
     const { before, limit, label } = options;
@@ -16,16 +20,16 @@ export const threadEndpoints = (api: Transport) => ({
     const answer = await api.req('GET', search ? `/bolm/threads?${search}` : '/bolm/threads');
     const labels = member<unknown>(answer, 'labels');
     return {
-      threads: listOf<ThreadItem>(answer, 'threads'),
+      threads: listOf(answer, 'threads', readThreadItem),
       unread_total: member<number | undefined>(answer, 'unread_total') ?? 0,
       unread_threads: member<number | undefined>(answer, 'unread_threads') ?? 0,
       has_more: Boolean(member(answer, 'has_more')),
-      labels: Array.isArray(labels) ? (labels as LabelInfo[]) : undefined,
+      labels: Array.isArray(labels) ? list(readLabel)(labels) : undefined,
     };
   },
   markAllThreadsRead: async () => unreadCount(await api.req('POST', '/bolm/threads/read')),
 
-  listLabels: async () => listOf<LabelInfo>(await api.req('GET', '/bolm/labels'), 'labels'),
+  listLabels: async () => listOf(await api.req('GET', '/bolm/labels'), 'labels', readLabel),
   listLabeled: async (label: string | string[], options: { before?: string; limit?: number } = {}) => {
     const labels = [label].flat().filter((name) => name.trim());
     const search = new URLSearchParams(labels.map((name) => ['label', name]));
@@ -34,7 +38,7 @@ export const threadEndpoints = (api: Transport) => ({
     const answer = await api.req('GET', `/bolm/labels/messages?${asked}`);
     return {
       label: member<string | undefined>(answer, 'label') ?? labels[0] ?? '',
-      messages: listOf<LabeledMessage>(answer, 'messages'),
+      messages: listOf(answer, 'messages', readLabeled),
       has_more: Boolean(member(answer, 'has_more')),
     };
   },

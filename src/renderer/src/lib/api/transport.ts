@@ -1,6 +1,7 @@
 import { isRecord } from 'bolm-ui/fields';
+import { list, type Reader } from '@/lib/readers/reader';
 import { fireOrgForbidden } from '@/store/org-forbidden';
-import { ABORTED, ApiError, NO_ANSWER } from './api-error';
+import { ABORTED, ApiError, NO_ANSWER, UNREADABLE } from './api-error';
 import { getClientName } from './client-name';
 import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
 import { query } from './path';
@@ -24,6 +25,11 @@ const browserNetwork: Network = {
 const FEATURES = 'setup-guide, tiles';
 const OFFLINE_TEXT = 'Netzwerkfehler';
 const ABORTED_TEXT = 'abgebrochen';
+
+export interface ReadList<T> extends Array<T> {
+  /** How many entries could not be used: who reads page by page must count them. */
+  dropped?: number;
+}
 
 /** Signs and sends the requests of one signed-in account and turns every failure into an `ApiError`. */
 export class Transport {
@@ -78,7 +84,28 @@ export class Transport {
     const text = await response.text().catch((failure) => {
       throw new ApiError(NO_ANSWER, messageOf(failure), path);
     });
-    return text === '' ? (undefined as T) : JSON.parse(text);
+    if (text === '') return undefined as T;
+    try {
+      return JSON.parse(text);
+    } catch {
+      throw unreadable(path);
+    }
+  }
+
+  /** An answer that this page can't use is a failure. */
+  async read<T>(reader: Reader<T>, ...request: Parameters<Transport['req']>): Promise<T> {
+    const record = reader(await this.req(...request));
+    if (record === undefined) throw unreadable(request[1]);
+    return record;
+  }
+
+  /** An answer that is no list is a failure, not an empty list; of a list it yields what can be used. */
+  async readList<T>(reader: Reader<T>, ...request: Parameters<Transport['req']>): Promise<ReadList<T>> {
+    const answer = await this.req(...request);
+    if (!Array.isArray(answer)) throw unreadable(request[1]);
+    const usable: ReadList<T> = list(reader)(answer);
+    if (usable.length < answer.length) usable.dropped = answer.length - usable.length;
+    return usable;
   }
 
   /** Absolute addresses stay; what the service gives as a path lies under its base. */
@@ -182,6 +209,9 @@ function notAnswered(failure: unknown, path: string, signal?: AbortSignal | null
     ? new ApiError(ABORTED, ABORTED_TEXT, path)
     : new ApiError(NO_ANSWER, messageOf(failure), path);
 }
+
+/** The service was reached, so it is no network failure: the status says success. */
+const unreadable = (path: string) => new ApiError(UNREADABLE, 'unreadable answer', path);
 
 function parsed(text: string): unknown {
   try {

@@ -1,0 +1,71 @@
+import { recordOf } from 'bolm-ui/fields';
+import type {
+  Agent,
+  AgentMailbox,
+  AgentRuntime,
+  AgentState,
+  AgentStatus,
+  AgentTrigger,
+} from '@/store/records';
+import { anything, flag, id, list, oneOf, or, orNull, record, text, time } from './reader';
+
+export const readStatus = record<AgentStatus>(
+  { state: oneOf<AgentState>('idle', 'working', 'waiting', 'error', 'sleeping') },
+  {
+    current_activity: orNull(text),
+    current_run_id: orNull(id),
+    updated_at: time,
+    claim: anything,
+    waiting_for: anything,
+    queued: anything,
+  },
+);
+
+export const readTrigger = record<AgentTrigger>(
+  { id, type: text },
+  {
+    module_name: orNull(text),
+    event_type: orNull(text),
+    config: recordOf,
+    is_active: flag,
+    created_by: orNull(text),
+    active: flag,
+    name: orNull(text),
+    channel_id: orNull(id),
+  },
+);
+
+/** Services that know one mailbox per agent give it no id. */
+export const readMailbox = record<AgentMailbox>(
+  { id: text, address: text },
+  { display_name: orNull(text), state: text },
+);
+
+export const readAgent = record<Agent>(
+  {
+    id,
+    name: text,
+    slug: text,
+    is_active: (value) => value !== false,
+    status: or(readStatus, { state: 'idle' }),
+  },
+  {
+    kind: text,
+    job: orNull(text),
+    instructions: orNull(text),
+    suspended_reason: orNull(text),
+    setup_done: flag,
+    runtime: oneOf<AgentRuntime>('zavi', 'claude_code', 'codex'),
+    model: orNull(text),
+    icon: orNull(text),
+    avatar_color: orNull(text),
+    voice: orNull(text),
+    voice_effective: orNull(text),
+    os_access: oneOf('off', 'view', 'control'),
+    environment_access: flag,
+    triggers: list(readTrigger),
+    mailbox: orNull(readMailbox),
+    mailboxes: list(readMailbox),
+    owner_id: orNull(id),
+  },
+);

@@ -1,0 +1,49 @@
+import type { RunInfo, RunStep } from '@/store/records';
+import type { FailedRun } from '@/store/types';
+import { readChannel, readMessage } from './messages';
+import { exactly, id, list, number, orNull, record, text, time } from './reader';
+
+const place = record<{ channel_id?: string | null }>({}, { channel_id: orNull(id) });
+
+export const readRun = record<RunInfo>(
+  { run_id: id, agent_id: text, status: text },
+  {
+    source: text,
+    error: orNull(text),
+    started_at: time,
+    finished_at: orNull(time),
+    channel_id: orNull(id),
+    thread_root_id: orNull(id),
+    message_id: orNull(id),
+    chain_id: orNull(id),
+    hop: number,
+    posted: list(place),
+  },
+);
+
+/** A step is known by its run and its place in it. */
+export const readRunStep = record<RunStep>(
+  {
+    run_id: id,
+    seq: exactly('number'),
+    at: time,
+    agent_id: text,
+    channel_id: orNull(id),
+    thread_root_id: orNull(id),
+  },
+  { kind: text },
+);
+
+export const readRunError = record<FailedRun>(
+  { run_id: id, agent_id: text, failed_at: time },
+  {
+    source: text,
+    error: orNull(text),
+    channel: orNull(readChannel),
+    channel_id: orNull(id),
+    message_id: orNull(id),
+    message_thread_root_id: orNull(id),
+    thread_root_id: orNull(id),
+    root: orNull(readMessage),
+  },
+);
