@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'electron-vite';
+import { splitTexts } from './scripts/split-texts';
 import { windowKinds } from './src/shared/ipc/window-kinds';
 
 const kinds = Object.values(windowKinds);
@@ -31,7 +32,7 @@ export default defineConfig({
   },
   renderer: {
     root: 'src/renderer',
-    plugins: [react()],
+    plugins: [react(), splitTexts()],
     resolve: { tsconfigPaths: true },
     build: {
       outDir: 'out/renderer',

@@ -6,6 +6,7 @@ import { type AuthView, LoginForm, type PendingChallenge } from './login-form';
 import { usePendingInvite } from './pending-invite';
 import { SignupForm } from './signup-form';
 import { TwoFactorForm } from './two-factor-form';
+import './texts';
 
 /** All ways into an account. The address that was typed in one view stands in the others. */
 export function AuthScreens() {

@@ -1,6 +1,6 @@
 import type { CritterState } from 'bolm-ui/critter/poses';
 import { type SubmitEvent, useEffect, useState } from 'react';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { getPlatformConfig } from '@/store/state';
 import { AuthTextField } from './auth-fields';
 import { AuthBackButton, AuthHeading, AuthIconRing, AuthMessage, PrimaryAuthButton } from './auth-kit';
@@ -36,7 +36,7 @@ export function ForgotPasswordForm({ email, setEmail, go, setMood }: ForgotPassw
   async function request(): Promise<void> {
     if (busy) return;
     setError(null);
-    const refuse = (at: 'email' | 'form', key: string) => setError({ at, text: translate(key) });
+    const refuse = (at: 'email' | 'form', key: TextKey) => setError({ at, text: translate(key) });
     if (!email.includes('@')) return refuse('email', 'login.invalidEmail');
     const apiBase = getPlatformConfig()?.apiBase;
     if (!apiBase) return refuse('form', 'login.noBridge');

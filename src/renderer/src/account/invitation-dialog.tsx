@@ -5,7 +5,7 @@ import { Spinner } from 'bolm-ui/spinner';
 import { showToast } from 'bolm-ui/toast';
 import { type ReactNode, useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
-import { translate } from '@/lib/texts/translate';
+import { hasText, type TextKey, translate } from '@/lib/texts/translate';
 import { reloadOrgs } from '@/store/org-list';
 import { switchContext } from '@/store/orgs';
 import { getApi, getBridge, useStore } from '@/store/state';
@@ -33,10 +33,12 @@ interface Refusal {
 const sameEmail = (a: string | undefined, b: string | undefined) =>
   Boolean(a && b) && normalizeEmail(a ?? '') === normalizeEmail(b ?? '');
 
-const ROLES = ['admin', 'member', 'owner'];
-const inviteRoleLabel = (role: string) => (ROLES.includes(role) ? translate(`invite.role.${role}`) : role);
+const inviteRoleLabel = (role: string) => {
+  const key = `invite.role.${role}`;
+  return hasText(key) ? translate(key) : role;
+};
 
-const GONE_KEYS: Record<string, string> = {
+const GONE_KEYS: Record<string, TextKey> = {
   expired: 'invite.expired',
   revoked: 'invite.revoked',
   accepted: 'invite.usedUp',
@@ -98,7 +100,7 @@ function OpenInvitation({ invite }: { invite: PendingInvite }) {
       {children}
     </Dialog>
   );
-  const quiet = (key: string) => (
+  const quiet = (key: TextKey) => (
     <Button variant="ghost" disabled={accepting} onClick={close}>
       {translate(key)}
     </Button>

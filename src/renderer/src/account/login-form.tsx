@@ -1,6 +1,6 @@
 import type { CritterState } from 'bolm-ui/critter/poses';
 import { type SubmitEvent, useEffect, useState } from 'react';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { getBridge, getPlatformConfig } from '@/store/state';
 import type { AuthFailure, SecondFactor } from './auth-answer';
 import { AuthTextField, PasswordField } from './auth-fields';
@@ -61,7 +61,7 @@ export function LoginForm({ email, setEmail, go, onTwoFactor, invite, setMood }:
   async function submit(): Promise<void> {
     if (busy) return;
     setError(null);
-    const refuse = (at: ErrorPlace, key: string) => setError({ at, text: translate(key) });
+    const refuse = (at: ErrorPlace, key: TextKey) => setError({ at, text: translate(key) });
     if (!email.includes('@')) return refuse('email', 'login.invalidEmail');
     if (password.length < MIN_PASSWORD) return refuse('password', 'login.shortPassword');
     const apiBase = getPlatformConfig()?.apiBase;

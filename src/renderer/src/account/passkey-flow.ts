@@ -1,3 +1,4 @@
+import type { TextKey } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 
 /** What the browser page is opened for. */
@@ -75,7 +76,7 @@ export function startPasskeyBrowserFlow(apiBase: string, lang: string, request: 
   };
 }
 
-const ERROR_KEYS: Record<string, string> = {
+const ERROR_KEYS: Record<string, TextKey> = {
   cancelled: 'passkey.cancelled',
   unknown: 'passkey.unknown',
   passkey_unknown: 'passkey.unknown',
@@ -89,5 +90,5 @@ const ERROR_KEYS: Record<string, string> = {
 };
 
 /** The text for an error of the page or of the service's answer. */
-export const passkeyErrorKey = (code: string): string =>
+export const passkeyErrorKey = (code: string): TextKey =>
   (Object.hasOwn(ERROR_KEYS, code) && ERROR_KEYS[code]) || 'passkey.failed';

@@ -1,7 +1,7 @@
 import { translate } from '@/lib/texts/translate';
 
 /** 0 for no password, else 1 (weak) to 4 (strong). */
-export function passwordStrength(password: string): number {
+export function passwordStrength(password: string): 0 | 1 | 2 | 3 | 4 {
   const { length } = password;
   if (length === 0) return 0;
   const points = [
@@ -11,7 +11,7 @@ export function passwordStrength(password: string): number {
     /[^A-Za-z_]/.test(password),
     length >= 16,
   ];
-  return Math.min(4, Math.max(1, points.filter(Boolean).length));
+  return Math.min(4, Math.max(1, points.filter(Boolean).length)) as 1 | 2 | 3 | 4;
 }
 
 export function PasswordStrengthMeter({ pw }: { pw: string }) {
@@ -22,7 +22,7 @@ export function PasswordStrengthMeter({ pw }: { pw: string }) {
       <i />
       <i />
       <i />
-      {score > 0 && <span>{translate(`auth.strength${score}`)}</span>}
+      {score !== 0 && <span>{translate(`auth.strength${score}`)}</span>}
     </div>
   );
 }

@@ -1,7 +1,7 @@
 import { BOLM_SITE } from '@shared/agent-picture';
 import { Checkbox } from 'bolm-ui/checkbox';
 import { type SubmitEvent, useState } from 'react';
-import { currentLang, translate } from '@/lib/texts/translate';
+import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
 import { legalPageUrl } from '@/lib/web-links';
 import { getBridge, getPlatformConfig } from '@/store/state';
 import { AuthTextField, PasswordField } from './auth-fields';
@@ -72,7 +72,7 @@ export function SignupForm({ email, setEmail, go, invite }: SignupFormProps) {
   async function submit(): Promise<void> {
     if (busy) return;
     setError(null);
-    const refuse = (at: ErrorPlace, key: string) => setError({ at, text: translate(key) });
+    const refuse = (at: ErrorPlace, key: TextKey) => setError({ at, text: translate(key) });
     if (name.trim().length < 2) return refuse('name', 'signup.nameShort');
     if (!email.includes('@')) return refuse('email', 'login.invalidEmail');
     if (password.length < MIN_PASSWORD) return refuse('password', 'signup.passwordShort');

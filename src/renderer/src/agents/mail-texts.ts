@@ -1,4 +1,6 @@
-export const texts = {
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
   de: {
     'mail.add': 'Postfach hinzufügen',
     'mail.address': 'E-Mail-Adresse',
@@ -14,12 +16,12 @@ export const texts = {
     'mail.guide.gmail.title': 'So verbindest du Gmail',
     'mail.guide.gmx.1':
       'Schalte bei GMX im Browser unter [[E-Mail → Einstellungen → POP3/IMAP Abruf]] den Zugriff über POP3 und IMAP ein.',
+    'mail.guide.google_workspace.title': 'So verbindest du Google Workspace',
     'mail.guide.google.1':
       'Schalte in deinem Google-Konto unter [[Sicherheit → Bestätigung in zwei Schritten]] die Bestätigung ein.',
     'mail.guide.google.2': 'Leg auf der Seite [[App-Passwörter]] deines Kontos eins für Zavi Bolm an.',
     'mail.guide.google.3': 'Füge das 16-stellige Passwort unten ein. Leerzeichen spielen keine Rolle.',
     'mail.guide.google.4': 'Bei Google Workspace muss der Admin IMAP und App-Passwörter erlauben.',
-    'mail.guide.google_workspace.title': 'So verbindest du Google Workspace',
     'mail.guide.icloud.1':
       'Leg in deinem Apple Account unter [[Anmeldung und Sicherheit → App-spezifische Passwörter]] eins für Zavi Bolm an. Die Zwei-Faktor-Authentifizierung muss an sein.',
     'mail.guide.icloud.2': 'Füge dieses Passwort unten ein, nicht das deines Apple Accounts.',
@@ -177,12 +179,12 @@ export const texts = {
     'mail.guide.gmail.title': 'How to connect Gmail',
     'mail.guide.gmx.1':
       'In GMX in your browser, turn on access through POP3 and IMAP under [[E-Mail → Settings → POP3/IMAP]].',
+    'mail.guide.google_workspace.title': 'How to connect Google Workspace',
     'mail.guide.google.1':
       'In your Google account, turn on verification under [[Security → 2-Step Verification]].',
     'mail.guide.google.2': 'On your account’s page [[App passwords]], create one for Zavi Bolm.',
     'mail.guide.google.3': 'Paste the 16-character password below. Spaces don’t matter.',
     'mail.guide.google.4': 'With Google Workspace, the admin has to allow IMAP and app passwords.',
-    'mail.guide.google_workspace.title': 'How to connect Google Workspace',
     'mail.guide.icloud.1':
       'In your Apple Account, create one for Zavi Bolm under [[Sign-In and Security → App-Specific Passwords]]. Two-factor authentication has to be on.',
     'mail.guide.icloud.2': 'Paste that password below, not the one of your Apple Account.',
@@ -323,4 +325,8 @@ export const texts = {
     'ssh.targetDeployHint': 'The agent only gets into this one repo, which is safer.',
     'ssh.title': 'SSH key',
   },
-};
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

@@ -1,5 +1,18 @@
-export const texts = {
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
   de: {
+    'color.brightness': 'Helligkeit',
+    'color.custom': 'Eigene Farbe',
+    'color.eyedropper': 'Farbe vom Bildschirm nehmen',
+    'color.field': 'Farbe',
+    'color.hex': 'Farbwert',
+    'color.hexInvalid': 'Ein Farbwert sieht so aus: #c8f25f',
+    'color.hue': 'Farbton',
+    'color.recent': 'Zuletzt benutzt',
+    'color.saturation': 'Sättigung',
+    'color.swatches': 'Farben',
+
     'wizard.ai.claude1': 'Denkt mit deinem Claude-Abo',
     'wizard.ai.claude2': 'Stark in Code und langen Aufgaben',
     'wizard.ai.claude3': 'Arbeitet in einer eigenen Werkstatt',
@@ -75,19 +88,19 @@ export const texts = {
     'wizard.workshopDescCodex': 'Shell, Dateien und Web, Codex arbeitet in einer eigenen Umgebung.',
     'wizard.workshopShort': 'Werkstatt',
     'wizard.workshopWhere': 'Ein eigener Rechner in der Cloud, getrennt von deinem.',
-
-    'color.brightness': 'Helligkeit',
-    'color.custom': 'Eigene Farbe',
-    'color.eyedropper': 'Farbe vom Bildschirm nehmen',
-    'color.field': 'Farbe',
-    'color.hex': 'Farbwert',
-    'color.hexInvalid': 'Ein Farbwert sieht so aus: #c8f25f',
-    'color.hue': 'Farbton',
-    'color.recent': 'Zuletzt benutzt',
-    'color.saturation': 'Sättigung',
-    'color.swatches': 'Farben',
   },
   en: {
+    'color.brightness': 'Brightness',
+    'color.custom': 'Custom color',
+    'color.eyedropper': 'Pick a color from the screen',
+    'color.field': 'Color',
+    'color.hex': 'Color value',
+    'color.hexInvalid': 'A color value looks like this: #c8f25f',
+    'color.hue': 'Hue',
+    'color.recent': 'Recently used',
+    'color.saturation': 'Saturation',
+    'color.swatches': 'Colors',
+
     'wizard.ai.claude1': 'Thinks with your Claude plan',
     'wizard.ai.claude2': 'Strong at code and long tasks',
     'wizard.ai.claude3': 'Works in a workshop of its own',
@@ -163,16 +176,9 @@ export const texts = {
     'wizard.workshopDescCodex': 'Shell, files and web, Codex works in its own environment.',
     'wizard.workshopShort': 'Workshop',
     'wizard.workshopWhere': 'A computer of its own in the cloud, separate from yours.',
-
-    'color.brightness': 'Brightness',
-    'color.custom': 'Custom color',
-    'color.eyedropper': 'Pick a color from the screen',
-    'color.field': 'Color',
-    'color.hex': 'Color value',
-    'color.hexInvalid': 'A color value looks like this: #c8f25f',
-    'color.hue': 'Hue',
-    'color.recent': 'Recently used',
-    'color.saturation': 'Saturation',
-    'color.swatches': 'Colors',
   },
-};
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

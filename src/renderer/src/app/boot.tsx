@@ -4,7 +4,7 @@ import { applyStoredAppearance, stepFontSize } from 'bolm-ui/theme/theme';
 import { createRoot } from 'react-dom/client';
 import { ApiClient } from '@/lib/api/api-client';
 import { setClientName } from '@/lib/api/client-name';
-import { currentLang, provideTexts, setLanguage } from '@/lib/texts/translate';
+import { currentLang, setLanguage, textsReady } from '@/lib/texts/translate';
 import { policyPlatformKey } from '@/lib/version-policy/client-policy';
 import {
   installClientPolicyFetch,
@@ -18,6 +18,8 @@ import { onWindowFocus } from '@/store/window-focus';
 import { renderErrorHooks } from './render-errors';
 import { AppRoot } from './root';
 import { setupWindowsTitleBar } from './windows-title-bar';
+import '@/store/texts';
+import '@/ui/texts';
 
 const CLIENT_NAMES: Record<string, string> = { win32: 'windows', darwin: 'mac' };
 
@@ -58,15 +60,14 @@ export async function bootRenderer(): Promise<void> {
   applyStoredAppearance();
   followZoom();
 
-  const [config, hasFocus, { catalog }] = await Promise.all([
+  const [config, hasFocus] = await Promise.all([
     bridge?.getConfig(),
     bridge?.isFocused().catch(() => true) ?? true,
-    import('@/lib/texts/catalog'),
   ]);
-  provideTexts(catalog);
   if (config) setPlatformConfig(config);
   setBridge(bridge);
   setLanguage(config?.locale ?? navigator.language);
+  await textsReady();
   const platform = config?.platform ?? 'web';
   page.dataset.platform = platform;
   setupWindowsTitleBar(platform, currentLang() === 'en' ? 'Menu' : 'Menü');

@@ -2,6 +2,7 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { AuthScreens } from '@/account/auth-screens';
 import { EmailVerificationGate } from '@/account/email-verification-gate';
 import { getPendingInvite, loadPendingInvite } from '@/account/pending-invite';
+import { textsReady } from '@/lib/texts/translate';
 import { useClientPolicy } from '@/lib/version-policy/policy-store';
 import { refreshContextUnread } from '@/store/context-unread';
 import { useStore } from '@/store/state';
@@ -10,6 +11,7 @@ import { BootOverlay } from './boot-overlay';
 import { followDeepLink } from './deep-links';
 import { followOpenRequest } from './open-requests';
 import { UpdateLockScreen } from './update-lock-screen';
+import './texts';
 
 const TYPING_SWEEP_MS = 1000;
 const CONTEXT_UNREAD_MS = 60_000;
@@ -34,12 +36,18 @@ function usePageTasks(): void {
   }, []);
 }
 
+async function loadWorkspaceLayout() {
+  const { WorkspaceLayout } = await import('./workspace-layout');
+  await textsReady();
+  return WorkspaceLayout;
+}
+
 /** Most of the page's code. Asked for as soon as the first picture stands: that one needs none of it. */
 function useWorkspaceLayout(): ComponentType | null {
   const [Layout, setLayout] = useState<ComponentType | null>(null);
   useEffect(() => {
-    import('./workspace-layout').then(
-      (module) => setLayout(() => module.WorkspaceLayout),
+    loadWorkspaceLayout().then(
+      (layout) => setLayout(() => layout),
       (failure) =>
         setLayout(() => {
           throw failure;

@@ -1,20 +1,8 @@
-export const texts = {
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
   de: {
-    close: 'Schließen',
-    cancel: 'Abbrechen',
-    save: 'Speichern',
-    saved: 'Gespeichert',
-    saving: 'Speichert …',
-    create: 'Anlegen',
-    retry: 'Erneut versuchen',
-    loading: 'Lädt …',
-    done: 'Fertig',
-
     'app.title': 'Bolm',
-
-    'conn.connecting': 'Verbinde …',
-    'conn.live': 'Live',
-    'conn.offline': 'Offline. Neuer Versuch läuft',
 
     'boot.bolm': 'Weckt die Bolm …',
     'boot.d1.failed': 'Zavi antwortet nicht',
@@ -26,6 +14,14 @@ export const texts = {
     'boot.ready': 'Alle wach',
     'boot.start': 'Starte …',
 
+    cancel: 'Abbrechen',
+    close: 'Schließen',
+    'conn.connecting': 'Verbinde …',
+    'conn.live': 'Live',
+    'conn.offline': 'Offline. Neuer Versuch läuft',
+
+    create: 'Anlegen',
+    done: 'Fertig',
     'error.auth': 'Deine Sitzung ist abgelaufen.',
     'error.authAction': 'Neu anmelden',
     'error.missing': 'Der Bolm-Server ist für diesen Kontext noch nicht erreichbar.',
@@ -37,6 +33,14 @@ export const texts = {
     'later.text': 'Dieser Bereich kommt mit einem der nächsten Updates.',
     'later.title': 'Noch nicht da',
 
+    loading: 'Lädt …',
+    retry: 'Erneut versuchen',
+    'runtime.change': 'Laufzeit: {name} · ändern',
+    'runtime.runs': 'Läuft mit {name}',
+
+    save: 'Speichern',
+    saved: 'Gespeichert',
+    saving: 'Speichert …',
     'update.blockedText': 'Aktualisiere Zavi Bolm, um weiterzumachen.',
     'update.blockedTitle': 'Diese Version wird nicht mehr unterstützt',
     'update.d1.failed': 'Update nicht geladen',
@@ -63,48 +67,9 @@ export const texts = {
     'update.readyText': 'Version {version} ist geladen.',
     'update.restart': 'Neu starten',
     'update.restarting': 'Neu starten …',
-
-    'state.auditHint': 'Was Agents auf diesem Mac tun, steht hier.',
-    'state.auditHint@win': 'Was Agents auf diesem Computer tun, steht hier.',
-    'state.error': 'Fehler',
-    'state.idle': 'bereit',
-    'state.sleeping': 'schläft',
-    'state.waiting': 'wartet',
-    'state.working': 'arbeitet',
-
-    'runtime.change': 'Laufzeit: {name} · ändern',
-    'runtime.runs': 'Läuft mit {name}',
-
-    'notify.attachment': 'hat einen Anhang geschickt',
-    'notify.attachments': 'hat {n} Anhänge geschickt',
-    'notify.dm': '{name}',
-    'notify.draft': 'Mail-Entwurf zur Freigabe an {to}: {subject}',
-    'notify.head.approval': '{name} braucht deine Freigabe',
-    'notify.head.dm': '{name} schreibt dir',
-    'notify.head.mention': '{name} erwähnt dich',
-    'notify.head.question': '{name} fragt',
-    'notify.head.reply': '{name} antwortet',
-    'notify.head.thread': '{name} im Thread',
-    'notify.mention': '{name} in #{channel}',
-    'notify.noSubject': '(ohne Betreff)',
-    'notify.wrote': 'hat geschrieben',
   },
   en: {
-    close: 'Close',
-    cancel: 'Cancel',
-    save: 'Save',
-    saved: 'Saved',
-    saving: 'Saving …',
-    create: 'Create',
-    retry: 'Try again',
-    loading: 'Loading …',
-    done: 'Done',
-
     'app.title': 'Bolm',
-
-    'conn.connecting': 'Connecting …',
-    'conn.live': 'Live',
-    'conn.offline': 'Offline. Retrying',
 
     'boot.bolm': 'Waking the bolm …',
     'boot.d1.failed': 'Zavi isn’t responding',
@@ -116,6 +81,14 @@ export const texts = {
     'boot.ready': 'All awake',
     'boot.start': 'Starting …',
 
+    cancel: 'Cancel',
+    close: 'Close',
+    'conn.connecting': 'Connecting …',
+    'conn.live': 'Live',
+    'conn.offline': 'Offline. Retrying',
+
+    create: 'Create',
+    done: 'Done',
     'error.auth': 'Your session has expired.',
     'error.authAction': 'Sign in again',
     'error.missing': 'The Bolm server is not reachable for this context yet.',
@@ -127,6 +100,14 @@ export const texts = {
     'later.text': 'This area arrives with one of the next updates.',
     'later.title': 'Not here yet',
 
+    loading: 'Loading …',
+    retry: 'Try again',
+    'runtime.change': 'Runtime: {name} · change',
+    'runtime.runs': 'Runs on {name}',
+
+    save: 'Save',
+    saved: 'Saved',
+    saving: 'Saving …',
     'update.blockedText': 'Update Zavi Bolm to carry on.',
     'update.blockedTitle': 'This version is no longer supported',
     'update.d1.failed': 'Update not downloaded',
@@ -153,30 +134,9 @@ export const texts = {
     'update.readyText': 'Version {version} has been downloaded.',
     'update.restart': 'Restart',
     'update.restarting': 'Restarting …',
-
-    'state.auditHint': 'What agents do on this Mac shows up here.',
-    'state.auditHint@win': 'What agents do on this computer shows up here.',
-    'state.error': 'error',
-    'state.idle': 'ready',
-    'state.sleeping': 'asleep',
-    'state.waiting': 'waiting',
-    'state.working': 'working',
-
-    'runtime.change': 'Runtime: {name} · change',
-    'runtime.runs': 'Runs on {name}',
-
-    'notify.attachment': 'sent an attachment',
-    'notify.attachments': 'sent {n} attachments',
-    'notify.dm': '{name}',
-    'notify.draft': 'Mail draft for approval to {to}: {subject}',
-    'notify.head.approval': '{name} needs your approval',
-    'notify.head.dm': '{name} wrote to you',
-    'notify.head.mention': '{name} mentioned you',
-    'notify.head.question': '{name} is asking',
-    'notify.head.reply': '{name} replied',
-    'notify.head.thread': '{name} in a thread',
-    'notify.mention': '{name} in #{channel}',
-    'notify.noSubject': '(no subject)',
-    'notify.wrote': 'wrote',
   },
-};
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

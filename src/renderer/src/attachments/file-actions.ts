@@ -1,5 +1,5 @@
 import { showToast } from 'bolm-ui/toast';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { canRevealAttachment, downloadAttachment, revealAttachmentFile } from '@/store/attachments';
 import type { Attachment } from '@/store/records';
 import { revealLabel } from './file-rules';
@@ -10,7 +10,7 @@ const WITH_ACTION_MS = 5000;
 
 type File = Pick<Attachment, 'name' | 'url'>;
 
-export const showFileError = (key: string, name: string): void =>
+export const showFileError = (key: TextKey, name: string): void =>
   showToast({ tone: 'error', title: translate(key), description: name });
 
 export const showSaved = (name: string): void =>

@@ -1,5 +1,5 @@
 import { fileExtension } from '@shared/attachment-rules';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import type { Attachment } from '@/store/records';
 
 const MODEL_PREVIEW_MAX_BYTES = 30 * 1024 * 1024;
@@ -37,7 +37,7 @@ export function fileKindLabel({ name, mime }: FileFacts): string {
   return mimeOf(mime).split('/')[1]?.toUpperCase() || translate('attach.fileKind');
 }
 
-const REVEAL_KEYS: Record<string, string> = {
+const REVEAL_KEYS: Record<string, TextKey> = {
   darwin: 'deviceFile.reveal.mac',
   win32: 'deviceFile.reveal.windows',
 };

@@ -1,7 +1,7 @@
 import { Dialog } from 'bolm-ui/dialog';
 import { Segmented } from 'bolm-ui/segmented';
 import { type ReactNode, useMemo, useState } from 'react';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { clampMarkdown } from '@/rich-text/clamp';
 import { PlainCodeBlock } from '@/rich-text/code-block';
 import { parseFrontmatter } from '@/rich-text/front-matter';
@@ -22,7 +22,7 @@ export const FrontmatterRow = ({ k, v }: { k: string; v: string }) => (
   </div>
 );
 
-const Note = ({ text }: { text: string }) => <p className="preview-note">{translate(text)}</p>;
+const Note = ({ text }: { text: TextKey }) => <p className="preview-note">{translate(text)}</p>;
 
 interface MarkdownPreviewBodyProps {
   text: string;

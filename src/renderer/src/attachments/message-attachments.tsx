@@ -17,6 +17,7 @@ import { PictureLightbox } from './picture-lightbox';
 import { tileSource } from './picture-source';
 import { TextPreviewDialog } from './text-preview-dialog';
 import { useOpenFile } from './use-open-file';
+import './texts';
 import './attachments.css';
 
 const MAX_IMAGE_TILES = 4;

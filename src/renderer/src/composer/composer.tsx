@@ -16,6 +16,7 @@ import { sendMessage } from '@/store/sending';
 import { useStore } from '@/store/state';
 import { useAgentsIndex } from '@/ui/people';
 import { AgentPicker } from './agent-picker';
+import './texts';
 import './composer.css';
 import { ComposerText } from './composer-text';
 import { DictationBar, DictationNoticeLine, VoiceActionButton } from './dictation-controls';

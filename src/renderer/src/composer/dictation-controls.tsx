@@ -11,7 +11,7 @@ const hotkey = () => dictationHotkeyLabel(isMacPlatform());
 
 export function VoiceActionButton({ dictation, onStart }: { dictation: Dictation; onStart: () => void }) {
   const { active, block } = dictation;
-  const key = active ? 'voice.busy' : block ? `dict.blocked.${block}` : 'voice.start';
+  const key = active ? 'voice.busy' : block ? (`dict.blocked.${block}` as const) : 'voice.start';
   return (
     <IconButton
       className="voice-action"

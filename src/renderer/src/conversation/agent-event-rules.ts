@@ -1,4 +1,5 @@
 import { trimmedText as text } from 'bolm-ui/fields';
+import type { TextKey } from '@/lib/texts/translate';
 import type { MessageMeta } from '@/store/records';
 
 type Meta = MessageMeta | null | undefined;
@@ -14,7 +15,7 @@ export interface NameLookup {
   humanName: (id: string) => string | undefined;
 }
 
-type Translate = (key: string, values?: Record<string, string>) => string;
+type Translate = typeof import('@/lib/texts/translate').translate;
 
 export const namedAgentIds = (meta: Meta): string[] => strings(meta?.agent_ids);
 
@@ -39,7 +40,7 @@ export function interruptReason(meta: Meta): InterruptReason {
   return reason === 'restart' || reason === 'timeout' || reason === 'throttled' ? reason : 'connection';
 }
 
-export function interruptHintKey(meta: Meta): string {
+export function interruptHintKey(meta: Meta): TextKey {
   if (meta?.retrying) return 'interrupt.retried';
   if (interruptReason(meta) === 'throttled' && meta?.retry && meta.auto_retry_in) {
     return 'interrupt.hintThrottled';
@@ -55,11 +56,11 @@ export function retryMinutes(meta: Meta): number {
 // Topics
 
 export interface TopicView {
-  titleKey: string;
+  titleKey: TextKey;
   topic: string;
   summary: string;
   openPoints: string[];
-  hintKey: string | null;
+  hintKey: TextKey | null;
   reverted: boolean;
   canUndo: boolean;
 }
@@ -88,7 +89,7 @@ export function topicView(meta: Meta): TopicView {
 
 export type InstructionAction = 'accept' | 'reject' | 'revert';
 
-export const INSTRUCTION_ACTION_KEYS: Record<InstructionAction, string> = {
+export const INSTRUCTION_ACTION_KEYS: Record<InstructionAction, TextKey> = {
   revert: 'selfEdit.revert',
   accept: 'selfEdit.accept',
   reject: 'selfEdit.reject',
@@ -97,18 +98,20 @@ export const INSTRUCTION_ACTION_KEYS: Record<InstructionAction, string> = {
 export interface InstructionChangeView {
   proposal: boolean;
   reason: string;
-  titleKey: string;
+  titleKey: TextKey;
   decided: boolean;
-  hintKey: string;
+  hintKey: TextKey;
   actions: InstructionAction[];
 }
 
 export function instructionChangeView(meta: Meta): InstructionChangeView {
   const proposal = meta?.kind === 'instructions_proposed';
   const reason = text(meta?.reason);
-  const titleKey = `selfEdit.${proposal ? 'proposed' : 'changed'}${reason ? '' : 'NoReason'}`;
-  const decision = text(meta?.decision);
-  if (['accepted', 'rejected', 'reverted'].includes(decision)) {
+  const titleKey = `selfEdit.${proposal ? 'proposed' : 'changed'}${reason ? '' : 'NoReason'}` as const;
+  const decision = (['accepted', 'rejected', 'reverted'] as const).find(
+    (one) => one === text(meta?.decision),
+  );
+  if (decision) {
     return {
       proposal,
       reason,

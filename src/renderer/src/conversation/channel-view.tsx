@@ -32,6 +32,10 @@ import { usePendingOf } from './use-pending';
 import { useStickyScroll } from './use-sticky-scroll';
 import { useStoppableRuns } from './use-stop-agent';
 import { holdPlace } from './use-tail';
+import './texts';
+import './event-texts';
+import './approval-texts';
+import '@/agents/instruction-texts';
 import './chat.css';
 
 const OLDER_AT_PX = 40;

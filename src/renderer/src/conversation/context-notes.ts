@@ -1,6 +1,6 @@
 import type { Message } from '@/store/records';
 
-type Translate = (key: string, values?: Record<string, string | number>) => string;
+type Translate = typeof import('@/lib/texts/translate').translate;
 
 export function contextAgentIds({ meta }: Pick<Message, 'meta'>): string[] {
   const ids: unknown[] = Array.isArray(meta?.agent_ids) ? meta.agent_ids : [meta?.agent_id];

@@ -1,4 +1,4 @@
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import type { Situation } from '@/store/records';
 
 /** How one agent stands in an agreement about who answers. */
@@ -52,11 +52,13 @@ export const isHeldUp = (entry: SituationAgent): boolean =>
 export function coordLine(entry: SituationAgent, nameOf: (id: string) => string, withName = true): string {
   const name = withName ? nameOf(entry.agent_id) : '';
   if (entry.queued) return queuedText(entry.queued, name);
-  const say = (key: string, other?: string) => translate(`coord.${key}`, { name, other }).trim();
+  const say = (key: TextKey, other?: string) => translate(key, { name, other }).trim();
   if (entry.state === 'waiting' && entry.waiting_for) {
-    return entry.waiting_for === '*' ? say('waitsAll') : say('waitsFor', nameOf(entry.waiting_for));
+    return entry.waiting_for === '*'
+      ? say('coord.waitsAll')
+      : say('coord.waitsFor', nameOf(entry.waiting_for));
   }
-  if (entry.skipped) return say('skipped');
-  if (entry.claim) return say('claims');
-  return say(entry.replied ? 'answers' : 'reads');
+  if (entry.skipped) return say('coord.skipped');
+  if (entry.claim) return say('coord.claims');
+  return say(entry.replied ? 'coord.answers' : 'coord.reads');
 }

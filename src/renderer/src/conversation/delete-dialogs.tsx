@@ -1,6 +1,6 @@
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { removeSentAttachment } from '@/store/attachments';
 import { removeMessage } from '@/store/messages';
 import type { Attachment, Message } from '@/store/records';
@@ -8,7 +8,7 @@ import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';
 
 /** Runs a deletion; the dialog stays open when it fails. */
-function useDeletion(failedKey: string) {
+function useDeletion(failedKey: TextKey) {
   const [busy, setBusy] = useState(false);
   const run = async (remove: () => Promise<unknown>, done: () => void) => {
     setBusy(true);

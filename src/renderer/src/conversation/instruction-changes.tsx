@@ -1,6 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { isBuilt } from '@/store/main-views';
 import type { Message } from '@/store/records';
 import { getApi } from '@/store/state';
@@ -46,7 +46,7 @@ function InstructionChangeActions({ meta, only = false }: { meta: Message['meta'
   );
 }
 
-const Decided = ({ hintKey }: { hintKey: string }) => (
+const Decided = ({ hintKey }: { hintKey: TextKey }) => (
   <p className="msg-hint">
     <Icon name="check" size={13} />
     {translate(hintKey)}

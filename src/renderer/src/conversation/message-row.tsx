@@ -1,6 +1,6 @@
 import { ErrorBox } from 'bolm-ui/tools/error-box';
 import { memo } from 'react';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import type { Channel, Message } from '@/store/records';
 import { formatClock } from '@/ui/dates';
 import { errorBoxLabels } from '@/ui/tool-labels';
@@ -47,7 +47,7 @@ export interface MessageRowProps {
 interface Tile {
   icon: string | ((message: Message) => string);
   /** Key of the tile's name. */
-  name: string;
+  name: TextKey;
   agentId?: (message: Message) => unknown;
   Card: (props: MessageRowProps) => React.ReactNode;
 }

@@ -1,23 +1,16 @@
 import { recordOf, trimmedText as text } from 'bolm-ui/fields';
-import type { Lang } from '@/lib/texts/translate';
+import type { Lang, TextKey } from '@/lib/texts/translate';
+import { hasText } from '@/lib/texts/translate';
 import type { MessageMeta } from '@/store/records';
 
 type Meta = MessageMeta | null | undefined;
-type Translate = (key: string, values?: Record<string, string>) => string;
+type Translate = typeof import('@/lib/texts/translate').translate;
 
 const OS_DEVICE_KINDS = ['mac', 'windows', 'iphone', 'android', 'web'] as const;
 type OsDeviceKind = (typeof OS_DEVICE_KINDS)[number];
 
 const knownDevice = (kind: unknown): OsDeviceKind | null =>
   OS_DEVICE_KINDS.find((known) => known === kind) ?? null;
-
-/** Tools of this computer that have words of their own. */
-const OS_TOOL_NAMES = new Set(
-  `os_screenshot os_window_list os_get_focused_window os_scan_elements os_system_info os_mouse_move
-  os_mouse_click os_click os_scroll os_type os_keyboard_type os_keyboard_press os_launch_app os_window_focus
-  os_clipboard_read os_clipboard_write os_list_files os_read_file os_write_file os_delete_file os_run_command
-  os_upload_file`.split(/\s+/),
-);
 
 function approvalSecondsLeft(meta: Meta, now: number): number | null {
   const end = Date.parse(text(meta?.expires_at));
@@ -30,7 +23,7 @@ const approvalCountdownText = (seconds: number): string =>
 export interface ApprovalCardState {
   state: 'pending' | 'approved' | 'denied' | 'expired';
   actionable: boolean;
-  hintKey: string;
+  hintKey: TextKey;
   device: OsDeviceKind | null;
   secondsLeft: number | null;
 }
@@ -40,7 +33,7 @@ export function approvalCardState(meta: Meta, now: number, mayDecide: boolean): 
   const state = meta?.state;
   if (state === 'approved' || state === 'denied') {
     const device = knownDevice(meta?.decided_on);
-    const hintKey = `osApproval.${state}${device ? 'On' : ''}`;
+    const hintKey = `osApproval.${state}${device ? 'On' : ''}` as const;
     return { state, actionable: false, hintKey, device, secondsLeft };
   }
   if (state === 'expired' || secondsLeft === 0) {
@@ -64,9 +57,11 @@ export function approvalTitle(meta: Meta, name: string, lang: Lang, translate: T
   const tool = text(meta?.tool);
   const mcp = meta?.source === 'mcp';
   const server = text(recordOf(meta?.server).name) || 'MCP';
+  // Tools of this computer have words of their own.
+  const toolKey = `osApproval.tool.${tool}`;
   const label =
-    !mcp && OS_TOOL_NAMES.has(tool)
-      ? translate(`osApproval.tool.${tool}`)
+    !mcp && hasText(toolKey)
+      ? translate(toolKey)
       : approvalLabel(meta?.label, lang) ||
         (mcp ? translate('osApproval.fallbackMcp', { tool, server }) : translate('osApproval.fallbackLabel'));
   const device = text(meta?.device_name);

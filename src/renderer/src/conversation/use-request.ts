@@ -1,17 +1,17 @@
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { errorText } from '@/ui/errors';
 
 /** Says that a request of the person failed, and why. */
-export const toastFailure = (titleKey: string, failure: unknown): void =>
+export const toastFailure = (titleKey: TextKey, failure: unknown): void =>
   showToast({ title: translate(titleKey), description: errorText(failure), tone: 'error' });
 
 /**
  * One request at a time; `busy` names the one under way. A card doesn't change by itself when it succeeds: the
  * service then changes the message.
  */
-export function useRequest<Name extends string>(failedKey: string) {
+export function useRequest<Name extends string>(failedKey: TextKey) {
   const [busy, setBusy] = useState<Name | null>(null);
   const run = async (name: Name, request: () => Promise<unknown> | undefined) => {
     if (busy !== null) return;

@@ -30,6 +30,7 @@ import { channelAgents, memberLine } from './channel-members';
 import { DangerConfirmDialog } from './danger-confirm-dialog';
 import { keepDialogFocus } from './dialogs';
 import { PanelBackButton } from './panel-back-button';
+import './channel-texts';
 import './channel-members-panel.css';
 
 const failed = (title: string, failure: unknown) =>

@@ -1,12 +1,12 @@
 import { cx } from 'bolm-ui/cx';
 import { IconButton } from 'bolm-ui/icon-button';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { panelBack } from '@/store/panels';
 import { useStore } from '@/store/state';
 import type { PanelRef } from '@/store/types';
 import { isMacPlatform } from '@/ui/platform';
 
-const OWN_LABELS: Partial<Record<PanelRef['kind'], string>> = {
+const OWN_LABELS: Partial<Record<PanelRef['kind'], TextKey>> = {
   thread: 'panel.backThread',
   run: 'panel.backRun',
   members: 'panel.backMembers',

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 
 /** Groups with a tab of their own. */
 export const SEARCH_GROUPS = ['messages', 'threads', 'agents', 'settings'] as const;
@@ -41,13 +41,16 @@ export interface SearchSection {
   more: number;
 }
 
-const OWN_LABELS: Partial<Record<SearchScope, string>> = {
+const LABELS: Record<SearchScope, TextKey> = {
   all: 'ars.all',
   jump: 'pal.jump',
+  messages: 'ars.g.messages',
+  threads: 'ars.g.threads',
+  agents: 'ars.g.agents',
+  settings: 'ars.g.settings',
   actions: 'pal.actions',
 };
-export const searchGroupLabel = (scope: SearchScope): string =>
-  translate(OWN_LABELS[scope] ?? `ars.g.${scope}`);
+export const searchGroupLabel = (scope: SearchScope): string => translate(LABELS[scope]);
 
 const SCOPE_ROWS = 60;
 const isShort = (group: SearchGroup) => group !== 'jump' && group !== 'actions';

@@ -27,6 +27,7 @@ import {
 } from './search-groups';
 import { searchNames } from './search-names';
 import { buildSearchResults, openAgentChat, type PaletteActions } from './search-results';
+import './search-texts';
 import './search-palette.css';
 
 interface SearchPaletteProps extends PaletteActions {

@@ -1,5 +1,5 @@
 import { Icon } from 'bolm-ui/icon';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { SETTINGS_INDEX, settingsGroupLabel } from '@/settings/section-index';
 import { pendingGuideAgent, withoutGuide } from '@/store/agents';
 import { openChannel, openDmWithAgent } from '@/store/channels';
@@ -104,10 +104,12 @@ function actionResults({ onNewChannel, onNewAgent, onSettings }: PaletteActions)
     ...MAIN_VIEWS[id],
     open: () => openMainView(id),
   }));
-  const actions: { key: string; icon: string; label: string; open: () => void; end?: string }[] = [
+  const actions: { key: string; icon: string; label: TextKey; open: () => void; end?: string }[] = [
     ...areas,
     { key: 'newChannel', icon: 'plus', label: 'nav.newChannel', open: onNewChannel },
-    ...(isBuilt('agent') ? [{ key: 'newAgent', icon: 'plus', label: 'nav.newAgent', open: onNewAgent }] : []),
+    ...(isBuilt('agent')
+      ? [{ key: 'newAgent', icon: 'plus', label: 'nav.newAgent' as const, open: onNewAgent }]
+      : []),
     { key: 'settings', icon: 'settings', label: 'nav.settings', open: onSettings, end: shortcutLabel('⌘,') },
   ];
   return actions.map(({ key, icon, label, open, end }) => ({

@@ -23,6 +23,7 @@ import { SidebarAgentRow, SidebarGuideRow } from './sidebar-agents';
 import { SidebarAreas } from './sidebar-areas';
 import { SidebarFooter } from './sidebar-footer';
 import { groupChannels } from './sidebar-model';
+import './texts';
 import './sidebar.css';
 
 export interface SidebarProps {

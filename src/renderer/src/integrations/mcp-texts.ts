@@ -1,4 +1,6 @@
-export const texts = {
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
   de: {
     'mcp.add': 'Server hinzufügen',
     'mcp.addAction': 'Hinzufügen',
@@ -320,4 +322,8 @@ export const texts = {
     'mcpAgents.toolsMixed':
       'The agents have different blocks. If you change anything here, the list applies to all selected agents.',
   },
-};
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

@@ -1,4 +1,6 @@
-export const texts = {
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
   de: {
     'op.account.button': 'Mit 1Password verbinden',
     'op.account.label': 'Kontoname',
@@ -222,4 +224,8 @@ export const texts = {
     'op.way.token': 'With a token',
     'op.way.tokenHint': 'For round-the-clock work: runs even when this computer is off.',
   },
-};
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

@@ -1,11 +1,12 @@
 import { PseudonymChip, pseudonymChipLabels } from 'bolm-ui/privacy/pseudonym-chip';
 import { type CSSProperties, type ReactNode, use } from 'react';
-import { currentLang, translate } from '@/lib/texts/translate';
+import { currentLang, hasText, translate } from '@/lib/texts/translate';
 import { openChannel } from '@/store/channels';
 import { useStore } from '@/store/state';
 import { agentColor } from './agent-color';
 import { MarkdownContext } from './markdown-context';
 import type { Mark } from './nodes';
+import './texts';
 
 type Marks = Partial<Record<Mark, string>>;
 
@@ -56,13 +57,14 @@ function Pseudonym({ position, children }: { position: string; children: ReactNo
   const term = pseudo?.terms[Number(position)];
   if (!term) return children;
   const { onReject } = pseudo;
+  const typeKey = `privacy.type.${term.type}`;
   return (
     <PseudonymChip
       key={pseudo.replay}
       original={term.original}
       placeholder={term.placeholder}
       type={term.type}
-      typeLabel={term.type ? translate(`privacy.type.${term.type}`) : ''}
+      typeLabel={hasText(typeKey) ? translate(typeKey) : ''}
       mode={modes[term.original] ?? 'real'}
       animate={pseudo.animate}
       labels={pseudonymChipLabels[currentLang()]}

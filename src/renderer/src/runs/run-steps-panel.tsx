@@ -20,6 +20,7 @@ import { RunSkeleton } from './run-skeleton';
 import { useRunTraces } from './run-trace-provider';
 import { RunTriggerBrief } from './run-trigger-brief';
 import { useTraceRenderContext } from './trace-render-context';
+import './texts';
 import './runs.css';
 
 function answerOf(

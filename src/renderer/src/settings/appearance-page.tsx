@@ -24,10 +24,11 @@ import {
   SettingsPageHead,
 } from '@/ui/settings-rows';
 import { PaletteMiniPreview } from './palette-preview';
+import './appearance-texts';
 import './appearance.css';
 
 /** Names of the kit's size steps; the second is the natural size. */
-const FONT_STEP_KEYS = ['font.s', 'font.m', 'font.l', 'font.xl', 'font.xxl'];
+const FONT_STEP_KEYS = ['font.s', 'font.m', 'font.l', 'font.xl', 'font.xxl'] as const;
 const FONT_SIZE_EVENT = 'bolm-font-size';
 
 const paletteName = (id: PaletteId) => translate(`appearance.name.${id}`);

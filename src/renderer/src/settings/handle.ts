@@ -1,3 +1,5 @@
+import type { TextKey } from '@/lib/texts/translate';
+
 const HANDLE_PATTERN = /^[a-z0-9][a-z0-9-]{0,30}[a-z0-9]$/;
 export const HANDLE_MAX = 32;
 
@@ -8,7 +10,7 @@ export const cleanHandle = (typed: string): string =>
     .replace(/[^a-z0-9-]/g, '');
 
 /** The text that tells what is wrong with a handle, if anything is. */
-export function handleError(handle: string, agentSlugs: ReadonlySet<string>): string | null {
+export function handleError(handle: string, agentSlugs: ReadonlySet<string>): TextKey | null {
   if (handle === '') return null;
   if (handle.length < 2) return 'handle.tooShort';
   if (handle.length > HANDLE_MAX) return 'handle.tooLong';

@@ -7,6 +7,7 @@ import { HumanAvatar } from '@/ui/human-avatar';
 import { useHumansIndex, useMyDisplayName } from '@/ui/people';
 import { SettingsCard, SettingsField, SettingsPageHead } from '@/ui/settings-rows';
 import { AddressingSection } from './addressing-section';
+import './profile-texts';
 
 function SignOutDialog({ onClose }: { onClose: () => void }) {
   return (

@@ -1,11 +1,11 @@
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 
 export type SettingsGroupId = 'you' | 'org' | 'device';
 
 export interface SettingsEntry {
   id: string;
   group: SettingsGroupId;
-  label: string;
+  label: TextKey;
   icon: string;
   /** By which else the search finds it, in both languages. */
   words: string;
@@ -29,5 +29,9 @@ export const SETTINGS_INDEX: readonly SettingsEntry[] = [
   },
 ];
 
-const GROUP_LABELS = { you: 's1.groupYou', org: 'settings.groupOrg', device: 's1.groupDevice' };
+const GROUP_LABELS: Record<SettingsGroupId, TextKey> = {
+  you: 's1.groupYou',
+  org: 'settings.groupOrg',
+  device: 's1.groupDevice',
+};
 export const settingsGroupLabel = (group: SettingsGroupId): string => translate(GROUP_LABELS[group]);

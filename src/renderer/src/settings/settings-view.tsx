@@ -19,6 +19,7 @@ import { lazyView } from '@/ui/lazy-view';
 import { onCloseSettings, onOpenSettings } from '@/ui/window-events';
 import { SaveBarOutlet, SaveBarProvider, useSaveGuard } from './save-bar';
 import { SETTINGS_INDEX, type SettingsEntry, settingsGroupLabel } from './section-index';
+import './texts';
 import './settings-view.css';
 
 interface SettingsViewProps {

@@ -1,3 +1,5 @@
+import type { TextKey } from '@/lib/texts/catalog';
+
 /**
  * The views that can take the channel's place, in the order of the sidebar. Everything that offers, opens,
  * remembers or goes back to one reads this table.
@@ -14,7 +16,7 @@ interface MainView {
   /** The field of the state that is true while the view is open. */
   flag: string;
   icon: string;
-  label: string;
+  label: TextKey;
   /** It is remembered and gone back to like a channel. Over any other view the channel stays the place. */
   isPlace: boolean;
   /** It uses the whole width: an open side panel goes. */

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { provideTexts, setLanguage } from '@/lib/texts/translate';
+import { setLanguage } from '@/lib/texts/translate';
 import {
   formatClock,
   formatDayHeading,
@@ -13,9 +13,6 @@ import {
   formatWhen,
 } from './dates';
 
-// Texts are the catalog's business: here its keys stand for them.
-provideTexts({ de: {}, en: {} });
-
 const NOW = new Date(2026, 2, 11, 12, 0);
 const at = (...parts: [number, number, number, number, number]) => new Date(...parts).toISOString();
 
@@ -27,16 +24,16 @@ describe.each(['de', 'en'] as const)('in %s', (language) => {
   const german = language === 'de';
 
   it.each([
-    [formatRelative, NOW.getTime() - 29_000, 'time.now'],
-    [formatRelative, NOW.getTime() + 600_000, 'time.now'],
-    [formatRelative, NOW.getTime() - 89 * 60_000, 'time.h'],
+    [formatRelative, NOW.getTime() - 29_000, german ? 'gerade eben' : 'just now'],
+    [formatRelative, NOW.getTime() + 600_000, german ? 'gerade eben' : 'just now'],
+    [formatRelative, NOW.getTime() - 89 * 60_000, german ? 'vor 1 Std' : '1 h ago'],
     [formatRelative, at(2026, 2, 10, 12, 20), german ? '10. März, 12:20' : '10 Mar, 12:20'],
-    [formatDayHeading, at(2026, 2, 10, 23, 59), 'chat.yesterday'],
+    [formatDayHeading, at(2026, 2, 10, 23, 59), german ? 'Gestern' : 'Yesterday'],
     [formatDayHeading, at(2026, 2, 9, 8, 0), german ? 'Montag, 9. März' : 'Monday 9 March'],
-    [formatWhen, at(2026, 2, 12, 0, 5), 'reminders.tomorrow, 00:05'],
+    [formatWhen, at(2026, 2, 12, 0, 5), german ? 'Morgen, 00:05' : 'Tomorrow, 00:05'],
     [formatWhen, at(2027, 0, 4, 9, 0), german ? 'Mo., 4. Jan. 2027, 09:00' : 'Mon, 4 Jan 2027, 09:00'],
     [formatDayTime, at(2025, 11, 24, 9, 0), german ? 'Mi., 24. Dez., 09:00' : 'Wed 24 Dec, 09:00'],
-    [formatListTime, at(2026, 2, 10, 22, 0), 'chat.yesterday'],
+    [formatListTime, at(2026, 2, 10, 22, 0), german ? 'gestern' : 'yesterday'],
     [formatListTime, at(2026, 2, 8, 12, 0), german ? 'So' : 'Sun'],
     [formatListTime, at(2026, 2, 5, 11, 59), german ? '5.3.' : '05/03'],
     [formatDayMonth, at(2026, 2, 5, 9, 0), german ? '5. März' : '5 Mar'],

@@ -1,7 +1,8 @@
 import { type ComponentType, lazy, Suspense, useState } from 'react';
+import { textsReady } from '@/lib/texts/translate';
 
 /**
- * A view whose code loads when it is first shown. Belongs inside an `AreaErrorBoundary`: a load that failed is
+ * A view that loads, with its texts, when it is first shown. Belongs inside an `AreaErrorBoundary`: a load that failed is
  * tried anew when the boundary builds its content again.
  */
 export function lazyView<Props extends object>(
@@ -9,8 +10,10 @@ export function lazyView<Props extends object>(
 ): ComponentType<Props> {
   let loaded: ComponentType<Props> | undefined;
   const loadOnce = async () => {
-    loaded = await load();
-    return { default: loaded };
+    const view = await load();
+    await textsReady();
+    loaded = view;
+    return { default: view };
   };
   // biome-ignore lint/correctness/noComponentHookFactories: called where a module loads, never while drawing
   return function LazyView(props: Props) {

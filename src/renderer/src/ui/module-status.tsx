@@ -1,6 +1,6 @@
 import { moduleCategoryIcon } from 'bolm-ui/icon-names';
 import type { ModuleRecord } from '@/lib/api/modules';
-import { translate } from '@/lib/texts/translate';
+import { hasText, translate } from '@/lib/texts/translate';
 import './module-icon.css';
 
 type ModuleAction = 'reconnect' | 'connect' | 'activate' | null;
@@ -25,8 +25,7 @@ export function joinNames(list: readonly { name: string }[]): string {
 
 export function categoryLabel(category: string): string {
   const key = `arm.cat.${category}`;
-  const text = translate(key);
-  return text === key ? category.charAt(0).toUpperCase() + category.slice(1) : text;
+  return hasText(key) ? translate(key) : category.charAt(0).toUpperCase() + category.slice(1);
 }
 
 export const categoryIcon = (category: string): string => moduleCategoryIcon(category) ?? 'tag';

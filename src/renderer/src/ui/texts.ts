@@ -1,11 +1,15 @@
-/** Words of the shared pieces. */
-export const texts = {
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
   de: {
     'ac.back': 'Zurück',
     'ac.closeEsc': 'Schließen (Esc)',
     'ac.typeToConfirm': 'Zum Bestätigen „{name}“ eintippen',
     'ac.undo': 'Rückgängig',
     'ac.undoFailed': 'Rückgängig machen hat nicht geklappt',
+
+    'agents.off': 'deaktiviert',
+
     'arm.and': '{a} und {b}',
     'arm.cat.accounting': 'Buchhaltung',
     'arm.cat.analytics': 'Auswertung',
@@ -25,30 +29,18 @@ export const texts = {
     'arm.cat.shopping': 'Einkauf',
     'arm.cat.tickets': 'Tickets',
     'arm.failed': 'antwortet nicht',
-    'chart.changeVs': '{change} zu {x}',
-    'chart.empty': 'Keine Werte zum Anzeigen',
-    'chart.expand': 'Vollbild',
-    'chart.export': 'Exportieren',
-    'chart.exportCsv': 'Daten als CSV sichern',
-    'chart.exportFailed': 'Export hat nicht geklappt',
-    'chart.exportPng': 'Als PNG sichern',
-    'chart.exportSvg': 'Als SVG sichern',
-    'chart.keyboardHint':
-      'Pfeiltasten wählen einen Wert, Esc hebt die Auswahl auf. Zum Zoomen auf der Achse ziehen, Doppelklick setzt den Zoom zurück.',
-    'chart.legend': 'Legende: Serie ein- oder ausblenden',
-    'chart.resetZoom': 'Zoom zurücksetzen',
-    'chart.showChart': 'Als Diagramm zeigen',
-    'chart.showTable': 'Als Tabelle zeigen',
-    'chart.toggleView': 'Tabelle oder Diagramm zeigen',
-    'chart.total': 'Summe',
+
     'conn.serverAnswer': 'Antwort des Servers',
+
     'error.collapse': 'Fehler einklappen',
     'error.copied': 'Kopiert',
     'error.copy': 'Kopieren',
     'error.copyError': 'Fehler kopieren',
     'error.expand': 'Ganzen Fehler zeigen',
+
     'loading.d1.messages': 'Nachrichten werden geladen',
     'loading.d1.rows': 'Wird geladen',
+
     'modmgr.activate': 'Aktivieren',
     'modmgr.connect': 'Verbinden',
     'modmgr.reconnect': 'Neu verbinden',
@@ -57,31 +49,47 @@ export const texts = {
     'modmgr.status.connectedOrg': 'Über die Org verbunden',
     'modmgr.status.error': 'Fehler',
     'modmgr.usedBy': 'Genutzt von {names}',
+
     'mods.expiredShort': 'Zugang abgelaufen',
+
     'orgNew.logoChange': 'Logo ändern',
     'orgNew.logoRemove': 'Entfernen',
     'orgNew.logoSize': 'Das Bild ist größer als 8 MB.',
     'orgNew.logoType': 'Das ist kein Bild, das sich lesen lässt.',
     'orgNew.logoUpload': 'Logo hochladen',
+
+    'os.module': 'Dein Mac',
+    'os.module@win': 'Dein Computer',
+
     'reminders.tomorrow': 'Morgen',
+
     's1.more': 'Mehr',
+
     'state.activityFilteredTitle': 'Keine Läufe',
     'state.activityTitle': 'Noch keine Aktivität',
     'state.agentsHint': 'Legst du einen Agent an, steht er hier.',
+    'state.auditHint': 'Was Agents auf diesem Mac tun, steht hier.',
+    'state.auditHint@win': 'Was Agents auf diesem Computer tun, steht hier.',
+    'state.error': 'Fehler',
     'state.fieldMasksHint':
       'Sobald ein Modul Ereignisse liefert, legst du hier fest, welche Felder geschützt sind.',
     'state.fieldMasksTitle': 'Keine Module mit Ereignissen',
     'state.galleryTitle': 'Nichts gefunden',
     'state.historyHint': 'Was zu dieser Sache geschrieben wird, steht hier.',
     'state.historyTitle': 'Noch keine Nachrichten',
+    'state.idle': 'bereit',
     'state.mentionHint': 'Tippe weiter oder lösche das @, um ohne Erwähnung zu schreiben.',
     'state.privacyMcpHint': 'Verbundene MCP-Server stehen hier mit ihren Regeln.',
     'state.privacyModulesHint': 'Aktive Module der Organisation stehen hier mit ihren Regeln.',
     'state.remindersTitle': 'Keine offenen Erinnerungen',
     'state.runStepsTitle': 'Keine Schritte',
     'state.screenMissingTitle': 'Eigener Bildschirm nicht verfügbar',
+    'state.sleeping': 'schläft',
     'state.termsHintRead': 'Begriffe, die Admins eintragen, stehen hier.',
     'state.termsTitle': 'Noch keine Begriffe',
+    'state.waiting': 'wartet',
+    'state.working': 'arbeitet',
+
     'table.copied': 'Kopiert',
     'table.copy': 'Kopieren',
     'table.expand': 'Tabelle im Vollbild',
@@ -91,14 +99,6 @@ export const texts = {
     'table.showLess': 'Weniger anzeigen',
     'table.size': '{cols} Spalten · {rows} Zeilen',
     'table.title': 'Tabelle',
-    'tile.errorDecided': 'Diese Kachel ist schon beantwortet.',
-    'tile.errorExpired': 'Diese Kachel ist abgelaufen.',
-    'tile.errorGeneric': 'Das hat nicht geklappt. Versuche es noch einmal.',
-    'tile.errorGone': 'Diese Kachel oder dieser Knopf ist nicht mehr da.',
-    'tile.errorInput': 'Die Eingaben passen nicht. Prüfe die Felder und versuche es noch einmal.',
-    'tile.errorNetwork': 'Keine Verbindung. Versuche es gleich noch einmal.',
-    'tile.errorOwner': 'Das kann nur der Besitzer des Agents entscheiden.',
-    'tile.errorTooFast': 'Einen Moment bitte, dann noch einmal.',
   },
   en: {
     'ac.back': 'Back',
@@ -106,6 +106,9 @@ export const texts = {
     'ac.typeToConfirm': 'Type “{name}” to confirm',
     'ac.undo': 'Undo',
     'ac.undoFailed': 'Undo didn’t work',
+
+    'agents.off': 'deactivated',
+
     'arm.and': '{a} and {b}',
     'arm.cat.accounting': 'Accounting',
     'arm.cat.analytics': 'Analytics',
@@ -125,30 +128,18 @@ export const texts = {
     'arm.cat.shopping': 'Shopping',
     'arm.cat.tickets': 'Tickets',
     'arm.failed': 'not responding',
-    'chart.changeVs': '{change} vs {x}',
-    'chart.empty': 'No values to show',
-    'chart.expand': 'Full screen',
-    'chart.export': 'Export',
-    'chart.exportCsv': 'Save data as CSV',
-    'chart.exportFailed': 'Export didn’t work',
-    'chart.exportPng': 'Save as PNG',
-    'chart.exportSvg': 'Save as SVG',
-    'chart.keyboardHint':
-      'Arrow keys pick a value, Esc clears it. Drag along the axis to zoom, double-click resets the zoom.',
-    'chart.legend': 'Legend: show or hide a series',
-    'chart.resetZoom': 'Reset zoom',
-    'chart.showChart': 'Show as chart',
-    'chart.showTable': 'Show as table',
-    'chart.toggleView': 'Show table or chart',
-    'chart.total': 'Total',
+
     'conn.serverAnswer': 'Server response',
+
     'error.collapse': 'Collapse error',
     'error.copied': 'Copied',
     'error.copy': 'Copy',
     'error.copyError': 'Copy error',
     'error.expand': 'Show full error',
+
     'loading.d1.messages': 'Loading messages',
     'loading.d1.rows': 'Loading',
+
     'modmgr.activate': 'Enable',
     'modmgr.connect': 'Connect',
     'modmgr.reconnect': 'Reconnect',
@@ -157,31 +148,47 @@ export const texts = {
     'modmgr.status.connectedOrg': 'Connected via the org',
     'modmgr.status.error': 'Error',
     'modmgr.usedBy': 'Used by {names}',
+
     'mods.expiredShort': 'Access expired',
+
     'orgNew.logoChange': 'Change logo',
     'orgNew.logoRemove': 'Remove',
     'orgNew.logoSize': 'The image is larger than 8 MB.',
     'orgNew.logoType': 'This is not an image that can be read.',
     'orgNew.logoUpload': 'Upload logo',
+
+    'os.module': 'Your Mac',
+    'os.module@win': 'Your computer',
+
     'reminders.tomorrow': 'Tomorrow',
+
     's1.more': 'More',
+
     'state.activityFilteredTitle': 'No runs',
     'state.activityTitle': 'No activity yet',
     'state.agentsHint': 'When you create an agent, it shows up here.',
+    'state.auditHint': 'What agents do on this Mac shows up here.',
+    'state.auditHint@win': 'What agents do on this computer shows up here.',
+    'state.error': 'error',
     'state.fieldMasksHint':
       'As soon as a module delivers events, you decide here which fields are protected.',
     'state.fieldMasksTitle': 'No modules with events',
     'state.galleryTitle': 'Nothing found',
     'state.historyHint': 'What is written about this shows up here.',
     'state.historyTitle': 'No messages yet',
+    'state.idle': 'ready',
     'state.mentionHint': 'Keep typing, or delete the @ to write without a mention.',
     'state.privacyMcpHint': 'Connected MCP servers show up here with their rules.',
     'state.privacyModulesHint': 'Active modules of the organization show up here with their rules.',
     'state.remindersTitle': 'No open reminders',
     'state.runStepsTitle': 'No steps',
     'state.screenMissingTitle': 'Own screen not available',
+    'state.sleeping': 'asleep',
     'state.termsHintRead': 'Terms that admins add show up here.',
     'state.termsTitle': 'No terms yet',
+    'state.waiting': 'waiting',
+    'state.working': 'working',
+
     'table.copied': 'Copied',
     'table.copy': 'Copy',
     'table.expand': 'Open table full screen',
@@ -191,13 +198,9 @@ export const texts = {
     'table.showLess': 'Show less',
     'table.size': '{cols} columns · {rows} rows',
     'table.title': 'Table',
-    'tile.errorDecided': 'This tile has already been answered.',
-    'tile.errorExpired': 'This tile has expired.',
-    'tile.errorGeneric': 'That didn’t work. Try again.',
-    'tile.errorGone': 'This tile or button is no longer there.',
-    'tile.errorInput': 'The inputs don’t fit. Check the fields and try again.',
-    'tile.errorNetwork': 'No connection. Try again in a moment.',
-    'tile.errorOwner': 'Only the agent’s owner can decide this.',
-    'tile.errorTooFast': 'One moment, then try again.',
   },
-};
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

@@ -1,10 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { provideTexts } from '@/lib/texts/translate';
 import { type ToastContextValue, ToastProvider, useToast } from './toast-provider';
-
-provideTexts({ de: {}, en: {} });
 
 let toast: ToastContextValue;
 function Page() {
@@ -46,6 +43,6 @@ it('stays until the undo has ended, and says when it failed', async () => {
   await pass(8000);
   expect(text()).toContain('deleted');
   await pass(1500);
-  expect(text()).toContain('ac.undoFailed');
+  expect(text()).toContain('Rückgängig machen hat nicht geklappt');
   expect(undo).toHaveBeenCalledOnce();
 });

@@ -1,8 +1,16 @@
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 
-function labels<K extends string>(prefix: string, names: readonly K[]): Record<K, string> {
-  return Object.fromEntries(names.map((name) => [name, translate(`${prefix}.${name}`)])) as Record<K, string>;
-}
+type LabelOf<Tool extends string> = TextKey extends infer Key
+  ? Key extends `${Tool}.${infer Label}`
+    ? Label
+    : never
+  : never;
+
+const labels = <Tool extends string, Label extends LabelOf<Tool>>(tool: Tool, names: readonly Label[]) =>
+  Object.fromEntries(names.map((name) => [name, translate(`${tool}.${name}` as TextKey)])) as Record<
+    Label,
+    string
+  >;
 
 /** Words that the kit's tools take from the page. Functions, so that they follow the language. */
 export const tableLabels = () =>

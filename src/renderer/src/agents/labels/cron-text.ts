@@ -1,6 +1,7 @@
-import { currentLang, translate } from '@/lib/texts/translate';
+import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
+import './texts';
 
-const PRESETS: Record<string, string> = {
+const PRESETS: Record<string, TextKey> = {
   '*/15 * * * *': 'cron.every15',
   '*/30 * * * *': 'cron.every30',
   '0 * * * *': 'cron.hourly',

@@ -1,5 +1,6 @@
 import type { IconName } from 'bolm-ui/icon';
-import { translate } from '@/lib/texts/translate';
+import { hasText, translate } from '@/lib/texts/translate';
+import './texts';
 
 const TRIGGER_SOURCE_ICONS = new Map<string, IconName>([
   ['module_event', 'webhook'],
@@ -18,6 +19,5 @@ export const runSourceIcon = (source?: string | null): IconName =>
 export function runSourceLabel(source?: string | null): string {
   if (!source) return '';
   const key = `run.source.${source}`;
-  const label = translate(key);
-  return label === key ? source : label;
+  return hasText(key) ? translate(key) : source;
 }

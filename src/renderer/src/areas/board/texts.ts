@@ -1,4 +1,6 @@
-export const texts = {
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
   de: {
     'arb.answered': 'Antwort gesendet',
     'arb.answerFailed': 'Die Antwort ging nicht raus',
@@ -57,11 +59,7 @@ export const texts = {
     'board.gone': 'Den Ort gibt es nicht mehr',
     'board.history': 'Verlauf',
     'board.historyEmpty': 'Noch keine Nachrichten zu dieser Sache.',
-    'board.inBoard': 'Im Board:',
     'board.lead': 'Woran deine Agents arbeiten und was auf dich wartet.',
-    'board.line.done': 'erledigt',
-    'board.line.waiting': 'wartet auf dich',
-    'board.line.working': 'in Arbeit',
     'board.loadFailed': 'Das Board ließ sich nicht laden',
     'board.merge': 'Zusammenlegen',
     'board.merge.all': 'Alle offenen Karten',
@@ -87,8 +85,6 @@ export const texts = {
     'board.merged': 'Zusammengelegt mit „{title}“',
     'board.messages': '{n} Nachrichten',
     'board.noCard': 'Zu dieser Sache gibt es noch keine Karte.',
-    'board.open': 'Board',
-    'board.openCard': 'Karte öffnen: {title}',
     'board.openChat': 'Im Chat öffnen',
     'board.openThread': 'Thread öffnen',
     'board.place.agents': 'Chat zwischen {a} und {b}',
@@ -171,11 +167,7 @@ export const texts = {
     'board.gone': 'This place no longer exists',
     'board.history': 'History',
     'board.historyEmpty': 'No messages on this yet.',
-    'board.inBoard': 'On the board:',
     'board.lead': 'What your agents are working on and what is waiting for you.',
-    'board.line.done': 'done',
-    'board.line.waiting': 'waiting for you',
-    'board.line.working': 'in progress',
     'board.loadFailed': 'The board could not be loaded',
     'board.merge': 'Merge',
     'board.merge.all': 'All open cards',
@@ -201,8 +193,6 @@ export const texts = {
     'board.merged': 'Merged into “{title}”',
     'board.messages': '{n} messages',
     'board.noCard': 'There is no card for this yet.',
-    'board.open': 'Board',
-    'board.openCard': 'Open card: {title}',
     'board.openChat': 'Open in chat',
     'board.openThread': 'Open thread',
     'board.place.agents': 'Chat between {a} and {b}',
@@ -228,4 +218,8 @@ export const texts = {
     'board.unmerged': 'Split, it is its own card again',
     'board.you': 'You',
   },
-};
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

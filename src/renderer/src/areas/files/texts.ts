@@ -1,4 +1,6 @@
-export const texts = {
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
   de: {
     'arf.channels': 'Channels',
     'arf.deleteConfirm': 'Datei löschen',
@@ -19,9 +21,7 @@ export const texts = {
     'arf.kind.slides': 'PowerPoint',
     'arf.kind.ts': 'TypeScript',
     'arf.kind.word': 'Word',
-    'arf.lbCount': '{i} von {n} Bildern',
     'arf.lbCountMore': '{i} von {n}+ Bildern',
-    'arf.lbHint': '← → blättern · Esc schließt',
     'arf.lbHintPanel': '← → blättern',
     'arf.list': 'Liste',
     'arf.loadFailed': 'Dateien ließen sich nicht laden.',
@@ -37,7 +37,6 @@ export const texts = {
     'files.download': 'Herunterladen',
     'files.filterType': 'Art der Dateien',
     'files.generated': 'erzeugt',
-    'files.goFailed': 'Die Nachricht ließ sich nicht laden.',
     'files.gone': 'Die Nachricht gibt es nicht mehr.',
     'files.goTo': 'Zur Nachricht',
     'files.inChannel': '#{name}',
@@ -52,7 +51,6 @@ export const texts = {
     'files.legacyNote': 'Bilder aus deinen früheren Zavi-Chats.',
     'files.loadMore': 'Mehr laden',
     'files.moreFailed': 'Weitere Dateien ließen sich nicht laden. Was schon da ist, bleibt stehen.',
-    'files.open': 'Dateien',
     'files.place': 'Ort',
     'files.placeAll': 'Überall',
     'files.previewKind': 'Vorschau',
@@ -85,9 +83,7 @@ export const texts = {
     'arf.kind.slides': 'PowerPoint',
     'arf.kind.ts': 'TypeScript',
     'arf.kind.word': 'Word',
-    'arf.lbCount': '{i} of {n} images',
     'arf.lbCountMore': '{i} of {n}+ images',
-    'arf.lbHint': '← → to browse · Esc closes',
     'arf.lbHintPanel': '← → to browse',
     'arf.list': 'List',
     'arf.loadFailed': 'Files could not be loaded.',
@@ -103,7 +99,6 @@ export const texts = {
     'files.download': 'Download',
     'files.filterType': 'Kind of files',
     'files.generated': 'created',
-    'files.goFailed': 'Could not load the message.',
     'files.gone': 'That message no longer exists.',
     'files.goTo': 'Go to message',
     'files.inChannel': '#{name}',
@@ -118,7 +113,6 @@ export const texts = {
     'files.legacyNote': 'Images from your earlier Zavi chats.',
     'files.loadMore': 'Load more',
     'files.moreFailed': 'More files could not be loaded. What is already here stays.',
-    'files.open': 'Files',
     'files.place': 'Place',
     'files.placeAll': 'Everywhere',
     'files.previewKind': 'Preview',
@@ -131,4 +125,8 @@ export const texts = {
     'files.you': 'You',
     'files.zavi': 'Zavi',
   },
-};
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

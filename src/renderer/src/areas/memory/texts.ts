@@ -1,4 +1,6 @@
-export const texts = {
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
   de: {
     'armem.all': 'Alle',
     'armem.back': 'Zurück zu {name}',
@@ -102,7 +104,6 @@ export const texts = {
     'memory.net.zoomOut': 'Verkleinern',
     'memory.newTitle': 'Neuer Eintrag',
     'memory.noMatch': 'Nichts passt zu diesem Filter.',
-    'memory.open': 'Gedächtnis',
     'memory.origin': 'Angelegt',
     'memory.proposalFor': 'Vorschlag für „{name}“',
     'memory.proposalHint': '{by} möchte „{name}“ ändern. Du entscheidest, ob es übernommen wird.',
@@ -230,7 +231,6 @@ export const texts = {
     'memory.net.zoomOut': 'Zoom out',
     'memory.newTitle': 'New entry',
     'memory.noMatch': 'Nothing matches this filter.',
-    'memory.open': 'Memory',
     'memory.origin': 'Created',
     'memory.proposalFor': 'Proposal for “{name}”',
     'memory.proposalHint': '{by} would like to change “{name}”. You decide whether it is applied.',
@@ -256,4 +256,8 @@ export const texts = {
     'memory.unavailable': 'Memory not available',
     'memory.version': 'Version {n}',
   },
-};
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

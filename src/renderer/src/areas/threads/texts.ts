@@ -1,4 +1,6 @@
-export const texts = {
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
   de: {
     'art.allThreads': 'Alle Threads zeigen',
     'art.earlier': 'Früher',
@@ -44,23 +46,6 @@ export const texts = {
     'art.unreadDot': 'Ungelesen',
     'art.yesterday': 'gestern',
 
-    'threads.attachment': 'Anhang',
-    'threads.badge': 'Threads, {n} neue Antworten',
-    'threads.badge1': 'Threads, 1 neue Antwort',
-    'threads.deleted': 'Gelöschte Nachricht',
-    'threads.inDm': 'DM mit {name}',
-    'threads.label': 'Label: {label}',
-    'threads.lead': 'Wo du schreibst, erwähnt bist oder in deinen DMs geantwortet wird, Neues oben',
-    'threads.markAllReadFailed': 'Threads konnten nicht als gelesen markiert werden',
-    'threads.markRead': 'Als gelesen markieren',
-    'threads.markUnread': 'Als ungelesen markieren',
-    'threads.markUnreadFailed': 'Konnte nicht als ungelesen markiert werden',
-    'threads.open': 'Threads',
-    'threads.showLabel': 'Threads mit „{label}“ zeigen',
-    'threads.title': 'Threads',
-    'threads.unread': '{n} neue Antworten',
-    'threads.unread1': '1 neue Antwort',
-
     'labels.actionFailed': 'Das hat nicht geklappt',
     'labels.all': 'Alle Labels',
     'labels.cancel': 'Abbrechen',
@@ -80,8 +65,6 @@ export const texts = {
     'labels.mergeGroupLabel': '{labels} zu „{label}“ zusammenlegen',
     'labels.mergeKeep': 'Welches Label bleibt?',
     'labels.mergePreview': 'Danach tragen {threads} „{label}“.',
-    'labels.messages': '{n} Nachrichten',
-    'labels.messages1': '1 Nachricht',
     'labels.mode': 'Modus',
     'labels.mode.filter': 'Filtern',
     'labels.mode.manage': 'Verwalten',
@@ -106,9 +89,18 @@ export const texts = {
     'labels.sort': 'Sortierung',
     'labels.sort.count': 'Häufigste',
     'labels.sort.recent': 'Neueste',
-    'labels.threads': '{n} Threads',
-    'labels.threads1': '1 Thread',
     'labels.title': 'Labels',
+
+    'threads.attachment': 'Anhang',
+    'threads.deleted': 'Gelöschte Nachricht',
+    'threads.inDm': 'DM mit {name}',
+    'threads.label': 'Label: {label}',
+    'threads.lead': 'Wo du schreibst, erwähnt bist oder in deinen DMs geantwortet wird, Neues oben',
+    'threads.markAllReadFailed': 'Threads konnten nicht als gelesen markiert werden',
+    'threads.markRead': 'Als gelesen markieren',
+    'threads.title': 'Threads',
+    'threads.unread': '{n} neue Antworten',
+    'threads.unread1': '1 neue Antwort',
   },
   en: {
     'art.allThreads': 'Show all threads',
@@ -155,23 +147,6 @@ export const texts = {
     'art.unreadDot': 'Unread',
     'art.yesterday': 'yesterday',
 
-    'threads.attachment': 'Attachment',
-    'threads.badge': 'Threads, {n} new replies',
-    'threads.badge1': 'Threads, 1 new reply',
-    'threads.deleted': 'Deleted message',
-    'threads.inDm': 'DM with {name}',
-    'threads.label': 'Label: {label}',
-    'threads.lead': 'Where you write, are mentioned or get replies in your DMs, newest first',
-    'threads.markAllReadFailed': 'Could not mark the threads as read',
-    'threads.markRead': 'Mark as read',
-    'threads.markUnread': 'Mark as unread',
-    'threads.markUnreadFailed': 'Could not mark as unread',
-    'threads.open': 'Threads',
-    'threads.showLabel': 'Show threads labeled “{label}”',
-    'threads.title': 'Threads',
-    'threads.unread': '{n} new replies',
-    'threads.unread1': '1 new reply',
-
     'labels.actionFailed': 'That did not work',
     'labels.all': 'All labels',
     'labels.cancel': 'Cancel',
@@ -191,8 +166,6 @@ export const texts = {
     'labels.mergeGroupLabel': 'Merge {labels} into “{label}”',
     'labels.mergeKeep': 'Which label stays?',
     'labels.mergePreview': 'Afterwards {threads} carry “{label}”.',
-    'labels.messages': '{n} messages',
-    'labels.messages1': '1 message',
     'labels.mode': 'Mode',
     'labels.mode.filter': 'Filter',
     'labels.mode.manage': 'Manage',
@@ -217,8 +190,21 @@ export const texts = {
     'labels.sort': 'Sort order',
     'labels.sort.count': 'Most used',
     'labels.sort.recent': 'Newest',
-    'labels.threads': '{n} threads',
-    'labels.threads1': '1 thread',
     'labels.title': 'Labels',
+
+    'threads.attachment': 'Attachment',
+    'threads.deleted': 'Deleted message',
+    'threads.inDm': 'DM with {name}',
+    'threads.label': 'Label: {label}',
+    'threads.lead': 'Where you write, are mentioned or get replies in your DMs, newest first',
+    'threads.markAllReadFailed': 'Could not mark the threads as read',
+    'threads.markRead': 'Mark as read',
+    'threads.title': 'Threads',
+    'threads.unread': '{n} new replies',
+    'threads.unread1': '1 new reply',
   },
-};
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

@@ -1,61 +1,92 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { expect, test } from 'vitest';
-import { catalog } from './catalog';
 
 const PAGE = join(import.meta.dirname, '../..');
+type Texts = Record<'de' | 'en', Record<string, string>>;
 
-const files = readdirSync(PAGE, { recursive: true, encoding: 'utf8' })
-  .filter((name) => /\.tsx?$/.test(name) && !/\.test\.tsx?$/.test(name))
-  .map((name) => ({ name, source: readFileSync(join(PAGE, name), 'utf8') }));
+const files = Object.entries(
+  import.meta.glob<{ texts: Texts }>('../../**/*texts.ts', { eager: true, base: '../..' }),
+).map(([name, { texts }]) => ({ name: name.replace('./', ''), ...texts }));
+
+const sources = new Map(
+  readdirSync(PAGE, { recursive: true, encoding: 'utf8' })
+    .filter((name) => /\.tsx?$/.test(name) && !/\.test\.tsx?$/.test(name))
+    .map((name) => [name, readFileSync(join(PAGE, name), 'utf8')]),
+);
 
 const marks = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort();
 
-test('every text that the code names exists', () => {
-  const missing = files.flatMap(({ name, source }) =>
-    [...source.matchAll(/\b(?:translate|lookupText)\(\s*'([^']+)'/g)]
-      .map(([, key]) => key!)
-      .filter((key) => !Object.hasOwn(catalog.de, key))
-      .map((key) => `${name}: ${key}`),
-  );
-  expect(missing).toEqual([]);
-});
-
 test('both languages have the same placeholders and marked paths', () => {
-  const different = Object.entries(catalog.en).filter(([key, english]) => {
-    const german = catalog.de[key] ?? '';
-    return `${marks(german)}` !== `${marks(english)}` || german.includes('[[') !== english.includes('[[');
-  });
+  const different = files.flatMap(({ de, en }) =>
+    Object.entries(en).filter(([key, english]) => {
+      const german = de[key]!;
+      return `${marks(german)}` !== `${marks(english)}` || german.includes('[[') !== english.includes('[[');
+    }),
+  );
   expect(different).toEqual([]);
 });
 
-/** These read the same in both languages. */
-const GERMAN_ONLY = ['dev1.sub', 'dev1.version', 'notify.system', 'notify.system@win'];
+/** By which file each key is defined. */
+const homes = new Map<string, string>();
+const twice = files.flatMap(({ name, de }) =>
+  Object.keys(de).filter((key) => {
+    const known = homes.has(key);
+    homes.set(key, name);
+    return known;
+  }),
+);
 
-test('nobody who reads English meets German', () => {
-  const untranslated = Object.keys(catalog.de).filter((key) => !Object.hasOwn(catalog.en, key));
-  expect(untranslated.sort()).toEqual(GERMAN_ONLY);
-  expect(Object.keys(catalog.en).filter((key) => !Object.hasOwn(catalog.de, key))).toEqual([]);
-});
-
-test('a text of Windows stands beside the one it replaces', () => {
-  const alone = Object.keys(catalog.de).filter(
-    (key) => key.endsWith('@win') && !(key.slice(0, -4) in catalog.de),
+test('no text is defined twice, and one of Windows stands beside the one it replaces', () => {
+  const astray = [...homes].filter(
+    ([key, home]) => key.endsWith('@win') && homes.get(key.slice(0, -4)) !== home,
   );
-  expect(alone).toEqual([]);
+  expect({ twice, astray }).toEqual({ twice: [], astray: [] });
 });
 
-test('no text is defined twice, and every file of texts is part of the catalog', () => {
-  const homes = new Map<string, string>();
-  const faults: string[] = [];
-  for (const { name, source } of files.filter((file) => /texts\.ts$/.test(file.name))) {
-    const german = source.slice(source.indexOf('de: {'), source.indexOf('en: {'));
-    for (const [, key] of german.matchAll(/^ {4}'?([\w.@-]+)'?:\s/gm)) {
-      const home = homes.get(key!);
-      if (home) faults.push(`${key}: ${home} and ${name}`);
-      if (!Object.hasOwn(catalog.de, key!)) faults.push(`${key}: ${name} is not registered`);
-      homes.set(key!, name);
+function resolve(from: string, path: string): string | undefined {
+  const base = path.startsWith('@/') ? path.slice(2) : path.startsWith('.') && join(dirname(from), path);
+  return base ? [`${base}.ts`, `${base}.tsx`].find((name) => sources.has(name)) : undefined;
+}
+
+function imports(name: string, pattern: RegExp): string[] {
+  return [...sources.get(name)!.matchAll(pattern)].flatMap(([, path]) => resolve(name, path!) ?? []);
+}
+
+/** Everything that loads together with a module. */
+function chunkOf(entry: string): Set<string> {
+  const chunk = new Set([entry]);
+  for (const name of chunk) {
+    for (const found of imports(name, /^(?:import|export) (?!type )(?:[^;']* from )?'([^']+)'/gm)) {
+      chunk.add(found);
     }
   }
-  expect(faults).toEqual([]);
+  return chunk;
+}
+
+/** The keys that a module names, whole or by how they begin. */
+function keysIn(name: string): string[] {
+  if (name.endsWith('texts.ts')) return [];
+  const source = sources.get(name)!;
+  const whole = [...source.matchAll(/'([\w@-]+(?:\.[\w@-]+)+)'/g)].map(([, key]) => key!);
+  const begun = [...source.matchAll(/`([\w-]+\.(?:[\w-]+\.)*[\w-]*)\$\{/g)].map(([, start]) => start!);
+  return [...homes.keys()].filter(
+    (key) => whole.includes(key) || begun.some((start) => key.startsWith(start)),
+  );
+}
+
+test('whatever loads late brings the texts that it shows', () => {
+  const start = chunkOf('main.tsx');
+  const workspace = new Set([...start, ...chunkOf('app/workspace-layout.tsx')]);
+  const late = [...sources.keys()].flatMap((name) => imports(name, /(?<!typeof )\bimport\('([^']+)'\)/g));
+  const missing = ['main.tsx', ...late].flatMap((entry) => {
+    const chunk = chunkOf(entry);
+    const before = entry === 'main.tsx' || entry === 'app/workspace-layout.tsx' ? start : workspace;
+    return [...chunk].flatMap((name) =>
+      keysIn(name)
+        .filter((key) => !chunk.has(homes.get(key)!) && !before.has(homes.get(key)!))
+        .map((key) => `${entry} shows ${key} (${name}) without importing ${homes.get(key)}`),
+    );
+  });
+  expect([...new Set(missing)]).toEqual([]);
 });

@@ -1,53 +1,36 @@
-import { texts as account } from '@/account/texts';
-import { texts as agentsMail } from '@/agents/mail-texts';
-import { texts as agentsSetup } from '@/agents/setup-texts';
-import { texts as agents } from '@/agents/texts';
-import { texts as agentsWizard } from '@/agents/wizard-texts';
-import { texts as app } from '@/app/texts';
-import { texts as areasBoard } from '@/areas/board/texts';
-import { texts as areasFiles } from '@/areas/files/texts';
-import { texts as areasMemory } from '@/areas/memory/texts';
-import { texts as areasThreads } from '@/areas/threads/texts';
-import { texts as conversation } from '@/conversation/texts';
-import { texts as device } from '@/device/texts';
-import { texts as frame } from '@/frame/texts';
-import { texts as integrationsMcp } from '@/integrations/mcp-texts';
-import { texts as integrationsOnepassword } from '@/integrations/onepassword-texts';
-import { texts as integrations } from '@/integrations/texts';
-import { texts as settingsPrivacy } from '@/settings/privacy-texts';
-import { texts as settings } from '@/settings/texts';
-import { texts as areas } from '@/ui/area/texts';
-import { texts as ui } from '@/ui/texts';
-import { texts as voice } from '@/voice/texts';
+export type Lang = 'de' | 'en';
 
-/** Every feature's texts. German is the reference; what English leaves out reads the same in both. */
-const features = [
-  account,
-  agentsMail,
-  agentsSetup,
-  agents,
-  agentsWizard,
-  app,
-  areasBoard,
-  areasFiles,
-  areasMemory,
-  areas,
-  areasThreads,
-  conversation,
-  device,
-  frame,
-  integrationsMcp,
-  integrationsOnepassword,
-  integrations,
-  settingsPrivacy,
-  settings,
-  ui,
-  voice,
-];
+type Table = Record<string, string>;
+type Load = () => Promise<{ default: Table }>;
 
-export type Catalog = Record<'de' | 'en', Record<string, string>>;
+export type Keys<Texts extends Record<Lang, object>> = Record<keyof Texts['de'] & string, string>;
 
-export const catalog: Catalog = {
-  de: Object.assign({}, ...features.map((texts) => texts.de)),
-  en: Object.assign({}, ...features.map((texts) => texts.en)),
-};
+/** Every text's key: each file of texts adds its own, so that a misspelt one fails the type check. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by the files of texts
+export interface Texts {}
+export type TextKey = keyof Texts;
+
+const tables: Record<Lang, Table> = { de: {}, en: {} };
+const expected = new Set<Record<Lang, Load>>();
+
+/** The texts of one screen, in both languages. */
+export function defineTexts<Key extends string>(texts: Record<Lang, Record<Key, string>>) {
+  Object.assign(tables.de, texts.de);
+  Object.assign(tables.en, texts.en);
+  return texts;
+}
+
+/** What the build makes of `defineTexts`, so that only one language is loaded (`scripts/split-texts.ts`). */
+export const expectTexts = (languages: Record<Lang, Load>): void => void expected.add(languages);
+
+/** Brings the texts of all code that has been loaded. One that failed is asked for again the next time. */
+export async function loadTexts(lang: Lang): Promise<void> {
+  const load = async (languages: Record<Lang, Load>) => {
+    Object.assign(tables[lang], (await languages[lang]()).default);
+    expected.delete(languages);
+  };
+  await Promise.all([...expected].map(load));
+}
+
+export const textIn = (lang: Lang, key: string): string | undefined =>
+  Object.hasOwn(tables[lang], key) ? tables[lang][key] : undefined;

@@ -1,6 +1,2 @@
-/** For tests, benches and the gallery: they show parts of the page without its start, which loads the texts. */
-
-import { catalog } from './catalog';
-import { provideTexts } from './translate';
-
-provideTexts(catalog);
+/** For tests, benches and the gallery: they show parts of the page without the views that bring their texts. */
+import.meta.glob('../../**/*texts.ts', { eager: true });

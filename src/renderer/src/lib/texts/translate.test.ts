@@ -3,6 +3,7 @@ import { afterEach, describe, expect, test } from 'vitest';
 import {
   agentStateLabel,
   currentLang,
+  hasText,
   lookupText,
   runtimeRunsLabel,
   setLanguage,
@@ -29,7 +30,7 @@ describe('on Windows', () => {
     ['en', 'os.title', 'May use my computer'],
     ['en', 'notify.system', 'Windows'],
     ['en', 'close', 'Close'],
-  ])('%s %s', (lang, key, text) => {
+  ] as const)('%s %s', (lang, key, text) => {
     setLanguage(lang);
     expect(lookupText(key, undefined, true)).toBe(text);
   });
@@ -47,10 +48,9 @@ test('marked paths lose their marks in plain text', () => {
   expect(translate('settings.codexRequirement')).toContain('unter Einstellungen → Sicherheit die');
 });
 
-test('a missing text shows as its key, English falls back to German', () => {
-  expect(translate('toString')).toBe('toString');
-  setLanguage('en');
-  expect(translate('dev1.version', { version: '1.0' })).toBe('Zavi Bolm 1.0');
+test('what the service sends may have no text', () => {
+  expect(['state.idle', 'state.paused', 'toString'].map(hasText)).toEqual([true, false, false]);
   expect(agentStateLabel('paused')).toBe('state.paused');
+  setLanguage('en');
   expect(runtimeRunsLabel('')).toBe('Runs on Zavi');
 });

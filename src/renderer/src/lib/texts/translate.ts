@@ -1,18 +1,12 @@
 import { setKitLanguage } from 'bolm-ui/language';
 import { runtimeName } from 'bolm-ui/runtime-names';
-import type { Catalog } from './catalog';
+import { type Lang, loadTexts, type TextKey, textIn } from './catalog';
 
-export type Lang = 'de' | 'en';
+export type { Lang, TextKey };
 export type Variables = Record<string, string | number | null | undefined>;
 
 let lang: Lang = 'de';
-let catalog: Catalog = { de: {}, en: {} };
 const onWindows = /windows/i.test(globalThis.navigator?.userAgent ?? '');
-
-/** The catalog is large and loads beside the page's code: it is handed over before anything is shown. */
-export function provideTexts(texts: Catalog): void {
-  catalog = texts;
-}
 
 export const currentLang = (): Lang => lang;
 
@@ -23,22 +17,23 @@ export function setLanguage(locale: string | null | undefined): void {
   document.documentElement.lang = lang;
 }
 
+/** Resolves once all code that has been loaded has its texts. Nothing is shown before. */
+export const textsReady = (): Promise<void> => loadTexts(lang);
+
+/** For keys made of what the service sends: it may know more kinds than this version has texts for. */
+export const hasText = (key: string): key is TextKey => textIn(lang, key) !== undefined;
+
 /** As `translate`, with the marks of navigation paths (`[[Settings → Security]]`) left in. */
-export function lookupText(key: string, variables?: Variables, windows = onWindows): string {
-  const variant = `${key}@win`;
-  const wanted = windows && Object.hasOwn(catalog.de, variant) ? variant : key;
-  const text = own(catalog[lang], wanted) ?? own(catalog.de, wanted) ?? wanted;
+export function lookupText(key: TextKey, variables?: Variables, windows = onWindows): string {
+  const text = (windows ? textIn(lang, `${key}@win`) : undefined) ?? textIn(lang, key) ?? key;
   return variables ? filled(text, variables) : text;
 }
 
-/** The page's text for a key. A missing text shows as its key, so that someone notices. */
-export function translate(key: string, variables?: Variables): string {
+/** The page's text for a key. */
+export function translate(key: TextKey, variables?: Variables): string {
   const text = lookupText(key, variables);
   return text.includes('[[') ? text.replace(/\[\[([^\]]+)\]\]/g, '$1') : text;
 }
-
-const own = (texts: Record<string, string>, key: string) =>
-  Object.hasOwn(texts, key) ? texts[key] : undefined;
 
 /** In one pass, so that braces and dollar signs inside a value stay what they are. */
 const filled = (text: string, variables: Variables) =>
@@ -46,7 +41,10 @@ const filled = (text: string, variables: Variables) =>
     Object.hasOwn(variables, name) && variables[name] != null ? String(variables[name]) : mark,
   );
 
-export const agentStateLabel = (state: string): string => translate(`state.${state}`);
+export function agentStateLabel(state: string): string {
+  const key = `state.${state}`;
+  return hasText(key) ? translate(key) : key;
+}
 
 export const runtimeRunsLabel = (runtime: string | null | undefined): string =>
   translate('runtime.runs', { name: runtimeName(runtime) });

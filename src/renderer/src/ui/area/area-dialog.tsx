@@ -4,6 +4,7 @@ import { useReturnFocus } from 'bolm-ui/return-focus';
 import { Dialog as Radix } from 'radix-ui';
 import type { CSSProperties, ReactNode } from 'react';
 import { translate } from '@/lib/texts/translate';
+import './texts';
 
 interface AreaDialogProps {
   label: string;

@@ -5,6 +5,7 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { shortcutLabel } from '../platform';
 import { AreaIconButton } from './area-icon-button';
+import './texts';
 
 interface AreaHeaderProps {
   title: string;

@@ -2,6 +2,7 @@ import { PanelFrame, type PanelFrameProps } from 'bolm-ui/panel-frame';
 import type { ComponentType, ReactNode } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { useStore } from '@/store/state';
+import './texts';
 
 type AreaPanel = ComponentType<{ id: string }>;
 

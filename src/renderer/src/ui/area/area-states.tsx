@@ -6,6 +6,7 @@ import { translate } from '@/lib/texts/translate';
 import { AgentAvatar } from '../agent-avatar';
 import { Button } from '../button';
 import { errorInfo } from '../errors';
+import './texts';
 
 interface BrandCatProps {
   size?: number;

@@ -2,6 +2,7 @@ import { cx } from 'bolm-ui/cx';
 import { Icon } from 'bolm-ui/icon';
 import type { ComponentProps } from 'react';
 import { translate } from '@/lib/texts/translate';
+import './texts';
 
 interface FilterChipProps extends Omit<ComponentProps<'button'>, 'value'> {
   label: string;

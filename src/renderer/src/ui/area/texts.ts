@@ -1,9 +1,10 @@
-export const texts = {
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
   de: {
     'ar.cancel': 'Abbrechen',
     'ar.close': 'Schließen',
     'ar.loading': 'Lädt',
-    'ar.more': 'Mehr',
     'ar.moreN': '+ {n} weitere',
     'ar.reset': 'Zurücksetzen',
     'ar.retry': 'Erneut versuchen',
@@ -14,11 +15,14 @@ export const texts = {
     'ar.cancel': 'Cancel',
     'ar.close': 'Close',
     'ar.loading': 'Loading',
-    'ar.more': 'More',
     'ar.moreN': '+ {n} more',
     'ar.reset': 'Reset',
     'ar.retry': 'Try again',
     'ar.searchClear': 'Clear search',
     'ar.undo': 'Undo',
   },
-};
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

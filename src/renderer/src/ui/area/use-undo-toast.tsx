@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { translate } from '@/lib/texts/translate';
 import { Button } from '../button';
+import './texts';
 
 interface UndoToastState {
   id: number;

@@ -1,0 +1,103 @@
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
+  de: {
+    'legal.consent': 'Deine Zustimmung',
+    'legal.dpaAccepted': 'AVV Fassung {version} geschlossen am {date}',
+    'legal.dpaNone': 'Noch kein Vertrag zur Auftragsverarbeitung für deine Organisation gespeichert',
+    'legal.dpaOutdated': 'AVV: Fassung {accepted} geschlossen · aktuell ist Fassung {current}',
+    'legal.imprint': 'Impressum',
+    'legal.pending': 'Es gibt neue Fassungen, die du noch nicht gesehen hast.',
+    'legal.pendingConsent': 'Es gibt neue Fassungen, denen du noch nicht zugestimmt hast.',
+    'legal.privacy': 'Datenschutzerklärung',
+    'legal.privacyInfo': 'Datenschutzerklärung Fassung {version}, zur Information, keine Zustimmung nötig',
+    'legal.privacySeen': 'Datenschutzerklärung Fassung {version}, zur Kenntnis genommen am {date}',
+    'legal.review': 'Ansehen',
+    'legal.reviewAccept': 'Ansehen und zustimmen',
+    'legal.statusFailed': 'Zustimmungsstand ließ sich nicht laden',
+    'legal.statusUnavailable': 'Zustimmungsstand nicht verfügbar',
+    'legal.terms': 'Allgemeine Geschäftsbedingungen',
+    'legal.termsAccepted': 'AGB Fassung {version} angenommen am {date}',
+    'legal.termsNone': 'Noch keine Zustimmung zu den AGB gespeichert',
+    'legal.termsOutdated': 'Angenommen: Fassung {accepted} · aktuell ist Fassung {current}',
+    'legal.version': 'App-Version',
+    'legal.versionValue': 'Zavi Bolm {version}',
+
+    'legalConsent.accept': 'Zustimmen',
+    'legalConsent.acknowledge': 'Verstanden',
+    'legalConsent.doc.dpa': 'Vertrag zur Auftragsverarbeitung',
+    'legalConsent.doc.privacy': 'Datenschutzerklärung',
+    'legalConsent.doc.terms': 'Allgemeine Geschäftsbedingungen',
+    'legalConsent.done': 'Danke, gespeichert.',
+    'legalConsent.dpaNote': 'Den Vertrag zur Auftragsverarbeitung schließt du für deine Organisation ab.',
+    'legalConsent.failed': 'Das ließ sich gerade nicht speichern. Bitte versuche es noch einmal.',
+    'legalConsent.later': 'Später',
+    'legalConsent.lead.info': 'Zustimmen musst du nicht. Hier steht, wie wir deine Daten verarbeiten.',
+    'legalConsent.lead.optional': 'Bis du zustimmst, gilt für dich die bisherige Fassung.',
+    'legalConsent.lead.required':
+      'Bitte lies die neuen Fassungen und stimme ihnen zu, um Zavi Bolm weiter zu nutzen.',
+    'legalConsent.lead.requiredOnce':
+      'Bitte lies die neuen Fassungen und stimme ihnen zu, um Zavi Bolm weiter zu nutzen. „Später“ geht einmal.',
+    'legalConsent.title.dpa': 'Wir haben unseren Vertrag zur Auftragsverarbeitung aktualisiert',
+    'legalConsent.title.privacy': 'Wir haben unsere Datenschutzerklärung aktualisiert',
+    'legalConsent.title.privacy-dpa':
+      'Wir haben unsere Datenschutzerklärung und den Vertrag zur Auftragsverarbeitung aktualisiert',
+    'legalConsent.title.terms': 'Wir haben unsere AGB aktualisiert',
+    'legalConsent.title.terms-dpa':
+      'Wir haben unsere AGB und den Vertrag zur Auftragsverarbeitung aktualisiert',
+    'legalConsent.title.terms-privacy': 'Wir haben unsere AGB und Datenschutzerklärung aktualisiert',
+    'legalConsent.title.terms-privacy-dpa':
+      'Wir haben unsere AGB, Datenschutzerklärung und den Vertrag zur Auftragsverarbeitung aktualisiert',
+    'legalConsent.version': 'Fassung {version}',
+  },
+  en: {
+    'legal.consent': 'Your consent',
+    'legal.dpaAccepted': 'DPA version {version} concluded on {date}',
+    'legal.dpaNone': 'No Data Processing Agreement stored for your organisation yet',
+    'legal.dpaOutdated': 'DPA: version {accepted} concluded · current is version {current}',
+    'legal.imprint': 'Imprint',
+    'legal.pending': 'There are new versions you haven’t seen yet.',
+    'legal.pendingConsent': 'There are new versions you haven’t agreed to yet.',
+    'legal.privacy': 'Privacy Policy',
+    'legal.privacyInfo': 'Privacy Policy version {version}, for your information, no consent needed',
+    'legal.privacySeen': 'Privacy Policy version {version}, acknowledged on {date}',
+    'legal.review': 'Review',
+    'legal.reviewAccept': 'Review and agree',
+    'legal.statusFailed': 'Consent status could not be loaded',
+    'legal.statusUnavailable': 'Consent status not available',
+    'legal.terms': 'Terms of Service',
+    'legal.termsAccepted': 'Terms version {version} accepted on {date}',
+    'legal.termsNone': 'No consent to the terms stored yet',
+    'legal.termsOutdated': 'Accepted: version {accepted} · current is version {current}',
+    'legal.version': 'App version',
+    'legal.versionValue': 'Zavi Bolm {version}',
+
+    'legalConsent.accept': 'Agree',
+    'legalConsent.acknowledge': 'Got it',
+    'legalConsent.doc.dpa': 'Data Processing Agreement',
+    'legalConsent.doc.privacy': 'Privacy Policy',
+    'legalConsent.doc.terms': 'Terms of Service',
+    'legalConsent.done': 'Thanks, saved.',
+    'legalConsent.dpaNote': 'You conclude the Data Processing Agreement on behalf of your organisation.',
+    'legalConsent.failed': 'This could not be saved right now. Please try again.',
+    'legalConsent.later': 'Later',
+    'legalConsent.lead.info': 'There is nothing to agree to. This explains how we process your data.',
+    'legalConsent.lead.optional': 'Until you agree, the previous version applies to you.',
+    'legalConsent.lead.required': 'Please read the new versions and agree to them to keep using Zavi Bolm.',
+    'legalConsent.lead.requiredOnce':
+      'Please read the new versions and agree to them to keep using Zavi Bolm. You can choose “Later” once.',
+    'legalConsent.title.dpa': 'We have updated our Data Processing Agreement',
+    'legalConsent.title.privacy': 'We have updated our Privacy Policy',
+    'legalConsent.title.privacy-dpa': 'We have updated our Privacy Policy and Data Processing Agreement',
+    'legalConsent.title.terms': 'We have updated our Terms of Service',
+    'legalConsent.title.terms-dpa': 'We have updated our Terms of Service and Data Processing Agreement',
+    'legalConsent.title.terms-privacy': 'We have updated our Terms of Service and Privacy Policy',
+    'legalConsent.title.terms-privacy-dpa':
+      'We have updated our Terms of Service, Privacy Policy and Data Processing Agreement',
+    'legalConsent.version': 'Version {version}',
+  },
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

@@ -1,0 +1,48 @@
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
+  de: {
+    'dict.accept': 'Übernehmen',
+    'dict.blocked.checking': 'Diktieren wird vorbereitet …',
+    'dict.blocked.nomic': 'Diktieren geht nicht: kein Mikrofon gefunden.',
+    'dict.blocked.offline': 'Diktieren geht ohne Verbindung nicht.',
+    'dict.blocked.server': 'Diktieren geht gerade nicht, der Server wandelt keine Sprache um.',
+    'dict.discard': 'Verwerfen',
+    'dict.failed': 'Diktieren geht gerade nicht.',
+    'dict.noMic': 'Kein Mikrofon gefunden.',
+    'dict.offline': 'Keine Verbindung, der Text bleibt im Feld.',
+    'dict.recording': 'Diktat läuft',
+    'dict.retry': 'Erneut',
+
+    'voice.busy': 'Wird in Text umgewandelt',
+    'voice.elapsed': 'Läuft seit {time}',
+    'voice.listening': 'Hört zu …',
+    'voice.openSettings': 'Systemeinstellungen öffnen',
+    'voice.openSettings@win': 'Windows-Einstellungen öffnen',
+    'voice.start': 'Diktieren',
+  },
+  en: {
+    'dict.accept': 'Use text',
+    'dict.blocked.checking': 'Getting dictation ready …',
+    'dict.blocked.nomic': "Dictation isn't possible: no microphone found.",
+    'dict.blocked.offline': "Dictation doesn't work offline.",
+    'dict.blocked.server': "Dictation isn't available right now, the server can't transcribe.",
+    'dict.discard': 'Discard',
+    'dict.failed': "Dictation isn't working right now.",
+    'dict.noMic': 'No microphone found.',
+    'dict.offline': 'No connection, your text stays in the field.',
+    'dict.recording': 'Dictating',
+    'dict.retry': 'Retry',
+
+    'voice.busy': 'Transcribing',
+    'voice.elapsed': 'Running for {time}',
+    'voice.listening': 'Listening …',
+    'voice.openSettings': 'Open System Settings',
+    'voice.openSettings@win': 'Open Windows Settings',
+    'voice.start': 'Dictate',
+  },
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

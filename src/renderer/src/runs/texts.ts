@@ -1,0 +1,42 @@
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
+  de: {
+    'activity.loadFailed': 'Aktivität ließ sich nicht laden',
+
+    'run.completed': 'Fertig',
+    'run.error': 'Fehler',
+    'run.failed': 'Fehlgeschlagen',
+    'run.failedShort': 'ist auf einen Fehler gestoßen',
+    'run.history1': '1 Schritt',
+    'run.historyLive': 'Verlauf, läuft gerade',
+    'run.historyN': '{n} Schritte',
+    'run.historyOf': 'Verlauf von {name}',
+    'run.loading': 'Verlauf wird geladen …',
+    'run.noSteps': 'Für diesen Lauf sind keine Schritte aufgezeichnet.',
+    'run.panel': 'Verlauf',
+    'run.running': 'Läuft',
+    'run.waitsFor': 'wartet auf {name}',
+  },
+  en: {
+    'activity.loadFailed': 'Activity could not be loaded',
+
+    'run.completed': 'Done',
+    'run.error': 'Error',
+    'run.failed': 'Failed',
+    'run.failedShort': 'ran into an error',
+    'run.history1': '1 step',
+    'run.historyLive': 'History, running now',
+    'run.historyN': '{n} steps',
+    'run.historyOf': 'History of {name}',
+    'run.loading': 'Loading history …',
+    'run.noSteps': 'No steps were recorded for this run.',
+    'run.panel': 'History',
+    'run.running': 'Running',
+    'run.waitsFor': 'waits for {name}',
+  },
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}
