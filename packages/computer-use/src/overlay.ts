@@ -4,3 +4,6 @@ import type { Host } from '@shared/ipc/host';
 export function configureOverlay(_host: Host): void {}
 
 export function registerOverlayIPC(): void {}
+
+/** Moves the capsule away from where an agent is about to act; done once it has left. */
+export async function overlayDodge(_x: number, _y: number): Promise<void> {}
