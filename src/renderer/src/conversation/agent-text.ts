@@ -6,7 +6,8 @@ const OWN_NOTES = /^\s*<(thinking|thought|reasoning|scratchpad)>[\s\S]*?<\/\1>\s
 export function withoutOwnNotes(message: Message): Message {
   if (message.author.type !== 'agent' || !message.content.includes('<')) return message;
   const content = message.content.replace(OWN_NOTES, '');
-  return content === message.content ? message : { ...message, content };
+  // Nothing but notes: better those than an empty answer.
+  return content === message.content || !content.trim() ? message : { ...message, content };
 }
 
 const SOUND = /[\p{L}\p{N}]/u;

@@ -5,6 +5,7 @@ import type { ApiClient } from '@/lib/api/api-client';
 import type { Message } from '@/store/records';
 import { setApi } from '@/store/state';
 import { bodyCardOf } from './body-cards';
+import { MessageBody } from './message-body';
 
 afterEach(cleanup);
 
@@ -38,4 +39,14 @@ test.each([
   [null],
 ])('%j carries no card', (meta) => {
   expect(cardWith(meta)).toBeUndefined();
+});
+
+test.each([
+  [{ tile: { title: 'Wochenumsatz' } }, 'Wochenumsatz'],
+  [{ kind: 'hologram' }, 'hologram'],
+  [null, 'ohne Text'],
+])('a message without text whose card is unknown (%j) still shows', (meta, shown) => {
+  const message = { id: 'm', author: { type: 'agent' }, content: ' ', meta } as Message;
+  const { container } = render(<MessageBody message={message} answeredInChat={false} />);
+  expect(container.textContent).toContain(shown);
 });

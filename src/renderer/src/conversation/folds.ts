@@ -1,6 +1,7 @@
 import { textOf } from 'bolm-ui/fields';
 import type { Message } from '@/store/records';
 import { isDeletedMessage } from './message-rules';
+import { CARD_FIELDS } from './unknown-cards';
 
 export interface Fold {
   id: string;
@@ -22,11 +23,10 @@ export const eventKeyOf = ({ author, meta }: Message): string =>
   author.type === 'agent' ? textOf(meta?.event_session_id) || textOf(meta?.event_origin_id) : '';
 
 /** What asks something of a person, or was answered, is never folded away. */
-const CARRIES = ['question', 'mail_draft', 'device_file', 'preview', 'tile', 'chart'];
 const matters = (message: Message): boolean =>
   isDeletedMessage(message) ||
   Boolean(message.reply_count || message.attachments?.length || message.meta?.kind) ||
-  CARRIES.some((field) => message.meta?.[field] != null);
+  CARD_FIELDS.some((field) => message.meta?.[field] != null);
 
 /** Messages with the same answer stand in one run; null belongs to none. */
 function runKey(message: Message, mentioned: (message: Message) => boolean): string | null {

@@ -5,7 +5,9 @@ import type { Message } from '@/store/records';
 import { heardEnd } from './agent-text';
 import { bodyCardOf } from './body-cards';
 import { DeletedFilesMark } from './deleted-marks';
+import { deletedAttachments } from './message-rules';
 import { MessageText } from './message-text';
+import { carriedName } from './unknown-cards';
 
 /** An answer that was read out, with the part that the person didn't hear set apart. */
 function SpokenText({ message }: { message: Message }) {
@@ -34,6 +36,14 @@ function SpokenText({ message }: { message: Message }) {
   );
 }
 
+/** Newer services send cards that this version doesn't know: the message must not vanish with them. */
+function UnknownCard({ message }: { message: Message }) {
+  const what = carriedName(message);
+  return (
+    <span className="msg-hint">{what ? translate('chat.cantShow', { what }) : translate('chat.noText')}</span>
+  );
+}
+
 export interface MessageBodyProps {
   message: Message;
   answeredInChat: boolean;
@@ -42,10 +52,13 @@ export interface MessageBodyProps {
 export function MessageBody({ message, answeredInChat }: MessageBodyProps) {
   const card = bodyCardOf(message, { answeredInChat });
   const attachments = message.attachments ?? [];
-  const text: ReactNode = message.content && (!card || card.withText) && <SpokenText message={message} />;
+  const hasText = message.content.trim() !== '';
+  const text: ReactNode = hasText && (!card || card.withText) && <SpokenText message={message} />;
+  const empty = !hasText && !card && attachments.length === 0 && deletedAttachments(message).length === 0;
   return (
     <>
       {text}
+      {empty && <UnknownCard message={message} />}
       {card?.node}
       {message.edited_at && <span className="msg-edited"> ({translate('chat.edited')})</span>}
       {attachments.length > 0 && <MessageAttachments message={message} attachments={attachments} />}

@@ -9,6 +9,7 @@ import type { PendingSend } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatDayHeading } from '@/ui/dates';
 import { isAgentPairDm } from '@/ui/people';
+import { questionsAnsweredInChat } from './answered-questions';
 import { FoldLabel } from './fold-label';
 import { buildFolds, type Fold } from './folds';
 import { type KnownAgents, useKnownAgents } from './known-agents';
@@ -85,6 +86,8 @@ export interface MessageStreamProps {
   channel: Channel;
   /** Oldest first. */
   items: readonly Message[];
+  /** What was written after them, shown elsewhere. */
+  followedBy?: readonly Message[];
   pending: readonly PendingSend[];
   inThread?: boolean;
   showDays?: boolean;
@@ -92,7 +95,7 @@ export interface MessageStreamProps {
 
 /** The messages of a place as a person reads them: in groups, by days, with long runs of updates folded. */
 export function MessageStream(props: MessageStreamProps) {
-  const { items, pending, inThread = false, showDays = true } = props;
+  const { items, followedBy, pending, inThread = false, showDays = true } = props;
   const channel = useSteadyChannel(props.channel);
   const agents = useKnownAgents();
   const userId = useStore((state) => state.profile?.user.id);
@@ -108,6 +111,10 @@ export function MessageStream(props: MessageStreamProps) {
   const entries = useMemo(() => buildFolds(shown, { mode, open, myId: userId }), [shown, mode, open, userId]);
   const rightAgent = useRightAgent(channel, items);
   const echoes = useMemo(() => hiddenScheduleEchoes(shown), [shown]);
+  const answered = useMemo(
+    () => questionsAnsweredInChat(followedBy ? [...shown, ...followedBy] : shown),
+    [shown, followedBy],
+  );
   const hasPending = pending.length > 0;
   const rows = useMemo(
     () => streamRows(entries, { userId, rightAgent, showDays, hasPending }),
@@ -163,6 +170,7 @@ export function MessageStream(props: MessageStreamProps) {
             openedAt={openedAt}
             foot={foot}
             hideTrigger={echoes.has(message.id)}
+            answeredInChat={answered.has(message.id)}
             {...flags}
           />
         );

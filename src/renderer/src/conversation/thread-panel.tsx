@@ -80,6 +80,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
                 <MessageStream
                   channel={channel}
                   items={roots}
+                  followedBy={replies}
                   pending={NOTHING_PENDING}
                   inThread
                   showDays={false}

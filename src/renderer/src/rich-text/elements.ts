@@ -7,7 +7,7 @@ import { jsx, jsxs } from 'react/jsx-runtime';
 import { type EnrichOptions, enrichText } from './enrich';
 import { markdownComponents } from './markdown-components';
 import { isSource, type MarkSpan } from './nodes';
-import { parseMarkdown, splitBlocks } from './parse';
+import { asWritten, parseMarkdown, splitBlocks } from './parse';
 
 const GAPLESS = new Set(['ul', 'ol', 'blockquote', 'table', 'thead', 'tbody', 'tr']);
 
@@ -42,10 +42,20 @@ const handlers: Handlers = {
   }),
 };
 
+const SEEN_WITHOUT_TEXT = new Set(['hr', 'img', 'input']);
+
+function isSeen(node: HastNodes): boolean {
+  if (node.type === 'text') return node.value.trim() !== '';
+  if (node.type === 'element' && SEEN_WITHOUT_TEXT.has(node.tagName)) return true;
+  return 'children' in node && node.children.some(isSeen);
+}
+
 function draw(text: string, options: EnrichOptions): ReactElement {
   const tree = parseMarkdown(text);
   enrichText(tree, options);
-  const page = toHast(tree, { handlers });
+  const drawnPage = toHast(tree, { handlers });
+  // Marks without words, such as a lone "#", would leave nothing to see.
+  const page = isSeen(drawnPage) ? drawnPage : toHast(asWritten(text));
   dropGaps(page);
   return toJsxRuntime(page, {
     Fragment,

@@ -161,3 +161,7 @@ test.each([
   },
   10_000,
 );
+
+test.each(['# ', '- ', '>', '[a]: https://example.com'])('%j has no words to show and stands as written', (text) => {
+  expect(draw(text).textContent?.trim()).toBe(text.trim());
+});

@@ -88,7 +88,7 @@ export function parseMarkdown(text: string): Root {
   }
 }
 
-const asWritten = (value: string): Root => ({
+export const asWritten = (value: string): Root => ({
   type: 'root',
   children: [{ type: 'paragraph', children: [{ type: 'text', value }] }],
 });

@@ -1,0 +1,30 @@
+import type { Message } from '@/store/records';
+import { isDeletedMessage } from './message-rules';
+import { questionOf } from './question-rules';
+
+interface OpenQuestion {
+  messageId: string;
+  agentId: string | null;
+  /** Nobody but the asking agent has written since: who writes next without naming anyone answers it. */
+  next: boolean;
+}
+
+/** Ids of the messages whose question a person answered by writing instead of using its card. */
+export function questionsAnsweredInChat(messages: readonly Message[]): ReadonlySet<string> {
+  const answered = new Set<string>();
+  let open: OpenQuestion[] = [];
+  for (const message of messages) {
+    const { author, mentions = [], meta } = message;
+    if (isDeletedMessage(message) || author.type === 'system') continue;
+    if (author.type === 'user') {
+      for (const { messageId, agentId, next } of open) {
+        if (mentions.length > 0 ? mentions.includes(agentId ?? '') : next) answered.add(messageId);
+      }
+      open = open.filter(({ messageId }) => !answered.has(messageId));
+    }
+    for (const question of open) question.next &&= author.id === question.agentId;
+    const question = questionOf(author.type, meta);
+    if (question && !question.answer) open.push({ messageId: message.id, agentId: author.id, next: true });
+  }
+  return answered;
+}
