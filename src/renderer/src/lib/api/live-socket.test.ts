@@ -85,9 +85,13 @@ test.each([
   expect(last().url).toBe(`wss://live.test/ws/bolm?token=t%26k${suffix}`);
 });
 
-test('waits longer after every refusal, and starts over once it was connected', () => {
+test.each([
+  ['refuses', () => {}],
+  ['accepts and closes at once', () => last().open()],
+])('a service that %s is asked ever more rarely', (_what, meet) => {
   connect();
   const delays = [1, 2, 4, 8, 16, 30, 30].map((seconds) => {
+    meet();
     last().drop();
     const wait = getReconnectAt()! - Date.now();
     vi.advanceTimersByTime(wait - 1);
@@ -97,7 +101,19 @@ test('waits longer after every refusal, and starts over once it was connected', 
     return [seconds * 1000, wait];
   });
   expect(delays.every(([expected, wait]) => expected === wait)).toBe(true);
+});
+
+test.each([
+  ['spoke', () => last().onmessage({ data: '{"type":"pong"}' })],
+  ['stayed', () => vi.advanceTimersByTime(10_000)],
+])('the next loss of a socket that %s waits a second again', (_what, prove) => {
+  connect();
+  for (let i = 0; i < 3; i++) {
+    last().drop();
+    reconnectNow();
+  }
   last().open();
+  prove();
   last().drop();
   expect(getReconnectAt()).toBe(Date.now() + 1000);
 });

@@ -27,6 +27,8 @@ export type ConnectHandlers = [
 const PING_MS = 25_000;
 const FIRST_RETRY_MS = 1_000;
 const LONGEST_RETRY_MS = 30_000;
+/** Open for so long, a socket has proven itself, even if the service had nothing to say. */
+const STEADY_MS = 10_000;
 /** The service refuses the organisation that the socket was opened for. */
 const ORG_FORBIDDEN = 4403;
 /** `WebSocket.OPEN`, without needing the class. */
@@ -41,6 +43,13 @@ export function connectLive(
   let attempts = 0;
   let ping: ReturnType<typeof setInterval> | undefined;
   let retry: ReturnType<typeof setTimeout> | undefined;
+  let steady: ReturnType<typeof setTimeout> | undefined;
+
+  /** Only now is the service back: one that opens sockets and closes them at once is asked ever more rarely. */
+  const proven = () => {
+    attempts = 0;
+    clearTimeout(steady);
+  };
 
   const greet = (opened: WebSocket, first: boolean) => {
     try {
@@ -62,7 +71,7 @@ export function connectLive(
     }
     socket = opening;
     opening.onopen = () => {
-      attempts = 0;
+      steady = setTimeout(proven, STEADY_MS);
       client.live = opening;
       greet(opening, true);
       onState('live');
@@ -73,13 +82,17 @@ export function connectLive(
         greet(opening, false);
       }, PING_MS);
     };
-    opening.onmessage = ({ data }) => receive(data, onEvent);
+    opening.onmessage = ({ data }) => {
+      proven();
+      receive(data, onEvent);
+    };
     opening.onerror = () => opening.close();
     opening.onclose = ({ code, reason }) => lost(opening, code, reason);
   };
 
   const lost = (closed: WebSocket | null, code: number, reason: string) => {
     clearInterval(ping);
+    clearTimeout(steady);
     if (closed && client.live === closed) client.live = null;
     if (stopped) return;
     hooks.closed?.(code, reason);
@@ -107,6 +120,7 @@ export function connectLive(
     setReconnectCountdown(null);
     clearInterval(ping);
     clearTimeout(retry);
+    clearTimeout(steady);
     if (socket && client.live === socket) client.live = null;
     socket?.close();
   };
