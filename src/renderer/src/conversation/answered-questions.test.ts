@@ -12,7 +12,14 @@ test.each<[string, Line[], boolean]>([
   ['nobody yet', [['a-1', asks], ['a-2']], false],
   ['someone who speaks to another', [['a-1', asks], ['u-1', { mentions: ['a-2'] }], ['u-1']], false],
   ['a person in a talk that went on', [['a-1', asks], ['a-2'], ['u-1']], false],
-  ['a message that was deleted', [['a-1', asks], ['u-1', { deleted: true }]], false],
+  [
+    'a message that was deleted',
+    [
+      ['a-1', asks],
+      ['u-1', { deleted: true }],
+    ],
+    false,
+  ],
 ])('a question is answered in the chat by %s: %#', (_who, lines, answered) => {
   const messages = lines.map(([id, fields], i) => {
     const type = id.startsWith('a') ? 'agent' : 'user';

@@ -5,7 +5,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
 import { translate } from '@/lib/texts/translate';
-import { clearReplyFocus } from '@/store/open-message';
+import { clearReplyFocus, refreshShownThread } from '@/store/open-message';
 import type { Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { MessagesSkeleton } from '@/ui/skeletons';
@@ -40,6 +40,11 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
   const stop = useStoppableRuns(channel, rootId);
   const sticky = useStickyScroll(box, items, { newer: false, shortcut: panel });
   const { atEnd, pin, reset, release } = sticky;
+
+  // Back in view, it may have missed what was answered meanwhile.
+  useEffect(() => {
+    if (rootId) void refreshShownThread();
+  }, [rootId]);
 
   const lastSent = pending.findLast((entry) => !entry.failed)?.tempId;
   useLayoutEffect(() => {

@@ -6,7 +6,7 @@ import { type KeyboardEvent, useId, useState } from 'react';
 import { channelNameOf } from '@/conversation/channel-edit-dialog';
 import { translate } from '@/lib/texts/translate';
 import { withoutGuide } from '@/store/agents';
-import { putChannel } from '@/store/channel-settings';
+import { putChannel } from '@/store/channel-list';
 import { openChannel } from '@/store/channels';
 import type { Agent } from '@/store/records';
 import { counters, getApi, useStore } from '@/store/state';

@@ -162,6 +162,9 @@ test.each([
   10_000,
 );
 
-test.each(['# ', '- ', '>', '[a]: https://example.com'])('%j has no words to show and stands as written', (text) => {
-  expect(draw(text).textContent?.trim()).toBe(text.trim());
-});
+test.each(['# ', '- ', '>', '[a]: https://example.com'])(
+  '%j has no words to show and stands as written',
+  (text) => {
+    expect(draw(text).textContent?.trim()).toBe(text.trim());
+  },
+);

@@ -1,4 +1,5 @@
 import { clearStopRequested, markStopRequested } from '@/lib/stop-requests';
+import { changeChannels } from './channel-list';
 import { removeChannels } from './channels';
 import { withChangesSince } from './late-answers';
 import type { Agent, Channel } from './records';
@@ -90,13 +91,8 @@ export function removeAgentLocally(agentId: string): void {
   const { agents, channels } = getState();
   if (!agents.some((agent) => agent.id === agentId) && !channels.some(isMember)) return;
   const conversations = channels.filter((channel) => channel.kind === 'dm' && isMember(channel));
-  setState((state) => ({
-    activity: Object.fromEntries(
-      Object.entries(state.activity).filter(([key]) => key !== agentId && !key.startsWith(`${agentId}:`)),
-    ),
-    typing: withoutTyping(state.typing, agentId),
-    agents: state.agents.filter((agent) => agent.id !== agentId),
-    channels: state.channels.map((channel) =>
+  changeChannels((list) =>
+    list.map((channel) =>
       isMember(channel)
         ? {
             ...channel,
@@ -104,6 +100,13 @@ export function removeAgentLocally(agentId: string): void {
           }
         : channel,
     ),
+  );
+  setState((state) => ({
+    activity: Object.fromEntries(
+      Object.entries(state.activity).filter(([key]) => key !== agentId && !key.startsWith(`${agentId}:`)),
+    ),
+    typing: withoutTyping(state.typing, agentId),
+    agents: state.agents.filter((agent) => agent.id !== agentId),
     ...(state.profileAgentId === agentId && { profileAgentId: null }),
     ...(state.activityAgentId === agentId && { activityAgentId: null }),
     ...(state.agentCol?.kind === 'agent' && state.agentCol.id === agentId && { agentCol: null }),

@@ -1,39 +1,34 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { type RunningService, startService } from 'service-standin/service';
+import type { BolmBridge } from '@shared/bolm-bridge';
+import type { RunningService } from 'service-standin/service';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { WebSocket } from 'ws';
-import { ApiClient } from '@/lib/api/api-client';
 import { reconnectNow } from '@/lib/api/live-socket';
-import { asSleepingIfInactive } from './agents';
-import { openChannel, sortChannels } from './channels';
+import { openChannel } from './channels';
 import { disconnect } from './connection';
+import { refreshContextUnread } from './context-unread';
+import { openThread } from './open-message';
+import { panelBack } from './panels';
 import { syncPresence } from './presence';
-import type { Agent, ThreadItem } from './records';
+import { markThreadUnread } from './read-state';
 import { sendMessage } from './sending';
-import { getState, INITIAL_APP_STATE, setApi, setState, subscribeStore } from './state';
+import { getState, setBridge, setState, subscribeStore } from './state';
+import { startSignedIn } from './testing/running-service';
+import { onWindowFocus } from './window-focus';
 import { loadWorkspace } from './workspace';
 
-const DROPS = 17;
+const DROPS = 12;
 /** Longer than any delayed reload. */
 const QUIET_MS = 1_000;
 
 let service: RunningService;
-let api: ApiClient;
 let endPresence: () => void;
+const badge: number[] = [];
 
 beforeAll(async () => {
   vi.stubGlobal('window', new EventTarget());
-  service = await startService({ pace: 0.01 });
-  const answer = await fetch(`${service.url}/auth/login`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ email: 'mira@example.com', password: 'bolm-demo-2026' }),
-  });
-  const { token } = (await answer.json()) as { token: string };
-  const createSocket = (url: string) => new WebSocket(url) as unknown as globalThis.WebSocket;
-  api = new ApiClient(service.url, service.wsUrl, token, { createSocket });
-  setApi(api);
-  setState({ ...INITIAL_APP_STATE, phase: 'ready' });
+  service = await startSignedIn();
+  const setBadge = async (count: number) => badge.push(count);
+  setBridge({ setBadge, notify: async () => true, notifyClear: async () => 0 } as unknown as BolmBridge);
   endPresence = subscribeStore(syncPresence);
   await loadWorkspace();
 });
@@ -86,36 +81,56 @@ function happenings(roll: (limit: number) => number): (() => void)[] {
     onRecent((message) => roll(4) === 0 && talk.remove(message)),
     () => talk.markRead(me, place(), null),
     () => void sendMessage(getState().activeChannelId!, `Ich ${roll(999)}`),
+    onRecent((root) => void sendMessage(root.channel_id, `Meine Antwort ${roll(999)}`, root.id)),
+    onRecent((message) => void markThreadUnread(message).catch(() => {})),
     () => openChannel(pick(getState().channels).id),
+    onRecent((root) => void openThread(structuredClone(root), { push: roll(2) === 0 })),
+    () => panelBack(),
+    () => service.switches.set({ rules: [{ path: '*', late: roll(30) }] }),
     () => agents.status(pick(world.agentsOf(me, org)), pick(['idle', 'working']), pick(['liest', null])),
     () => setState({ focused: roll(3) > 0 }),
   ];
 }
 
-async function quiet() {
+async function quiet(pause = QUIET_MS) {
   let since = Date.now();
   const end = subscribeStore(() => {
     since = Date.now();
   });
-  while (Date.now() - since < QUIET_MS) await sleep(20);
+  while (Date.now() - since < pause) await sleep(20);
   end();
 }
 
-/** This computer's clock and the run that an agent worked on last are not part of what is shown. */
-const agentShown = ({ status, ...agent }: Agent) => [agent, status.state, status.current_activity];
-const threadShown = (item: ThreadItem) => [
-  item.root.id,
-  item.reply_count,
-  item.unread_count,
-  item.last_reply?.id,
-];
+const unsent = () => getState().pending;
 
-test.each(Array.from({ length: 3 }, (_, seed) => seed))(
-  'after lost connections the store holds what the service has (%i)',
+/** What a person sees. This computer's clock and the run that an agent worked on last are no part of it. */
+function shown() {
+  const { activeChannelId, openThreadId, lists, threads, threadList, ...state } = getState();
+  return {
+    channels: state.channels,
+    agents: state.agents.map(({ status, ...agent }) => [agent, status.state, status.current_activity]),
+    messages: lists[activeChannelId!]?.items.slice(-20),
+    replies: threads[openThreadId!]?.items,
+    threads: threadList.items.map((item) => [
+      item.root,
+      item.reply_count,
+      item.unread_count,
+      item.last_reply?.id,
+    ]),
+    unreadThreads: threadList.total,
+    failed: state.runErrors.items.map((item) => item.run_id),
+    running: Object.values(state.runInfo).filter((run) => run.status === 'running'),
+    contexts: state.contextUnread,
+    badge: badge.at(-1),
+  };
+}
+
+test.each([0, 1])(
+  'a bustling day with lost connections and late answers ends as a fresh load begins (%i)',
   async (seed) => {
     const roll = dice(seed);
-    const acts = happenings(roll);
     const bustle = async (most: number) => {
+      const acts = happenings(roll);
       for (let i = roll(most); i > 0; i--) {
         acts[roll(acts.length)]!();
         if (roll(3) === 0) await sleep(roll(4));
@@ -129,32 +144,26 @@ test.each(Array.from({ length: 3 }, (_, seed) => seed))(
       while (!reconnectNow()) await sleep(1);
       await bustle(20);
     }
-    setState({ focused: true });
-    await quiet();
-
-    const state = getState();
-    const channelId = state.activeChannelId!;
-    const messages = await api.listMessages(channelId, { limit: 50 });
-    const threads = await api.listThreads({ limit: 30 });
-    expect({
-      channels: state.channels,
-      agents: state.agents.map(agentShown),
-      messages: state.lists[channelId]?.items.slice(-10),
-      threads: state.threadList.items.map(threadShown),
-      unreadThreads: state.threadList.total,
-      failed: state.runErrors.items.map((item) => item.run_id),
-      running: Object.values(state.runInfo).filter((run) => run.status === 'running'),
-      pending: state.pending,
-    }).toEqual({
-      channels: sortChannels(await api.listChannels()),
-      agents: (await api.listAgents()).map(asSleepingIfInactive).map(agentShown),
-      messages: messages.filter((message) => !message.thread_root_id).slice(-10),
-      threads: threads.threads.map(threadShown),
-      unreadThreads: threads.unread_total,
-      failed: (await api.listRunErrors()).errors.map((item) => item.run_id),
-      running: [],
-      pending: [],
-    });
+    const place = getState().activeChannelId!;
+    const root = service.state.messages.get(place)!.findLast((message) => !message.thread_root_id)!;
+    const look = async () => {
+      // Opened by hand, what was marked unread is read.
+      openChannel(place);
+      onWindowFocus(true);
+      await openThread(structuredClone(root));
+      await quiet();
+      await refreshContextUnread();
+      return shown();
+    };
+    service.switches.reset();
+    // What the person did last must have arrived.
+    await quiet(100);
+    const after = await look();
+    expect(unsent()).toEqual([]);
+    // Or else the channel that a load begins with would be read.
+    setState({ focused: false });
+    await loadWorkspace();
+    expect(after).toEqual(await look());
   },
   30_000,
 );

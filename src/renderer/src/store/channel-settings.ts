@@ -1,6 +1,6 @@
-import { removeChannels, sortChannels, upsertById } from './channels';
-import type { Channel } from './records';
-import { counters, getApi, setState } from './state';
+import { putChannel } from './channel-list';
+import { removeChannels } from './channels';
+import { counters, getApi } from './state';
 
 export async function saveChannel(
   channelId: string,
@@ -10,9 +10,6 @@ export async function saveChannel(
   const channel = await getApi()!.updateChannel(channelId, changes);
   if (generation === counters.loadGeneration) putChannel(channel);
 }
-
-export const putChannel = (channel: Channel): void =>
-  setState(({ channels }) => ({ channels: sortChannels(upsertById(channels, channel)) }));
 
 export async function removeChannel(channelId: string): Promise<void> {
   await getApi()!.deleteChannel(channelId);

@@ -2,6 +2,7 @@
 
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AGENT, at, channel, ME, TestService } from '@/store/testing/service';
+import { putChannel, setUnread, sortChannels, upsertById } from './channel-list';
 import {
   conversationTitle,
   findAgentDm,
@@ -9,8 +10,6 @@ import {
   openDmWithAgent,
   reloadChannels,
   removeChannels,
-  sortChannels,
-  upsertById,
 } from './channels';
 import { openThread } from './open-message';
 import { openMembersPanel } from './panels';
@@ -78,12 +77,8 @@ test('a channel list that was on its way keeps what changed meanwhile', async ()
   const loading = reloadChannels();
   const answer = await held;
   removeChannels(['third']);
-  setState(({ channels }) => ({
-    channels: [
-      ...channels.map((entry) => (entry.id === 'random' ? { ...entry, unread_count: 1 } : entry)),
-      channel('live'),
-    ],
-  }));
+  setUnread('random', 1);
+  putChannel(channel('live'));
   answer.answer();
   await loading;
   expect(getState().channels.map(({ id, unread_count }) => `${id} ${unread_count}`)).toEqual([

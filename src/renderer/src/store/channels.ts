@@ -1,97 +1,88 @@
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { coalesced } from '@/lib/coalesced';
+import {
+  changeChannel,
+  changeChannels,
+  channelJournal,
+  noteCounted,
+  putChannel,
+  setUnread,
+  sortChannels,
+  withUnread,
+} from './channel-list';
 import { refreshContextUnread } from './context-unread';
-import { keptUnread, markConversationRead } from './kept-unread';
-import { withChangesSince } from './late-answers';
+import { isBeingRead, keptUnread, markConversationRead } from './kept-unread';
 import { NO_VIEW } from './main-views';
 import { overtakeLoads } from './message-lists';
 import { loadLatestMessages } from './message-loading';
 import type { Channel, Message } from './records';
 import { counters, getApi, getState, setState } from './state';
+import { visibilityInput, visibleConversation } from './visibility';
 
 const RELOAD_DELAY_MS = 400;
-
-/** Named channels before direct messages; the general one first, the latest conversation first. */
-export function sortChannels(channels: Channel[]): Channel[] {
-  return channels.toSorted((a, b) => {
-    if (a.kind !== b.kind) return a.kind === 'channel' ? -1 : 1;
-    if (a.kind === 'channel') {
-      const general = Number(isGeneralChannelName(b.name)) - Number(isGeneralChannelName(a.name));
-      return general || a.name.localeCompare(b.name);
-    }
-    const [first, second] = [a.last_message_at ?? '', b.last_message_at ?? ''];
-    return first === second ? 0 : first > second ? -1 : 1;
-  });
-}
-
-/** The list with the record's fields laid over the one of the same id, or with the record at its end. */
-export function upsertById<T extends { id: string }>(list: T[], record: T): T[] {
-  const held = list.find((entry) => entry.id === record.id);
-  if (!held) return [...list, record];
-  const fields = Object.keys(record) as (keyof T)[];
-  if (fields.every((field) => Object.is(held[field], record[field]))) return list;
-  return list.map((entry) => (entry === held ? { ...held, ...record } : entry));
-}
-
-const patchChannel = (channelId: string, patch: (channel: Channel) => Partial<Channel>) =>
-  setState(({ channels }) => ({
-    channels: channels.map((channel) =>
-      channel.id === channelId ? { ...channel, ...patch(channel) } : channel,
-    ),
-  }));
 
 /** Without `markRead` the channel is shown, but nobody has seen it yet. */
 export function openChannel(channelId: string, { markRead = true }: { markRead?: boolean } = {}): void {
   keptUnread.release(channelId);
   const before = getState();
   const alreadyOpen = before.activeChannelId === channelId && !before.threadsOpen;
-  const unread =
-    markRead && before.channels.some((entry) => entry.id === channelId && entry.unread_count > 0);
   counters.navSeq++;
   setState({
     ...NO_VIEW,
     activeChannelId: channelId,
     ...(!alreadyOpen && { openThreadId: null, panelBack: [] }),
-    ...(unread && {
-      channels: before.channels.map((entry) =>
-        entry.id === channelId ? { ...entry, unread_count: 0 } : entry,
-      ),
-    }),
   });
   const list = before.lists[channelId];
   if (!list || list.stale) void loadLatestMessages(channelId);
-  if (unread) markConversationRead(channelId);
+  if (markRead) readChannel(channelId);
+}
+
+function readChannel(channelId: string): void {
+  if (!getState().channels.some(({ id, unread_count }) => id === channelId && unread_count > 0)) return;
+  setUnread(channelId, 0);
+  markConversationRead(channelId);
+}
+
+/** What became unread while nobody looked is read once the person sees it again. */
+export function readVisibleChannel(): void {
+  const view = visibleConversation(visibilityInput(getState()));
+  if (view?.main && !keptUnread.has(view.channel_id)) readChannel(view.channel_id);
 }
 
 // The list of channels
 
-let lastReload = 0;
+let lastAsked = 0;
+let lastAnswered = 0;
 
-/** False when the answer failed or came too late to count. */
-async function loadChannels(adjust: (channel: Channel) => Channel): Promise<boolean> {
-  const reload = ++lastReload;
+/** Fails with the request. */
+export async function loadChannels(): Promise<void> {
+  const asked = ++lastAsked;
   const generation = counters.loadGeneration;
-  const before = getState().channels;
-  const answer = await getApi()
-    ?.listChannels()
-    .catch(() => null);
-  if (!answer || reload !== lastReload || generation !== counters.loadGeneration) return false;
-  setState(({ channels }) => ({
-    channels: sortChannels(withChangesSince(answer, before, channels, (channel) => channel.id).map(adjust)),
-  }));
-  return true;
+  // The service may not have heard of these reads yet.
+  const reads = getState().channels.filter((channel) => isBeingRead(channel.id));
+  const meanwhile = channelJournal.begin();
+  try {
+    const answer = await getApi()!.listChannels();
+    if (asked < lastAnswered || generation !== counters.loadGeneration) return;
+    lastAnswered = asked;
+    noteCounted(answer);
+    const read = reads.reduce((list, { id, unread_count }) => withUnread(list, id, unread_count), answer);
+    const channels = sortChannels(meanwhile.over(read));
+    const listed = new Set(channels.map((channel) => channel.id));
+    const gone = getState().channels.filter((channel) => !listed.has(channel.id));
+    setState({ channels });
+    removeChannels(gone.map((channel) => channel.id));
+    readVisibleChannel();
+  } finally {
+    meanwhile.end();
+  }
 }
 
-export async function reloadChannels(): Promise<void> {
-  await loadChannels((channel) => {
-    const seen = channel.id === getState().activeChannelId && !keptUnread.has(channel.id);
-    return seen && channel.unread_count > 0 ? { ...channel, unread_count: 0 } : channel;
-  });
-}
+export const reloadChannels = (): Promise<void> => loadChannels().catch(() => {});
 
 /** Several deletions in a row cost one reload. */
 export const scheduleChannelsReload = coalesced(RELOAD_DELAY_MS, async () => {
-  await loadChannels((channel) => channel);
+  await reloadChannels();
   void refreshContextUnread();
 });
 
@@ -99,8 +90,8 @@ export function removeChannels(channelIds: string[]): void {
   if (channelIds.length === 0) return;
   const gone = new Set<string | null>(channelIds);
   for (const id of channelIds) overtakeLoads(id);
+  changeChannels((channels) => channels.filter((channel) => !gone.has(channel.id)));
   setState((state) => ({
-    channels: state.channels.filter((channel) => !gone.has(channel.id)),
     lists: Object.fromEntries(Object.entries(state.lists).filter(([id]) => !gone.has(id))),
     ...(gone.has(state.activeChannelId) && { activeChannelId: null, openThreadId: null }),
     ...(gone.has(state.membersChannelId) && { membersChannelId: null }),
@@ -141,7 +132,7 @@ export async function openDmWithAgent(agentId: string): Promise<void> {
   const generation = counters.loadGeneration;
   const channel = await getApi()!.openDm(agentId);
   if (generation !== counters.loadGeneration) return;
-  setState(({ channels }) => ({ channels: sortChannels(upsertById(channels, channel)) }));
+  putChannel(channel);
   openChannel(channel.id);
 }
 
@@ -157,7 +148,7 @@ export async function addAgentToChannel(
   wakeMessageId?: string,
 ): Promise<void> {
   await getApi()!.addMember(channelId, 'agent', agentId, wakeMessageId);
-  patchChannel(channelId, (channel) =>
+  changeChannel(channelId, (channel) =>
     channel.members.some((member) => member.id === agentId)
       ? {}
       : { members: [...channel.members, { type: 'agent', id: agentId }] },
@@ -166,7 +157,7 @@ export async function addAgentToChannel(
 
 export async function removeAgentFromChannel(channelId: string, agentId: string): Promise<void> {
   await getApi()!.removeMember(channelId, 'agent', agentId);
-  patchChannel(channelId, ({ members }) => ({
+  changeChannel(channelId, ({ members }) => ({
     members: members.filter((member) => member.type !== 'agent' || member.id !== agentId),
   }));
 }

@@ -12,18 +12,21 @@ export function bumpContextUnread(
   return { ...contexts, [key]: { unread: unread + (payload.thread_root_id ? 0 : 1), notify: notify + 1 } };
 }
 
+let lastAsked = 0;
+
 export async function refreshContextUnread(): Promise<void> {
   if (getState().phase !== 'ready') return;
+  const asked = ++lastAsked;
   const generation = counters.loadGeneration;
+  const before = getState().contextUnread;
   const rows = await getApi()
     ?.listContextUnread()
     .catch(() => null);
-  if (!rows || generation !== counters.loadGeneration) return;
-  setState({
-    contextUnread: Object.fromEntries(
-      rows.map(({ org_id, unread, notify }) => [contextKey(org_id), { unread, notify }]),
-    ),
-  });
+  if (!rows || asked !== lastAsked || generation !== counters.loadGeneration) return;
+  // Entries that rose meanwhile are newer than the answer.
+  const risen = Object.entries(getState().contextUnread).filter(([key, entry]) => entry !== before[key]);
+  const answer = rows.map(({ org_id, unread, notify }) => [contextKey(org_id), { unread, notify }] as const);
+  setState({ contextUnread: Object.fromEntries([...answer, ...risen]) });
 }
 
 /** What a context shows beside its name: a count of messages for the person, or a dot. */

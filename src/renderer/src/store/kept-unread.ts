@@ -1,4 +1,4 @@
-import { setBadgeCount } from './badge';
+import { badgeMoment, setBadgeCount } from './badge';
 import { getApi } from './state';
 
 type RootId = string | null | undefined;
@@ -8,6 +8,8 @@ interface Place {
   threadRootId: string | null;
 }
 
+const readKey = (channelId: string, threadRootId: RootId) => `${channelId}:${threadRootId || ''}`;
+
 /**
  * Conversations that the person marked unread while looking at them: the page must not mark them read
  * again by itself.
@@ -15,22 +17,20 @@ interface Place {
 export class KeptUnread {
   private readonly places = new Map<string, Place>();
 
-  private key = (channelId: string, threadRootId: RootId) => `${channelId}:${threadRootId || ''}`;
-
   get size(): number {
     return this.places.size;
   }
 
   hold(channelId: string, threadRootId?: RootId): void {
-    this.places.set(this.key(channelId, threadRootId), { channelId, threadRootId: threadRootId || null });
+    this.places.set(readKey(channelId, threadRootId), { channelId, threadRootId: threadRootId || null });
   }
 
   has(channelId: string | null | undefined, threadRootId?: RootId): boolean {
-    return Boolean(channelId) && this.places.has(this.key(channelId!, threadRootId));
+    return Boolean(channelId) && this.places.has(readKey(channelId!, threadRootId));
   }
 
   release(channelId: string, threadRootId?: RootId): void {
-    this.places.delete(this.key(channelId, threadRootId));
+    this.places.delete(readKey(channelId, threadRootId));
   }
 
   /** Drops all but the conversation in view. */
@@ -50,12 +50,30 @@ export class KeptUnread {
 
 export const keptUnread = new KeptUnread();
 
+const beingRead = new Set<Place>();
+
+/** The service may not know yet that the person has read the conversation. */
+export const isBeingRead = (channelId: string, threadRootId: string | null = null): boolean =>
+  [...beingRead].some((place) => place.channelId === channelId && place.threadRootId === threadRootId);
+
 /** Nobody waits for it: the counts shown are set already, and a failure is made good by the next load. */
-export function markConversationRead(channelId: string, threadRootId?: RootId): void {
-  getApi()
+export async function markConversationRead(channelId: string, threadRootId?: RootId): Promise<void> {
+  const place = { channelId, threadRootId: threadRootId || null };
+  const asked = badgeMoment();
+  beingRead.add(place);
+  noteReadChange(channelId, threadRootId);
+  const unread = await getApi()
     ?.markRead(channelId, threadRootId)
-    .then((unread) => {
-      if (unread !== undefined) setBadgeCount(unread);
-    })
-    .catch(() => {});
+    .catch(() => undefined);
+  beingRead.delete(place);
+  setBadgeCount(unread, asked);
 }
+
+/** How often each conversation was read or marked unread: an answer that was asked for before is outdated. */
+const readChanges = new Map<string, number>();
+
+export const readVersion = (channelId: string, threadRootId: RootId): number =>
+  readChanges.get(readKey(channelId, threadRootId)) ?? 0;
+
+export const noteReadChange = (channelId: string, threadRootId: RootId): void =>
+  void readChanges.set(readKey(channelId, threadRootId), readVersion(channelId, threadRootId) + 1);

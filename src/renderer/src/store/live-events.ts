@@ -13,8 +13,8 @@ import {
   setAgentSuspendedReason,
 } from './agents';
 import { reloadBoardCards } from './board';
-import { putChannel } from './channel-settings';
-import { removeChannels, scheduleChannelsReload, upsertById } from './channels';
+import { putChannel, upsertById } from './channel-list';
+import { removeChannels, scheduleChannelsReload } from './channels';
 import { upsertHuman } from './humans';
 import { afterLabelsChanged } from './labels';
 import { type LiveData, type Place, readLiveData } from './live-data';

@@ -12,8 +12,26 @@ export const failureOf = (failure: unknown) => ({
   errorAt: errorOrigin(failure),
 });
 
+const underWay = new Map<string, Promise<void>>();
+
 /** `replace` drops what was loaded before, so that nothing outdated or missing stays in it. */
-export async function loadLatestMessages(channelId: string, replace = false): Promise<void> {
+export function loadLatestMessages(channelId: string, replace = false): Promise<void> {
+  const load = loadNewestPage(channelId, replace);
+  underWay.set(channelId, load);
+  return load;
+}
+
+/**
+ * Loads an outdated list anew. A page on its way may show itself first, though it can be outdated as well. Whoever
+ * reads at an older place stays there: the way back to the newest messages loads them.
+ */
+export async function refreshLatestMessages(channelId: string): Promise<void> {
+  if (getState().lists[channelId]?.loading) await underWay.get(channelId);
+  const list = getState().lists[channelId];
+  if (list?.stale && !list.loading && !list.hasNewer) await loadLatestMessages(channelId);
+}
+
+async function loadNewestPage(channelId: string, replace: boolean): Promise<void> {
   overtakeLoads(channelId);
   const current = currentLoad(channelId);
   const old = getState().lists[channelId];
@@ -61,6 +79,7 @@ export async function loadNewerMessages(channelId: string): Promise<void> {
     const items = mergeMessages(shown, page.items);
     return { items: page.more ? items : arrivals.extend(items, shown), hasNewer: page.more };
   });
+  await refreshLatestMessages(channelId);
 }
 
 type Page = Awaited<ReturnType<typeof loadPage>>;

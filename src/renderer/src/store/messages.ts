@@ -7,14 +7,22 @@ import { Arrivals, findMessage, mergeMessages, patchList } from './message-lists
 import { settleSent } from './open-sends';
 import { RecentIds } from './recent-ids';
 import type { Message } from './records';
-import { getApi, getState, setState } from './state';
+import { getApi, getState } from './state';
+import { changeThreadList } from './thread-changes';
 import { scheduleThreadInboxReload } from './thread-inbox';
 
 /** A reply is reported twice when the person wrote it: by the answer to the post and by the live socket. */
 const countedReplies = new RecentIds();
 
-/** `sent`: it is the answer to a post. A version that came another way meanwhile is newer, and stays. */
-export function insertMessage(message: Message, { sent = false } = {}): void {
+/**
+ * `sent`: it is the answer to a post. A version that came another way meanwhile is newer, and stays. When the
+ * list was `reloaded` since the post left, it may count a reply already.
+ */
+export function insertMessage(
+  message: Message,
+  { sent: answer }: { sent?: 'known' | 'reloaded' } = {},
+): void {
+  const sent = answer !== undefined;
   settleSent(message);
   if (!sent) Arrivals.note(message);
   const { channel_id: channelId, thread_root_id: rootId } = message;
@@ -27,9 +35,23 @@ export function insertMessage(message: Message, { sent = false } = {}): void {
   }
   if (threads[rootId]) addMessage('threads', rootId, message, sent);
   if (!countedReplies.add(message.id)) return;
+  if (answer === 'reloaded') return void reloadMessage(channelId, rootId);
   Arrivals.noteReplyTo(rootId);
   const root = list?.items.find((entry) => entry.id === rootId);
   if (root) changeMessage('lists', channelId, withReplyBy(root, message.author));
+}
+
+async function reloadMessage(channelId: string, id: string): Promise<void> {
+  const arrivals = new Arrivals(channelId);
+  const answer = await getApi()!
+    .listMessages(channelId, { around: id, limit: 1 })
+    .catch(() => []);
+  arrivals.end();
+  const [message] = arrivals.refresh(
+    answer.filter((entry) => entry.id === id),
+    getState().lists[channelId]?.items ?? [],
+  );
+  if (message) replaceMessage(message);
 }
 
 function withReplyBy(root: Message, { type, id }: Message['author']): Message {
@@ -70,8 +92,7 @@ export function replaceMessage(message: Message): void {
 export function applyMessageUpdate(message: Message): void {
   const previous = findMessage(message.channel_id, message.id, message.thread_root_id);
   replaceMessage(message);
-  const threadList = updateThreadMessage(getState().threadList, message);
-  if (threadList !== getState().threadList) setState({ threadList });
+  changeThreadList((list) => updateThreadMessage(list, message));
   messageChanges.tell(previous, message);
   hideGoneFiles(message);
   if (isDeletedMessage(message) && !isDeletedMessage(previous)) {

@@ -1,4 +1,4 @@
-import { sortChannels } from './channels';
+import { countMessage, setUnread } from './channel-list';
 import { noteArrival } from './fresh-messages';
 import { keptUnread, markConversationRead } from './kept-unread';
 import { newMessages } from './live-listeners';
@@ -24,8 +24,13 @@ export function noteNewMessage(message: Message): void {
     isConversationVisible(visibilityInput(state), { orgId: state.contextOrgId, channelId }) &&
     !keptUnread.has(channelId);
   const own = isOwnMessage(message);
-  countInChannel(message, !seen && !own);
-  if (seen && !own) markConversationRead(channelId);
+  const quiet =
+    isQuietSystemMessage(author.type, message.meta) || isSetupActionMessage(author.type, message.meta);
+  countMessage(channelId, message.created_at, !seen && !own && !quiet && !message.thread_root_id);
+  if (seen && !own) {
+    setUnread(channelId, 0);
+    void markConversationRead(channelId);
+  }
   if (message.thread_root_id) noteThreadMessage(message);
   maybeNotify(message);
   newMessages.tell(message);
@@ -36,23 +41,3 @@ const agentSpoke = (agentId: string, channelId: string) =>
     typing: withoutTyping(typing, agentId, [channelId]),
     pulses: { ...pulses, [agentId]: (pulses[agentId] ?? 0) + 1 },
   }));
-
-function countInChannel(message: Message, unseen: boolean): void {
-  const { author, meta } = message;
-  const { channels } = getState();
-  const channel = channels.find((entry) => entry.id === message.channel_id);
-  if (!channel) return;
-  const counts =
-    unseen &&
-    !message.thread_root_id &&
-    !isQuietSystemMessage(author.type, meta) &&
-    !isSetupActionMessage(author.type, meta);
-  const next = {
-    ...channel,
-    last_message_at: message.created_at,
-    unread_count: channel.unread_count + (counts ? 1 : 0),
-  };
-  const changed = channels.map((entry) => (entry === channel ? next : entry));
-  // Only direct messages are ordered by time.
-  setState({ channels: channel.kind === 'dm' ? sortChannels(changed) : changed });
-}

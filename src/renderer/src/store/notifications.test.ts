@@ -92,7 +92,7 @@ test('a message of another context raises its counts once and always tells the b
   expect(setBadge.mock.calls).toEqual([[3], [4], [0]]);
 });
 
-test('what comes into view loses its notifications, and a thread is read', () => {
+test('what comes into view loses its notifications, and a thread is read, whosever it is', () => {
   const sent: unknown[] = [];
   const { notifyClear, markRead } = openWorkspace(
     { send: (event) => void sent.push(event.data) },
@@ -101,20 +101,28 @@ test('what comes into view loses its notifications, and a thread is read', () =>
   const end = subscribeStore(syncPresence);
   setState({ focused: true });
   setState({ pulses: {} });
-  setState({ openThreadId: 'root' });
-  setState({ threadsOpen: true, threads: { root: { items: [message({ id: 'root' })] } as never } });
+  const threadIn = (channel_id: string, id: string) => ({ items: [message({ id, channel_id })] }) as never;
+  setState({ threads: { own: threadIn('random', 'own'), other: threadIn('general', 'other') } });
+  setState({ openThreadId: 'own' });
+  setState({ openThreadId: 'other' });
+  setState({ threadsOpen: true });
   setState({ boardOpen: true, threadsOpen: false });
   end();
   expect(notifyClear.mock.calls).toEqual([
     [['random:main']],
-    [['random:main', 'random:root']],
-    [['general:root']],
+    [['random:main', 'random:own']],
+    [['random:main', 'general:other']],
+    [['general:other']],
   ]);
-  expect(markRead.mock.calls).toEqual([['random', 'root']]);
+  expect(markRead.mock.calls).toEqual([
+    ['random', 'own'],
+    ['general', 'other'],
+  ]);
   expect(sent).toEqual([
     { channel_id: 'random', thread_root_id: null, main: true },
-    { channel_id: 'random', thread_root_id: 'root', main: true },
-    { channel_id: 'general', thread_root_id: 'root', main: false },
+    { channel_id: 'random', thread_root_id: 'own', main: true },
+    { channel_id: 'random', thread_root_id: null, main: true },
+    { channel_id: 'general', thread_root_id: 'other', main: false },
     null,
   ]);
 });

@@ -25,6 +25,7 @@ import { RecentIds } from './recent-ids';
 import type { Message } from './records';
 import { clearNotifications, notifyKey } from './shown-notifications';
 import { getBridge, getPlatformConfig, getState, setState } from './state';
+import { changeThreadList } from './thread-changes';
 import { isConversationVisible, visibilityInput } from './visibility';
 
 /**
@@ -130,10 +131,7 @@ export function handleNotifyClear({
   if (!channelId) return;
   clearNotifications([notifyKey(channelId, rootId)]);
   keptUnread.release(channelId, rootId ?? undefined);
-  if (rootId) {
-    const threadList = markThreadReadInList(getState().threadList, rootId);
-    if (threadList !== getState().threadList) setState({ threadList });
-  }
+  if (rootId) changeThreadList((list) => markThreadReadInList(list, rootId));
   setBadgeCount(badge);
 }
 

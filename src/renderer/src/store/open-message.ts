@@ -18,6 +18,9 @@ import { settleLoaded } from './open-sends';
 import { openPanel, type PanelOptions } from './panels';
 import type { Message } from './records';
 import { getApi, getState, setState } from './state';
+import { changeThreadList } from './thread-changes';
+import { scheduleThreadRead } from './thread-inbox';
+import { visibilityInput, visibleThread } from './visibility';
 
 const THREAD_SIZE = 100;
 
@@ -36,15 +39,15 @@ export async function openThread(root: Message, options?: PanelOptions): Promise
     keptUnread.release(root.channel_id, root.id);
     markConversationRead(root.channel_id, root.id);
   }
-  const threadList = markThreadReadInList(getState().threadList, root.id);
-  if (threadList !== getState().threadList) setState({ threadList });
+  changeThreadList((list) => markThreadReadInList(list, root.id));
   await loadThread(root);
 }
 
 async function loadThread(root: Message): Promise<void> {
   overtakeLoads(root.id);
   const current = currentLoad(root.id);
-  const items = getState().threads[root.id]?.items ?? [root];
+  const before = getState().threads[root.id];
+  const items = before?.items ?? [root];
   putList('threads', root.id, { items, loading: true, hasMore: false, error: null });
   const arrivals = new Arrivals(root.channel_id, root.id);
   try {
@@ -55,17 +58,39 @@ async function loadThread(root: Message): Promise<void> {
     if (!current()) return;
     const shown = getState().threads[root.id]?.items ?? [];
     const whole = mergeMessages([shown.find((message) => message.id === root.id) ?? root], answer);
+    const stale = getState().threads[root.id]?.stale;
     putList('threads', root.id, {
+      ...(stale && { stale }),
       items: arrivals.extend(whole, shown),
       loading: false,
       hasMore: false,
       error: null,
     });
     settleLoaded(answer);
+    // The connection came back while it loaded.
+    if (stale) void refreshShownThread();
   } catch (failure) {
-    if (current()) patchList('threads', root.id, { loading: false, ...failureOf(failure) });
+    if (current()) {
+      const stale = before?.stale && { stale: true };
+      patchList('threads', root.id, { loading: false, ...stale, ...failureOf(failure) });
+    }
   } finally {
     arrivals.end();
+  }
+}
+
+/** The thread in view may have missed replies while it lay behind another panel, or the connection was away. */
+export async function refreshShownThread(): Promise<void> {
+  const { openThreadId, threads } = getState();
+  const list = openThreadId ? threads[openThreadId] : undefined;
+  const root = list?.items[0];
+  if (!list?.stale || list.loading || !root) return;
+  await loadThread(root);
+  const thread = visibleThread(visibilityInput(getState()));
+  const newest = getState().threads[root.id]?.items.at(-1);
+  const news = newest && !list.items.some((message) => message.id === newest.id);
+  if (news && thread?.rootId === root.id && !keptUnread.has(thread.channelId, root.id)) {
+    scheduleThreadRead(thread.channelId, root.id);
   }
 }
 

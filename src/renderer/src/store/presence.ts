@@ -1,10 +1,10 @@
 import { keptUnread, markConversationRead } from './kept-unread';
-import { clearNotifications, visibleNotifyKeys } from './shown-notifications';
+import { clearNotifications, notifyKey, visibleNotifyKeys } from './shown-notifications';
 import { lastPresenceSent, presenceMessage } from './socket-greeting';
 import { getApi, getState } from './state';
-import { type PresenceData, visibilityInput, visibleConversation } from './visibility';
+import { visibilityInput, visibleConversation, visibleThread } from './visibility';
 
-let lastView: PresenceData | null = null;
+let lastSeen: { keys: string[]; rootId?: string } = { keys: [] };
 
 /** Runs after every write of the store: what came into view is read, and its notifications go. */
 export function syncPresence(): void {
@@ -17,15 +17,16 @@ export function syncPresence(): void {
     });
   }
   const view = visibleConversation(input);
-  const before = lastView;
-  lastView = view;
-  const told = JSON.stringify(view);
-  if (view && told !== JSON.stringify(before)) {
-    clearNotifications(visibleNotifyKeys(view));
-    const rootId = view.thread_root_id;
-    if (rootId && rootId !== before?.thread_root_id && !keptUnread.has(view.channel_id, rootId)) {
-      markConversationRead(view.channel_id, rootId);
+  const thread = visibleThread(input);
+  const keys = visibleNotifyKeys(view);
+  if (thread) keys.push(notifyKey(thread.channelId, thread.rootId));
+  const before = lastSeen;
+  lastSeen = { keys: [...new Set(keys)], rootId: thread?.rootId };
+  if (lastSeen.keys.join() !== before.keys.join()) {
+    clearNotifications(lastSeen.keys);
+    if (thread && thread.rootId !== before.rootId && !keptUnread.has(thread.channelId, thread.rootId)) {
+      void markConversationRead(thread.channelId, thread.rootId);
     }
   }
-  if (told !== lastPresenceSent()) getApi()?.send(presenceMessage());
+  if (JSON.stringify(view) !== lastPresenceSent()) getApi()?.send(presenceMessage());
 }

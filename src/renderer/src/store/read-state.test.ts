@@ -2,14 +2,15 @@
 
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AGENT, at, channel, ME, OTHER, TestService } from '@/store/testing/service';
-import { openChannel } from './channels';
+import { openChannel, reloadChannels } from './channels';
 import { keptUnread } from './kept-unread';
 import { canMarkUnread } from './message-facts';
+import { noteNewMessage } from './new-message';
 import { openThread } from './open-message';
 import { openThreadsView } from './panels';
 import { applyChannelUnread, handleReadChanged, markThreadUnread, noteThreadMessage } from './read-state';
 import type { Message, ThreadItem } from './records';
-import { getState, setState } from './state';
+import { getState, setState, subscribeStore } from './state';
 import { loadThreadList, markInboxRead, scheduleThreadInboxReload } from './thread-inbox';
 
 let service: TestService;
@@ -140,6 +141,48 @@ test('a message marked unread keeps its conversation unread', async () => {
   openChannel('general');
   await markThreadUnread(service.write());
   expect([unread(), keptUnread.has('general')]).toEqual([1, true]);
+});
+
+test('read again before the service has answered, a message stays read', async () => {
+  openChannel('general');
+  const held = service.hold('markUnread');
+  const marking = markThreadUnread(service.write());
+  const answer = await held;
+  handleReadChanged({ channel_id: 'general', unread_count: 1 });
+  openChannel('general');
+  answer.answer();
+  await marking;
+  expect([unread(), keptUnread.has('general')]).toEqual([0, false]);
+});
+
+test('a count that rose and fell while the channels were loading stays down', async () => {
+  const counts: unknown[] = [];
+  const end = subscribeStore(() => counts.at(-1) !== unread('random') && counts.push(unread('random')));
+  service.channels = [channel('general'), channel('random', { unread_count: 1 })];
+  const held = service.hold('listChannels');
+  const loading = reloadChannels();
+  const answer = await held;
+  handleReadChanged({ channel_id: 'random', unread_count: 1 });
+  handleReadChanged({ channel_id: 'random', unread_count: 0 });
+  answer.answer();
+  await loading;
+  end();
+  expect(counts).toEqual([1, 0]);
+});
+
+test('a message counts once, whether its event or a list that counts it comes first', async () => {
+  service.channels = [channel('general'), channel('random', { unread_count: 1, last_message_at: at(1) })];
+  const message = service.write({ channel_id: 'random' });
+  await reloadChannels();
+  noteNewMessage(message);
+  expect(unread('random')).toBe(1);
+  const held = service.hold('listChannels');
+  const loading = reloadChannels();
+  const answer = await held;
+  noteNewMessage(service.write({ channel_id: 'random' }));
+  answer.answer();
+  await loading;
+  expect(unread('random')).toBe(2);
 });
 
 test('who can mark what as unread', () => {

@@ -1,29 +1,32 @@
-import { applyThreadReadChange, applyThreadReply } from '@/areas/threads/thread-list';
+import { applyThreadReadChange } from '@/areas/threads/thread-list';
 import { setBadgeCount } from './badge';
+import { changeChannels, withUnread } from './channel-list';
 import { refreshContextUnread } from './context-unread';
-import { keptUnread } from './kept-unread';
+import { keptUnread, noteReadChange, readVersion } from './kept-unread';
 import { openMainViewId } from './main-views';
 import { isOwnMessage, isQuietSystemMessage, isSetupActionMessage } from './message-facts';
 import type { Channel, Message, ReadChange } from './records';
-import { getApi, getState, setState } from './state';
+import { getApi, getState } from './state';
+import { addThreadReply, changeThreadList } from './thread-changes';
 import { scheduleThreadInboxReload, scheduleThreadRead } from './thread-inbox';
 import { isConversationVisible, visibilityInput } from './visibility';
 
-export function applyChannelUnread(
+/** A count as the service sends it, whatever it may send. */
+function wholeCount(value: unknown): number {
+  const count = Math.floor(Number(value));
+  return Number.isFinite(count) ? Math.max(0, count) : 0;
+}
+
+export const applyChannelUnread = (
   channels: Channel[],
   change: Pick<ReadChange, 'channel_id' | 'thread_root_id' | 'unread_count'>,
-): Channel[] {
-  if (change.thread_root_id) return channels;
-  const count = Math.floor(Number(change.unread_count));
-  const unread = Number.isFinite(count) ? Math.max(0, count) : 0;
-  const channel = channels.find((entry) => entry.id === change.channel_id);
-  if (!channel || channel.unread_count === unread) return channels;
-  return channels.map((entry) => (entry === channel ? { ...channel, unread_count: unread } : entry));
-}
+): Channel[] =>
+  change.thread_root_id ? channels : withUnread(channels, change.channel_id, wholeCount(change.unread_count));
 
 /** The service says that a conversation was read, or marked unread, here or on another device. */
 export function handleReadChanged(change: ReadChange): void {
   if (!change.channel_id) return;
+  noteReadChange(change.channel_id, change.thread_root_id);
   if (change.badge !== undefined) setBadgeCount(change.badge);
   const state = getState();
   if ((change.org_id || null) !== state.contextOrgId) {
@@ -38,13 +41,11 @@ export function handleReadChanged(change: ReadChange): void {
     });
   }
   if (change.thread_root_id) {
-    const { state: threadList, unknown } = applyThreadReadChange(state.threadList, change);
-    if (unknown) scheduleThreadInboxReload();
-    else if (threadList !== state.threadList) setState({ threadList });
+    if (applyThreadReadChange(state.threadList, change).unknown) scheduleThreadInboxReload();
+    else changeThreadList((list) => applyThreadReadChange(list, change).state);
     return;
   }
-  const channels = applyChannelUnread(state.channels, change);
-  if (channels !== state.channels) setState({ channels });
+  changeChannels((channels) => applyChannelUnread(channels, change));
 }
 
 /** A thread reply arrived over the live socket. */
@@ -56,13 +57,16 @@ export function noteThreadMessage(reply: Message): void {
   const open = isConversationVisible(visibilityInput(state), place) && !keptUnread.has(channelId, rootId);
   const mine = isOwnMessage(reply);
   const quiet = isQuietSystemMessage(author.type, meta) || isSetupActionMessage(author.type, meta);
-  const { state: threadList, unknown } = applyThreadReply(state.threadList, reply, { mine, quiet, open });
-  if (unknown) scheduleThreadInboxReload();
-  else if (threadList !== state.threadList) setState({ threadList });
+  if (!state.threadList.items.some((item) => item.root.id === rootId)) scheduleThreadInboxReload();
+  addThreadReply(reply, { mine, quiet, open });
   if (open && !mine) scheduleThreadRead(channelId, rootId);
 }
 
 export async function markThreadUnread(message: Message): Promise<void> {
+  const { channel_id: channelId, thread_root_id: rootId } = message;
+  const version = readVersion(channelId, rootId);
   const change = await getApi()?.markUnread(message.id);
-  if (change) handleReadChanged({ ...change, badge: change.unread_conversations ?? change.badge });
+  // Told live already, and perhaps read again since.
+  if (!change || version !== readVersion(channelId, rootId)) return;
+  handleReadChanged({ ...change, badge: change.unread_conversations ?? change.badge });
 }

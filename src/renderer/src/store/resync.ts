@@ -1,70 +1,82 @@
 import { signal } from 'bolm-ui/refresh';
+import { backOff } from '@/lib/back-off';
+import { refreshBadge } from './badge';
 import { reloadBoardCards } from './board';
 import { catchUpRecords } from './catch-up';
+import { refreshContextUnread } from './context-unread';
 import { loadMcpServers } from './mcp-servers';
-import { mergeMessages } from './message-lists';
-import { loadLatestMessages } from './message-loading';
+import { refreshLatestMessages } from './message-loading';
+import { refreshShownThread } from './open-message';
 import { liveRunIds, refreshRuns } from './run-updates';
 import { loadRunErrors } from './runs';
 import { counters, getApi, getState, setState } from './state';
 import { loadThreadList } from './thread-inbox';
+import type { MessageList } from './types';
 
 const FIRST_RETRY_MS = 5_000;
 const LONGEST_RETRY_MS = 300_000;
 
-let lastResync = 0;
+const outdated = (lists: Readonly<Record<string, MessageList>>) =>
+  Object.fromEntries(Object.entries(lists).map(([id, list]) => [id, { ...list, stale: true }]));
 
-/**
- * Catches up after the live socket was away: events were missed, so nothing loaded before can be trusted. A
- * service that has only just come back may still fail; without another try the gap would stay in plain view.
- */
-export async function resyncWorkspace(attempt = 0): Promise<void> {
-  if (!getApi()) return;
-  const resync = ++lastResync;
-  const generation = counters.loadGeneration;
-  const overtaken = () => resync !== lastResync || generation !== counters.loadGeneration;
-  const tryAgain = () => {
-    const delay = Math.min(LONGEST_RETRY_MS, FIRST_RETRY_MS * 2 ** attempt);
-    setTimeout(() => {
-      // Another return of the socket starts anew by itself.
-      if (!overtaken() && getState().conn === 'live') void resyncWorkspace(attempt + 1);
-    }, delay);
-  };
-  setState((state) => ({
+/** Catches up after the live socket was away: events were missed, so nothing loaded before can be trusted. */
+export function resyncWorkspace(): Promise<void> {
+  // The lists in view too: the person may leave them before their newest page has come.
+  setState(({ lists, threads }) => ({
     typing: {},
-    // The active one too: the person may leave it before its newest page has come.
-    lists: Object.fromEntries(
-      Object.entries(state.lists).map(([id, list]) => [id, { ...list, stale: true }]),
-    ),
+    lists: outdated(lists),
+    threads: outdated(threads),
   }));
-  if (!(await catchUpRecords())) return tryAgain();
   void loadMcpServers();
-  void reloadBoardCards();
-  void loadThreadList();
-  void loadRunErrors();
-  await refreshRuns(liveRunIds(), { live: true });
-  const { activeChannelId } = getState();
-  if (activeChannelId && !overtaken()) {
-    await loadLatestMessages(activeChannelId, true);
-    if (getState().lists[activeChannelId]?.stale) tryAgain();
-  }
-  signal.bump();
-  if (!overtaken()) await refreshOpenThread();
+  return catchUp(true);
 }
 
-async function refreshOpenThread(): Promise<void> {
-  const { openThreadId, threads } = getState();
-  const root = openThreadId && threads[openThreadId]?.items.find((message) => message.id === openThreadId);
-  if (!root) return;
-  const messages = await getApi()
-    ?.listMessages(root.channel_id, { thread_root_id: root.id, limit: 100 })
-    .catch(() => null);
-  if (!messages) return;
-  setState((state) => {
-    const list = state.threads[root.id];
-    if (!list) return {};
-    return {
-      threads: { ...state.threads, [root.id]: { ...list, items: mergeMessages(list.items, messages) } },
-    };
-  });
+/** What happened between the answers of a load and its first live event came with neither. */
+export function catchUpAfterLoad(): Promise<void> {
+  setState(({ lists, threads }) => ({ lists: outdated(lists), threads: outdated(threads) }));
+  return catchUp(false);
+}
+
+/** What live events keep up to date, beside the records and messages. */
+export function loadCounts(): void {
+  void refreshContextUnread();
+  void refreshBadge();
+  void loadThreadList();
+  void loadRunErrors();
+  void reloadBoardCards();
+}
+
+let lastCatchUp = 0;
+
+/**
+ * A service that has only just come back may still fail; without another try the gap would stay in plain view.
+ */
+async function catchUp(withProfile: boolean, attempt = 0): Promise<void> {
+  if (!getApi()) return;
+  const id = ++lastCatchUp;
+  const generation = counters.loadGeneration;
+  // Another return of the socket starts anew by itself.
+  const overtaken = () => id !== lastCatchUp || generation !== counters.loadGeneration;
+  const tryAgain = () =>
+    setTimeout(
+      () => {
+        if (!overtaken() && getState().conn === 'live') void catchUp(withProfile, attempt + 1);
+      },
+      backOff(attempt, FIRST_RETRY_MS, LONGEST_RETRY_MS),
+    );
+  const caughtUp = await catchUpRecords(withProfile);
+  if (overtaken() || getState().conn === 'offline') return;
+  if (!caughtUp) return void tryAgain();
+  loadCounts();
+  await Promise.all([refreshRuns(liveRunIds(), { live: true }), refreshShownMessages()]);
+  if (overtaken()) return;
+  signal.bump();
+  const { activeChannelId, openThreadId, lists, threads } = getState();
+  const shown = [lists[activeChannelId ?? ''], threads[openThreadId ?? '']];
+  if (shown.some((list) => list?.stale && list.error)) tryAgain();
+}
+
+async function refreshShownMessages(): Promise<void> {
+  const { activeChannelId } = getState();
+  await Promise.all([activeChannelId && refreshLatestMessages(activeChannelId), refreshShownThread()]);
 }

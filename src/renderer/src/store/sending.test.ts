@@ -131,6 +131,18 @@ test('discarding deletes the uploads', async () => {
   expect(service.calls.at(-1)).toEqual(['deleteAttachment', 'f1']);
 });
 
+test('an own reply counts once when the list was loaded anew before its answer came', async () => {
+  const root = service.messages[0]!;
+  const held = service.hold('postMessage');
+  const sending = sendMessage('general', 'hi', root.id);
+  const post = await held;
+  await reloadChannelMessages('general');
+  post.answer();
+  await sending;
+  await vi.waitFor(() => expect(service.calls.at(-1)?.[2]).toMatchObject({ around: root.id }));
+  expect(getState().lists.general?.items).toMatchObject([{ reply_count: 1 }]);
+});
+
 test('an own reply shows in its thread and counts once', async () => {
   const root = service.messages[0]!;
   await openThread(root);

@@ -1,5 +1,6 @@
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import { deleteUpload } from './attachments';
+import { currentLoad } from './message-lists';
 import { insertMessage } from './messages';
 import { dropEntry, type OpenSend, openSends, settled } from './open-sends';
 import type { Attachment, Message } from './records';
@@ -45,6 +46,7 @@ export async function sendMessage(
   }));
   const send: OpenSend = { entry, after: openSends.get(entry.tempId)?.after ?? newestKnown(entry) };
   openSends.set(entry.tempId, send);
+  const sameList = currentLoad(entry.channelId);
   try {
     const message = await getApi()!.postMessage(entry.channelId, {
       content: entry.content,
@@ -55,7 +57,7 @@ export async function sendMessage(
     openSends.delete(entry.tempId);
     settled.add(message.id);
     dropEntry(entry.tempId);
-    insertMessage(message, { sent: true });
+    insertMessage(message, { sent: sameList() ? 'known' : 'reloaded' });
     return message;
   } catch (failure) {
     return sendFailed(send, toApiError(failure));

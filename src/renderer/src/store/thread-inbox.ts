@@ -6,13 +6,14 @@ import {
 } from '@/areas/threads/thread-list';
 import { errorOrigin, toApiError } from '@/lib/api/api-error';
 import { coalesced } from '@/lib/coalesced';
-import { setBadgeCount } from './badge';
+import { badgeMoment, setBadgeCount } from './badge';
 import { refreshContextUnread } from './context-unread';
-import { keptUnread, markConversationRead } from './kept-unread';
+import { isBeingRead, keptUnread, markConversationRead } from './kept-unread';
 import type { ThreadItem } from './records';
 import { counters, getApi, getState, setState } from './state';
+import { changeThreadList, threadJournal } from './thread-changes';
 import type { AppState, ThreadList } from './types';
-import { visibilityInput, visibleConversation } from './visibility';
+import { visibilityInput, visibleThread } from './visibility';
 
 const THREAD_PAGE_SIZE = 30;
 const RELOAD_DELAY_MS = 800;
@@ -32,10 +33,16 @@ function latestRequest(): () => boolean {
 
 /** The thread that the person sees right now is read, unless they marked it unread. */
 export function readThreadIfNotKept(state: AppState, list: ThreadList): ThreadList {
-  const view = visibleConversation(visibilityInput(state));
-  if (!view?.thread_root_id || keptUnread.has(view.channel_id, view.thread_root_id)) return list;
-  return markThreadReadInList(list, view.thread_root_id);
+  const thread = visibleThread(visibilityInput(state));
+  if (!thread || keptUnread.has(thread.channelId, thread.rootId)) return list;
+  const read = markThreadReadInList(list, thread.rootId);
+  // Read before the eyes of the person, but never reported: replies that came without a live event.
+  if (read !== list) scheduleThreadRead(thread.channelId, thread.rootId);
+  return read;
 }
+
+/** Loads in a row during which the inbox changed: a busy one is asked ever more rarely. */
+let busyLoads = 0;
 
 /** The first page. */
 export async function loadThreadList(): Promise<void> {
@@ -44,12 +51,19 @@ export async function loadThreadList(): Promise<void> {
   const latest = latestRequest();
   patchThreadList((list) => ({ ...list, loading: true }));
   const { filter, items } = getState().threadList;
+  const reads = items.filter(({ channel, root }) => isBeingRead(channel.id, root.id));
+  const meanwhile = threadJournal.begin();
   try {
     const page = await api.listThreads({ limit: THREAD_PAGE_SIZE, label: filter ?? undefined });
     if (!latest()) return;
-    // A reply or a read that came meanwhile may be missing from the answer.
-    if (getState().threadList.items !== items) scheduleThreadInboxReload();
-    patchThreadList((list, state) => readThreadIfNotKept(state, mergeThreadPage(list, page)));
+    // Counts that several changes met at once are settled by the service.
+    if (getState().threadList.items === items) busyLoads = 0;
+    else setTimeout(scheduleThreadInboxReload, RELOAD_DELAY_MS * (2 ** Math.min(busyLoads++, 5) - 1));
+    patchThreadList((list, state) => {
+      const answer = mergeThreadPage(list, page);
+      const read = reads.reduce((all, { root }) => markThreadReadInList(all, root.id), answer);
+      return readThreadIfNotKept(state, meanwhile.over(read));
+    });
   } catch (failure) {
     if (!latest()) return;
     const error = toApiError(failure);
@@ -61,6 +75,8 @@ export async function loadThreadList(): Promise<void> {
       errorAt: errorOrigin(error),
       missing: error.isMissing,
     }));
+  } finally {
+    meanwhile.end();
   }
 }
 
@@ -87,16 +103,17 @@ export async function loadMoreThreads(): Promise<void> {
 
 export function markThreadItemRead({ channel, root }: ThreadItem): void {
   keptUnread.release(channel.id, root.id);
-  patchThreadList((list) => markThreadReadInList(list, root.id));
+  changeThreadList((list) => markThreadReadInList(list, root.id));
   markConversationRead(channel.id, root.id);
 }
 
 /** Fails with the request, and then changes nothing. */
 export async function markInboxRead(): Promise<void> {
+  const asked = badgeMoment();
   const unread = await getApi()?.markAllThreadsRead();
   for (const { channel, root } of getState().threadList.items) keptUnread.release(channel.id, root.id);
-  patchThreadList((list) => markAllThreadsReadInList(list));
-  if (unread !== undefined) setBadgeCount(unread);
+  changeThreadList((list) => markAllThreadsReadInList(list));
+  setBadgeCount(unread, asked);
   void refreshContextUnread();
 }
 

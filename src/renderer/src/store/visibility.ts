@@ -34,15 +34,24 @@ export function visibilityInput(state: AppState): VisibilityInput {
   };
 }
 
+const nobodyLooks = (input: VisibilityInput) => !input.focused || input.fullPage || input.busy;
+
+/** The thread in view. It may belong to another channel than the one beside it. */
+export function visibleThread(input: VisibilityInput): { channelId: string; rootId: string } | null {
+  const { openThreadId: rootId, threadChannelId: channelId } = input;
+  return rootId && channelId && !nobodyLooks(input) ? { channelId, rootId } : null;
+}
+
+/** What the service is told: one channel, with a thread only if it is this channel's. */
 export function visibleConversation(input: VisibilityInput): PresenceData | null {
-  if (!input.focused || input.fullPage || input.busy) return null;
-  if (!input.threadsOpen) {
-    const { activeChannelId, openThreadId } = input;
-    return activeChannelId ? { channel_id: activeChannelId, thread_root_id: openThreadId, main: true } : null;
-  }
-  return input.openThreadId && input.threadChannelId
-    ? { channel_id: input.threadChannelId, thread_root_id: input.openThreadId, main: false }
-    : null;
+  if (nobodyLooks(input)) return null;
+  const thread = visibleThread(input);
+  const { activeChannelId, threadsOpen } = input;
+  if (threadsOpen)
+    return thread && { channel_id: thread.channelId, thread_root_id: thread.rootId, main: false };
+  if (!activeChannelId) return null;
+  const own = thread?.channelId === activeChannelId;
+  return { channel_id: activeChannelId, thread_root_id: own ? thread.rootId : null, main: true };
 }
 
 export interface ConversationPlace {
@@ -52,8 +61,11 @@ export interface ConversationPlace {
 }
 
 export function isConversationVisible(input: VisibilityInput, place: ConversationPlace): boolean {
+  if ((place.orgId || null) !== input.contextOrgId) return false;
+  if (place.threadRootId) {
+    const thread = visibleThread(input);
+    return thread?.rootId === place.threadRootId && thread.channelId === place.channelId;
+  }
   const view = visibleConversation(input);
-  if (!view || (place.orgId || null) !== input.contextOrgId || view.channel_id !== place.channelId)
-    return false;
-  return place.threadRootId ? view.thread_root_id === place.threadRootId : view.main;
+  return view?.main === true && view.channel_id === place.channelId;
 }

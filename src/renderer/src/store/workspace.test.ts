@@ -81,7 +81,7 @@ test('what the person wrote outlives a reload, and nothing is read while nobody 
   expect(service.count('markRead')).toBe(0);
 });
 
-test('a message written before the live socket has opened is not missed', async () => {
+test('what happened before the live socket has opened is not missed', async () => {
   let report: (conn: 'live') => void = () => {};
   Object.assign(getApi()!, {
     connect: (_event: unknown, state: typeof report) => {
@@ -89,11 +89,16 @@ test('a message written before the live socket has opened is not missed', async 
       return () => {};
     },
   });
+  const held = service.hold('listMessages');
   await loadWorkspace();
-  await vi.waitFor(() => expect(getState().lists.general?.loading).toBe(false));
+  // The channel's page is still on its way, but was read before this.
+  const page = await held;
   const missed = service.write({ channel_id: 'general' });
+  service.channels = [channel('general'), channel('new')];
   report('live');
+  page.answer();
   await vi.waitFor(() => expect(getState().lists.general?.items.map((each) => each.id)).toContain(missed.id));
+  expect(getState().channels.map((each) => each.id)).toEqual(['general', 'new']);
 });
 
 test('a reload whose profile fails still knows who the person is, and where they left off', async () => {

@@ -1,10 +1,10 @@
 import type { ApiClient } from '@/lib/api/api-client';
-import { toApiError } from '@/lib/api/api-error';
+import { ApiError, ORG_FORBIDDEN, toApiError } from '@/lib/api/api-error';
+import { backOff } from '@/lib/back-off';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { asSleepingIfInactive, findGuideAgent, withoutGuide } from './agents';
-import { refreshBadge } from './badge';
-import { reloadBoardCards } from './board';
-import { findAgentDm, openChannel, sortChannels } from './channels';
+import { noteCounted, sortChannels } from './channel-list';
+import { findAgentDm, openChannel, reloadChannels } from './channels';
 import { disconnect, keepSocket } from './connection';
 import {
   applyContext,
@@ -15,28 +15,26 @@ import {
   readStoredContext,
   storeContext,
 } from './context';
-import { refreshContextUnread } from './context-unread';
 import { hasDeferred, workspaceSettled, workspaceUnsettled } from './deferred';
 import { recheckEmailOnSocketLoss } from './email-gate';
 import { markMe, syncTimeZone } from './humans';
 import { holdLastView, readLastView, resolveLastView, restoreThread, type StartView } from './last-view';
 import { handleLiveEvent } from './live-events';
 import { loadMcpServers } from './mcp-servers';
-import { loadLatestMessages } from './message-loading';
 import { loadModuleRegistry } from './modules';
 import { clearNotifySubscription } from './notifications';
 import { reloadOrgs } from './org-list';
 import { openMainView } from './panels';
 import type { Agent, Channel, Org, Profile } from './records';
-import { resyncWorkspace } from './resync';
-import { loadRunErrors } from './runs';
+import { catchUpAfterLoad, loadCounts, resyncWorkspace } from './resync';
 import { loadClaudeStatus, loadCodexStatus } from './runtimes';
 import { socketGreeting } from './socket-greeting';
 import { counters, getApi, getBridge, getState, INITIAL_LOAD_STATE, setState } from './state';
-import { loadThreadList } from './thread-inbox';
 import type { ConnState } from './types';
 
 let firstLoad = true;
+/** In a row. */
+let failedLoads = 0;
 /** The organisation that has just refused the person: not to be chosen again by the load that follows. */
 let refusedOrgId: string | null = null;
 
@@ -107,6 +105,7 @@ export async function loadWorkspace(): Promise<void> {
   }
   const profile = settledValue(profileResult);
   const orgs = settledValue(orgsResult);
+  if (!profile || !orgs) askWhoIsHere(generation);
   const contextOrgId = profile ? chooseOwnContext(profile, orgs) : clientContext(api);
   // A passing failure takes away neither the person's name nor the way to their other organisations.
   setState({ ...(profile && { profile }), ...(orgs && { orgs }), contextOrgId });
@@ -123,7 +122,9 @@ export async function loadWorkspace(): Promise<void> {
   setState({ humans: (settledValue(humansResult) ?? []).map(markMe) });
   void syncTimeZone();
   const channels = sortChannels(settledValue(channelsResult) ?? []);
+  noteCounted(channels);
   const loadError = failure(channelsResult) ?? failure(agentsResult);
+  failedLoads = loadError ? failedLoads + 1 : 0;
 
   const start = startViewFor(getState().profile?.user.id, agents, channels);
   if (start.thread) holdLastView();
@@ -143,55 +144,88 @@ export async function loadWorkspace(): Promise<void> {
   if (start.thread) void restoreThread(start.thread, generation);
   workspaceSettled();
 
-  if (!loadError?.isAuth) {
-    const whole = profile !== null && orgs !== null && !loadError;
-    keepSocket(
-      api.connect(handleLiveEvent, onConnection(whole), socketGreeting, {
-        retry: () => !overtaken(),
-      }),
-    );
-  }
-  void refreshContextUnread();
-  void refreshBadge();
-  void loadThreadList();
-  void loadRunErrors();
-  void reloadBoardCards();
   void loadClaudeStatus();
   void loadCodexStatus();
+  if (loadError?.isAuth || loadError?.orgForbidden) return;
+  keepSocket(
+    api.connect(handleLiveEvent, onConnection(generation), socketGreeting, { retry: () => !overtaken() }),
+  );
 }
 
-/** `whole`: the load before it brought everything. Else there is nothing that could be caught up. */
-function onConnection(whole: boolean): (conn: ConnState) => void {
-  let dropped = false;
+/** How long the counts wait for the live socket, which makes them final. */
+const COUNTS_WAIT_MS = 1_000;
+
+function onConnection(generation: number): (conn: ConnState) => void {
+  let connected = false;
+  setTimeout(() => {
+    if (!connected && generation === counters.loadGeneration) loadCounts();
+  }, COUNTS_WAIT_MS);
   return (conn) => {
     if (conn !== 'live') clearNotifySubscription();
     setState({ conn });
-    if (conn === 'offline') {
-      dropped = true;
-      void recheckEmailOnSocketLoss();
-    } else if (conn === 'live' && dropped) {
-      dropped = false;
-      if (!whole) {
-        void loadWorkspace();
-        return;
-      }
-      void resyncWorkspace();
-      void refreshBadge();
-    } else if (conn === 'live') {
-      // What was written between the answers of the load and this moment came with neither.
-      const { activeChannelId, lists } = getState();
-      const list = activeChannelId && lists[activeChannelId];
-      if (list && !list.loading && !list.hasNewer) void loadLatestMessages(activeChannelId);
-    }
+    if (conn === 'offline') void recheckEmailOnSocketLoss();
+    if (conn !== 'live') return;
+    const first = !connected;
+    connected = true;
+    // What a failed load left out can't be caught up.
+    if (getState().loadError) {
+      if (!first) loadOnceMore(generation);
+    } else if (first) void catchUpAfterLoad();
+    else void resyncWorkspace();
   };
 }
 
+/** Every load brings a new connection: without a pause of its own it would undo that connection's patience. */
+function loadOnceMore(generation: number): void {
+  setTimeout(
+    () => {
+      if (generation === counters.loadGeneration) void loadWorkspace();
+    },
+    backOff(failedLoads, FIRST_ASK_MS / 2, LONGEST_ASK_MS),
+  );
+}
+
+const FIRST_ASK_MS = 1_000;
+const LONGEST_ASK_MS = 300_000;
+
+/**
+ * A load whose profile or organisations failed goes on without them. Until the service says who the person is,
+ * their own messages count as unread and nobody knows where they left off.
+ */
+function askWhoIsHere(generation: number, attempt = 0): void {
+  const overtaken = () => generation !== counters.loadGeneration;
+  setTimeout(
+    async () => {
+      const api = getApi();
+      if (overtaken() || !api) return;
+      const context = api.contextHeaderValue();
+      const answers = await Promise.all([api.getProfile(), api.listOrgs()]).catch(() => null);
+      if (overtaken()) return;
+      if (!answers) return askWhoIsHere(generation, attempt + 1);
+      const [profile, orgs] = answers;
+      const here = context === undefined ? profileOrgId(profile) : clientContext(api);
+      setState({ profile, orgs });
+      if (chooseOwnContext(profile, orgs) !== here) return void loadWorkspace();
+      setState(({ humans }) => ({ contextOrgId: here, humans: humans.map(markMe) }));
+      void reloadChannels();
+    },
+    backOff(attempt, FIRST_ASK_MS, LONGEST_ASK_MS),
+  );
+}
+
 let resetting = false;
+let lastReset = Number.NEGATIVE_INFINITY;
+/** Refused again so soon, another context won't help: the service has to change its mind first. */
+const RESET_PAUSE_MS = 60_000;
 
 /** The service forbids the current organisation: choose the context anew, without it. */
 export async function resetToPersonalContext(): Promise<void> {
-  const { phase, profile, contextOrgId } = getState();
-  if (resetting || phase !== 'ready') return;
+  const { phase, profile, contextOrgId, loadError } = getState();
+  if (resetting || phase !== 'ready' || loadError?.orgForbidden) return;
+  if (Date.now() - lastReset < RESET_PAUSE_MS) {
+    showRefusal();
+    return;
+  }
   resetting = true;
   refusedOrgId = contextOrgId;
   try {
@@ -202,5 +236,14 @@ export async function resetToPersonalContext(): Promise<void> {
   } finally {
     resetting = false;
     refusedOrgId = null;
+    lastReset = Date.now();
   }
+}
+
+/** In place of a workspace that the person may not see; its retry loads everything again. */
+function showRefusal(): void {
+  counters.loadGeneration++;
+  disconnect();
+  const loadError = new ApiError(403, 'Forbidden', '/ws/bolm', { code: ORG_FORBIDDEN });
+  setState({ ...INITIAL_LOAD_STATE, loading: false, loadError });
 }

@@ -53,10 +53,11 @@ export class Conversations {
       if (file) file.message_id = message.id;
     }
     this.world.insert(message);
-    if (author.type === 'user' && author.id) {
-      this.reads.setRead(author.id, channel.id, threadRootId, message.created_at);
-    }
     this.live.toChannel(channel, 'message.created', message);
+    // Who writes has read what was there, on every device.
+    if (author.type === 'user' && author.id) {
+      this.readChanged(author.id, channel, threadRootId, message.created_at);
+    }
     const root = threadRootId ? this.world.messageById.get(threadRootId) : undefined;
     if (root) this.live.toChannel(channel, 'message.updated', root);
     this.notify(channel, message);

@@ -7,6 +7,9 @@ export const ABORTED = -1;
 /** The service said yes, but what it sent can't be read. */
 export const UNREADABLE = 200;
 
+/** The code with which the service refuses the organisation that a request works in. */
+export const ORG_FORBIDDEN = 'org_forbidden';
+
 /** Every failure of a request to the service. */
 export class ApiError extends Error {
   override readonly name = 'ApiError';
@@ -41,6 +44,10 @@ export class ApiError extends Error {
 
   get emailUnverified(): boolean {
     return this.status === 403 && this.code === 'email_unverified';
+  }
+
+  get orgForbidden(): boolean {
+    return this.status === 403 && this.detail?.code === ORG_FORBIDDEN;
   }
 
   get legalConsentRequired(): boolean {

@@ -1,4 +1,5 @@
 import { Listeners } from 'bolm-ui/listeners';
+import { backOff } from '@/lib/back-off';
 import { fireOrgForbidden } from '@/store/org-forbidden';
 import type { ConnState } from '@/store/types';
 import type { Transport } from './transport';
@@ -103,7 +104,7 @@ export function connectLive(
     }
     // Whoever was told may have ended the connection.
     if (stopped || hooks.retry?.() === false) return;
-    const delay = Math.min(LONGEST_RETRY_MS, FIRST_RETRY_MS * 2 ** attempts);
+    const delay = backOff(attempts, FIRST_RETRY_MS, LONGEST_RETRY_MS);
     attempts += 1;
     const again = () => {
       clearTimeout(retry);

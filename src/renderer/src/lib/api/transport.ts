@@ -244,5 +244,5 @@ async function errorOf(response: Response, path: string): Promise<ApiError> {
 function announce(error: ApiError): void {
   if (error.emailUnverified) window.dispatchEvent(new Event('bolm-email-verify'));
   if (error.legalConsentRequired) window.dispatchEvent(new Event('bolm-legal-consent'));
-  if (error.status === 403 && error.detail?.code === 'org_forbidden') fireOrgForbidden();
+  if (error.orgForbidden) fireOrgForbidden();
 }
