@@ -3,6 +3,7 @@ import { follow, type Living, live, watchVisible } from './life';
 import { critterColorOf, critterKindOf, isCritterKind, isHexColor } from './look';
 import { poseOf } from './poses';
 import { critterStyles } from './styles';
+import { isMotionReduced, onReducedMotion } from './surroundings';
 
 const SVG = 'http://www.w3.org/2000/svg';
 const DEFAULT_SIZE = 32;
@@ -36,9 +37,6 @@ function drawingOf(key: string, draw: () => string): DocumentFragment {
 
 let sheet: CSSStyleSheet | undefined;
 
-const reducedMotion =
-  typeof matchMedia === 'function' ? matchMedia('(prefers-reduced-motion: reduce)') : null;
-
 // Pages that run without a DOM, such as a test of a rule nearby, may import this module too.
 const Base = typeof HTMLElement === 'undefined' ? (class {} as typeof HTMLElement) : HTMLElement;
 
@@ -48,6 +46,7 @@ export class CritterElement extends Base implements Living {
   #svg: SVGSVGElement | null = null;
   #drawn = '';
   #ends: (() => void)[] = [];
+  #endQuery: (() => void) | undefined;
   #visible = false;
 
   connectedCallback(): void {
@@ -64,11 +63,11 @@ export class CritterElement extends Base implements Living {
     }
     this.#draw();
     this.#behave();
-    reducedMotion?.addEventListener('change', this.#behave);
+    this.#endQuery = onReducedMotion(this.#behave);
   }
 
   disconnectedCallback(): void {
-    reducedMotion?.removeEventListener('change', this.#behave);
+    this.#endQuery?.();
     this.#rest();
   }
 
@@ -81,9 +80,10 @@ export class CritterElement extends Base implements Living {
   gesture(): void {
     const svg = this.#svg;
     if (!svg || !this.#visible || document.hidden) return;
-    const name = Math.random() < 0.75 ? 'data-blink' : 'data-flick';
+    const asleep = svg.getAttribute('data-pose') === 'sleep';
+    const name = !asleep && Math.random() < 0.75 ? 'data-blink' : 'data-flick';
     svg.setAttribute(name, '');
-    setTimeout(() => svg.removeAttribute(name), 720);
+    setTimeout(() => svg.removeAttribute(name), 400);
   }
 
   look(x: number, y: number): void {
@@ -132,7 +132,7 @@ export class CritterElement extends Base implements Living {
     if (!svg) return;
     this.#rest();
     const pose = poseOf(this.getAttribute('state'));
-    const motion = reducedMotion?.matches ? 'reduce' : (this.getAttribute('motion') ?? 'full');
+    const motion = isMotionReduced() ? 'reduce' : (this.getAttribute('motion') ?? 'full');
     svg.setAttribute('data-pose', pose);
     if (motion === 'reduce') {
       svg.removeAttribute('data-move');
@@ -140,7 +140,7 @@ export class CritterElement extends Base implements Living {
     }
     svg.setAttribute('data-move', motion === 'lite' ? 'lite' : 'full');
     this.#ends.push(watchVisible(this, this));
-    if (motion !== 'lite' && pose !== 'sleep') this.#ends.push(live(this));
+    if (motion !== 'lite') this.#ends.push(live(this));
     const mayLook = pose === 'idle' || pose === 'wait' || pose === 'talk' || pose === 'listen';
     if (this.getAttribute('track') !== 'false' && mayLook) this.#ends.push(follow(this));
     if (this.getAttribute('interactive') !== 'false') {

@@ -12,9 +12,9 @@ export interface Living {
 }
 
 /** One mascot stirs at each beat, however many there are, so a long list costs no more than a short one. */
-const BEAT_MS = 800;
-/** With few mascots on the page most beats pass, or they would blink without end. */
-const BEATS_APART = 5;
+const BEAT_MS = 4000;
+/** With few mascots on the page some beats pass, or they would blink without end. */
+const BEATS_APART = 2;
 
 const alive = new Set<Living>();
 const followers = new Set<Living>();

@@ -1,6 +1,8 @@
 /*
  * Poses are plain rules, so a mascot at rest still shows its state; movement is added only where `data-move`
  * allows it. Whatever lasts runs on the outer `svg` alone, which the compositor moves without painting again.
+ * It still costs the page a frame each time, so only a mascot that is busy moves without end: one at rest takes a
+ * few breaths at most, and then stands still between the gestures of `life.ts`.
  */
 export const SUCCESS_MOTION_MS = 1400;
 
@@ -50,8 +52,8 @@ svg{display:block;overflow:visible;transform-origin:50% 93%}
 [data-pose=wait] .lean{transform:rotate(3deg)}
 
 [data-move] :is(.figure,.lean,.face,.ear,.ears,.pupil,.arm){transition:transform .22s cubic-bezier(.3,1.4,.5,1)}
-[data-move=full][data-pose=sleep]{animation:breathe 4.2s ease-in-out infinite}
-[data-move=full][data-large][data-pose=idle]{animation:breathe 3.6s ease-in-out infinite}
+[data-move=full][data-large][data-pose=sleep]{animation:breathe 4.2s ease-in-out 3}
+[data-move=full][data-large][data-pose=idle]{animation:breathe 3.6s ease-in-out 3}
 [data-move][data-pose=work]{animation:bob .9s ease-in-out infinite}
 [data-move][data-pose=think]{animation:sway 2.8s ease-in-out infinite}
 [data-move=lite]{animation-duration:1.8s!important;animation-timing-function:steps(8)!important}
@@ -63,7 +65,7 @@ svg{display:block;overflow:visible;transform-origin:50% 93%}
 [data-move=full][data-large][data-pose=think] .dots circle{animation:dot 1.5s ease-in-out infinite}
 [data-move=full][data-large][data-pose=think] .dots circle:nth-child(2){animation-delay:.2s}
 [data-move=full][data-large][data-pose=think] .dots circle:nth-child(3){animation-delay:.4s}
-[data-move=full][data-large][data-pose=sleep] .z{animation:drift 3.4s ease-in-out infinite}
+[data-move=full][data-large][data-pose=sleep] .z{animation:drift 3.4s ease-in-out 3}
 [data-move=full][data-large][data-pose=sleep] .z+.z{animation-delay:1.1s}
 [data-move=full][data-pose=wake]{animation:wake 1.2s ease-out}
 [data-move=full][data-pose=success]{animation:jump ${SUCCESS_MOTION_MS}ms ease-out}
@@ -73,7 +75,7 @@ svg{display:block;overflow:visible;transform-origin:50% 93%}
 [data-move=full][data-pose=wait] .arm.r{animation:wave 2.6s ease-in-out 3}
 [data-blink] .open{animation:blink .17s ease-in-out}
 [data-flick] .ear.r{animation:flick .38s ease-in-out}
-[data-flick] .tail{animation:flick .7s ease-in-out}
+[data-flick] .tail{animation:flick .38s ease-in-out}
 [data-away],[data-away] *{animation-play-state:paused!important}
 
 @keyframes breathe{50%{transform:scale(1.015,.975)}}

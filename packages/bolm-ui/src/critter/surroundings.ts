@@ -58,15 +58,12 @@ export const onWindowChange = shared((tell) => {
 export const isWindowVisible = (): boolean => !document.hidden;
 export const isWindowFocused = (): boolean => !document.hidden && document.hasFocus();
 
-const reducedQuery = () =>
-  typeof window !== 'undefined' && typeof window.matchMedia === 'function'
-    ? window.matchMedia('(prefers-reduced-motion: reduce)')
-    : null;
+/** One query for the whole page: hundreds of mascots ask it each time they are drawn. */
+const reducedQuery = typeof matchMedia === 'function' ? matchMedia('(prefers-reduced-motion: reduce)') : null;
 
-export const isMotionReduced = (): boolean => reducedQuery()?.matches ?? false;
+export const isMotionReduced = (): boolean => reducedQuery?.matches ?? false;
 
-export function onReducedMotion(changed: () => void): () => void {
-  const query = reducedQuery();
-  query?.addEventListener('change', changed);
-  return () => query?.removeEventListener('change', changed);
-}
+export const onReducedMotion = shared((tell) => {
+  reducedQuery?.addEventListener('change', tell);
+  return () => reducedQuery?.removeEventListener('change', tell);
+});
