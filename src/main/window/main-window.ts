@@ -51,7 +51,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
     title: APP_DISPLAY_NAME,
     show: false,
     // The colour of the rail, so nothing flashes before the page paints.
-    backgroundColor: nativeTheme.shouldUseDarkColors ? '#060709' : '#e3e6ec',
+    backgroundColor: nativeTheme.shouldUseDarkColors ? '#24262b' : '#e3e6ec',
     icon: appIcon(),
     webPreferences: PREFERENCES,
     ...frame(),

@@ -42,7 +42,7 @@ const MEMBERS = [
 const ROWS: Record<PaletteId, { light: Row; dark: Row }> = {
   graphit: {
     light: ['#fbfcfd', '#e3e6ec', '#ffffff', '#ffffff', '#f0f2f6', '#14161b', '#424752', '#5a606c', '#dde1e8', '#868c99', '#2346d3', '#ffffff', '#e5eafd', '#2040c4'],
-    dark: ['#17181b', '#060709', '#212327', '#202226', '#0f1012', '#f0f1f4', '#bdc1ca', '#979ca8', '#2b2d33', '#717683', '#4666f0', '#ffffff', '#1e284b', '#a9baff'],
+    dark: ['#17181b', '#24262b', '#303339', '#202226', '#0f1012', '#f0f1f4', '#bdc1ca', '#979ca8', '#2b2d33', '#717683', '#4666f0', '#ffffff', '#1e284b', '#a9baff'],
   },
   mitternacht: {
     light: ['#fbfcff', '#dfe4f1', '#ffffff', '#ffffff', '#eff2fa', '#0f1730', '#3b4564', '#545e7d', '#dbe1ef', '#808ba7', '#507200', '#ffffff', '#e8f3c9', '#456300'],

@@ -91,17 +91,19 @@ export function TableTool({ children, labels, className }: TableToolProps) {
       <section ref={box} className="bw-table-scroll bw-scroll" aria-label={labels.region} tabIndex={0}>
         {children}
       </section>
-      {near && (
-        <div className="bw-table-tools">
-          {actions}
-          <IconButton size="sm" icon="expand" label={labels.expand} onClick={() => setOpen(true)} />
-        </div>
-      )}
-      {folds && (
-        <Button variant="ghost" size="sm" className="bw-table-more" onClick={() => setAll(!all)}>
-          {all ? labels.showLess : fill(labels.showAll, { n: size.rows })}
-        </Button>
-      )}
+      <div className="bw-table-foot">
+        {folds && (
+          <Button variant="ghost" size="sm" onClick={() => setAll(!all)}>
+            {all ? labels.showLess : fill(labels.showAll, { n: size.rows })}
+          </Button>
+        )}
+        {near && (
+          <div className="bw-table-tools">
+            {actions}
+            <IconButton size="sm" icon="expand" label={labels.expand} onClick={() => setOpen(true)} />
+          </div>
+        )}
+      </div>
       {open && (
         <Dialog
           title={labels.title}

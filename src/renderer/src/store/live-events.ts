@@ -28,7 +28,7 @@ import type { Channel } from './records';
 import { addRunStep } from './run-steps';
 import { applyRunUpdate } from './run-updates';
 import { scheduleRunErrorsReload } from './runs';
-import { getBridge, getState, setState } from './state';
+import { drawnTogether, getBridge, getState, setState } from './state';
 import type { AppState } from './types';
 import { clearTyping, markTyping } from './typing';
 
@@ -155,5 +155,5 @@ export function handleLiveEvent({ type, data }: LiveEvent): void {
   if (!Object.hasOwn(HANDLERS, type)) return;
   const name = type as keyof LiveData;
   const known = readLiveData[name](data);
-  if (known !== undefined) (HANDLERS[name] as (data: unknown) => void)(known);
+  if (known !== undefined) drawnTogether(() => (HANDLERS[name] as (data: unknown) => void)(known));
 }

@@ -1,6 +1,6 @@
 import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
 import { emptyRunErrors } from 'bolm-ui/runs/run-errors';
-import { useStore as useZustandStore } from 'zustand';
+import { useSyncExternalStore } from 'react';
 import { createStore } from 'zustand/vanilla';
 import type { ApiClient } from '@/lib/api/api-client';
 import { NO_VIEW } from './main-views';
@@ -82,6 +82,43 @@ const store = createStore<AppState>(() => INITIAL_APP_STATE);
 
 export const getState = store.getState;
 
+const views = new Set<() => void>();
+let holding = false;
+let frame = 0;
+
+function tellViews(): void {
+  if (frame) cancelAnimationFrame(frame);
+  frame = 0;
+  for (const view of [...views]) view();
+}
+
+store.subscribe(() => {
+  if (views.size === 0) return;
+  // A hidden window gets no frames, and neither does one that is hidden while a frame is awaited.
+  if (!holding || document.hidden) return tellViews();
+  if (frame) return;
+  frame = requestAnimationFrame(tellViews);
+  document.addEventListener('visibilitychange', tellViews, { once: true });
+});
+
+function subscribeView(view: () => void): () => void {
+  views.add(view);
+  return () => views.delete(view);
+}
+
+/**
+ * The state changes at once, as ever, but the views are drawn with the next frame, so that a burst of such
+ * writes costs one drawing. Any other write draws them at once.
+ */
+export function drawnTogether(work: () => void): void {
+  holding = true;
+  try {
+    work();
+  } finally {
+    holding = false;
+  }
+}
+
 type Patch = Partial<AppState> | ((state: AppState) => Partial<AppState>);
 
 /** Lays the patch over the state. Always a new record, so every listener hears of every write. */
@@ -91,7 +128,7 @@ export function setState(patch: Patch): void {
 
 /** The selector hands back a value that stays identical while its inputs do: never a fresh list or record. */
 export function useStore<T>(selector: (state: AppState) => T): T {
-  return useZustandStore(store, selector);
+  return useSyncExternalStore(subscribeView, () => selector(store.getState()));
 }
 
 /** Called after every write, in the order of subscription; returns what ends it. */

@@ -4,9 +4,10 @@ import type { CritterState } from 'bolm-ui/critter/poses';
 import { SUCCESS_MOTION_MS } from 'bolm-ui/critter/styles';
 import { useCritterMotion } from 'bolm-ui/critter/use-critter-motion';
 import { cx } from 'bolm-ui/cx';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { memo, useEffect, useMemo, useRef, useState } from 'react';
 import type { Agent } from '@/store/records';
 import { useStore } from '@/store/state';
+import { findAgent } from './people';
 import './avatars.css';
 
 const TALK_PULSE_MS = 1800;
@@ -18,9 +19,9 @@ type LookFields = Pick<Agent, 'icon' | 'avatar_color'>;
 
 /** The look of a stored agent; `fallback` stands in for what the store no longer has. */
 export function useAgentLook(agentId: string | null | undefined, fallback?: Partial<LookFields>): AgentLook {
-  const agent = useStore((state) => state.agents.find((each) => each.id === agentId));
-  const icon = agent?.icon ?? fallback?.icon ?? null;
-  const color = agent?.avatar_color ?? fallback?.avatar_color ?? null;
+  const icon = useStore(({ agents }) => findAgent(agents, agentId)?.icon) ?? fallback?.icon ?? null;
+  const storedColor = useStore(({ agents }) => findAgent(agents, agentId)?.avatar_color);
+  const color = storedColor ?? fallback?.avatar_color ?? null;
   return useMemo(() => agentLookOf({ id: agentId, icon, avatar_color: color }), [agentId, icon, color]);
 }
 
@@ -91,7 +92,8 @@ export interface AgentAvatarProps {
   joyDelay?: number;
 }
 
-export function AgentAvatar(props: AgentAvatarProps) {
+/** Drawn again only when its own agent looks or does something else: a page may show hundreds. */
+export const AgentAvatar = memo(function AgentAvatar(props: AgentAvatarProps) {
   const {
     agentId,
     fallback,
@@ -117,7 +119,7 @@ export function AgentAvatar(props: AgentAvatarProps) {
     joyDelay = 0,
   } = props;
 
-  const isGuide = useStore((s) => s.agents.some((agent) => agent.id === agentId && agent.kind === 'guide'));
+  const isGuide = useStore(({ agents }) => findAgent(agents, agentId)?.kind === 'guide');
   const stored = useAgentLook(agentId, fallback);
   let look: AgentLook = { seed: seed || 'zavi-new-agent', kind: kind ?? ears ?? 'cat', color };
   if (agentId) look = stored;
@@ -151,4 +153,4 @@ export function AgentAvatar(props: AgentAvatarProps) {
       />
     </span>
   );
-}
+});

@@ -51,6 +51,10 @@ function latest<A extends unknown[], R>(make: (...args: A) => R): (...args: A) =
 const agentsIndex = latest(indexAgents);
 const humansIndex = latest(indexHumans);
 
+/** For selectors that run with every change of the store. */
+export const findAgent = (agents: readonly Agent[], id: string | null | undefined): Agent | undefined =>
+  id ? agentsIndex(agents).byId.get(id) : undefined;
+
 export const useAgentsIndex = (): AgentsIndex => agentsIndex(useStore((state) => state.agents));
 
 export function useHumansIndex(): HumansIndex {
