@@ -1,5 +1,5 @@
 import type { DeviceSettingsView, MacPermissions } from '@shared/bolm-bridge';
-import { auditEntries } from './audit-log';
+import { getRecentEntries } from './audit-log';
 import { getDeviceState } from './device-link';
 import { surroundings } from './setup';
 
@@ -21,5 +21,5 @@ export function registerDeviceIPC(): void {
     }),
   );
   host.handle('bolm:device-mac-permissions', () => NO_PERMISSIONS);
-  host.handle('bolm:device-audit', (count) => auditEntries(count));
+  host.handle('bolm:device-audit', (count) => getRecentEntries(count || undefined));
 }

@@ -1,9 +1,17 @@
 import type { DownloadSaveRequest, DownloadSaveResult } from '@shared/bolm-bridge';
 import type { Host } from '@shared/ipc/host';
+import type { z } from 'zod';
+
+export interface SettingsFile<Keys extends Record<string, z.ZodType>> {
+  get<K extends keyof Keys & string>(key: K): z.infer<Keys[K]>;
+  set<K extends keyof Keys & string>(key: K, value: z.infer<Keys[K]>): void;
+}
 
 /** What this package uses of the application around it. */
 export interface Surroundings {
   host: Host;
+  /** A small file in the user-data folder, each key repaired by its schema when it is read. */
+  settingsFile<Keys extends Record<string, z.ZodType>>(name: string, keys: Keys): SettingsFile<Keys>;
   t(key: string, vars?: Record<string, unknown>): string;
   isEnglish(): boolean;
   saveToDownloads(request: DownloadSaveRequest, method: 'auto'): Promise<DownloadSaveResult>;

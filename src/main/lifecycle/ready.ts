@@ -25,6 +25,7 @@ import { installAppMenu } from '../menus/app-menu';
 import { registerTitleBar } from '../menus/title-bar';
 import { API_URL, WS_URL } from '../session/addresses';
 import { getAuthToken, migrateSessionTokens, onAuthChanged } from '../session/session';
+import { settingsFile } from '../settings/settings-file';
 import { isEnglish, t } from '../texts/t';
 import { initSeasonalIcon } from '../tray/seasonal-icon';
 import { createTray } from '../tray/tray';
@@ -61,6 +62,7 @@ export function startEverything(): void {
   registerBolmIPC();
   configureBolmOs({
     host,
+    settingsFile,
     t,
     isEnglish,
     saveToDownloads,

@@ -1,11 +1,44 @@
-export interface ResolvedPath {
-  /** Absolute, links not followed. */
-  lexical: string;
-  /** Every link followed. Tools work on this one. */
-  real: string;
+import { app } from 'electron';
+import { PLATFORM } from '../platform';
+import { getPermissions } from '../policy/permissions';
+import type { GuardContext } from './guard-context';
+import {
+  checkSensitivePath,
+  inAllowedPlaces,
+  inConfiguredBlock,
+  type ResolvedPath,
+  resolvePath,
+  sensitiveReason,
+} from './path-guard';
+
+export function guardContext(): GuardContext {
+  try {
+    return { platform: PLATFORM, extraBlocked: [app.getPath('userData')] };
+  } catch {
+    return { platform: PLATFORM, extraBlocked: [] };
+  }
 }
 
-/** Fails with a text for the agent when no agent may touch this path. Until the rules are here, none may. */
-export function guardPath(_path: unknown): ResolvedPath {
-  throw new Error('Zugriff verweigert');
+/** Fails with a text for the agent when no agent may touch this path. */
+export function guardPath(path: unknown): ResolvedPath {
+  const context = guardContext();
+  const { resolved, reason } = checkSensitivePath(path, context);
+  if (reason) throw new Error(`Zugriff verweigert -- ${reason}: ${resolved.lexical}`);
+  if (inConfiguredBlock(resolved, getPermissions().blockedPaths, context))
+    throw new Error(`Zugriff verweigert (geschützter Pfad): ${resolved.real}`);
+  return resolved;
+}
+
+/** Whether the person opened this place to agents for reading. */
+export function isReadAllowedPlace(path: unknown): boolean {
+  try {
+    const context = guardContext();
+    const resolved = resolvePath(path, context);
+    return (
+      !sensitiveReason(resolved, context) &&
+      inAllowedPlaces(resolved, getPermissions().readAllowedPaths, context)
+    );
+  } catch {
+    return false;
+  }
 }

@@ -1,0 +1,92 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { beforeEach, expect, test, vi } from 'vitest';
+
+const entry = (tool: string, args: Record<string, unknown> = {}) => ({
+  tool,
+  args,
+  agentId: 'a-1',
+  agentName: 'Nora',
+  runId: null,
+  approved: true,
+  approvalMethod: 'auto' as const,
+});
+
+let log: typeof import('./audit-log');
+
+/** A start of the application that finds this file. */
+async function startWith(file?: string) {
+  // The last one may still be writing.
+  await log?.clearAuditLog();
+  vi.resetModules();
+  log = await import('./audit-log');
+  mkdirSync(dirname(log.auditLogFile()), { recursive: true });
+  if (file !== undefined) writeFileSync(log.auditLogFile(), file);
+}
+const inFile = () => JSON.parse(readFileSync(log.auditLogFile(), 'utf8')) as { tool: string }[];
+const toolsInFile = () => inFile().map(({ tool }) => tool);
+
+beforeEach(() => startWith('[]'));
+
+test('additions at the same moment all stay, and the file keeps the order of the changes', async () => {
+  const heard: unknown[] = [];
+  log.onAuditEntry((heardEntry) => heard.push([heardEntry.tool, heardEntry.durationMs]));
+  const [first] = await Promise.all([
+    log.addAuditEntry(entry('os_click')),
+    log.addAuditEntry(entry('os_scroll')),
+  ]);
+  await log.finishAuditEntry(first.id, { durationMs: 5, error: 'nein' });
+  expect(heard).toEqual([
+    ['os_click', undefined],
+    ['os_scroll', undefined],
+    ['os_click', 5],
+  ]);
+  expect((await log.getRecentEntries(1)).map(({ tool }) => tool)).toEqual(['os_scroll']);
+  await vi.waitFor(() => expect(inFile()[0]).toMatchObject({ durationMs: 5, error: 'nein' }));
+  expect(toolsInFile()).toEqual(['os_click', 'os_scroll']);
+});
+
+test('typed text is never stored, other long text shortened', async () => {
+  const typed = await log.addAuditEntry(entry('os_type', { text: 'geheim', app: 'Editor' }));
+  expect(typed.args).toEqual({ text_length: 6, app: 'Editor' });
+  const ran = await log.addAuditEntry(entry('os_run_command', { command: 'x'.repeat(301) }));
+  expect(ran.args.command).toBe(`${'x'.repeat(300)}… (301 Zeichen)`);
+});
+
+test('an old file loses its typed text, a bad entry only itself', async () => {
+  const old = { ...entry('os_type', { text: 'geheim' }), id: '1', timestamp: '' };
+  await startWith(JSON.stringify([null, old, 'x', { tool: 'os_click' }, { ...old, tool: 'os_click' }]));
+  const [, kept] = await log.getRecentEntries();
+  expect(kept?.args).toEqual({ text_length: 6 });
+  expect(await log.getRecentEntries()).toHaveLength(2);
+});
+
+test.each(['{}', '[{"tool":'])(
+  'an unreadable file (%s) is set aside before it is replaced',
+  async (broken) => {
+    vi.spyOn(console, 'warn').mockReturnValue();
+    await startWith(broken);
+    await log.addAuditEntry(entry('os_click'));
+    await vi.waitFor(() => expect(toolsInFile()).toEqual(['os_click']));
+    expect(readFileSync(`${log.auditLogFile()}.broken`, 'utf8')).toBe(broken);
+    await log.clearAuditLog();
+    expect(existsSync(`${log.auditLogFile()}.broken`)).toBe(false);
+  },
+);
+
+test('clearing wins over what is still being read and written', async () => {
+  await startWith(JSON.stringify([{ ...entry('os_old'), id: '1', timestamp: '' }]));
+  const reading = log.getRecentEntries();
+  await log.clearAuditLog();
+  expect(await reading).toEqual([]);
+  expect(readFileSync(log.auditLogFile(), 'utf8')).toBe('[]');
+  expect(readdirSync(dirname(log.auditLogFile()))).not.toContain('os-mode-audit.json.new');
+});
+
+test('the oldest make way', async () => {
+  const many = Array.from({ length: 2000 }, (_, n) => ({ ...entry(`os_${n}`), id: `${n}`, timestamp: '' }));
+  await startWith(JSON.stringify(many));
+  await log.addAuditEntry(entry('os_new'));
+  await vi.waitFor(() => expect(toolsInFile().at(-1)).toBe('os_new'));
+  expect([toolsInFile().length, toolsInFile()[0]]).toEqual([2000, 'os_1']);
+});

@@ -1,0 +1,41 @@
+import { commandWords } from './command-words';
+import { NAME_BLOCKED_RE } from './deny-lists';
+import type { GuardContext } from './guard-context';
+import { checkSensitivePath, homeOf } from './path-guard';
+import { isWindows, rulesOf } from './system-rules';
+
+/**
+ * Why a command names a place that no agent may touch, or null. It reads paths and a few telling words; what a
+ * command does with variables, encodings or scripts stays for the person to judge.
+ */
+export function commandSensitiveReason(
+  command: unknown,
+  folder?: string | null,
+  context: GuardContext = {},
+): string | null {
+  if (typeof command !== 'string') return null;
+  const { commandRe, pathLike } = rulesOf(context);
+  for (const re of commandRe) {
+    const match = re.exec(command);
+    if (match) return `Befehl nennt einen geschützten Ort (${match[0].trim()})`;
+  }
+  const home = homeOf(context);
+  const words = commandWords(command, isWindows(context)).filter(
+    (word) => pathLike.test(word) || NAME_BLOCKED_RE.some((re) => re.test(word.toLowerCase())),
+  );
+  for (const word of words) {
+    for (const base of new Set([folder || home, home])) {
+      const reason = reasonOf(word, context, base);
+      if (reason) return `Befehl nennt ${reason}`;
+    }
+  }
+  return null;
+}
+
+function reasonOf(word: string, context: GuardContext, base: string): string | null {
+  try {
+    return checkSensitivePath(word, context, base).reason;
+  } catch {
+    return null;
+  }
+}

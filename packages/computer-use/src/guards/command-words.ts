@@ -1,0 +1,41 @@
+const SEPARATOR = /[\s;|&<>()]/;
+
+/** A rough split of a shell command, with what its words carry inside: "--file=/x" also gives "/x". */
+export const commandWords = (command: string, windows = false): string[] =>
+  split(command, windows).flatMap((word) =>
+    [word, ...insideOf(word, windows)].flatMap((part) =>
+      part.startsWith('@') && part.length > 1 ? [part, part.slice(1)] : [part],
+    ),
+  );
+
+function split(command: string, windows: boolean): string[] {
+  const words: string[] = [];
+  let word = '';
+  let quote = '';
+  for (let at = 0; at < command.length; at++) {
+    const char = command[at]!;
+    const escapes = windows ? char === '`' || (char === '^' && !quote) : char === '\\';
+    if (escapes && quote !== "'" && at + 1 < command.length) word += command[++at];
+    else if (quote) {
+      if (char === quote) quote = '';
+      else word += char;
+    } else if (char === '"' || char === "'") quote = char;
+    else if (SEPARATOR.test(char) || (!windows && char === '`')) {
+      words.push(word);
+      word = '';
+    } else word += char;
+  }
+  return [...words, word].filter(Boolean);
+}
+
+function insideOf(word: string, windows: boolean): string[] {
+  const parts: string[] = [];
+  const equals = word.indexOf('=');
+  if (equals > 0 && equals < word.length - 1) parts.push(word.slice(equals + 1));
+  const colon = word.indexOf(':');
+  const address = word.includes('://') || (windows && /^\$\{?env:/i.test(word));
+  // The colon of "C:" separates nothing.
+  if (colon > (windows ? 1 : 0) && colon < word.length - 1 && !address) parts.push(word.slice(colon + 1));
+  if (word.startsWith('$(')) parts.push(word.slice(2));
+  return parts;
+}

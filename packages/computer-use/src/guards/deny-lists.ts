@@ -1,0 +1,177 @@
+/**
+ * Keys, passwords, sessions and the system's secrets: no agent touches these, whatever the person allows.
+ * All in lower case with "/" between names; the home lists are relative to the home folder.
+ */
+
+export const HOME_BLOCKED = [
+  '.ssh',
+  '.aws',
+  '.gnupg',
+  '.config/gcloud',
+  '.kube',
+  '.docker/config.json',
+  '.netrc',
+  '.npmrc',
+  '.pypirc',
+  '.pgpass',
+  '.git-credentials',
+  '.config/git/credentials',
+  '.config/gh',
+  '.config/op',
+  '.config/bitwarden cli',
+  '.codex',
+  '.appstoreconnect',
+  'library/keychains',
+  'library/cookies',
+  'library/safari',
+  'library/containers/com.apple.safari',
+  'library/application support/com.apple.tcc',
+  'library/application support/google/chrome',
+  'library/application support/google/chrome beta',
+  'library/application support/google/chrome canary',
+  'library/application support/chromium',
+  'library/application support/firefox',
+  'library/application support/arc',
+  'library/application support/bravesoftware',
+  'library/application support/microsoft edge',
+  'library/application support/vivaldi',
+  'library/application support/com.operasoftware.opera',
+  'library/application support/zavi bolm',
+  'library/application support/1password',
+  'library/application support/bitwarden',
+];
+
+export const HOME_BLOCKED_RE = [
+  /^\.claude[^/]*(\/|$)/,
+  /^library\/group containers\/[^/]*\.com\.(1password|agilebits)[^/]*(\/|$)/,
+  /^library\/containers\/com\.(1password|agilebits)[^/]*(\/|$)/,
+  /^library\/containers\/com\.bitwarden[^/]*(\/|$)/,
+];
+
+/** What macOS keeps below "/private" goes by its usual name too. */
+export const ABS_BLOCKED = [
+  '/private/etc/sudoers',
+  '/private/etc/sudoers.d',
+  '/private/etc/master.passwd',
+  '/private/var/db/sudo',
+  '/library/keychains',
+  '/etc/sudoers',
+  '/etc/sudoers.d',
+  '/etc/master.passwd',
+];
+
+/** Anywhere and on every system, folders included. */
+export const NAME_BLOCKED_RE = [
+  /^\.env/,
+  /\.(pem|p8|p12|pfx|key)$/,
+  /^id_(rsa|dsa|ecdsa|ed25519)(_sk)?$/,
+  /^ssh_host_.*_key$/,
+];
+
+export const WIN_HOME_BLOCKED = [
+  '.ssh',
+  '.aws',
+  '.azure',
+  '.gnupg',
+  '.config/gcloud',
+  '.kube',
+  '.docker/config.json',
+  '.netrc',
+  '_netrc',
+  '.npmrc',
+  '.pypirc',
+  '.pgpass',
+  '.git-credentials',
+  '.config/git/credentials',
+  '.config/gh',
+  '.config/op',
+  '.config/bitwarden cli',
+  '.codex',
+  '.appstoreconnect',
+  'appdata/roaming/microsoft/credentials',
+  'appdata/local/microsoft/credentials',
+  'appdata/roaming/microsoft/protect',
+  'appdata/roaming/microsoft/crypto',
+  'appdata/roaming/microsoft/systemcertificates',
+  'appdata/roaming/microsoft/vault',
+  'appdata/local/microsoft/vault',
+  'appdata/roaming/microsoft/windows/cookies',
+  'appdata/local/microsoft/windows/inetcookies',
+  'appdata/roaming/gnupg',
+  'appdata/roaming/gcloud',
+  'appdata/roaming/github cli',
+  'appdata/roaming/postgresql/pgpass.conf',
+  'appdata/roaming/docker/config.json',
+  'appdata/local/google/chrome',
+  'appdata/local/google/chrome beta',
+  'appdata/local/google/chrome sxs',
+  'appdata/local/chromium',
+  'appdata/local/microsoft/edge',
+  'appdata/local/microsoft/edge beta',
+  'appdata/local/microsoft/edge dev',
+  'appdata/local/bravesoftware',
+  'appdata/local/vivaldi',
+  'appdata/roaming/opera software',
+  'appdata/roaming/mozilla/firefox',
+  'appdata/local/mozilla/firefox',
+  'appdata/local/packages/microsoft.microsoftedge_8wekyb3d8bbwe',
+  'appdata/local/the browser company',
+  'appdata/roaming/1password',
+  'appdata/local/1password',
+  'appdata/roaming/bitwarden',
+  'appdata/roaming/keepass',
+  'appdata/roaming/keepassxc',
+  'appdata/roaming/zavi bolm',
+  'appdata/local/zavi-bolm-updater',
+];
+
+export const WIN_HOME_BLOCKED_RE = [
+  /^\.claude[^/]*(\/|$)/,
+  /^ntuser\.(dat|ini|pol)/,
+  /^appdata\/local\/packages\/[^/]*(1password|bitwarden|keepass)[^/]*(\/|$)/,
+];
+
+/** "c:/windows" and "c:/programdata" stand for wherever these folders lie. */
+export const WIN_ABS_BLOCKED = [
+  'c:/windows/system32/config',
+  'c:/windows/system32/microsoft/protect',
+  'c:/windows/repair',
+  'c:/programdata/microsoft/crypto',
+  'c:/programdata/microsoft/vault',
+];
+
+/** Searched anywhere in a command. */
+export const COMMAND_RE = [
+  /(^|[\s/'"=:])\.ssh(\/|\b)/i,
+  /(^|[\s/'"=:])\.aws\//i,
+  /(^|[\s/'"=:])\.gnupg\b/i,
+  /\.git-credentials\b/i,
+  /(^|[\s/'"=:])\.netrc\b/i,
+  /keychains?\b/i,
+  /\bsecurity\s+(find-(generic|internet|certificate)-password|find-identity|dump-keychain|export|unlock-keychain)\b/i,
+  /library\/cookies\b/i,
+  /application\\? support\/zavi\\? bolm/i,
+  /master\.passwd\b/i,
+  /\bsudoers\b/i,
+  /com\.apple\.tcc\b|\btcc\.db\b/i,
+];
+
+export const COMMAND_RE_WIN = [
+  /(^|[\s/\\'"=:])\.ssh([/\\]|\b)/i,
+  /(^|[\s/\\'"=:])\.aws[/\\]/i,
+  /(^|[\s/\\'"=:])\.azure([/\\]|\b)/i,
+  /(^|[\s/\\'"=:])\.gnupg\b/i,
+  /\.git-credentials\b/i,
+  /(^|[\s/\\'"=:])[._]netrc\b/i,
+  /\bcmdkey\b/i,
+  /\bvaultcmd\b/i,
+  /get-storedcredential|credentialmanager|passwordvault|\bcredread\b/i,
+  /protecteddata|\bdpapi\b/i,
+  /microsoft[/\\]+(credentials|protect|vault|crypto|systemcertificates)\b/i,
+  /\bntuser\.(dat|pol)\b/i,
+  /\breg(\.exe)?\s+(save|export)\s+(hklm|hkey_local_machine)[/\\]+(sam|security|system)\b/i,
+  /system32[/\\]+config[/\\]+(sam|security|system)\b/i,
+  /[/\\]user data[/\\]/i,
+  /appdata[/\\]+roaming[/\\]+zavi bolm/i,
+  /mozilla[/\\]+firefox[/\\]+profiles/i,
+];

@@ -1,0 +1,26 @@
+import { homedir } from 'node:os';
+import { join, win32 } from 'node:path';
+import { environmentOf, type GuardContext } from './guard-context';
+import { winFolderVars } from './windows-folders';
+
+/** "~" and $HOME as a shell reads them at the start of a path. */
+export function expandHome(path: string, home = homedir()): string {
+  const text = path.trim();
+  const rest = /^(?:~|\$HOME|\$\{HOME\})(?:\/(.*))?$/s.exec(text);
+  return rest ? join(home, rest[1] ?? '') : text;
+}
+
+const WIN_HOME = /^(?:~(?=[/\\]|$)|%homedrive%%homepath%)/i;
+const WIN_VARIABLE = /^(?:%(\w+)%|\$\{env:(\w+)\}|\$env:(\w+)|\$\{(home)\}|\$(home)\b)/i;
+
+/** The same for Windows, with the variables of its command line and of PowerShell. */
+export function expandHomeWin(path: string, home: string, context: GuardContext = {}): string {
+  const text = path.trim();
+  const atHome = WIN_HOME.exec(text);
+  if (atHome) return win32.join(home, text.slice(atHome[0].length));
+  const variable = WIN_VARIABLE.exec(text);
+  if (!variable) return text;
+  const name = variable.slice(1).find(Boolean)?.toLowerCase() ?? '';
+  const folder = winFolderVars(home, environmentOf(context))[name];
+  return folder ? win32.join(folder, text.slice(variable[0].length)) : text;
+}

@@ -1,0 +1,87 @@
+import { homedir } from 'node:os';
+import { NAME_BLOCKED_RE } from './deny-lists';
+import type { GuardContext } from './guard-context';
+import { within } from './path-keys';
+import { realPathOf } from './real-path';
+import { isWindows, rulesOf } from './system-rules';
+
+export interface ResolvedPath {
+  /** Absolute, links not followed. */
+  lexical: string;
+  /** Every link followed. Tools work on this one. */
+  real: string;
+}
+
+export const homeOf = (context: GuardContext): string => context.home ?? homedir();
+
+export function resolvePath(path: unknown, context: GuardContext = {}, base?: string): ResolvedPath {
+  if (typeof path !== 'string' || !path.trim()) throw new Error('path fehlt');
+  if (path.includes('\0')) throw new Error('Ungültiger Pfad');
+  const { paths, expandHome } = rulesOf(context);
+  const expanded = expandHome(path, homeOf(context), context);
+  const lexical = base ? paths.resolve(base, expanded) : paths.resolve(expanded);
+  return { lexical, real: realPathOf(lexical, 0, paths) };
+}
+
+/** A link into a blocked place is caught by its target, a blocked place behind a link elsewhere by its name. */
+export const sensitiveReason = (path: ResolvedPath, context: GuardContext = {}): string | null =>
+  reasonFor(path.real, context) ?? reasonFor(path.lexical, context);
+
+export function checkSensitivePath(path: unknown, context: GuardContext = {}, base?: string) {
+  const resolved = resolvePath(path, context, base);
+  return { resolved, reason: sensitiveReason(resolved, context) };
+}
+
+/** Why the fixed lists cover this absolute path, or null. */
+function reasonFor(path: string, context: GuardContext): string | null {
+  const rules = rulesOf(context);
+  const key = rules.key(path);
+  const name = key.split('/').find((segment) => segment && NAME_BLOCKED_RE.some((re) => re.test(segment)));
+  if (name) return `geschützte Datei (${name})`;
+  const absolute = rules.absBlocked(context).find(({ places }) => places.some((place) => within(key, place)));
+  if (absolute) return `geschützter Ort (${absolute.entry})`;
+  if (bothForms(context.extraBlocked ?? [], context).some((own) => within(key, own)))
+    return 'Daten der App Zavi Bolm';
+
+  for (const home of bothForms([homeOf(context)], context)) {
+    if (key === home || !within(key, home)) continue;
+    const rest = key.slice(home.endsWith('/') ? home.length : home.length + 1);
+    const entry = rules.homeBlocked.find((blocked) => within(rest, blocked));
+    if (entry) return `geschützter Ort (${rules.shown(entry)})`;
+    if (rules.homeBlockedRe.some((re) => re.test(rest)))
+      return `geschützter Ort (${rules.shown(rest.split('/').slice(0, 3).join('/'))})`;
+  }
+  return null;
+}
+
+/** Folders as they are named and as they really lie, in the form to compare with. */
+function bothForms(folders: string[], context: GuardContext): string[] {
+  const { paths, key } = rulesOf(context);
+  return folders.flatMap((folder) => {
+    const absolute = paths.resolve(folder);
+    return [...new Set([key(absolute), key(realPathOf(absolute, 0, paths))])];
+  });
+}
+
+const given = (folders: unknown[]): string[] =>
+  folders.filter((folder): folder is string => typeof folder === 'string' && folder.trim() !== '');
+
+export function inConfiguredBlock(
+  path: ResolvedPath,
+  blocked: unknown[],
+  context: GuardContext = {},
+): boolean {
+  const { key } = rulesOf(context);
+  // "/private" is blocked on macOS, yet holds the folder for everyone's temporary files. Only where the path really
+  // leads counts: a link in there opens nothing else.
+  const real = key(path.real);
+  if (!isWindows(context) && (within(real, '/private/tmp') || within(real, '/tmp'))) return false;
+  const places = bothForms(given(blocked), context);
+  return [real, key(path.lexical)].some((form) => places.some((place) => within(form, place)));
+}
+
+export function inAllowedPlaces(path: ResolvedPath, allowed: unknown[], context: GuardContext = {}): boolean {
+  const { key } = rulesOf(context);
+  const real = key(path.real);
+  return given(allowed).some((folder) => within(real, key(resolvePath(folder, context).real)));
+}

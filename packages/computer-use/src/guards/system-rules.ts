@@ -1,0 +1,71 @@
+import nodePath, { type PlatformPath, win32 } from 'node:path';
+import {
+  ABS_BLOCKED,
+  COMMAND_RE,
+  COMMAND_RE_WIN,
+  HOME_BLOCKED,
+  HOME_BLOCKED_RE,
+  WIN_ABS_BLOCKED,
+  WIN_HOME_BLOCKED,
+  WIN_HOME_BLOCKED_RE,
+} from './deny-lists';
+import { expandHome, expandHomeWin } from './expand-home';
+import { environmentOf, type GuardContext } from './guard-context';
+import { lower, winKey } from './path-keys';
+
+/** What differs between the systems; the guards themselves are the same. */
+export interface SystemRules {
+  paths: PlatformPath;
+  /** The form in which paths are compared. */
+  key(path: string): string;
+  expandHome(path: string, home: string, context: GuardContext): string;
+  homeBlocked: string[];
+  homeBlockedRe: RegExp[];
+  /** A blocked place, and where it lies on this computer. */
+  absBlocked(context: GuardContext): { entry: string; places: string[] }[];
+  /** A place below the home folder, as its system writes it. */
+  shown(homeRelative: string): string;
+  commandRe: RegExp[];
+  pathLike: RegExp;
+}
+
+const macRules: SystemRules = {
+  paths: nodePath,
+  key: lower,
+  expandHome,
+  homeBlocked: HOME_BLOCKED,
+  homeBlockedRe: HOME_BLOCKED_RE,
+  absBlocked: () => ABS_BLOCKED.map((entry) => ({ entry, places: [entry] })),
+  shown: (place) => `~/${place}`,
+  commandRe: COMMAND_RE,
+  pathLike: /\/|^(?:[~.]|\$HOME|\$\{HOME\})/,
+};
+
+const windowsRules: SystemRules = {
+  paths: win32,
+  key: winKey,
+  expandHome: expandHomeWin,
+  homeBlocked: WIN_HOME_BLOCKED,
+  homeBlockedRe: WIN_HOME_BLOCKED_RE,
+  absBlocked(context) {
+    const { SystemRoot, ProgramData } = environmentOf(context);
+    const moved = [
+      { usual: 'c:/windows', folder: SystemRoot },
+      { usual: 'c:/programdata', folder: ProgramData },
+    ];
+    return WIN_ABS_BLOCKED.map((entry) => {
+      const places = moved.flatMap(({ usual, folder }) =>
+        folder && entry.startsWith(usual) ? [winKey(win32.resolve(folder)) + entry.slice(usual.length)] : [],
+      );
+      return { entry, places: [entry, ...places] };
+    });
+  },
+  shown: (place) => `~\\${place.replaceAll('/', '\\')}`,
+  commandRe: COMMAND_RE_WIN,
+  pathLike: /[/\\]|^(?:[a-z]:|[~.%]|\$env:|\$\{env:|\$\{home\}|\$home\b)/i,
+};
+
+export const isWindows = (context: GuardContext): boolean =>
+  (context.platform ?? process.platform) === 'win32';
+
+export const rulesOf = (context: GuardContext): SystemRules => (isWindows(context) ? windowsRules : macRules);

@@ -1,0 +1,37 @@
+import { win32 } from 'node:path';
+import type { Environment } from './guard-context';
+
+/** The folders behind Windows' variables, by their names in lower case. */
+export function winFolderVars(home: string, env: Environment): Record<string, string> {
+  const programData = env.ProgramData || 'C:\\ProgramData';
+  const systemRoot = env.SystemRoot || 'C:\\Windows';
+  const temp = env.TEMP || win32.join(home, 'AppData\\Local\\Temp');
+  return {
+    userprofile: home,
+    home,
+    homepath: home,
+    appdata: env.APPDATA || win32.join(home, 'AppData\\Roaming'),
+    localappdata: env.LOCALAPPDATA || win32.join(home, 'AppData\\Local'),
+    temp,
+    tmp: env.TMP || temp,
+    programdata: programData,
+    allusersprofile: env.ALLUSERSPROFILE || programData,
+    systemroot: systemRoot,
+    windir: env.windir || systemRoot,
+    programfiles: env.ProgramFiles || 'C:\\Program Files',
+    onedrive: env.OneDrive || win32.join(home, 'OneDrive'),
+  };
+}
+
+/** The system's own folders, blocked until the person says otherwise. */
+export const defaultBlockedPathsWin = (env: Environment = process.env): string[] => [
+  ...new Set([
+    env.SystemRoot || env.windir || 'C:\\Windows',
+    env.ProgramFiles || 'C:\\Program Files',
+    env['ProgramFiles(x86)'] || 'C:\\Program Files (x86)',
+    env.ProgramData || 'C:\\ProgramData',
+    'C:\\$Recycle.Bin',
+    'C:\\System Volume Information',
+    'C:\\Recovery',
+  ]),
+];

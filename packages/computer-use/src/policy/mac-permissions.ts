@@ -1,0 +1,59 @@
+import type { MacPermissions } from '@shared/bolm-bridge';
+import { app, shell, systemPreferences } from 'electron';
+import { IS_MAC } from '../platform';
+
+const PANES = 'x-apple.systempreferences:com.apple.preference.security?';
+
+const NEEDS_ACCESSIBILITY = [
+  'os_mouse_move',
+  'os_mouse_click',
+  'os_click',
+  'os_scroll',
+  'os_type',
+  'os_keyboard_type',
+  'os_keyboard_press',
+  'os_scan_elements',
+];
+
+export function getMacPermissions(): MacPermissions {
+  if (!IS_MAC) return { accessibility: 'unknown', screen: 'unknown' };
+  return { accessibility: trusted(false) ? 'granted' : 'denied', screen: screenAccess() };
+}
+
+function screenAccess(): MacPermissions['screen'] {
+  try {
+    return systemPreferences.getMediaAccessStatus('screen');
+  } catch {
+    return 'unknown';
+  }
+}
+
+function trusted(prompt: boolean): boolean {
+  try {
+    return systemPreferences.isTrustedAccessibilityClient(prompt);
+  } catch {
+    return false;
+  }
+}
+
+/** The system shows its question only while the right is missing. */
+export const promptAccessibility = (): boolean => IS_MAC && trusted(true);
+
+export const openPrivacySettings = (kind: 'accessibility' | 'screen'): Promise<void> =>
+  shell.openExternal(PANES + (kind === 'accessibility' ? 'Privacy_Accessibility' : 'Privacy_ScreenCapture'));
+
+const missing = (right: string) =>
+  `Auf dem Mac fehlt die Berechtigung „${right}“ für Zavi Bolm (Systemeinstellungen → Datenschutz & ` +
+  `Sicherheit → ${right}). Der Nutzer muss sie in der App unter Einstellungen → Dieser Mac erteilen.`;
+
+/** Tells the agent which of the system's rights the tool lacks, or null. */
+export function missingPermissionFor(tool: string): string | null {
+  if (!IS_MAC) return null;
+  const { accessibility, screen } = getMacPermissions();
+  // A test picture needs no right.
+  const tested = !app.isPackaged && Boolean(process.env.ZAVI_BOLM_OS_TEST_SCREENSHOT);
+  if (tool === 'os_screenshot' && !tested && screen !== 'granted' && screen !== 'unknown')
+    return missing('Bildschirmaufnahme');
+  if (NEEDS_ACCESSIBILITY.includes(tool) && accessibility !== 'granted') return missing('Bedienungshilfen');
+  return null;
+}

@@ -1,0 +1,57 @@
+import { posix, win32 } from 'node:path';
+import { z } from 'zod';
+import { defaultBlockedPathsWin } from '../guards/windows-folders';
+import { IS_WIN } from '../platform';
+import { type SettingsFile, surroundings } from '../setup';
+
+const MAX_READ_PATHS = 50;
+
+const BLOCKED_PATHS: unknown[] = IS_WIN
+  ? defaultBlockedPathsWin()
+  : [
+      '/System',
+      '/Library',
+      '/private',
+      '/usr',
+      '/bin',
+      '/sbin',
+      '/etc',
+      '/var',
+      '/cores',
+      '/opt/homebrew/bin',
+    ];
+
+const perMinute = (most: number) => Math.min(Math.max(Math.round(most || 30), 1), 120);
+
+/** What the person allows agents on this computer. A file changed by hand never opens more than it says. */
+const shape = z.looseObject({
+  level: z.enum(['supervised', 'semi-auto', 'autonomous']).catch('semi-auto'),
+  blockedPaths: z.array(z.unknown()).catch(BLOCKED_PATHS),
+  readAllowedPaths: z.array(z.unknown()).catch([]),
+  maxActionsPerMinute: z.coerce.number().catch(30).transform(perMinute),
+  workWhenLocked: z.boolean().catch(false),
+  screenUi: z.boolean().catch(true),
+});
+
+export type OSModePermissions = z.infer<typeof shape>;
+
+const keys = { osPermissions: z.looseObject({}).catch({}).pipe(shape) };
+let opened: SettingsFile<typeof keys> | undefined;
+const file = () => {
+  opened ??= surroundings().settingsFile('os-mode', keys);
+  return opened;
+};
+
+export const getPermissions = (): OSModePermissions => file().get('osPermissions');
+
+export function setPermissions(patch: Partial<OSModePermissions>): OSModePermissions {
+  const next = shape.parse({ ...getPermissions(), ...patch });
+  next.readAllowedPaths = absoluteOnce(next.readAllowedPaths).slice(0, MAX_READ_PATHS);
+  file().set('osPermissions', next);
+  return next;
+}
+
+function absoluteOnce(paths: unknown[]): string[] {
+  const { isAbsolute } = IS_WIN ? win32 : posix;
+  return [...new Set(paths.filter((path): path is string => typeof path === 'string' && isAbsolute(path)))];
+}

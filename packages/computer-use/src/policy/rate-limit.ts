@@ -1,0 +1,18 @@
+const WINDOW_MS = 60_000;
+
+/** When the actions of all agents started that really ran, oldest first. */
+let started: number[] = [];
+
+export function trackAction(): void {
+  started.push(Date.now());
+}
+
+export function resetRateLimit(): void {
+  started = [];
+}
+
+export function tooManyActions(most: number): boolean {
+  const now = Date.now();
+  started = started.filter((time) => now - time <= WINDOW_MS);
+  return started.length >= most;
+}

@@ -1,0 +1,18 @@
+import { IS_WIN } from '../platform';
+import { worksWhenLocked } from './tools';
+
+let locked = false;
+
+export const isScreenLocked = (): boolean => locked;
+
+export function setScreenLocked(on: boolean): void {
+  locked = on;
+}
+
+export const LOCKED_SCREEN_ERROR =
+  `Der Bildschirm des ${IS_WIN ? 'Computers' : 'Macs'} ist gesperrt: ` +
+  'Klicken, Tippen, Bildschirm und Zwischenablage gehen erst nach dem Entsperren. ' +
+  'Dateien lesen/schreiben und Shell-Befehle gehen weiter.';
+
+export const lockedScreenBlock = (tool: string): string | null =>
+  locked && !worksWhenLocked(tool) ? LOCKED_SCREEN_ERROR : null;

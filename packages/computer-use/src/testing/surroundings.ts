@@ -1,0 +1,17 @@
+import { configureBolmOs, type Surroundings } from '../setup';
+
+/** The application around this package, as far as a test needs it; settings stay in memory. */
+export function giveSurroundings(parts: Partial<Surroundings> = {}): void {
+  const files: Record<string, Record<string, unknown>> = {};
+  configureBolmOs({
+    settingsFile: (name, keys) => ({
+      get: (key) => keys[key]?.parse(files[name]?.[key]) as never,
+      set(key, value) {
+        files[name] = { ...files[name], [key]: value };
+      },
+    }),
+    t: (key) => key,
+    isEnglish: () => false,
+    ...parts,
+  } as Surroundings);
+}
