@@ -97,7 +97,9 @@ test('a side panel that fails leaves the rest at work, and recovers', async () =
 test('a width set with the keys holds after a restart', async () => {
   const edge = () => page.getByRole('separator', { name: 'Channel list width' });
   const width = async () => Number(await edge().getAttribute('aria-valuenow'));
-  const before = await width();
+  const before = 264;
+  // The window has only just grown from that of the sign-in.
+  await expect.poll(width).toBe(before);
   await edge().focus();
   await page.keyboard.press('Shift+ArrowRight');
   await expect.poll(width).toBe(before + 64);

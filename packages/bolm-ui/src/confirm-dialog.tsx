@@ -27,13 +27,15 @@ export interface ConfirmDialogProps {
   tone?: 'danger' | 'primary';
 }
 
+const plain = (name: string) => name.trim().toLowerCase();
+
 export function ConfirmDialog(props: ConfirmDialogProps) {
   const { title, children, confirm, onConfirm, onClose, open = true, busy = false, error } = props;
   const { mark = 'alert', art, typeName, typeLabel, alt, onAlt, cancel, tone = 'danger' } = props;
   const [typed, setTyped] = useState('');
   const text = useKitText();
   const { remember, onCloseAutoFocus } = useReturnFocus();
-  const ready = !typeName || typed.trim() === typeName.trim();
+  const ready = !typeName || plain(typed) === plain(typeName);
   return (
     <Radix.Root
       open={open}
@@ -75,6 +77,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
               {typeName && (
                 <TextField
                   label={typeLabel ?? text('typeName').replace('{name}', typeName)}
+                  placeholder={typeName}
                   value={typed}
                   onChange={(event) => setTyped(event.target.value)}
                   autoComplete="off"

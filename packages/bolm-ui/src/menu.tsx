@@ -1,9 +1,9 @@
 import { DropdownMenu as Radix } from 'radix-ui';
-import { type ReactElement, type ReactNode, useLayoutEffect } from 'react';
+import { type ReactElement, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
 import { Kbd } from './kbd';
-import { useReturnFocus } from './return-focus';
+import { isFocusFree, useReturnFocus } from './return-focus';
 
 interface SurfaceProps {
   children: ReactNode;
@@ -12,11 +12,14 @@ interface SurfaceProps {
   className?: string;
   /** Accessible name; the trigger's name otherwise. */
   label?: string;
-  /** Gives the focus somewhere else than back to the trigger (prevent the event's default). */
-  onCloseAutoFocus?: (event: Event) => void;
 }
 
-function Surface({ children, align = 'start', side, className, label, onCloseAutoFocus }: SurfaceProps) {
+interface ClosingProps {
+  onCloseAutoFocus: (event: Event) => void;
+}
+
+function Surface(props: SurfaceProps & ClosingProps) {
+  const { children, align = 'start', side, className, label, onCloseAutoFocus } = props;
   return (
     <Radix.Portal>
       <Radix.Content
@@ -39,13 +42,24 @@ export interface MenuProps extends SurfaceProps {
   trigger: ReactElement;
   open?: boolean;
   onOpenChange?: (open: boolean) => void;
+  /** Takes the focus in the trigger's place once the menu is closed. */
+  takeFocus?: () => void;
 }
 
-export function Menu({ trigger, open, onOpenChange, ...surface }: MenuProps) {
+export function Menu({ trigger, open, onOpenChange, takeFocus, ...surface }: MenuProps) {
+  const button = useRef<HTMLButtonElement>(null);
+  const giveBack = (event: Event) => {
+    event.preventDefault();
+    if (!isFocusFree()) return;
+    if (takeFocus) takeFocus();
+    else button.current?.focus();
+  };
   return (
     <Radix.Root open={open} onOpenChange={onOpenChange} modal={false}>
-      <Radix.Trigger asChild>{trigger}</Radix.Trigger>
-      <Surface {...surface} />
+      <Radix.Trigger asChild ref={button}>
+        {trigger}
+      </Radix.Trigger>
+      <Surface {...surface} onCloseAutoFocus={giveBack} />
     </Radix.Root>
   );
 }
@@ -67,7 +81,7 @@ export function MenuAt({ x, y, onClose, ...surface }: MenuAtProps) {
       <Radix.Trigger asChild>
         <span className="bw-menu-point" style={{ left: x, top: y }} aria-hidden tabIndex={-1} />
       </Radix.Trigger>
-      <Surface align="start" side="bottom" onCloseAutoFocus={onCloseAutoFocus} {...surface} />
+      <Surface align="start" side="bottom" {...surface} onCloseAutoFocus={onCloseAutoFocus} />
     </Radix.Root>
   );
 }

@@ -1,6 +1,7 @@
 import { Popover as Radix } from 'radix-ui';
 import type { ReactElement, ReactNode } from 'react';
 import { cx } from './cx';
+import { isFocusFree } from './return-focus';
 
 export interface PopoverProps {
   trigger: ReactElement;
@@ -29,6 +30,10 @@ export function Popover(props: PopoverProps) {
           collisionPadding={8}
           style={{ width }}
           data-padded
+          onCloseAutoFocus={(event) => {
+            // Whoever pressed something else has moved on.
+            if (!isFocusFree()) event.preventDefault();
+          }}
         >
           {children}
         </Radix.Content>

@@ -41,9 +41,6 @@ function dismissToast(id: number): void {
   publish(toasts.filter((toast) => toast.id !== id));
 }
 
-/** The same function, for components. */
-export const useToast = () => showToast;
-
 const ICONS = { ok: 'check', error: 'alert', info: 'info' } as const;
 
 function ToastCard({ toast }: { toast: ToastItem }) {

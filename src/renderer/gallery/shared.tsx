@@ -1,9 +1,9 @@
+import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { MenuChoice, MenuItem } from 'bolm-ui/menu';
 import { useState } from 'react';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { AgentNameBadge } from '@/ui/agent-name-badge';
-import { Button } from '@/ui/button';
 import { ErrorBanner, ErrorHint } from '@/ui/error-banner';
 import { HumanAvatar } from '@/ui/human-avatar';
 import { LogoPicker } from '@/ui/logo-picker';

@@ -39,7 +39,7 @@ afterEach(() => {
 test('a failed load can be repeated, and says meanwhile that it loads', async () => {
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
   await setPendingInvite('token');
-  render(<InvitationDialog />);
+  render(<InvitationDialog onJoined={() => {}} />);
   let answer = (_: Response) => {};
   vi.stubGlobal(
     'fetch',
@@ -63,7 +63,7 @@ test.each([
 ])('an invitation that is refused as %s %j says why', async (code, data, text) => {
   vi.stubGlobal('fetch', async () => Response.json(info));
   await setPendingInvite('token');
-  render(<InvitationDialog />);
+  render(<InvitationDialog onJoined={() => {}} />);
   accept.mockRejectedValue(new ApiError(409, '', '', {}, { code, ...data }));
   fireEvent.click(screen.getByText('Accept invitation'));
   await screen.findByText(text, { exact: false });

@@ -7,7 +7,6 @@ import { type ReactNode, useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import { hasText, type TextKey, translate } from '@/lib/texts/translate';
 import { reloadOrgs } from '@/store/org-list';
-import { switchContext } from '@/store/orgs';
 import { getApi, getBridge, useStore } from '@/store/state';
 import { formatLongDate } from '@/ui/dates';
 import { normalizeEmail } from './email-rules';
@@ -61,14 +60,19 @@ function refusalOf(failure: ApiError, info: InvitationInfo): Refusal {
 }
 
 /** Offers the invitation that brought the person here, once the workspace stands. */
-export function InvitationDialog() {
+export function InvitationDialog({ onJoined }: { onJoined: (orgId: string) => void }) {
   const invite = usePendingInvite();
   const ready = useStore((state) => state.phase === 'ready' && !state.loading && state.profile !== null);
   // Another invitation starts without the refusals of the last.
-  return invite && ready ? <OpenInvitation key={invite.token} invite={invite} /> : null;
+  return invite && ready ? <OpenInvitation key={invite.token} invite={invite} onJoined={onJoined} /> : null;
 }
 
-function OpenInvitation({ invite }: { invite: PendingInvite }) {
+interface OpenInvitationProps {
+  invite: PendingInvite;
+  onJoined: (orgId: string) => void;
+}
+
+function OpenInvitation({ invite, onJoined }: OpenInvitationProps) {
   const [accepting, setAccepting] = useState(false);
   const [refusal, setRefusal] = useState<Refusal>({});
   const me = useStore((state) => state.profile?.user.email) || undefined;
@@ -85,7 +89,7 @@ function OpenInvitation({ invite }: { invite: PendingInvite }) {
       if (getPendingInvite()?.token === token) clearPendingInvite();
       showToast({ title: translate('invite.accepted', { org }) });
       await reloadOrgs();
-      if (org_id) await switchContext(org_id);
+      if (org_id) onJoined(org_id);
     } catch (failure) {
       setRefusal(refusalOf(toApiError(failure), info));
     }

@@ -1,10 +1,13 @@
 import { parseInviteLink } from '@/account/invite-link';
 import { setPendingInvite } from '@/account/pending-invite';
+import { leaveSettings } from '@/settings/leave-settings';
 import { findGuideAgent } from '@/store/agents';
 import { openChannelIfKnown, openDmWithAgent } from '@/store/channels';
 import { whenWorkspaceReady } from '@/store/deferred';
 import { loadMcpServers } from '@/store/mcp-servers';
 import { getState } from '@/store/state';
+
+const goTo = (open: () => unknown) => whenWorkspaceReady(() => leaveSettings(() => void open()));
 
 const openDm = async (agentId: string | undefined) => {
   const agent = getState().agents.find((each) => each.id === agentId);
@@ -13,9 +16,9 @@ const openDm = async (agentId: string | undefined) => {
 
 /** In this order; the first test that fits acts. Links nobody here knows are left to others. */
 const ROUTES: [RegExp, (found: string) => void][] = [
-  [/^zavi-bolm:\/\/zavi\b/i, () => whenWorkspaceReady(() => openDm(findGuideAgent(getState().agents)?.id))],
-  [/^zavi-bolm:\/\/dm\/([\w-]+)/i, (id) => whenWorkspaceReady(() => openDm(id))],
-  [/^zavi-bolm:\/\/channel\/([\w-]+)/i, (id) => whenWorkspaceReady(() => void openChannelIfKnown(id))],
+  [/^zavi-bolm:\/\/zavi\b/i, () => goTo(() => openDm(findGuideAgent(getState().agents)?.id))],
+  [/^zavi-bolm:\/\/dm\/([\w-]+)/i, (id) => goTo(() => openDm(id))],
+  [/^zavi-bolm:\/\/channel\/([\w-]+)/i, (id) => goTo(() => void openChannelIfKnown(id))],
   [/^zavi-bolm:\/\/mcp\//i, () => void loadMcpServers()],
   [/^zavi-bolm:\/\/modules\//i, () => void window.dispatchEvent(new Event('bolm-modules-changed'))],
 ];

@@ -1,10 +1,10 @@
+import { Button } from 'bolm-ui/button';
 import { EmptyState } from 'bolm-ui/empty-state';
 import { PanelFrame } from 'bolm-ui/panel-frame';
 import { translate } from '@/lib/texts/translate';
 import { openChannel } from '@/store/channels';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
-import { Button } from '@/ui/button';
 
 /**
  * Stands where this version has no view. Nothing here leads to it, but a link, a notification or the place

@@ -1,3 +1,4 @@
+import { leaveSettings } from '@/settings/leave-settings';
 import { openChannelIfKnown } from '@/store/channels';
 import { whenWorkspaceReady } from '@/store/deferred';
 import { type OpenRequest, type OpenStep, openRequestSteps } from '@/store/notifications';
@@ -13,6 +14,8 @@ async function take(step: OpenStep): Promise<void> {
 
 /** A click on a notification or on an agent in the tray: go there, through another organisation if need be. */
 export const followOpenRequest = (request: OpenRequest): void =>
-  whenWorkspaceReady(async () => {
-    for (const step of openRequestSteps(request, getState().contextOrgId)) await take(step);
-  });
+  whenWorkspaceReady(() =>
+    leaveSettings(async () => {
+      for (const step of openRequestSteps(request, getState().contextOrgId)) await take(step);
+    }),
+  );

@@ -1,3 +1,4 @@
+import { isFocusFree } from 'bolm-ui/return-focus';
 import { useCallback, useEffect, useState } from 'react';
 import { InvitationDialog } from '@/account/invitation-dialog';
 import { IslandSync } from '@/agents/island-sync';
@@ -9,7 +10,9 @@ import { PanelResizer, SidebarResizer } from '@/frame/resizers';
 import { SearchPalette } from '@/frame/search-palette';
 import { Sidebar } from '@/frame/sidebar';
 import { RunTraceProvider } from '@/runs/run-trace-provider';
+import { leaveSettings } from '@/settings/leave-settings';
 import { SettingsView } from '@/settings/settings-view';
+import { switchContext } from '@/store/orgs';
 import {
   closeAgentColumn,
   currentPanel,
@@ -19,21 +22,35 @@ import {
 } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { TruncationTooltip } from '@/ui/truncation-tooltip';
-import { useFullView } from './full-view';
+import { focusWork } from './focus-work';
 import { LaterPanel } from './later';
 import { MainArea } from './main-area';
 import { usePanelEscape } from './panel-escape';
+import { useSettingsOver } from './settings-over';
+import { useShellKeys } from './shell-keys';
 import { SidePanel } from './side-panel';
 import { AgentColumn } from './views';
 import './shell.css';
 
+const enterOrg = (orgId: string) => leaveSettings(() => void switchContext(orgId));
 const newAgent = () => openNewAgent();
 
 const openEditor = ({ agentId, page = 'overview', versionId }: AgentEditorRequest) =>
   openAgentPage(agentId, page, { versionId });
 
+/** Whoever closes a panel that they were in goes on with their work. */
+function useReturnFromPanel(open: boolean): void {
+  useEffect(() => {
+    if (!open) return;
+    return () => {
+      if (isFocusFree()) focusWork();
+    };
+  }, [open]);
+}
+
 export function WorkspaceLayout() {
-  const [view, setView] = useFullView();
+  const { settings, open: openSettings, close: closeSettings } = useSettingsOver();
+  const [newChannel, setNewChannel] = useState(false);
   const [paletteOpen, setPaletteOpen] = useState(false);
   const panelKind = useStore((state) => currentPanel(state)?.kind ?? null);
   const panelId = useStore((state) => currentPanel(state)?.id ?? null);
@@ -41,16 +58,17 @@ export function WorkspaceLayout() {
   const fromActivity = useStore(
     (state) => state.runPanelId !== null && state.panelBack.some((entry) => entry.kind === 'activity'),
   );
-  usePanelEscape(view !== null);
+  const inSettings = settings !== null && !settings.leaving;
+  usePanelEscape(inSettings);
   useNavHistory();
   useEffect(trackPanelClicks, []);
   useEffect(() => onOpenAgentEditor(openEditor), []);
+  useReturnFromPanel(panelKind !== null || agentCol !== null);
 
-  const openChannelDialog = useCallback(() => setView({ kind: 'channel' }), [setView]);
-  const openSettingsView = useCallback(() => setView({ kind: 'settings' }), [setView]);
+  const openChannelDialog = useCallback(() => setNewChannel(true), []);
+  const openSettingsView = useCallback(() => openSettings(), [openSettings]);
   const openPalette = useCallback(() => setPaletteOpen(true), []);
-  const close = useCallback(() => setView(null), [setView]);
-  const inSettings = view?.kind === 'settings';
+  useShellKeys(openSettingsView);
   return (
     <RunTraceProvider>
       <IslandSync />
@@ -93,7 +111,7 @@ export function WorkspaceLayout() {
             </AreaErrorBoundary>
           )}
         </div>
-        {view?.kind === 'channel' && <NewChannelDialog onClose={close} />}
+        {newChannel && <NewChannelDialog onClose={() => setNewChannel(false)} />}
         {paletteOpen && (
           <SearchPalette
             onClose={() => setPaletteOpen(false)}
@@ -102,9 +120,16 @@ export function WorkspaceLayout() {
             onSettings={openSettingsView}
           />
         )}
-        {inSettings && <SettingsView section={view.section ?? null} onClose={close} />}
+        {settings && (
+          <SettingsView
+            key={settings.n}
+            section={settings.section}
+            leaving={settings.leaving}
+            onClose={closeSettings}
+          />
+        )}
       </div>
-      <InvitationDialog />
+      <InvitationDialog onJoined={enterOrg} />
       <TruncationTooltip />
     </RunTraceProvider>
   );

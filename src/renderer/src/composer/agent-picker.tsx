@@ -21,7 +21,7 @@ export interface AgentPickerProps {
   text: () => string;
   /** The text with the mentions that were chosen, once the menu closes: so it is one step to undo. */
   onPick: (text: string) => void;
-  /** The menu has gone after a choice. */
+  /** The menu has gone: the text has its turn. */
   onDone: () => void;
 }
 
@@ -52,7 +52,6 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
   const [chosen, setChosen] = useState<string | null>(null);
   const wasOpen = useRef(false);
   const chose = useRef(false);
-  const button = useRef<HTMLButtonElement>(null);
   if (agents.length === 0) return null;
 
   const picked = mentionedSlugs(chosen ?? marked).flatMap(
@@ -103,11 +102,7 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
         label={translate('d1.pickLabel')}
         open={open}
         onOpenChange={(next) => change(next)}
-        onCloseAutoFocus={(event) => {
-          event.preventDefault();
-          if (chose.current) onDone();
-          else button.current?.focus();
-        }}
+        takeFocus={onDone}
       >
         {agents.length >= SEARCH_FROM && (
           <SearchField
@@ -145,7 +140,6 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
       </Menu>
       <Tooltip label={picked.length > AVATARS_MAX ? names : ''}>
         <button
-          ref={button}
           type="button"
           className={cx('composer-picker', picked.length > 0 && 'composer-picker-set')}
           aria-haspopup="menu"
@@ -157,6 +151,7 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
           }}
           onClick={() => {
             change(!wasOpen.current);
+            if (wasOpen.current) onDone();
             wasOpen.current = false;
           }}
         >

@@ -2,20 +2,10 @@ import { type RefObject, useEffect, useRef } from 'react';
 import { loadOlderMessages } from '@/store/message-loading';
 import { clearFocusMessage } from '@/store/panels';
 import { useStore } from '@/store/state';
+import { showMessage } from '@/ui/show-message';
 
 /** A message that isn't found after so many older pages is given up. */
 const MOST_PAGES = 8;
-
-/** Brings a message into sight and lets it light up. */
-export function showMessage(row: HTMLElement): void {
-  const calm = matchMedia('(prefers-reduced-motion: reduce)').matches;
-  row.scrollIntoView({ block: 'center', behavior: calm ? 'auto' : 'smooth' });
-  row.classList.remove('flash');
-  // Reading a size makes the browser notice that the class was gone, so that it plays anew.
-  void row.offsetWidth;
-  row.classList.add('flash');
-  setTimeout(() => row.classList.remove('flash'), 1600);
-}
 
 /** A thread's first message stands in the channel and in the thread, so the row is looked for in its own list. */
 export const rowIn = (list: HTMLElement | null, messageId: string): HTMLElement | null =>

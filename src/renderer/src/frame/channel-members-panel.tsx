@@ -28,7 +28,6 @@ import { useAgentsIndex, useHumansIndex, useMyDisplayName } from '@/ui/people';
 import { agentState, type LiveRun, useLiveRuns } from './agent-doing';
 import { channelAgents, memberLine } from './channel-members';
 import { DangerConfirmDialog } from './danger-confirm-dialog';
-import { keepDialogFocus } from './dialogs';
 import { PanelBackButton } from './panel-back-button';
 import './channel-texts';
 import './channel-members-panel.css';
@@ -112,11 +111,7 @@ function AgentRow(actions: AgentActionsProps) {
         sub={<StatusLine status={agent.is_active ? state : 'off'}>{memberLine(agent, run)}</StatusLine>}
         onClick={() => openProfile(agent)}
         end={
-          <Menu
-            align="end"
-            onCloseAutoFocus={keepDialogFocus}
-            trigger={<IconButton icon="more" size="sm" label={more} tip={false} />}
-          >
+          <Menu align="end" trigger={<IconButton icon="more" size="sm" label={more} tip={false} />}>
             <AgentActions {...actions} />
           </Menu>
         }
@@ -259,7 +254,6 @@ function ChannelMenu({ channel, onEdit, onDelete }: ChannelMenuProps) {
   return (
     <Menu
       align="end"
-      onCloseAutoFocus={keepDialogFocus}
       trigger={<IconButton icon="more" label={translate('d1.channelMore')} tipSide="bottom" />}
     >
       <MenuItem icon="edit" onSelect={onEdit}>

@@ -3,6 +3,7 @@ import { cx } from 'bolm-ui/cx';
 import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
 import { Menu, MenuChoice, MenuItem, MenuLabel, MenuSeparator } from 'bolm-ui/menu';
+import { isDialogOpen } from 'bolm-ui/open-layer';
 import { DropdownMenu } from 'radix-ui';
 import { type ReactNode, useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
@@ -17,7 +18,6 @@ import { OrgMark } from '@/ui/org-mark';
 import { useMyDisplayName } from '@/ui/people';
 import { isMacPlatform, shortcutLabel } from '@/ui/platform';
 import { contextDigitFromKey, contextDigits, contextForDigit, isSwitcherShortcut } from './context-keys';
-import { isDialogOpen, keepDialogFocus } from './dialogs';
 import './context-switcher.css';
 
 const badgeOf = ({ contextUnread, contextOrgId }: AppState, orgId: string | null) =>
@@ -66,7 +66,7 @@ function ContextRow({ id, markName, name, avatar, current, shortcut }: ContextRo
           {shortcut && <Kbd>{shortcut}</Kbd>}
         </span>
       }
-      onSelect={() => void switchContext(id)}
+      onSelect={() => guardUnsaved(() => void switchContext(id))}
     />
   );
 }
@@ -181,7 +181,6 @@ export function ContextSwitcher({ onSettings }: { onSettings: () => void }) {
     <>
       <Menu
         className="d1-orgmenu"
-        onCloseAutoFocus={keepDialogFocus}
         open={menu !== 'closed'}
         onOpenChange={(open) => setMenu(open ? 'open' : 'closed')}
         trigger={
@@ -204,7 +203,7 @@ export function ContextSwitcher({ onSettings }: { onSettings: () => void }) {
           open={menu === 'contexts'}
           onOpenChange={(open) => setMenu((now) => (now === 'closed' ? now : open ? 'contexts' : 'open'))}
         >
-          <ContextList onCreate={() => setCreating(true)} />
+          <ContextList onCreate={() => guardUnsaved(() => setCreating(true))} />
         </SwitchSubmenu>
         <MenuSeparator />
         <MenuItem icon="user" shortcut={shortcutLabel('⌘,')} onSelect={onSettings}>

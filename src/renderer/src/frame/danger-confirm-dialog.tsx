@@ -1,10 +1,6 @@
-import { Button } from 'bolm-ui/button';
-import { Dialog } from 'bolm-ui/dialog';
+import { ConfirmDialog } from 'bolm-ui/confirm-dialog';
 import { Icon } from 'bolm-ui/icon';
-import { TextField } from 'bolm-ui/text-field';
-import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { ErrorBanner } from '@/ui/error-banner';
 import './channel-dialogs.css';
 
 interface DangerItem {
@@ -43,47 +39,23 @@ export interface DangerConfirmDialogProps {
   onCancel: () => void;
 }
 
-const plain = (text: string) => text.trim().toLowerCase();
-
 /** Rendered while it is open, so every opening starts with an empty field. */
 export function DangerConfirmDialog(props: DangerConfirmDialogProps) {
   const { title, lead, items, confirmName, confirmLabel, busy, error, onConfirm, onCancel } = props;
-  const [typed, setTyped] = useState('');
-  const allowed = confirmName === undefined || plain(typed) === plain(confirmName);
   return (
-    <Dialog
+    <ConfirmDialog
       title={title}
-      description={lead}
-      onClose={() => busy || onCancel()}
-      footer={
-        <>
-          <Button variant="ghost" disabled={busy} onClick={onCancel}>
-            {translate('cancel')}
-          </Button>
-          <Button variant="danger" disabled={!allowed} loading={busy} onClick={onConfirm}>
-            {confirmLabel}
-          </Button>
-        </>
-      }
+      typeName={confirmName}
+      typeLabel={confirmName && translate('danger.typeName', { name: confirmName })}
+      confirm={confirmLabel}
+      cancel={translate('cancel')}
+      busy={busy}
+      error={error}
+      onConfirm={onConfirm}
+      onClose={onCancel}
     >
-      <div className="channel-form">
-        {items.length > 0 && <DangerList items={items} />}
-        {confirmName !== undefined && (
-          <TextField
-            label={translate('danger.typeName', { name: confirmName })}
-            placeholder={confirmName}
-            value={typed}
-            autoComplete="off"
-            spellCheck={false}
-            data-autofocus
-            onChange={(event) => setTyped(event.target.value)}
-            onKeyDown={(event) => {
-              if (event.key === 'Enter' && !event.nativeEvent.isComposing && allowed && !busy) onConfirm();
-            }}
-          />
-        )}
-        <ErrorBanner>{error}</ErrorBanner>
-      </div>
-    </Dialog>
+      {lead}
+      {items.length > 0 && <DangerList items={items} />}
+    </ConfirmDialog>
   );
 }

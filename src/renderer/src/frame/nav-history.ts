@@ -1,10 +1,10 @@
 import { Listeners } from 'bolm-ui/listeners';
+import { isDialogOpen } from 'bolm-ui/open-layer';
 import { useEffect, useSyncExternalStore } from 'react';
 import { contextKey } from '@/store/context';
 import { getState, subscribeStore, useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { isMacPlatform } from '@/ui/platform';
-import { isDialogOpen } from './dialogs';
 import { applyNavEntry } from './nav-apply';
 import {
   EMPTY_HISTORY,

@@ -6,13 +6,12 @@ import { useReturnFocus } from 'bolm-ui/return-focus';
 import { Dialog } from 'radix-ui';
 import { type KeyboardEvent, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { guardUnsaved } from '@/settings/save-guard';
+import { leaveSettings } from '@/settings/leave-settings';
 import { pendingGuideAgent } from '@/store/agents';
 import { getState, useStore } from '@/store/state';
 import { loadThreadList } from '@/store/thread-inbox';
 import { useAgentsIndex, useHumansIndex } from '@/ui/people';
 import { shortcutLabel } from '@/ui/platform';
-import { closeSettings } from '@/ui/window-events';
 import { HighlightedText } from './highlighted-text';
 import {
   groupSearchResults,
@@ -265,14 +264,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
     onClose();
     run();
   };
-  /** What lies behind the settings shows only once they are closed. */
-  const open = (run: () => void) =>
-    leaveFor(() =>
-      guardUnsaved(() => {
-        if (getState().settingsOpen !== null) closeSettings();
-        run();
-      }),
-    );
+  const open = (run: () => void) => leaveFor(() => leaveSettings(run));
   const openResult = ({ group, id, run }: SearchResult) =>
     group === 'settings' || id === 'x-settings' ? leaveFor(run) : open(run);
 

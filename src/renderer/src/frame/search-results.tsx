@@ -1,11 +1,12 @@
 import { Icon } from 'bolm-ui/icon';
 import { type TextKey, translate } from '@/lib/texts/translate';
-import { SETTINGS_INDEX, settingsGroupLabel } from '@/settings/section-index';
+import { settingsGroupLabel, shownSections } from '@/settings/sections';
 import { pendingGuideAgent, withoutGuide } from '@/store/agents';
 import { openChannel, openDmWithAgent } from '@/store/channels';
 import { isBuilt, MAIN_VIEW_IDS, MAIN_VIEWS } from '@/store/main-views';
 import { openAgentColumn, openMainView } from '@/store/panels';
 import type { Agent, Channel } from '@/store/records';
+import { getState } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { isAgentPairDm } from '@/ui/people';
@@ -129,23 +130,27 @@ function actionResults({ onNewChannel, onNewAgent, onSettings }: PaletteActions)
 }
 
 function settingsResults(query: string): SearchResult[] {
-  return SETTINGS_INDEX.filter(({ label, words }) => matchesAllWords(query, translate(label), words)).map(
-    ({ id, label, icon, group }) => ({
+  const state = getState();
+  return shownSections(state).flatMap(({ id, label, icon, group, words }) => {
+    const title = translate(label);
+    if (!matchesAllWords(query, title, words)) return [];
+    const groupName = settingsGroupLabel(group, state);
+    return {
       id: `s-${id}`,
       group: 'settings',
       lead: <Icon name={icon} size={16} />,
-      title: translate(label),
-      sub: settingsGroupLabel(group),
+      title,
+      sub: groupName,
       end: translate('ars.setting'),
       run: () => openSettings(id),
       preview: () => ({
         icon,
-        kind: translate('ars.settingsK', { group: settingsGroupLabel(group) }),
-        title: <HighlightedText text={translate(label)} query={query} />,
+        kind: translate('ars.settingsK', { group: groupName }),
+        title: <HighlightedText text={title} query={query} />,
         open: translate('ars.open'),
       }),
-    }),
-  );
+    };
+  });
 }
 
 /** Without a query everything to jump to; with one, whatever holds all its words. */

@@ -1,6 +1,7 @@
 import { AvatarStack } from 'bolm-ui/avatar';
 import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
+import { isDialogOpen } from 'bolm-ui/open-layer';
 import { SidebarItem, type SidebarItemProps, SidebarSection, SidebarSkeleton } from 'bolm-ui/sidebar';
 import { memo, useEffect, useMemo, useRef } from 'react';
 import { UpdateBanner } from '@/app/update-banner';
@@ -16,7 +17,6 @@ import { useAgentsIndex } from '@/ui/people';
 import { shortcutLabel } from '@/ui/platform';
 import { useLiveRuns } from './agent-doing';
 import { ContextSwitcher } from './context-switcher';
-import { isDialogOpen } from './dialogs';
 import { NavHistoryButtons } from './nav-history-buttons';
 import { useRowFocus } from './row-focus';
 import { SidebarAgentRow, SidebarGuideRow } from './sidebar-agents';

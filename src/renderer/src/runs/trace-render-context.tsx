@@ -8,8 +8,8 @@ import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { ModuleIcon } from '@/ui/module-icon';
 import { useAgentsIndex, useHumansIndex } from '@/ui/people';
+import { showMessage } from '@/ui/show-message';
 import { errorBoxLabels } from '@/ui/tool-labels';
-import { flashMessage } from './flash-message';
 
 /** What the kit's views of runs are given. */
 export function useTraceRenderContext(runs: RunTraces, now: number): TraceRenderContext {
@@ -42,7 +42,7 @@ export function useTraceRenderContext(runs: RunTraces, now: number): TraceRender
       ),
       errorLabels: errorBoxLabels(),
       lang,
-      onOpenMessage: flashMessage,
+      onOpenMessage: (id) => showMessage(document.getElementById(`msg-${id}`)),
     }),
     [now, runs, byId, bySlug, byHandle, myHandle, moduleIcons, lang],
   );

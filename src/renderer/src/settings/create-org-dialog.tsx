@@ -1,9 +1,9 @@
+import { Button } from 'bolm-ui/button';
 import { Field } from 'bolm-ui/field';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { createOrganization } from '@/store/orgs';
-import { Button } from '@/ui/button';
 import { ErrorHint } from '@/ui/error-banner';
 import { errorText } from '@/ui/errors';
 import { LogoPicker } from '@/ui/logo-picker';
@@ -48,10 +48,10 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
       onClose={() => busy || onClose()}
       footer={
         <>
-          <Button v="ghost" disabled={busy} onClick={onClose}>
+          <Button variant="ghost" disabled={busy} onClick={onClose}>
             {translate('cancel')}
           </Button>
-          <Button v="primary" disabled={!valid} loading={busy} onClick={() => void create()}>
+          <Button variant="primary" disabled={!valid} loading={busy} onClick={() => void create()}>
             {translate(busy ? 'orgNew.creating' : 'orgNew.create')}
           </Button>
         </>

@@ -1,7 +1,7 @@
+import { Button } from 'bolm-ui/button';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { getBridge, setState, useStore } from '@/store/state';
-import { Button } from '@/ui/button';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { HumanAvatar } from '@/ui/human-avatar';
 import { useHumansIndex, useMyDisplayName } from '@/ui/people';

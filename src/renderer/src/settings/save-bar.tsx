@@ -1,6 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
+import { isDialogOpen } from 'bolm-ui/open-layer';
 import { showToast } from 'bolm-ui/toast';
 import {
   createContext,
@@ -36,7 +37,8 @@ export function SaveBarProvider({ children }: { children: ReactNode }) {
       if (!(event.metaKey || event.ctrlKey) || event.altKey || event.shiftKey) return;
       if (event.key.toLowerCase() !== 's') return;
       event.preventDefault();
-      void saveAll(guard);
+      // The question about the edits is a dialog too, and saving is one of its answers.
+      if (guard.state.asking || !isDialogOpen()) void saveAll(guard);
     };
     window.addEventListener('keydown', hear, true);
     return () => window.removeEventListener('keydown', hear, true);

@@ -140,5 +140,7 @@ export function openSaveGuard(guard: SaveGuard): () => void {
   };
 }
 
+export const withdrawQuestion = (): void => open?.keep();
+
 /** For what would take the person away from open settings without knowing of them. */
 export const guardUnsaved = (action: () => void): void => (open ? open.guard(action) : action());

@@ -1,8 +1,8 @@
+import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { translate } from '@/lib/texts/translate';
-import { Button } from './button';
 import './toast-provider.css';
 
 type Undo = () => unknown;
@@ -70,7 +70,12 @@ export function ToastProvider({ children }: { children: ReactNode }) {
             <Icon name={toast.tone === 'err' ? 'alert' : 'check'} size={14} />
             <span className="ap-toast-text">{toast.text}</span>
             {toast.undo && (
-              <Button v="ghost" size="sm" loading={busyId === toast.id} onClick={() => void undo(toast)}>
+              <Button
+                variant="ghost"
+                size="sm"
+                loading={busyId === toast.id}
+                onClick={() => void undo(toast)}
+              >
                 {translate('ac.undo')}
               </Button>
             )}

@@ -1,10 +1,10 @@
+import { Button } from 'bolm-ui/button';
 import type { CritterState } from 'bolm-ui/critter/poses';
 import { EmptyState } from 'bolm-ui/empty-state';
 import { Notice } from 'bolm-ui/notice';
 import { type ReactNode, useEffect } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { AgentAvatar } from '../agent-avatar';
-import { Button } from '../button';
 import { errorInfo } from '../errors';
 import './texts';
 
@@ -58,7 +58,7 @@ export function AreaEmptyState(props: AreaEmptyStateProps) {
               </Button>
             )}
             {secondary && (
-              <Button size="sm" v="ghost" onClick={secondary.onClick}>
+              <Button size="sm" variant="ghost" onClick={secondary.onClick}>
                 {secondary.label}
               </Button>
             )}

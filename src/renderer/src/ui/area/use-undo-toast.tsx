@@ -1,8 +1,8 @@
+import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { translate } from '@/lib/texts/translate';
-import { Button } from '../button';
 import './texts';
 
 interface UndoToastState {
@@ -44,7 +44,7 @@ export function useUndoToast() {
         <Icon name="check" size={14} />
         <span>{toast.text}</span>
         {toast.undo && (
-          <Button v="ghost" size="sm" onClick={() => undo(toast)}>
+          <Button variant="ghost" size="sm" onClick={() => undo(toast)}>
             {translate('ar.undo')}
           </Button>
         )}

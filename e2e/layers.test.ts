@@ -1,0 +1,106 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { openChannel, signInWith } from './person';
+
+let app: RunningApp;
+let page: Page;
+
+beforeEach(async () => {
+  app = await startApp({ locale: 'en-GB' });
+  page = await app.page();
+  await signInWith(page);
+  await openChannel(page, 'allgemein');
+});
+afterEach(() => app?.close());
+
+const composer = () => page.locator('[data-tour=composer] textarea');
+const inComposer = () => composer().evaluate((field) => field === document.activeElement);
+const settings = () => page.getByRole('region', { name: 'Settings' });
+const question = () => page.getByRole('alertdialog', { name: 'Discard changes?' });
+const heading = (name: string) => page.getByRole('heading', { name });
+
+/** A click on a notification about a channel, of another organisation if one is given. */
+async function follow(channelId: string, orgId?: string): Promise<void> {
+  await page.evaluate(
+    (place) => window.bolmBridge?.notify({ title: 'Ada', body: 'Hello', key: 'x', ...place }),
+    { channelId, orgId },
+  );
+  await app.control.pressNotification();
+}
+
+test('what is typed after a layer has closed goes into the message', async () => {
+  const write = async (text: string) => {
+    await expect.poll(inComposer).toBe(true);
+    await page.keyboard.type(text);
+    expect(await composer().inputValue()).toContain(text);
+  };
+  const picker = page.getByRole('button', { name: /^Who answers/ });
+  await picker.click();
+  await page.getByRole('menu').waitFor();
+  await page.keyboard.press('Escape');
+  await write('one ');
+  await picker.click();
+  await page.getByRole('menu').waitFor();
+  await composer().click();
+  await write('two ');
+  await picker.click();
+  await page.getByRole('menu').waitFor();
+  await picker.click();
+  await write('three ');
+  await page.keyboard.press('Control+,');
+  await settings().waitFor();
+  await page.keyboard.press('Escape');
+  await write('four ');
+  await page.getByRole('button', { name: /^Members/ }).click();
+  await heading('Members').waitFor();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await write('five');
+});
+
+test('whoever removes an agent goes on with the next one', async () => {
+  await page.getByRole('button', { name: /^Members/ }).click();
+  const more = page.locator('.members').getByRole('button', { name: /^More/ });
+  const next = await more.nth(1).getAttribute('aria-label');
+  await more.first().focus();
+  await page.keyboard.press('Enter');
+  await page.getByRole('menuitem', { name: /^Remove/ }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' });
+  const row = page.locator('.members .bw-lr').filter({ has: page.getByRole('button', { name: next! }) });
+  await expect.poll(() => row.evaluate((each) => each.contains(document.activeElement))).toBe(true);
+});
+
+test('a notification closes the settings, and asks about unsaved edits first', async () => {
+  await page.keyboard.press('Control+,');
+  await follow('lager');
+  await heading('lager').waitFor();
+  await settings().waitFor({ state: 'detached' });
+
+  await page.keyboard.press('Control+,');
+  await page.getByLabel('Handle').fill('mira-2');
+  await follow('general', 'riverside');
+  await question().waitFor();
+  // The later one counts.
+  await follow('ideen');
+  await question().getByRole('button', { name: 'Discard' }).click();
+  await heading('ideen').waitFor();
+  await settings().waitFor({ state: 'detached' });
+  await expect.poll(inComposer).toBe(true);
+});
+
+test('the keys for settings and a new agent leave alone what lies above the work', async () => {
+  await page.getByRole('button', { name: 'New channel' }).click();
+  await page.keyboard.type('half typed');
+  for (const key of ['Control+,', 'Control+Shift+N', 'Control+K']) await page.keyboard.press(key);
+  expect(await page.getByRole('dialog').getByRole('textbox').first().inputValue()).toBe('half typed');
+  expect(await settings().count()).toBe(0);
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await page.keyboard.press('Control+,');
+  await settings().waitFor();
+  await page.keyboard.press('Control+Shift+N');
+  await page.keyboard.press('Escape');
+  await settings().waitFor({ state: 'detached' });
+  expect(await page.locator('.ap-col').count()).toBe(0);
+});

@@ -1,0 +1,56 @@
+import { lastingFocus } from 'bolm-ui/return-focus';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { counters, getState, setState, useStore } from '@/store/state';
+import { onOpenSettings } from '@/ui/window-events';
+import { focusWork } from './focus-work';
+
+/** As long as their fading out takes. */
+const LEAVE_MS = 240;
+
+interface Opening {
+  section: string | null;
+  /** Grows with each opening, so that a new one doesn't take over what is just fading out. */
+  n: number;
+  leaving: boolean;
+}
+
+/** The settings lie over the workspace. Once they begin to leave, the workspace has the focus and the keys again. */
+export function useSettingsOver() {
+  const [settings, setSettings] = useState<Opening | null>(null);
+  const before = useRef<{ element: HTMLElement | null; place: number }>({ element: null, place: -1 });
+  const restore = useStore((state) => state.settingsRestore);
+
+  const open = useCallback((section: string | null = null) => {
+    if (getState().settingsOpen === null) {
+      before.current = { element: lastingFocus(), place: counters.navSeq };
+    }
+    setSettings((now) => {
+      if (now && !now.leaving) return now;
+      return { section, n: (now?.n ?? 0) + 1, leaving: false };
+    });
+  }, []);
+  const close = useCallback(() => {
+    setState({ settingsOpen: null });
+    setSettings((now) => now && { ...now, leaving: true });
+  }, []);
+
+  useEffect(() => onOpenSettings(open), [open]);
+  useEffect(() => {
+    if (!restore) return;
+    setState({ settingsRestore: null });
+    open(restore);
+  }, [restore, open]);
+
+  useEffect(() => {
+    if (!settings?.leaving) return;
+    const inWork = () => document.activeElement?.closest('.shell');
+    const { element, place } = before.current;
+    // A place that was opened meanwhile may have taken the focus already.
+    if (!inWork() && place === counters.navSeq) element?.focus();
+    if (!inWork()) focusWork();
+    const timer = setTimeout(() => setSettings((now) => (now === settings ? null : now)), LEAVE_MS);
+    return () => clearTimeout(timer);
+  }, [settings]);
+
+  return { settings, open, close };
+}
