@@ -47,6 +47,8 @@ export class CritterElement extends Base implements Living {
   #drawn = '';
   #ends: (() => void)[] = [];
   #endQuery: (() => void) | undefined;
+  /** Lasts over changes of state: agents at work change theirs all the time. */
+  #endWatch: (() => void) | undefined;
   #visible = false;
 
   connectedCallback(): void {
@@ -68,6 +70,8 @@ export class CritterElement extends Base implements Living {
 
   disconnectedCallback(): void {
     this.#endQuery?.();
+    this.#endWatch?.();
+    this.#endWatch = undefined;
     this.#rest();
   }
 
@@ -139,7 +143,7 @@ export class CritterElement extends Base implements Living {
       return;
     }
     svg.setAttribute('data-move', motion === 'lite' ? 'lite' : 'full');
-    this.#ends.push(watchVisible(this, this));
+    this.#endWatch ??= watchVisible(this, this);
     if (motion !== 'lite') this.#ends.push(live(this));
     const mayLook = pose === 'idle' || pose === 'wait' || pose === 'talk' || pose === 'listen';
     if (this.getAttribute('track') !== 'false' && mayLook) this.#ends.push(follow(this));

@@ -56,6 +56,13 @@ const ChannelRow = memo(({ channel, current }: { channel: Channel; current: bool
   <Place icon="hash" channel={channel} label={channel.name} current={current} />
 ));
 
+/** On its own, since a large organisation has hundreds and agents report what they do all the time. */
+const ChannelRows = memo(({ channels, currentId }: { channels: Channel[]; currentId: string | null }) =>
+  channels.map((channel) => (
+    <ChannelRow key={channel.id} channel={channel} current={channel.id === currentId} />
+  )),
+);
+
 function TalkRow({ channel, current }: { channel: Channel; current: boolean }) {
   const { byId } = useAgentsIndex();
   const [a, b] = channel.members.map(({ id }) => ({ id, name: byId.get(id)?.name ?? '?' }));
@@ -130,9 +137,7 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
         onAdd={onNewChannel}
         tour="channels"
       >
-        {rooms.map((channel) => (
-          <ChannelRow key={channel.id} channel={channel} current={channel.id === currentId} />
-        ))}
+        <ChannelRows channels={rooms} currentId={currentId} />
       </SidebarSection>
       <SidebarSection
         title={translate('nav.dms')}

@@ -14,18 +14,25 @@ const toTalkAgent = (agent: Agent): TalkAgent => ({
   voice: agent.voice_effective ?? null,
 });
 
-let lastSent: Agent[] | null = null;
+let lastSeen: Agent[] | null = null;
+let lastSent = '';
 
 /** Runs after every write of the store: capsule and push-to-talk show and address these agents. */
 export function syncOverlayAgents(): void {
   const { agents } = getState();
   const overlay = getBridge()?.overlay;
-  if (!overlay || agents === lastSent) return;
-  lastSent = agents;
-  overlay.setAgents(agents.map(toTalkAgent));
+  if (!overlay || agents === lastSeen) return;
+  lastSeen = agents;
+  const list = agents.map(toTalkAgent);
+  // Mostly an agent only reported what it does, which is none of the list's business.
+  const written = JSON.stringify(list);
+  if (written === lastSent) return;
+  lastSent = written;
+  overlay.setAgents(list);
 }
 
 /** The next sign-in session sends its list again, even an identical one. */
 export const forgetOverlayAgents = () => {
-  lastSent = null;
+  lastSeen = null;
+  lastSent = '';
 };
