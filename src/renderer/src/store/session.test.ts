@@ -6,7 +6,11 @@ import { TestService } from './testing/service';
 
 test('a session that ends while it starts loads nothing any more', async () => {
   const service = new TestService();
-  const client = Object.assign(getApi()!, { setContext: () => {}, connect: () => () => {} });
+  const client = Object.assign(getApi()!, {
+    setContext: () => {},
+    connect: () => () => {},
+    listOrgs: async () => [],
+  });
   let answer = () => {};
   const status = { verified: true, email: 'mira@example.com', resend_available_at: null };
   client.getEmailStatus = () =>
@@ -19,5 +23,5 @@ test('a session that ends while it starts loads nothing any more', async () => {
   await started;
   await startSession(undefined, undefined);
   expect(getState().phase).toBe('nosession');
-  expect(service.count('getProfile')).toBe(0);
+  expect(service.count('listChannels')).toBe(0);
 });

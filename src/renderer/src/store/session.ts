@@ -22,7 +22,7 @@ import {
   setState,
   subscribeStore,
 } from './state';
-import { expectFirstLoad, loadWorkspace, resetToPersonalContext } from './workspace';
+import { askIdentity, expectFirstLoad, loadWorkspace, resetToPersonalContext } from './workspace';
 
 /** What ends the subscriptions of the current sign-in session. */
 let endings: (() => void)[] = [];
@@ -61,10 +61,11 @@ export async function startSession(client: ApiClient | undefined, bridge: BolmBr
     onOrgForbidden(() => void resetToPersonalContext()),
   ];
   const generation = counters.loadGeneration;
+  const identity = askIdentity(client);
   // The session may have ended, or gone behind the gate, while the service was asked.
   if ((await checkEmailGate()) || generation !== counters.loadGeneration) return;
   setState({ phase: 'ready' });
-  await loadWorkspace();
+  await loadWorkspace(identity);
 }
 
 export function endSession(): void {

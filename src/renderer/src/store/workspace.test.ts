@@ -111,3 +111,16 @@ test('a reload whose profile fails still knows who the person is, and where they
   expect(getState().humans).toMatchObject([{ user_id: ME, is_me: true }]);
   expect(getState().activeChannelId).toBe('random');
 });
+
+test('the messages of the last channel are asked for beside the channels, and only once', async () => {
+  saveLastView(ME, 'nord', lastViewOf({ ...getState(), activeChannelId: 'random' }, Date.now()));
+  const channels = service.hold('listChannels');
+  const load = loadWorkspace();
+  const held = await channels;
+  const asked = () => service.calls.filter(([name]) => name === 'listMessages').map(([, id]) => id);
+  expect(asked()).toEqual(['random']);
+  held.answer();
+  await load;
+  expect(getState().activeChannelId).toBe('random');
+  expect(asked()).toEqual(['random']);
+});

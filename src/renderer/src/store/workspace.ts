@@ -21,6 +21,7 @@ import { markMe, syncTimeZone } from './humans';
 import { holdLastView, readLastView, resolveLastView, restoreThread, type StartView } from './last-view';
 import { handleLiveEvent } from './live-events';
 import { loadMcpServers } from './mcp-servers';
+import { loadLatestMessages } from './message-loading';
 import { loadModuleRegistry } from './modules';
 import { clearNotifySubscription } from './notifications';
 import { reloadOrgs } from './org-list';
@@ -88,7 +89,18 @@ function startViewFor(userId: string | undefined, agents: Agent[], channels: Cha
   return { ...start, settings };
 }
 
-export async function loadWorkspace(): Promise<void> {
+/** Who the person is and where they belong: asked without a context, which is chosen from the answers. */
+export const askIdentity = (api: ApiClient) => Promise.allSettled([api.getProfile(), api.listOrgs()]);
+
+/** The channel where the person left off will most likely open again: its messages needn't wait for the list. */
+function loadLastChannel(): void {
+  const { profile, contextOrgId } = getState();
+  const saved = profile && !hasDeferred() ? readLastView(profile.user.id, contextKey(contextOrgId)) : null;
+  if (saved?.channelId) void loadLatestMessages(saved.channelId);
+}
+
+/** `identity`: when it has been asked for already. */
+export async function loadWorkspace(identity?: ReturnType<typeof askIdentity>): Promise<void> {
   const api = getApi();
   if (getState().phase === 'unverified' || !api) return;
   const generation = ++counters.loadGeneration;
@@ -97,7 +109,7 @@ export async function loadWorkspace(): Promise<void> {
   disconnect();
   setState(INITIAL_LOAD_STATE);
 
-  const [profileResult, orgsResult] = await Promise.allSettled([api.getProfile(), api.listOrgs()]);
+  const [profileResult, orgsResult] = await (identity ?? askIdentity(api));
   if (overtaken()) return;
   if (failure(profileResult)?.isAuth) {
     void getBridge()?.logout();
@@ -111,6 +123,7 @@ export async function loadWorkspace(): Promise<void> {
   setState({ ...(profile && { profile }), ...(orgs && { orgs }), contextOrgId });
   void loadModuleRegistry();
   void loadMcpServers();
+  loadLastChannel();
 
   const [agentsResult, channelsResult, humansResult] = await Promise.allSettled([
     api.listAgents(),
