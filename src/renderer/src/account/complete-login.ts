@@ -1,7 +1,7 @@
 import { translate } from '@/lib/texts/translate';
+import { type EmailStatusHandOver, handOverEmailStatus, takeEmailStatusHandOver } from '@/store/email-status';
 import { getBridge } from '@/store/state';
 import type { AuthSession } from './auth-answer';
-import { type EmailStatusHandOver, handOverEmailStatus, takeEmailStatusHandOver } from './email-status';
 
 /** From here the application process takes over: it announces the session, and the page starts anew with it. */
 export async function handOverSession(

@@ -1,11 +1,11 @@
 import { type SubmitEvent, useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
+import { refreshEmailStatus } from '@/store/email-status';
 import { getApi } from '@/store/state';
 import { AuthTextField } from './auth-fields';
 import { AuthHeading, PrimaryAuthButton } from './auth-kit';
 import { formatCountdown, isEmailAddress, normalizeEmail, secondsUntil } from './email-rules';
-import { refreshEmailStatus } from './email-status';
 import { useStillHere } from './form-state';
 
 interface EmailChangeFormProps {

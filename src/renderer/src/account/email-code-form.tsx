@@ -2,12 +2,12 @@ import { showToast } from 'bolm-ui/toast';
 import { type SubmitEvent, useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
+import { refreshEmailStatus, setEmailStatusValue } from '@/store/email-status';
 import { getApi, getBridge } from '@/store/state';
 import { AuthHeading, AuthMessage, AuthSwitchLine, AuthWaitLine, PrimaryAuthButton } from './auth-kit';
 import { CODE_LENGTH } from './code-digits';
 import { CodeDigitsInput } from './code-digits-input';
 import { emailCodeErrorKey, formatCountdown } from './email-rules';
-import { refreshEmailStatus, setEmailStatusValue } from './email-status';
 import { useStillHere } from './form-state';
 
 interface EmailCodeFormProps {

@@ -1,13 +1,18 @@
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import {
+  currentEmailStatus,
+  refreshEmailStatus,
+  setEmailStatusValue,
+  useEmailStatus,
+} from '@/store/email-status';
 import { resumeAfterVerification } from '@/store/session';
 import { useStore } from '@/store/state';
 import { AuthWindow } from './auth-window';
 import { EmailChangeForm } from './email-change-form';
 import { EmailCodeForm } from './email-code-form';
 import { retryAfterToIso, secondsUntil } from './email-rules';
-import { currentEmailStatus, refreshEmailStatus, setEmailStatusValue, useEmailStatus } from './email-status';
 
 /** Seconds until a new code may be sent. They follow the clock, also after the machine has slept. */
 function useResendWait(known: string | null) {

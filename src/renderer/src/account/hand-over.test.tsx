@@ -3,8 +3,8 @@ import type { BolmBridge } from '@shared/bolm-bridge';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setLanguage } from '@/lib/texts/translate';
+import { takeEmailStatusHandOver } from '@/store/email-status';
 import { setBridge, setPlatformConfig } from '@/store/state';
-import { takeEmailStatusHandOver } from './email-status';
 import { LoginForm } from './login-form';
 import { TwoFactorForm } from './two-factor-form';
 

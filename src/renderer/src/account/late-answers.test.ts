@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
+import { currentEmailStatus, refreshEmailStatus, setEmailStatusValue } from '@/store/email-status';
 import { setApi, setPlatformConfig } from '@/store/state';
-import { currentEmailStatus, refreshEmailStatus, setEmailStatusValue } from './email-status';
 import { parseInviteLink } from './invite-link';
 import { clearPendingInvite, getPendingInvite, setPendingInvite } from './pending-invite';
 

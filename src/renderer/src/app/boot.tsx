@@ -2,16 +2,16 @@ import type { BolmConfig } from '@shared/bolm-bridge';
 import { KitProvider } from 'bolm-ui/provider';
 import { applyStoredAppearance, stepFontSize } from 'bolm-ui/theme/theme';
 import { createRoot } from 'react-dom/client';
-import { ApiClient } from '@/lib/api/api-client';
-import { setClientName } from '@/lib/api/client-name';
-import { currentLang, setLanguage, textsReady } from '@/lib/texts/translate';
-import { policyPlatformKey } from '@/lib/version-policy/client-policy';
+import { policyPlatformKey } from '@/app/version-policy/client-policy';
 import {
   installClientPolicyFetch,
   POLICY_REFRESH_MS,
   refreshClientPolicy,
-} from '@/lib/version-policy/policy-fetch';
-import { UpdateHintWatcher } from '@/lib/version-policy/update-hint';
+} from '@/app/version-policy/policy-fetch';
+import { UpdateHintWatcher } from '@/app/version-policy/update-hint';
+import { ApiClient } from '@/lib/api/api-client';
+import { setClientName } from '@/lib/api/client-name';
+import { currentLang, setLanguage, textsReady } from '@/lib/texts/translate';
 import { endSession, startSession } from '@/store/session';
 import { setBridge, setPlatformConfig, setState } from '@/store/state';
 import { onWindowFocus } from '@/store/window-focus';

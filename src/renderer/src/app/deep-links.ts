@@ -1,11 +1,11 @@
 import { parseInviteLink } from '@/account/invite-link';
 import { setPendingInvite } from '@/account/pending-invite';
-import { leaveSettings } from '@/settings/leave-settings';
 import { findGuideAgent } from '@/store/agents';
 import { openChannelIfKnown, openDmWithAgent } from '@/store/channels';
 import { whenWorkspaceReady } from '@/store/deferred';
 import { loadMcpServers } from '@/store/mcp-servers';
 import { getState } from '@/store/state';
+import { leaveSettings } from '@/ui/leave-settings';
 
 const goTo = (open: () => unknown) => whenWorkspaceReady(() => leaveSettings(() => void open()));
 

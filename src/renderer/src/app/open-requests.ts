@@ -1,10 +1,10 @@
-import { leaveSettings } from '@/settings/leave-settings';
 import { openChannelIfKnown } from '@/store/channels';
 import { whenWorkspaceReady } from '@/store/deferred';
 import { type OpenRequest, type OpenStep, openRequestSteps } from '@/store/notifications';
 import { jumpToMessage } from '@/store/open-message';
 import { switchContext } from '@/store/orgs';
 import { getState } from '@/store/state';
+import { leaveSettings } from '@/ui/leave-settings';
 
 async function take(step: OpenStep): Promise<void> {
   if (step.kind === 'switch') await switchContext(step.orgId);

@@ -1,8 +1,8 @@
 import { ProgressBar } from 'bolm-ui/progress-bar';
 import { AuthHeading, AuthMessage, PrimaryAuthButton } from '@/account/auth-kit';
 import { AuthWindow } from '@/account/auth-window';
+import { useUpdateLock } from '@/app/version-policy/update-lock';
 import { translate } from '@/lib/texts/translate';
-import { useUpdateLock } from '@/lib/version-policy/update-lock';
 
 const TITLE_ID = 'update-lock-title';
 

@@ -3,14 +3,13 @@ import { useCallback, useEffect, useState } from 'react';
 import { InvitationDialog } from '@/account/invitation-dialog';
 import { IslandSync } from '@/agents/island-sync';
 import { type AgentEditorRequest, onOpenAgentEditor } from '@/conversation/open-agent-editor';
-import { AreaErrorBoundary } from '@/frame/area-error-boundary';
 import { useNavHistory } from '@/frame/nav-history';
+import { NavHistoryButtons } from '@/frame/nav-history-buttons';
 import { NewChannelDialog } from '@/frame/new-channel-dialog';
 import { PanelResizer, SidebarResizer } from '@/frame/resizers';
 import { SearchPalette } from '@/frame/search-palette';
 import { Sidebar } from '@/frame/sidebar';
 import { RunTraceProvider } from '@/runs/run-trace-provider';
-import { leaveSettings } from '@/settings/leave-settings';
 import { SettingsView } from '@/settings/settings-view';
 import { switchContext } from '@/store/orgs';
 import {
@@ -21,6 +20,8 @@ import {
   trackPanelClicks,
 } from '@/store/panels';
 import { useStore } from '@/store/state';
+import { AreaErrorBoundary } from '@/ui/area-error-boundary';
+import { leaveSettings } from '@/ui/leave-settings';
 import { TruncationTooltip } from '@/ui/truncation-tooltip';
 import { focusWork } from './focus-work';
 import { LaterPanel } from './later';
@@ -29,6 +30,7 @@ import { usePanelEscape } from './panel-escape';
 import { useSettingsOver } from './settings-over';
 import { useShellKeys } from './shell-keys';
 import { SidePanel } from './side-panel';
+import { UpdateBanner } from './update-banner';
 import { AgentColumn } from './views';
 import './shell.css';
 
@@ -83,6 +85,7 @@ export function WorkspaceLayout() {
         >
           <div className="titlebar-drag" />
           <Sidebar
+            notice={<UpdateBanner />}
             onNewAgent={newAgent}
             onNewChannel={openChannelDialog}
             onSettings={openSettingsView}
@@ -125,6 +128,7 @@ export function WorkspaceLayout() {
             key={settings.n}
             section={settings.section}
             leaving={settings.leaving}
+            history={<NavHistoryButtons />}
             onClose={closeSettings}
           />
         )}

@@ -1,6 +1,6 @@
+import { isDeletedMessage } from '@/rules/message-rules';
+import { questionOf } from '@/rules/question-rules';
 import type { Message } from '@/store/records';
-import { isDeletedMessage } from './message-rules';
-import { questionOf } from './question-rules';
 
 interface OpenQuestion {
   messageId: string;

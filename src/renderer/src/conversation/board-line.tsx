@@ -1,10 +1,10 @@
 import { textOf } from 'bolm-ui/fields';
 import { Icon } from 'bolm-ui/icon';
-import { moduleDisplayName } from '@/agents/labels/module-names';
 import { translate } from '@/lib/texts/translate';
 import { boardCardBySession, openBoardCard } from '@/store/board';
 import type { Message } from '@/store/records';
 import { useStore } from '@/store/state';
+import { moduleDisplayName } from '@/triggers/module-names';
 
 export const eventSessionOf = ({ author, meta }: Message): string | null =>
   author.type === 'user' ? null : textOf(meta?.event_session_id) || textOf(meta?.event_origin_id) || null;

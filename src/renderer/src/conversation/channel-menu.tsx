@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { openMembersPanel } from '@/store/panels';
 import type { Channel } from '@/store/records';
-import { ChannelEditDialog } from './channel-edit-dialog';
+import { ChannelEditDialog } from '@/ui/channel-edit-dialog';
 import { ContextResetDialog, compactContext, useChannelAgents } from './context-actions';
 
 export function ChannelMenu({ channel }: { channel: Channel }) {

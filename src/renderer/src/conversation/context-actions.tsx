@@ -5,8 +5,8 @@ import { translate } from '@/lib/texts/translate';
 import { compactChannelContext, resetChannelContext } from '@/store/channels';
 import type { Agent, Channel } from '@/store/records';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { useKnownAgents } from '@/ui/known-agents';
 import { joinAgentNames } from './context-notes';
-import { useKnownAgents } from './known-agents';
 import { toastFailure } from './use-request';
 
 /** The agents that take part in a conversation, as far as they are known. */

@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
 import type { Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
+import { useKnownAgents } from '@/ui/known-agents';
 import { ContextResetDialog } from './context-actions';
 import { contextAgentIds, contextNoteText, isOverflowResolved } from './context-notes';
-import { useKnownAgents } from './known-agents';
 
 function StartOver({ message, channel }: { message: Message; channel: Channel }) {
   const [asking, setAsking] = useState(false);

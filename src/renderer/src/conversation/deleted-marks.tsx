@@ -1,8 +1,8 @@
 import { Icon } from 'bolm-ui/icon';
 import { translate } from '@/lib/texts/translate';
+import { deletedAttachments } from '@/rules/message-rules';
 import type { Message } from '@/store/records';
 import { formatClock } from '@/ui/dates';
-import { deletedAttachments } from './message-rules';
 
 export const DeletedMessageMark = ({ m }: { m: Message }) => (
   <span className="msg-gone" title={formatClock(m.created_at)}>

@@ -4,7 +4,7 @@ import { translate } from '@/lib/texts/translate';
 import { openAgentColumn } from '@/store/panels';
 import type { Message } from '@/store/records';
 import { formatClock, formatDayTime } from '@/ui/dates';
-import { useKnownAgents } from './known-agents';
+import { useKnownAgents } from '@/ui/known-agents';
 
 export interface EventTileProps {
   message: Message;

@@ -1,6 +1,6 @@
 import { translate } from '@/lib/texts/translate';
+import type { KnownAgents } from '@/ui/known-agents';
 import type { Fold } from './folds';
-import type { KnownAgents } from './known-agents';
 
 /** Stands for the strong part while the text is put together. */
 const MARK = '\0';

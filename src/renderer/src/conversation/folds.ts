@@ -1,6 +1,6 @@
 import { textOf } from 'bolm-ui/fields';
+import { isDeletedMessage } from '@/rules/message-rules';
 import type { Message } from '@/store/records';
-import { isDeletedMessage } from './message-rules';
 import { CARD_FIELDS } from './unknown-cards';
 
 export interface Fold {

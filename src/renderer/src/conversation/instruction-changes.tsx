@@ -5,9 +5,9 @@ import { isBuilt } from '@/store/main-views';
 import type { Message } from '@/store/records';
 import { getApi } from '@/store/state';
 import { formatClock } from '@/ui/dates';
+import { useKnownAgents } from '@/ui/known-agents';
 import { INSTRUCTION_ACTION_KEYS, type InstructionAction, instructionChangeView } from './agent-event-rules';
 import { BotCard } from './bot-card';
-import { useKnownAgents } from './known-agents';
 import { openAgentEditor } from './open-agent-editor';
 import { useRequest } from './use-request';
 

@@ -4,8 +4,8 @@ import { translate } from '@/lib/texts/translate';
 import type { Message } from '@/store/records';
 import { restartRun } from '@/store/runs';
 import { formatClock } from '@/ui/dates';
+import { useKnownAgents } from '@/ui/known-agents';
 import { interruptHintKey, interruptReason, retryMinutes } from './agent-event-rules';
-import { useKnownAgents } from './known-agents';
 import { useRequest } from './use-request';
 
 const ICONS = { timeout: 'clock', throttled: 'clock', restart: 'refresh', connection: 'wifiOff' } as const;

@@ -5,9 +5,9 @@ import { addAgentToChannel } from '@/store/channels';
 import type { Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { formatClock } from '@/ui/dates';
+import { useKnownAgents } from '@/ui/known-agents';
 import { useHumansIndex, useMyDisplayName } from '@/ui/people';
 import { membershipLineText, namedAgentIds } from './agent-event-rules';
-import { useKnownAgents } from './known-agents';
 import { SystemLine } from './system-line';
 import { useRequest } from './use-request';
 

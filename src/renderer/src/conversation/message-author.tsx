@@ -4,8 +4,8 @@ import type { Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { HumanAvatar } from '@/ui/human-avatar';
+import { useKnownAgents } from '@/ui/known-agents';
 import { useHumansIndex } from '@/ui/people';
-import { useKnownAgents } from './known-agents';
 import type { RowLook } from './stream-rows';
 
 function AgentAuthor({ id, name }: { id: string; name: string }) {

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { MessageAttachments } from '@/attachments/message-attachments';
 import { translate } from '@/lib/texts/translate';
+import { deletedAttachments } from '@/rules/message-rules';
 import type { Message } from '@/store/records';
 import { heardEnd } from './agent-text';
 import { bodyCardOf } from './body-cards';
 import { DeletedFilesMark } from './deleted-marks';
-import { deletedAttachments } from './message-rules';
 import { MessageText } from './message-text';
 import { carriedName } from './unknown-cards';
 

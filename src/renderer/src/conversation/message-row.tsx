@@ -1,7 +1,8 @@
 import { ErrorBox } from 'bolm-ui/tools/error-box';
 import { memo } from 'react';
-import { type TextKey, translate } from '@/lib/texts/translate';
-import type { Channel, Message } from '@/store/records';
+import type { TextKey } from '@/lib/texts/catalog';
+import { translate } from '@/lib/texts/translate';
+import type { Message } from '@/store/records';
 import { formatClock } from '@/ui/dates';
 import { errorBoxLabels } from '@/ui/tool-labels';
 import { BotCard } from './bot-card';
@@ -12,37 +13,16 @@ import { EventTile } from './event-tile';
 import { InstructionChangesCard } from './instruction-changes';
 import { InterruptedRunLine } from './interrupted-run-line';
 import { MembershipLine } from './membership-line';
-import { type MessageKind, messageKind } from './message-rules';
+import { type MessageKind, messageKind } from './message-kind';
+import type { MessageRowProps } from './message-row-props';
 import { MessageText } from './message-text';
 import { NormalMessage } from './normal-message';
 import { OsApprovalCard } from './os-approval-card';
 import { Replies } from './replies';
 import { ScheduleCreatedCard } from './schedule-created-card';
 import { ScheduleNote } from './schedule-note';
-import type { RowLook } from './stream-rows';
 import { SystemLine } from './system-line';
 import { TopicCard } from './topic-card';
-
-export interface MessageRowProps {
-  message: Message;
-  channel: Channel;
-  inThread: boolean;
-  /** When the list was opened, in ms. */
-  openedAt: number;
-  /** Continues the row above. */
-  grouped?: boolean;
-  last?: boolean;
-  /** The list shows who wrote. */
-  foot?: boolean;
-  status?: boolean;
-  look?: RowLook | null;
-  /** Stands in a fold. */
-  small?: boolean;
-  /** What woke the agent was just told. */
-  hideTrigger?: boolean;
-  answeredInChat?: boolean;
-  instrGroup?: readonly Message[];
-}
 
 interface Tile {
   icon: string | ((message: Message) => string);

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
-import { topicLabel } from '@/areas/threads/label-stats';
 import { translate } from '@/lib/texts/translate';
+import { topicLabel } from '@/rules/labels';
 import { pickThreadLabel } from '@/store/labels';
 import { openThreadsView } from '@/store/panels';
 import type { Agent, Channel, Message } from '@/store/records';

@@ -3,8 +3,8 @@ import { Markdown } from '@/rich-text/markdown';
 import { openAgentColumn } from '@/store/panels';
 import type { Agent, Human, Message } from '@/store/records';
 import { useStore } from '@/store/state';
+import { useKnownAgents } from '@/ui/known-agents';
 import { useHumansIndex } from '@/ui/people';
-import { useKnownAgents } from './known-agents';
 
 const openMentioned = (agent: Agent) => openAgentColumn(agent.id);
 

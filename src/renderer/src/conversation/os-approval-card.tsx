@@ -8,7 +8,7 @@ import type { Message } from '@/store/records';
 import { getApi, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatClock } from '@/ui/dates';
-import { useKnownAgents } from './known-agents';
+import { useKnownAgents } from '@/ui/known-agents';
 import {
   approvalCardState,
   approvalPlace,

@@ -7,11 +7,11 @@ import {
 import { ErrorBox } from 'bolm-ui/tools/error-box';
 import { useState } from 'react';
 import { currentLang } from '@/lib/texts/translate';
+import type { QuestionErrorKey } from '@/rules/question-rules';
 import { submitQuestionAnswer } from '@/store/questions';
 import type { Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { errorBoxLabels } from '@/ui/tool-labels';
-import type { QuestionErrorKey } from './question-rules';
 
 interface QuestionMessageCardProps {
   message: Message;

@@ -4,7 +4,7 @@ import { translate } from '@/lib/texts/translate';
 import { openThread } from '@/store/open-message';
 import type { Message } from '@/store/records';
 import { AgentAvatar } from '@/ui/agent-avatar';
-import { useKnownAgents } from './known-agents';
+import { useKnownAgents } from '@/ui/known-agents';
 
 const MOST_AVATARS = 4;
 

@@ -1,13 +1,13 @@
 import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { translate } from '@/lib/texts/translate';
+import { canDeleteMessage } from '@/rules/message-rules';
 import { canMarkUnread, isSetupActionMessage } from '@/store/message-facts';
 import { openThread } from '@/store/open-message';
 import { markThreadUnread } from '@/store/read-state';
 import type { Message } from '@/store/records';
 import { openRunPanel } from '@/store/runs';
-import { canDeleteMessage } from './message-rules';
+import { useViewerContext } from '@/ui/viewer-context';
 import { toastFailure } from './use-request';
-import { useViewerContext } from './viewer-context';
 
 export interface RowMenuItemsProps {
   message: Message;

@@ -8,12 +8,13 @@ import { useRunTraces } from '@/runs/run-trace-provider';
 import type { Channel } from '@/store/records';
 import { openRunPanel } from '@/store/runs';
 import { useStore } from '@/store/state';
+import { useKnownAgents } from '@/ui/known-agents';
 import { dmAgentId } from '@/ui/people';
+import { useStopAgent } from '@/ui/stop-agent';
 import { type ActivityPlace, type ActivityView, activityLines, runGroups } from './activity-model';
 import { activeCoordination } from './coordination';
-import { useKnownAgents } from './known-agents';
 import { ThinkingLines } from './thinking-lines';
-import { useCanStop, useStopAgent } from './use-stop-agent';
+import { useCanStop } from './use-stop-agent';
 
 const MOST_TYPING = 4;
 

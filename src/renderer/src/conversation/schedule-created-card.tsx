@@ -3,15 +3,15 @@ import { trimmedText as text } from 'bolm-ui/fields';
 import { Icon } from 'bolm-ui/icon';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
-import { cronText } from '@/agents/labels/cron-text';
 import { translate } from '@/lib/texts/translate';
 import { isBuilt } from '@/store/main-views';
 import type { Message } from '@/store/records';
 import { getApi } from '@/store/state';
+import { cronText } from '@/triggers/cron-text';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatClock } from '@/ui/dates';
+import { useKnownAgents } from '@/ui/known-agents';
 import { BotCard } from './bot-card';
-import { useKnownAgents } from './known-agents';
 import { openAgentEditor } from './open-agent-editor';
 import { useRequest } from './use-request';
 

@@ -1,19 +1,19 @@
 import { Icon } from 'bolm-ui/icon';
 import { MenuItem } from 'bolm-ui/menu';
 import { useRef, useState } from 'react';
-import { stripSchedulePrefix } from '@/agents/labels/schedule-notes';
 import { translate } from '@/lib/texts/translate';
+import { canDeleteMessage } from '@/rules/message-rules';
 import { useStore } from '@/store/state';
+import { stripSchedulePrefix } from '@/triggers/schedule-prefix';
+import { DeleteMessageDialog } from '@/ui/delete-dialogs';
+import { useViewerContext } from '@/ui/viewer-context';
 import { BoardLine } from './board-line';
-import { DeleteMessageDialog } from './delete-dialogs';
-import type { MessageRowProps } from './message-row';
-import { canDeleteMessage } from './message-rules';
+import type { MessageRowProps } from './message-row-props';
 import { MessageText } from './message-text';
 import { Replies } from './replies';
 import { RowActions } from './row-actions';
 import { useFreshHighlight } from './use-fresh-highlight';
 import { useLingeringFlag } from './use-lingering-flag';
-import { useViewerContext } from './viewer-context';
 
 /** A schedule or a reminder has fired: what the agent was told to do. */
 export function ScheduleNote(props: MessageRowProps & { kind: 'schedule' | 'reminder' }) {

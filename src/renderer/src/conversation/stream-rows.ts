@@ -1,7 +1,8 @@
+import { isDeletedMessage } from '@/rules/message-rules';
 import type { Message } from '@/store/records';
 import { dayKey } from '@/ui/dates';
 import { eventKeyOf, type Fold, type StreamEntry } from './folds';
-import { isDeletedMessage, messageKind } from './message-rules';
+import { messageKind } from './message-kind';
 
 /** How a message stands on the page: `pairR` is the agent drawn on the person's side. */
 export type RowLook = 'mine' | 'human' | 'agent' | 'pairL' | 'pairR';

@@ -6,8 +6,8 @@ import type { CSSProperties, ReactNode } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { agentColor } from '@/rich-text/agent-color';
 import { AgentAvatar } from '@/ui/agent-avatar';
+import { useKnownAgents } from '@/ui/known-agents';
 import { type ActivityLine, elapsedText } from './activity-model';
-import { useKnownAgents } from './known-agents';
 import { activityDetail, thinkingVerb } from './thinking-verb';
 import './thinking-lines.css';
 

@@ -1,13 +1,13 @@
 import { IconButton } from 'bolm-ui/icon-button';
 import { Menu, MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { useState } from 'react';
-import { topicLabel } from '@/areas/threads/label-stats';
-import { PanelBackButton } from '@/frame/panel-back-button';
 import { translate } from '@/lib/texts/translate';
+import { topicLabel } from '@/rules/labels';
 import { placeView } from '@/store/main-views';
 import { closePanel } from '@/store/panels';
 import type { Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
+import { PanelBackButton } from '@/ui/panel-back-button';
 import { isAgentPairDm } from '@/ui/people';
 import { ContextResetDialog, compactContext, useChannelAgents } from './context-actions';
 import { goToPlace, PlaceLink } from './place-link';

@@ -4,9 +4,9 @@ import { translate } from '@/lib/texts/translate';
 import type { Message } from '@/store/records';
 import { getApi } from '@/store/state';
 import { formatClock } from '@/ui/dates';
+import { useKnownAgents } from '@/ui/known-agents';
 import { topicView } from './agent-event-rules';
 import { BotCard } from './bot-card';
-import { useKnownAgents } from './known-agents';
 import { useRequest } from './use-request';
 
 export function TopicCard({ message }: { message: Message }) {

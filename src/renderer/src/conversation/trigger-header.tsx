@@ -1,10 +1,10 @@
 import { HoverAction, HoverBar } from 'bolm-ui/chat/hover-bar';
-import { readTrigger, triggerKindLabel, triggerParts } from '@/agents/labels/trigger';
-import { TriggerLogo } from '@/agents/labels/trigger-logo';
 import { translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
 import { openBoardCard } from '@/store/board';
 import type { Message } from '@/store/records';
+import { readTrigger, triggerKindLabel, triggerParts } from '@/triggers/trigger';
+import { TriggerLogo } from '@/triggers/trigger-logo';
 import { formatClock, formatDayTime } from '@/ui/dates';
 import { eventSessionOf } from './board-line';
 

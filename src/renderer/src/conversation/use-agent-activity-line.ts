@@ -3,9 +3,9 @@ import { currentLang } from '@/lib/texts/translate';
 import { useRunTraces } from '@/runs/run-trace-provider';
 import { activeTraces } from '@/runs/traces';
 import type { Agent } from '@/store/records';
+import { useKnownAgents } from '@/ui/known-agents';
 import { runActivityLine } from '@/ui/run-lines';
 import { queuedText } from './coordination';
-import { useKnownAgents } from './known-agents';
 
 /** What an agent does right now, in one line; null while it rests. */
 export function useAgentActivityLine(agent: Agent | null | undefined): string | null {

@@ -1,33 +1,13 @@
 import { isOpenTrace, type RunTrace } from 'bolm-ui/runs/trace';
-import { showToast } from 'bolm-ui/toast';
 import { useCallback, useMemo } from 'react';
 import { stopButtonState, stopRequestedAt, useStopRequests } from '@/lib/stop-requests';
-import { translate } from '@/lib/texts/translate';
 import { useTickingNow } from '@/runs/clock';
 import { useRunTraces } from '@/runs/run-trace-provider';
-import { requestAgentStop } from '@/store/agents';
 import type { Channel } from '@/store/records';
-import { getState } from '@/store/state';
-import { errorText } from '@/ui/errors';
+import { useKnownAgents } from '@/ui/known-agents';
 import { dmAgentId } from '@/ui/people';
+import { stopAgent } from '@/ui/stop-agent';
 import { isRunInPlace } from './activity-model';
-import { useKnownAgents } from './known-agents';
-
-async function stopAgent(agentId: string): Promise<void> {
-  const name = getState().agents.find((agent) => agent.id === agentId)?.name ?? '…';
-  try {
-    await requestAgentStop(agentId);
-    showToast({ title: translate('stop.done', { name }) });
-  } catch (failure) {
-    showToast({
-      title: translate('stop.failed', { name }),
-      description: errorText(failure),
-      tone: 'error',
-    });
-  }
-}
-
-export const useStopAgent = () => (agentId: string) => void stopAgent(agentId);
 
 /** Whether the person may stop a run, and hasn't asked for it yet. */
 export function useCanStop(now: number): (run: RunTrace) => boolean {

@@ -7,8 +7,6 @@ import { Menu, MenuAt, MenuItem, MenuLabel, MenuSeparator } from 'bolm-ui/menu';
 import { moodOfPhase } from 'bolm-ui/runs/sentences';
 import { showToast } from 'bolm-ui/toast';
 import { type ReactNode, useState } from 'react';
-import { ChannelEditDialog } from '@/conversation/channel-edit-dialog';
-import { useStopAgent } from '@/conversation/use-stop-agent';
 import { isAgentWorking } from '@/lib/agent-work';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { translate } from '@/lib/texts/translate';
@@ -20,16 +18,18 @@ import { closePanel, openAgentColumn } from '@/store/panels';
 import type { Agent, Channel } from '@/store/records';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
+import { ChannelEditDialog } from '@/ui/channel-edit-dialog';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';
 import { HumanAvatar } from '@/ui/human-avatar';
+import { PanelBackButton } from '@/ui/panel-back-button';
 import { useAgentsIndex, useHumansIndex, useMyDisplayName } from '@/ui/people';
-
+import { useStopAgent } from '@/ui/stop-agent';
 import { agentState, type LiveRun, useLiveRuns } from './agent-doing';
 import { channelAgents, memberLine } from './channel-members';
 import { DangerConfirmDialog } from './danger-confirm-dialog';
-import { PanelBackButton } from './panel-back-button';
 import './channel-texts';
+
 import './channel-members-panel.css';
 
 const failed = (title: string, failure: unknown) =>

@@ -7,8 +7,6 @@ import { isDialogOpen } from 'bolm-ui/open-layer';
 import { DropdownMenu } from 'radix-ui';
 import { type ReactNode, useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { CreateOrgDialog, onCreateOrgRequest } from '@/settings/create-org-dialog';
-import { guardUnsaved } from '@/settings/save-guard';
 import { contextKey } from '@/store/context';
 import { contextUnreadBadge } from '@/store/context-unread';
 import { switchContext } from '@/store/orgs';
@@ -17,7 +15,9 @@ import type { AppState } from '@/store/types';
 import { OrgMark } from '@/ui/org-mark';
 import { useMyDisplayName } from '@/ui/people';
 import { isMacPlatform, shortcutLabel } from '@/ui/platform';
+import { guardUnsaved } from '@/ui/unsaved';
 import { contextDigitFromKey, contextDigits, contextForDigit, isSwitcherShortcut } from './context-keys';
+import { CreateOrgDialog, onCreateOrgRequest } from './create-org-dialog';
 import './context-switcher.css';
 
 const badgeOf = ({ contextUnread, contextOrgId }: AppState, orgId: string | null) =>

@@ -3,7 +3,6 @@ import { Dialog } from 'bolm-ui/dialog';
 import { Icon } from 'bolm-ui/icon';
 import { TextField } from 'bolm-ui/text-field';
 import { type KeyboardEvent, useId, useState } from 'react';
-import { channelNameOf } from '@/conversation/channel-edit-dialog';
 import { translate } from '@/lib/texts/translate';
 import { withoutGuide } from '@/store/agents';
 import { putChannel } from '@/store/channel-list';
@@ -11,6 +10,7 @@ import { openChannel } from '@/store/channels';
 import type { Agent } from '@/store/records';
 import { counters, getApi, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
+import { channelNameOf } from '@/ui/channel-edit-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
 import './channel-dialogs.css';
 

@@ -1,6 +1,6 @@
-import { isDeletedMessage } from '@/conversation/message-rules';
 import { markdownToPlainText } from '@/lib/plain-text';
 import { translate } from '@/lib/texts/translate';
+import { isDeletedMessage } from '@/rules/message-rules';
 import { jumpToMessage, openThreadById } from '@/store/open-message';
 import type { Channel, Message, ThreadItem } from '@/store/records';
 import type { MessageList } from '@/store/types';

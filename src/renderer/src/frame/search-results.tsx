@@ -1,5 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
-import { type TextKey, translate } from '@/lib/texts/translate';
+import type { TextKey } from '@/lib/texts/catalog';
+import { translate } from '@/lib/texts/translate';
 import { settingsGroupLabel, shownSections } from '@/settings/sections';
 import { pendingGuideAgent, withoutGuide } from '@/store/agents';
 import { openChannel, openDmWithAgent } from '@/store/channels';

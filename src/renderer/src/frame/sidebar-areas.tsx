@@ -1,8 +1,8 @@
 import { runErrorTexts } from 'bolm-ui/runs/run-error-list';
 import { countRunErrors } from 'bolm-ui/runs/run-errors';
 import { SidebarItem } from 'bolm-ui/sidebar';
-import { threadUnreadTotal } from '@/areas/threads/thread-list';
 import { currentLang, translate } from '@/lib/texts/translate';
+import { threadUnreadTotal } from '@/rules/thread-list';
 import { isBuilt, MAIN_VIEW_IDS, MAIN_VIEWS, type MainViewId } from '@/store/main-views';
 import { openMainView } from '@/store/panels';
 import { useStore } from '@/store/state';

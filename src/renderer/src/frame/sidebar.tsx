@@ -3,8 +3,7 @@ import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
 import { isDialogOpen } from 'bolm-ui/open-layer';
 import { SidebarItem, type SidebarItemProps, SidebarSection, SidebarSkeleton } from 'bolm-ui/sidebar';
-import { memo, useEffect, useMemo, useRef } from 'react';
-import { UpdateBanner } from '@/app/update-banner';
+import { memo, type ReactNode, useEffect, useMemo, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { pendingGuideAgent, withoutGuide } from '@/store/agents';
 import { openChannel } from '@/store/channels';
@@ -15,10 +14,10 @@ import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { useAgentsIndex } from '@/ui/people';
 import { shortcutLabel } from '@/ui/platform';
+import { useRowFocus } from '@/ui/row-focus';
 import { useLiveRuns } from './agent-doing';
 import { ContextSwitcher } from './context-switcher';
 import { NavHistoryButtons } from './nav-history-buttons';
-import { useRowFocus } from './row-focus';
 import { SidebarAgentRow, SidebarGuideRow } from './sidebar-agents';
 import { SidebarAreas } from './sidebar-areas';
 import { SidebarFooter } from './sidebar-footer';
@@ -27,6 +26,8 @@ import './texts';
 import './sidebar.css';
 
 export interface SidebarProps {
+  /** Stands above the footer. */
+  notice: ReactNode;
   onNewAgent: () => void;
   onNewChannel: () => void;
   onSettings: () => void;
@@ -164,7 +165,7 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
   );
 }
 
-export function Sidebar({ onNewAgent, onNewChannel, onSettings, onPalette }: SidebarProps) {
+export function Sidebar({ notice, onNewAgent, onNewChannel, onSettings, onPalette }: SidebarProps) {
   const loading = useStore((state) => state.loading);
   const agents = useStore((state) => state.agents);
   const listed = useMemo(() => withoutGuide(agents), [agents]);
@@ -198,7 +199,7 @@ export function Sidebar({ onNewAgent, onNewChannel, onSettings, onPalette }: Sid
       ) : (
         <SidebarLists onNewAgent={onNewAgent} onNewChannel={onNewChannel} />
       )}
-      <UpdateBanner />
+      {notice}
       <SidebarFooter agents={listed} onSettings={onSettings} />
     </aside>
   );

@@ -3,13 +3,13 @@ import { Icon } from 'bolm-ui/icon';
 import { sentenceCase } from 'bolm-ui/runs/sentences';
 import type { RunTrace } from 'bolm-ui/runs/trace';
 import { RunBrief } from 'bolm-ui/runs/trace-view';
-import { eventTypeLabel, moduleDisplayName } from '@/agents/labels/module-names';
-import { runSourceIcon, runSourceLabel } from '@/agents/labels/run-source';
-import { stripSchedulePrefix } from '@/agents/labels/schedule-notes';
-import type { Trigger } from '@/agents/labels/trigger';
-import { TriggerLogo } from '@/agents/labels/trigger-logo';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { httpUrlOrNull, openUrlExternally } from '@/rich-text/links';
+import { eventTypeLabel, moduleDisplayName } from '@/triggers/module-names';
+import { runSourceIcon, runSourceLabel } from '@/triggers/run-source';
+import { stripSchedulePrefix } from '@/triggers/schedule-prefix';
+import type { Trigger } from '@/triggers/trigger';
+import { TriggerLogo } from '@/triggers/trigger-logo';
 import { dayKey, formatClock, formatDayHeading } from '@/ui/dates';
 
 /** Today and yesterday stand inside a line here, hence in lower case. */

@@ -14,7 +14,8 @@ import {
 } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { shortcutLabel } from '@/ui/platform';
-import { openSaveGuard, SaveGuard } from './save-guard';
+import { openSaveGuard } from '@/ui/unsaved';
+import { SaveGuard } from './save-guard';
 import type { SaveBarSection } from './save-sections';
 import './save-bar.css';
 

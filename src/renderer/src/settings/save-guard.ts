@@ -129,18 +129,3 @@ export class SaveGuard {
     }
   }
 }
-
-let open: SaveGuard | null = null;
-
-/** Marks the guard of the settings that are open; returns what ends that. */
-export function openSaveGuard(guard: SaveGuard): () => void {
-  open = guard;
-  return () => {
-    if (open === guard) open = null;
-  };
-}
-
-export const withdrawQuestion = (): void => open?.keep();
-
-/** For what would take the person away from open settings without knowing of them. */
-export const guardUnsaved = (action: () => void): void => (open ? open.guard(action) : action());

@@ -1,13 +1,20 @@
 import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
 import { SidebarItem, SidebarSection } from 'bolm-ui/sidebar';
-import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { AreaErrorBoundary } from '@/frame/area-error-boundary';
-import { NavHistoryButtons } from '@/frame/nav-history-buttons';
-import { useRowFocus } from '@/frame/row-focus';
+import {
+  type ReactNode,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { translate } from '@/lib/texts/translate';
 import { getState, setState } from '@/store/state';
+import { AreaErrorBoundary } from '@/ui/area-error-boundary';
 import { isFreeEscape } from '@/ui/free-escape';
+import { useRowFocus } from '@/ui/row-focus';
 import { onCloseSettings, onOpenSettings } from '@/ui/window-events';
 import { SaveBarOutlet, SaveBarProvider, useSaveGuard } from './save-bar';
 import { type SettingsSection, settingsGroupLabel, useSettingsSections } from './sections';
@@ -19,6 +26,8 @@ interface SettingsViewProps {
   section: string | null;
   /** Fading out: the person is back at their work. */
   leaving: boolean;
+  /** The buttons that go back and forth through the places visited. */
+  history: ReactNode;
   onClose: () => void;
 }
 
@@ -36,12 +45,13 @@ function useEscape(leave: () => void, leaving: boolean): void {
 }
 
 interface NavigationProps {
+  history: ReactNode;
   shown: SettingsSection;
   onPick: (id: string) => void;
   onBack: () => void;
 }
 
-function Navigation({ shown, onPick, onBack }: NavigationProps) {
+function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
   const list = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(list);
   useEffect(() => {
@@ -52,17 +62,15 @@ function Navigation({ shown, onPick, onBack }: NavigationProps) {
   return (
     <nav className="d1s-nav" aria-label={translate('settings.title')}>
       <div className="side-bar">
-        <div className="d1-side-title">
-          <NavHistoryButtons />
-        </div>
-        <button type="button" className="d1s-back" onClick={onBack}>
+        <div className="d1-side-title">{history}</div>
+        <button type="button" className="settings-back" onClick={onBack}>
           <Icon name="chevronLeft" size={15} />
           <span>{translate('s1.back')}</span>
           <Kbd>esc</Kbd>
         </button>
       </div>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: moves the focus among its buttons */}
-      <div ref={list} className="d1s-nav-list bw-scroll" onKeyDown={moveFocus}>
+      <div ref={list} className="settings-nav-list bw-scroll" onKeyDown={moveFocus}>
         {groups.map((group) => (
           <SidebarSection key={group} title={settingsGroupLabel(group, getState())}>
             {sections
@@ -98,7 +106,7 @@ function useFocusInView(pane: RefObject<HTMLElement | null>): void {
   }, [pane]);
 }
 
-function SettingsPages({ section: initial, leaving, onClose }: SettingsViewProps) {
+function SettingsPages({ section: initial, leaving, history, onClose }: SettingsViewProps) {
   const [chosen, setChosen] = useState(initial);
   const sections = useSettingsSections();
   const pane = useRef<HTMLDivElement>(null);
@@ -127,13 +135,14 @@ function SettingsPages({ section: initial, leaving, onClose }: SettingsViewProps
       data-phase={leaving ? 'leave' : 'open'}
     >
       <Navigation
+        history={history}
         shown={shown}
         onPick={(id) => id !== shown.id && guard(() => setChosen(id))}
         onBack={guardedLeave}
       />
-      <section className="d1s-card" aria-label={translate(shown.label)}>
-        <div ref={pane} className="d1s-pane bw-scroll">
-          <AreaErrorBoundary key={shown.id} className="d1s-page">
+      <section className="settings-card" aria-label={translate(shown.label)}>
+        <div ref={pane} className="settings-pane bw-scroll">
+          <AreaErrorBoundary key={shown.id} className="settings-page">
             <shown.Page />
           </AreaErrorBoundary>
         </div>

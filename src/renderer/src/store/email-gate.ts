@@ -1,3 +1,5 @@
+import { ApiError } from '@/lib/api/api-error';
+import { enterUnverified } from './connection';
 import {
   currentEmailStatus,
   type EmailCheck,
@@ -6,9 +8,7 @@ import {
   refreshEmailStatus,
   setEmailStatusValue,
   takeEmailStatusHandOver,
-} from '@/account/email-status';
-import { ApiError } from '@/lib/api/api-error';
-import { enterUnverified } from './connection';
+} from './email-status';
 import { getApi, getBridge, getState } from './state';
 
 async function askEmailStatus(): Promise<EmailCheck | 'signed-out'> {

@@ -1,4 +1,4 @@
-import { deletedAttachments, isDeletedMessage } from '@/conversation/message-rules';
+import { deletedAttachments, isDeletedMessage } from '@/rules/message-rules';
 import type { Message } from './records';
 import { getState, setState } from './state';
 import type { AppState } from './types';

@@ -1,5 +1,5 @@
-import { replacePickedLabels } from '@/areas/threads/label-stats';
 import { ApiError } from '@/lib/api/api-error';
+import { replacePickedLabels } from '@/rules/labels';
 import type { LabelInfo } from './records';
 import { getApi, getState, setState } from './state';
 import { loadThreadList } from './thread-inbox';

@@ -1,4 +1,3 @@
-import type { MailboxReport } from '@/agents/mailboxes';
 import { readAgent, readMailbox, readStatus } from '@/lib/readers/agents';
 import { readMcpServer } from '@/lib/readers/mcp-servers';
 import { readChannel, readMessage } from '@/lib/readers/messages';
@@ -18,6 +17,7 @@ import {
   text,
 } from '@/lib/readers/reader';
 import { readRun, readRunStep } from '@/lib/readers/runs';
+import type { MailboxReport } from '@/rules/mailboxes';
 import type { LabelChange } from './labels';
 import type { ClearedConversation } from './notifications';
 import type { NotifyPayload } from './notify-words';

@@ -1,7 +1,7 @@
 import { concernsRunErrors, withoutDismissedRun } from 'bolm-ui/runs/run-errors';
-import { mailboxFields } from '@/agents/mailboxes';
 import type { LiveEvent } from '@/lib/api/live-socket';
 import { readChannel } from '@/lib/readers/messages';
+import { mailboxFields } from '@/rules/mailboxes';
 import {
   asSleepingIfInactive,
   findGuideAgent,

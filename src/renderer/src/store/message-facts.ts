@@ -1,5 +1,5 @@
 import { isRecord, isText } from 'bolm-ui/fields';
-import { isDeletedMessage } from '@/conversation/message-rules';
+import { isDeletedMessage } from '@/rules/message-rules';
 import type { AuthorType, Message } from './records';
 import { getState } from './state';
 

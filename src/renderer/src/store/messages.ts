@@ -1,5 +1,5 @@
-import { updateThreadMessage } from '@/areas/threads/thread-list';
-import { isDeletedMessage } from '@/conversation/message-rules';
+import { isDeletedMessage } from '@/rules/message-rules';
+import { updateThreadMessage } from '@/rules/thread-list';
 import { scheduleChannelsReload } from './channels';
 import { hideGoneFiles } from './gone-files';
 import { messageChanges } from './live-listeners';

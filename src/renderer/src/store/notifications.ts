@@ -1,7 +1,7 @@
 import { notifyImageFor } from '@shared/agent-picture';
-import { markThreadReadInList } from '@/areas/threads/thread-list';
 import { markdownToPlainText } from '@/lib/plain-text';
 import { translate } from '@/lib/texts/translate';
+import { markThreadReadInList } from '@/rules/thread-list';
 import { setBadgeCount } from './badge';
 import { bumpContextUnread } from './context-unread';
 import { keptUnread } from './kept-unread';

@@ -1,6 +1,6 @@
-import { markThreadReadInList } from '@/areas/threads/thread-list';
 import { toApiError } from '@/lib/api/api-error';
 import type { ReadList } from '@/lib/api/transport';
+import { markThreadReadInList } from '@/rules/thread-list';
 import { openChannel } from './channels';
 import { keptUnread, markConversationRead } from './kept-unread';
 import {

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 
 import { beforeEach, expect, test } from 'vitest';
-import { questionFailure } from '@/conversation/question-rules';
 import { ApiError } from '@/lib/api/api-error';
+import { questionFailure } from '@/rules/question-rules';
 import { AGENT, ME, TestService } from '@/store/testing/service';
 import { loadLatestMessages } from './message-loading';
 import { applyMessageUpdate } from './messages';

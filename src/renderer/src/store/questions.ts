@@ -1,5 +1,5 @@
 import type { QuestionReply } from 'bolm-ui/chat/question-card';
-import { hasOptimisticAnswer, withQuestionAnswer } from '@/conversation/message-rules';
+import { hasOptimisticAnswer, withQuestionAnswer } from '@/rules/message-rules';
 import {
   isAnswer,
   optimisticAnswer,
@@ -7,7 +7,7 @@ import {
   type QuestionErrorKey,
   questionFailure,
   questionOf,
-} from '@/conversation/question-rules';
+} from '@/rules/question-rules';
 import { findMessage } from './message-lists';
 import { applyMessageUpdate } from './messages';
 import type { Message } from './records';

@@ -1,4 +1,4 @@
-import { applyThreadReadChange } from '@/areas/threads/thread-list';
+import { applyThreadReadChange } from '@/rules/thread-list';
 import { setBadgeCount } from './badge';
 import { changeChannels, withUnread } from './channel-list';
 import { refreshContextUnread } from './context-unread';

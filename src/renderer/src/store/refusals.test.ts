@@ -1,10 +1,10 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { RunningService } from 'service-standin/service';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { onOrgForbidden } from '@/lib/api/org-forbidden';
+import { startSignedIn } from '@/store/testing/running-service';
 import { disconnect } from './connection';
-import { onOrgForbidden } from './org-forbidden';
 import { counters, getState } from './state';
-import { startSignedIn } from './testing/running-service';
 import { loadWorkspace, resetToPersonalContext } from './workspace';
 
 let service: RunningService;

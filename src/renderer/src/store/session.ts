@@ -1,13 +1,13 @@
 import type { BolmBridge } from '@shared/bolm-bridge';
-import { subscribeEmailVerify } from '@/account/email-status';
 import type { ApiClient } from '@/lib/api/api-client';
+import { onOrgForbidden } from '@/lib/api/org-forbidden';
 import { requestAgentStop } from './agents';
 import { disconnect } from './connection';
 import { clearDeferred, flushDeferred } from './deferred';
 import { checkEmailGate, recheckEmailVerified } from './email-gate';
+import { subscribeEmailVerify } from './email-status';
 import { saveCurrentView } from './last-view';
 import { messageChanges } from './live-listeners';
-import { onOrgForbidden } from './org-forbidden';
 import { forgetOverlayAgents, syncOverlayAgents } from './overlay-agents';
 import { syncPresence } from './presence';
 import { followSetup } from './setup-follow-ups';

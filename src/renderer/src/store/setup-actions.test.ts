@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 
 import { expect, test, vi } from 'vitest';
-import { setupActionEffects } from '@/agents/setup-effects';
 import { ApiError } from '@/lib/api/api-error';
+import { setupActionEffects } from '@/rules/setup-effects';
 import { openWorkspace } from '@/store/testing/workspace';
 import type { SetupAction } from './records';
 import {

@@ -1,4 +1,4 @@
-import { type SetupActionEffect, setupActionEffects } from '@/agents/setup-effects';
+import { type SetupActionEffect, setupActionEffects } from '@/rules/setup-effects';
 import { reloadAgents } from './agents';
 import { reloadChannels } from './channels';
 import { isSetupActionMessage } from './message-facts';

@@ -1,4 +1,4 @@
-import { applyThreadReply, type ReplyFlags, threadTime } from '@/areas/threads/thread-list';
+import { applyThreadReply, type ReplyFlags, threadTime } from '@/rules/thread-list';
 import { type Change, Journal } from './journal';
 import type { Message } from './records';
 import { getState, setState } from './state';

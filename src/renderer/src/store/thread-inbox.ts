@@ -1,11 +1,11 @@
+import { errorOrigin, toApiError } from '@/lib/api/api-error';
+import { coalesced } from '@/lib/coalesced';
 import {
   markAllThreadsReadInList,
   markThreadReadInList,
   mergeThreadPage,
   threadTime,
-} from '@/areas/threads/thread-list';
-import { errorOrigin, toApiError } from '@/lib/api/api-error';
-import { coalesced } from '@/lib/coalesced';
+} from '@/rules/thread-list';
 import { badgeMoment, setBadgeCount } from './badge';
 import { refreshContextUnread } from './context-unread';
 import { isBeingRead, keptUnread, markConversationRead } from './kept-unread';

@@ -21,7 +21,7 @@ export function SettingsSelect({ value, label, disabled, children }: SettingsSel
       className="d1-ctx"
       label={label}
       trigger={
-        <button type="button" className="bw-select d1s-select" data-size="sm" disabled={disabled}>
+        <button type="button" className="bw-select settings-select" data-size="sm" disabled={disabled}>
           <span className="bw-sr">{label}: </span>
           <span className="bw-select-value">{value}</span>
           <Icon name="sort" size={14} className="bw-input-icon" />

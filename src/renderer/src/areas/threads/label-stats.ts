@@ -1,9 +1,6 @@
-import { isDeletedMessage } from '@/conversation/message-rules';
 import { translate } from '@/lib/texts/translate';
-import type { LabelInfo, Message } from '@/store/records';
+import type { LabelInfo } from '@/store/records';
 import { foldLabel, joinedLabelKey, labelWords, stemWord } from './label-text';
-
-const TOPIC_LENGTH = 28;
 
 type LabelSort = 'count' | 'recent';
 
@@ -74,21 +71,6 @@ export function searchLabels<T extends { label: string }>(records: T[], query: s
     (begins ? front : others).push(record);
   }
   return [...front, ...others];
-}
-
-/** The labels picked as a filter after some were renamed, merged or (`target` null) deleted. */
-export function replacePickedLabels(picked: string[], from: string[], target: string | null): string[] {
-  const gone = new Set(from.map((label) => label.toLowerCase()));
-  const left = picked.filter((label) => !gone.has(label.toLowerCase()));
-  const held = left.some((label) => label.toLowerCase() === target?.toLowerCase());
-  return target && left.length < picked.length && !held ? [...left, target] : left;
-}
-
-/** The label that an agent gave the message. */
-export function topicLabel(message: Message | null | undefined): string | null {
-  const label: unknown = message?.meta?.topic_label;
-  if (typeof label !== 'string' || isDeletedMessage(message)) return null;
-  return label.replace(/\s+/g, ' ').trim().slice(0, TOPIC_LENGTH) || null;
 }
 
 export const threadCountText = (count: number): string =>

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { replacePickedLabels, topicLabel } from '@/rules/labels';
 import type { LabelInfo, Message } from '@/store/records';
 import { boundedEditDistance, clusterLabels, type LabelRelation, labelRelation } from './label-groups';
-import { dedupeLabels, replacePickedLabels, searchLabels, topicLabel } from './label-stats';
+import { dedupeLabels, searchLabels } from './label-stats';
 import { foldLabel, labelDigits, stemWord } from './label-text';
 import { typesetText } from './typeset-text';
 

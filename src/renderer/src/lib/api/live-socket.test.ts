@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { onOrgForbidden } from '@/store/org-forbidden';
 import { getReconnectAt, type LiveEvent, reconnectNow } from './live-socket';
+import { onOrgForbidden } from './org-forbidden';
 import { Transport } from './transport';
 
 class FakeSocket {

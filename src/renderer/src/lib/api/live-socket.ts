@@ -1,7 +1,7 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { backOff } from '@/lib/back-off';
-import { fireOrgForbidden } from '@/store/org-forbidden';
 import type { ConnState } from '@/store/types';
+import { fireOrgForbidden } from './org-forbidden';
 import type { Transport } from './transport';
 
 /** The message form of the live socket, both ways. */

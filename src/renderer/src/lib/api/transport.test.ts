@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { onOrgForbidden } from '@/store/org-forbidden';
 import { toApiError } from './api-error';
 import { setClientName } from './client-name';
+import { onOrgForbidden } from './org-forbidden';
 import { Transport } from './transport';
 
 const clientFetching = (fetch: typeof globalThis.fetch) =>

@@ -1,9 +1,9 @@
 import { isRecord } from 'bolm-ui/fields';
 import { list, type Reader } from '@/lib/readers/reader';
-import { fireOrgForbidden } from '@/store/org-forbidden';
 import { ABORTED, ApiError, NO_ANSWER, UNREADABLE } from './api-error';
 import { getClientName } from './client-name';
 import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
+import { fireOrgForbidden } from './org-forbidden';
 import { query } from './path';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';

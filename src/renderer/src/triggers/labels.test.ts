@@ -3,7 +3,8 @@ import type { Message, MessageMeta } from '@/store/records';
 import { cronText } from './cron-text';
 import { eventTypeLabel, humanizeName } from './module-names';
 import { runSourceLabel } from './run-source';
-import { hiddenScheduleEchoes, scheduleMessageKind, stripSchedulePrefix } from './schedule-notes';
+import { hiddenScheduleEchoes, scheduleMessageKind } from './schedule-notes';
+import { stripSchedulePrefix } from './schedule-prefix';
 import { triggerParts } from './trigger';
 
 const note = (id: string, content: string, meta: MessageMeta): Message => ({

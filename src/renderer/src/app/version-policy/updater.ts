@@ -1,8 +1,8 @@
 import type { UpdateState } from '@shared/bolm-bridge';
 import { useEffect, useState } from 'react';
+import { currentLang } from '@/lib/texts/translate';
 import { downloadPageUrl } from '@/lib/web-links';
 import { getBridge, getPlatformConfig } from '@/store/state';
-import { currentLang } from '../texts/translate';
 import type { ClientPolicy } from './client-policy';
 
 /** The app can replace itself; store packages and development runs can't. */

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
-import { useOrgRole } from '@/settings/org-role';
+import type { ViewerContext } from '@/rules/message-rules';
 import { useStore } from '@/store/state';
 import { useKnownAgents } from './known-agents';
-import type { ViewerContext } from './message-rules';
+import { useOrgRole } from './org-role';
 
 export function useViewerContext(): ViewerContext {
   const userId = useStore((state) => state.profile?.user.id ?? null);

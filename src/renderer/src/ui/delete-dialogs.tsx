@@ -4,8 +4,8 @@ import { type TextKey, translate } from '@/lib/texts/translate';
 import { removeSentAttachment } from '@/store/attachments';
 import { removeMessage } from '@/store/messages';
 import type { Attachment, Message } from '@/store/records';
-import { ConfirmDialog } from '@/ui/confirm-dialog';
-import { errorText } from '@/ui/errors';
+import { ConfirmDialog } from './confirm-dialog';
+import { errorText } from './errors';
 
 /** Runs a deletion; the dialog stays open when it fails. */
 function useDeletion(failedKey: TextKey) {

@@ -2,7 +2,7 @@ import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
 import type { EmailStatus } from '@/lib/api/account';
 import { toApiError } from '@/lib/api/api-error';
-import { getApi } from '@/store/state';
+import { getApi } from './state';
 
 /** What asking the service for the status came to. */
 export type EmailCheck = { kind: 'status'; status: EmailStatus } | { kind: 'missing' } | { kind: 'error' };

@@ -1,6 +1,6 @@
 import { getState } from '@/store/state';
-import { closeSettings } from '@/ui/window-events';
-import { guardUnsaved, withdrawQuestion } from './save-guard';
+import { guardUnsaved, withdrawQuestion } from './unsaved';
+import { closeSettings } from './window-events';
 
 /** For what leads to a place behind the settings: asks about unsaved edits, closes them and goes there. */
 export function leaveSettings(go: () => void): void {

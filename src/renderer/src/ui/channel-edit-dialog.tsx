@@ -6,7 +6,7 @@ import { isGeneralChannelName } from '@/lib/channel-names';
 import { translate } from '@/lib/texts/translate';
 import { saveChannel } from '@/store/channel-settings';
 import type { Channel } from '@/store/records';
-import { ErrorBanner } from '@/ui/error-banner';
+import { ErrorBanner } from './error-banner';
 
 const NAME_LENGTH = 40;
 

@@ -4,7 +4,7 @@ import { type TextKey, translate } from '@/lib/texts/translate';
 import { panelBack } from '@/store/panels';
 import { useStore } from '@/store/state';
 import type { PanelRef } from '@/store/types';
-import { isMacPlatform } from '@/ui/platform';
+import { isMacPlatform } from './platform';
 
 const OWN_LABELS: Partial<Record<PanelRef['kind'], TextKey>> = {
   thread: 'panel.backThread',

@@ -3,7 +3,7 @@ import { httpUrlOrNull } from '@/rich-text/links';
 import type { MessageMeta } from '@/store/records';
 import { eventTypeLabel, moduleDisplayName } from './module-names';
 import { runSourceLabel } from './run-source';
-import { stripSchedulePrefix } from './schedule-notes';
+import { stripSchedulePrefix } from './schedule-prefix';
 
 /** What woke an agent, as its messages and runs carry it. */
 export interface Trigger {

@@ -1,14 +1,8 @@
 import { textOf } from 'bolm-ui/fields';
 import type { AuthorType, Message, MessageMeta } from '@/store/records';
+import { SCHEDULE_PREFIXES, type ScheduleKind, stripSchedulePrefix } from './schedule-prefix';
 import { hasTriggerMeta, readTrigger, type Trigger } from './trigger';
 
-export type ScheduleKind = 'schedule' | 'reminder';
-
-/** The service writes in the language of the place, so both are known. */
-const SCHEDULE_PREFIXES: Record<ScheduleKind, readonly string[]> = {
-  schedule: ['Zeitplan: ', 'Schedule: '],
-  reminder: ['Erinnerung: ', 'Reminder: '],
-};
 const GENERIC_TRIGGER_WORDS = ['zeitplan', 'schedule', 'erinnerung', 'reminder'];
 
 /** Whether a system message is the note that a schedule or a reminder fired. */
@@ -19,15 +13,6 @@ export function scheduleMessageKind(
   if (author !== 'system' || !meta || textOf(meta.kind)) return null;
   if (meta.schedule === true) return 'schedule';
   return meta.reminder === true ? 'reminder' : null;
-}
-
-export function stripSchedulePrefix(kind: ScheduleKind, text: string, meta?: MessageMeta | null): string {
-  const channel = textOf(meta?.not_member_of);
-  const word = kind === 'schedule' ? 'Schedule' : 'Reminder';
-  const prefixes = [...SCHEDULE_PREFIXES[kind]];
-  if (channel) prefixes.unshift(`${word} (meant for #${channel}, but no longer a member there): `);
-  const prefix = prefixes.find((start) => text.startsWith(start)) ?? '';
-  return text.slice(prefix.length).trim();
 }
 
 interface PendingScheduleNote {

@@ -1,0 +1,23 @@
+import type { Channel, Message } from '@/store/records';
+import type { RowLook } from './stream-rows';
+
+export interface MessageRowProps {
+  message: Message;
+  channel: Channel;
+  inThread: boolean;
+  /** When the list was opened, in ms. */
+  openedAt: number;
+  /** Continues the row above. */
+  grouped?: boolean;
+  last?: boolean;
+  /** The list shows who wrote. */
+  foot?: boolean;
+  status?: boolean;
+  look?: RowLook | null;
+  /** Stands in a fold. */
+  small?: boolean;
+  /** What woke the agent was just told. */
+  hideTrigger?: boolean;
+  answeredInChat?: boolean;
+  instrGroup?: readonly Message[];
+}
