@@ -29,7 +29,6 @@ import { agentState, type LiveRun, useLiveRuns } from './agent-doing';
 import { channelAgents, memberLine } from './channel-members';
 import { DangerConfirmDialog } from './danger-confirm-dialog';
 import './channel-texts';
-
 import './channel-members-panel.css';
 
 const failed = (title: string, failure: unknown) =>

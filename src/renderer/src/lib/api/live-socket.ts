@@ -2,7 +2,16 @@ import { Listeners } from 'bolm-ui/listeners';
 import { backOff } from '@/lib/back-off';
 import type { ConnState } from '@/store/types';
 import { fireOrgForbidden } from './org-forbidden';
-import type { Transport } from './transport';
+
+/** The signed-in client whose socket it is. */
+interface SocketOwner {
+  readonly wsBase: string;
+  readonly token: string;
+  readonly network: { createSocket: (url: string) => WebSocket };
+  /** The open live socket. */
+  live: WebSocket | null;
+  contextHeaderValue: () => string | undefined;
+}
 
 /** The message form of the live socket, both ways. */
 export interface LiveEvent {
@@ -36,7 +45,7 @@ const ORG_FORBIDDEN = 4403;
 export const SOCKET_OPEN = 1;
 
 export function connectLive(
-  client: Transport,
+  client: SocketOwner,
   ...[onEvent, onState, greeting, hooks = {}]: ConnectHandlers
 ): () => void {
   let socket: WebSocket | null = null;
@@ -127,7 +136,7 @@ export function connectLive(
   };
 }
 
-function addressOf(client: Transport): string {
+function addressOf(client: SocketOwner): string {
   const context = client.contextHeaderValue();
   const org = context === undefined ? '' : `&org=${encodeURIComponent(context)}`;
   return `${client.wsBase}/ws/bolm?token=${encodeURIComponent(client.token)}${org}`;
