@@ -170,21 +170,25 @@ const COUNTS_WAIT_MS = 1_000;
 
 function onConnection(generation: number): (conn: ConnState) => void {
   let connected = false;
+  let lost = false;
   setTimeout(() => {
     if (!connected && generation === counters.loadGeneration) loadCounts();
   }, COUNTS_WAIT_MS);
   return (conn) => {
     if (conn !== 'live') clearNotifySubscription();
     setState({ conn });
-    if (conn === 'offline') void recheckEmailOnSocketLoss();
+    if (conn === 'offline') {
+      lost = true;
+      void recheckEmailOnSocketLoss();
+    }
     if (conn !== 'live') return;
-    const first = !connected;
     connected = true;
     // What a failed load left out can't be caught up.
     if (getState().loadError) {
-      if (!first) loadOnceMore(generation);
-    } else if (first) void catchUpAfterLoad();
-    else void resyncWorkspace();
+      if (lost) loadOnceMore(generation);
+      else loadCounts();
+    } else if (lost) void resyncWorkspace();
+    else void catchUpAfterLoad();
   };
 }
 
