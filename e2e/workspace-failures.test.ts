@@ -37,7 +37,7 @@ test.each([
       );
     }
     // Without a live connection, whose return would heal it too.
-    app.service.switches.set({ reset: true, refuseSockets: 1012 });
+    app.service.switches.set({ reset: true, refuseSockets: 'early' });
     await page.getByRole('button', { name: retry }).click();
     await page.getByRole('heading', { name: 'allgemein' }).waitFor();
   }

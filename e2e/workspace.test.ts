@@ -24,14 +24,13 @@ const channelNamed = (name: string) => {
 test('messages missed without a connection appear in every channel once it is back', async () => {
   await openChannel(page, 'technik');
   await openChannel(page, 'ideen');
-  app.service.switches.set({ refuseSockets: 1012, cutSockets: true });
-  const retry = page.getByRole('button', { name: /now/i });
-  await retry.waitFor();
+  app.service.switches.set({ refuseSockets: 'early', cutSockets: true });
+  await page.getByRole('button', { name: /now/i }).waitFor();
   for (const name of ['technik', 'ideen']) {
     app.service.say({ channel: channelNamed(name), author: paul, content: `Missed in ${name}` });
   }
   app.service.switches.set({ refuseSockets: null });
-  await retry.click();
+  // It connects again by itself.
   await page.getByText('Missed in ideen').waitFor();
   await openChannel(page, 'technik');
   await page.getByText('Missed in technik').waitFor();

@@ -6,7 +6,9 @@ import { createRoot } from 'react-dom/client';
 import { VList, type VListHandle } from 'virtua';
 import { MessageRow } from '@/conversation/message-row';
 import { MessageStream } from '@/conversation/message-stream';
+import { useStickyScroll } from '@/conversation/use-sticky-scroll';
 import type { Message } from '@/store/records';
+import '@/conversation/chat.css';
 import { channel, messageAt, NOTHING_PENDING } from '../sample-channel';
 
 const MESSAGES = 10_000;
@@ -23,12 +25,19 @@ interface ListProps {
 
 function Ours({ items }: ListProps) {
   const box = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => {
-    box.current!.scrollTop = box.current!.scrollHeight;
-  }, []);
+  const { pin, onScroll } = useStickyScroll(box, items, { newer: false });
+  useLayoutEffect(pin, [pin]);
   return (
-    <div ref={box} data-scroll-box style={{ height: 800, overflow: 'auto' }}>
-      <MessageStream channel={channel} items={items} pending={NOTHING_PENDING} />
+    // Without the browser's own anchoring, which hides on one machine what fails on the next.
+    <div
+      ref={box}
+      data-scroll-box
+      onScroll={onScroll}
+      style={{ height: 800, overflow: 'auto', overflowAnchor: 'none' }}
+    >
+      <div className="chat-column">
+        <MessageStream channel={channel} items={items} pending={NOTHING_PENDING} />
+      </div>
     </div>
   );
 }

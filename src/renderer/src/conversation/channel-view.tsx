@@ -31,7 +31,6 @@ import { useMessageFocus } from './use-message-focus';
 import { usePendingOf } from './use-pending';
 import { useStickyScroll } from './use-sticky-scroll';
 import { useStoppableRuns } from './use-stop-agent';
-import { holdPlace } from './use-tail';
 import './texts';
 import './event-texts';
 import './approval-texts';
@@ -124,10 +123,7 @@ function Conversation({ channel }: { channel: Channel }) {
     onScroll();
     const view = box.current;
     if (!view) return;
-    if (view.scrollTop < OLDER_AT_PX) {
-      if (list?.hasMore) holdPlace(view);
-      void loadOlderMessages(id);
-    }
+    if (view.scrollTop < OLDER_AT_PX) void loadOlderMessages(id);
     if (newer) readOn();
   };
   // Of a page full of thread replies only a few messages remain: a list that can't be scrolled asks by itself.

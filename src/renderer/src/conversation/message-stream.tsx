@@ -13,6 +13,7 @@ import { isAgentPairDm } from '@/ui/people';
 import { questionsAnsweredInChat } from './answered-questions';
 import { FoldLabel } from './fold-label';
 import { buildFolds, type Fold } from './folds';
+import { KeepPlace } from './keep-place';
 import { MessageRow } from './message-row';
 import { PendingMessage } from './pending-message';
 import { streamRows } from './stream-rows';
@@ -138,6 +139,7 @@ export function MessageStream(props: MessageStreamProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: keys go from message to message
     <div ref={list} className="msg-stream" onKeyDown={keys.onKeyDown} onFocus={keys.onFocus}>
+      <KeepPlace list={list} firstId={shown[0]?.id} />
       <ListEdge ref={top} onFocus={keys.onEdge} />
       {rows.map((row) => {
         if (row.kind === 'day') {

@@ -7,15 +7,16 @@ export interface ScrollMetrics {
 
 /** How long a smooth jump to the end may take. */
 export const SMOOTH_SCROLL_MS = 900;
-const GESTURE_MS = 400;
+export const GESTURE_MS = 400;
 const TOLERANCE_PX = 2;
 
 const distanceToEnd = ({ top, height, viewport }: ScrollMetrics): number =>
   Math.max(0, height - top - viewport);
 
-/** Tells apart whether a list moved because the person scrolled it or because its content grew. */
+/** Tells apart whether a list moved because the person scrolled it or because its content changed. */
 export class ScrollFollow {
   lastTop = 0;
+  lastHeight = 0;
   gestureUntil = 0;
   dragging = false;
   smoothUntil = 0;
@@ -44,26 +45,32 @@ export class ScrollFollow {
     return this.now() < this.smoothUntil;
   }
 
-  pinned(top: number): void {
+  pinned(top: number, height = this.lastHeight): void {
     this.lastTop = top;
+    this.lastHeight = height;
   }
 
   /** Nothing while a smooth jump is still on its way. `pin`: the list belongs at its end again. */
   onScroll(atEnd: boolean, metrics: ScrollMetrics): { distance: number; pin: boolean } | undefined {
-    const before = this.lastTop;
-    this.lastTop = metrics.top;
+    const active = this.userActive();
+    const changed = this.lastHeight - metrics.height;
+    // Content that shrinks takes the position with it.
+    const up = this.lastTop - metrics.top - Math.max(0, changed);
+    this.pinned(metrics.top, metrics.height);
     const distance = distanceToEnd(metrics);
     if (this.smoothing()) {
       if (distance > TOLERANCE_PX) return undefined;
       this.smoothUntil = 0;
     }
-    if (atEnd && !this.userActive() && metrics.top >= before - TOLERANCE_PX) {
-      return { distance: 0, pin: distance > TOLERANCE_PX };
-    }
+    const byPerson = up > TOLERANCE_PX && (active || changed === 0);
+    if (atEnd && !byPerson) return { distance: 0, pin: !active && distance > TOLERANCE_PX };
     return { distance, pin: false };
   }
 
+  /** While the person is busy with the list it is left alone: look again after that. */
   onResize(atEnd: boolean, metrics: ScrollMetrics): boolean {
-    return atEnd && !this.userActive() && !this.smoothing() && distanceToEnd(metrics) > TOLERANCE_PX;
+    if (!atEnd || this.userActive() || this.smoothing()) return false;
+    this.pinned(metrics.top, metrics.height);
+    return distanceToEnd(metrics) > TOLERANCE_PX;
   }
 }

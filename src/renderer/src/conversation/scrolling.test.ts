@@ -4,22 +4,28 @@ import { ScrollFollow } from './scroll-follow';
 
 const at = (top: number, height = 1000) => ({ top, height, viewport: 400 });
 
-test('a followed list is pinned when it grows, never against the person', () => {
+test('a followed list is pinned when its content changes, never against the person', () => {
   let now = 0;
   const follow = new ScrollFollow(() => now);
-  follow.pinned(600);
+  follow.pinned(600, 1000);
   expect(follow.onScroll(true, at(600))).toEqual({ distance: 0, pin: false });
   expect(follow.onScroll(true, at(600, 1100))).toEqual({ distance: 0, pin: true });
   expect(follow.onResize(true, at(600, 1100))).toBe(true);
-  expect(follow.onScroll(true, at(590, 1100))).toEqual({ distance: 110, pin: false });
+  // Rows that turn out lower than they were taken for move the list up: nobody scrolled.
+  expect(follow.onScroll(true, at(300, 900))).toEqual({ distance: 0, pin: true });
+  expect(follow.onScroll(true, at(290, 900))).toEqual({ distance: 210, pin: false });
+
+  follow.pinned(500, 900);
   follow.gesture();
-  expect(follow.onScroll(true, at(600, 1100))).toEqual({ distance: 100, pin: false });
-  expect(follow.onResize(true, at(600, 1100))).toBe(false);
+  // An answer that arrives right after a click waits until the person is done.
+  expect(follow.onScroll(true, at(500, 1100))).toEqual({ distance: 0, pin: false });
+  expect(follow.onResize(true, at(500, 1100))).toBe(false);
+  expect(follow.onScroll(true, at(450, 1150))).toEqual({ distance: 300, pin: false });
   now = 400;
-  expect(follow.onResize(true, at(600, 1100))).toBe(true);
+  expect(follow.onResize(true, at(500, 1100))).toBe(true);
   follow.drag(true);
   now = 9999;
-  expect(follow.onResize(true, at(600, 1100))).toBe(false);
+  expect(follow.onResize(true, at(500, 1100))).toBe(false);
 });
 
 test('a smooth jump is left alone until it arrives or the person turns the wheel', () => {

@@ -1,3 +1,4 @@
+import { Button } from 'bolm-ui/button';
 import { DropOverlay } from 'bolm-ui/chat/drop-overlay';
 import { TextLine } from 'bolm-ui/chat/line';
 import { LoadingSwitch } from 'bolm-ui/loading-switch';
@@ -5,7 +6,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
 import { translate } from '@/lib/texts/translate';
-import { clearReplyFocus, refreshShownThread } from '@/store/open-message';
+import { clearReplyFocus, loadOlderReplies, refreshShownThread } from '@/store/open-message';
 import type { Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { showMessage } from '@/ui/show-message';
@@ -30,6 +31,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
   const panel = useRef<HTMLElement>(null);
   const box = useRef<HTMLDivElement>(null);
   const composer = useRef<ComposerHandle>(null);
+  const older = useRef<HTMLButtonElement>(null);
   const thread = useStore((state) => state.threads[rootId]);
   const focus = useStore((state) => (state.focusReply?.threadRootId === rootId ? state.focusReply : null));
   const items = thread?.items ?? NO_MESSAGES;
@@ -67,6 +69,14 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
     clearReplyFocus();
   }, [focus, thread, release]);
 
+  const scrolled = () => {
+    sticky.onScroll();
+    const end = older.current?.getBoundingClientRect().bottom;
+    if (box.current && end && end > box.current.getBoundingClientRect().top) void loadOlderReplies(rootId);
+  };
+  // While older ones are missing, the root knows better.
+  const count = thread?.hasMore ? Math.max(root?.reply_count ?? 0, replies.length) : replies.length;
+
   const dropping = useFileDrop({
     scope: panel,
     enabled: channel !== undefined,
@@ -81,7 +91,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
       {channel && root && (
         <>
           <div className="chat-middle">
-            <div ref={box} className="chat-scroll bw-scroll" data-scroll-box onScroll={sticky.onScroll}>
+            <div ref={box} className="chat-scroll bw-scroll" data-scroll-box onScroll={scrolled}>
               <div className="chat-column">
                 <MessageStream
                   channel={channel}
@@ -93,8 +103,20 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
                 />
                 {replies.length > 0 && (
                   <div className="thread-line">
-                    <TextLine>{repliesText(replies.length)}</TextLine>
+                    <TextLine>{repliesText(count)}</TextLine>
                   </div>
+                )}
+                {thread?.hasMore && (
+                  <Button
+                    ref={older}
+                    className="chat-older"
+                    variant="ghost"
+                    size="sm"
+                    loading={thread.loading}
+                    onClick={() => void loadOlderReplies(rootId)}
+                  >
+                    {translate('chat.loadOlder')}
+                  </Button>
                 )}
                 <LoadingSwitch
                   loading={thread?.loading === true && replies.length === 0}

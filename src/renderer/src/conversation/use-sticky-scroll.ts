@@ -12,38 +12,7 @@ import {
   startFollow,
 } from './follow-state';
 import { ScrollFollow, type ScrollMetrics, SMOOTH_SCROLL_MS } from './scroll-follow';
-
-/** A message touched by the pointer stays in its place for so long when the width changes. */
-const ANCHOR_KEEP_MS = 2000;
-const ANCHOR_REFRESH_MS = 120;
-const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
-const ROW = '[id^="msg-"]';
-
-interface Anchor {
-  row: Element;
-  offset: number;
-}
-
-/** The first message row that reaches into the visible part. */
-function firstVisibleMessage(box: Element, offsetOf: (row: Element) => number): Anchor | null {
-  const top = box.getBoundingClientRect().top;
-  const rows = box.querySelectorAll(ROW);
-  // Rows stand in order, so halving finds it without measuring them all.
-  let [low, high] = [0, rows.length];
-  while (low < high) {
-    const middle = (low + high) >> 1;
-    if (rows[middle]!.getBoundingClientRect().bottom > top) high = middle;
-    else low = middle + 1;
-  }
-  const row = rows[low];
-  return row ? { row, offset: offsetOf(row) } : null;
-}
-
-const metricsOf = (box: HTMLElement): ScrollMetrics => ({
-  top: box.scrollTop,
-  height: box.scrollHeight,
-  viewport: box.clientHeight,
-});
+import { metricsOf, watchList } from './watch-list';
 
 const isBusyField = (target: EventTarget | null): boolean => {
   if (!(target instanceof HTMLElement)) return false;
@@ -92,15 +61,19 @@ export function useStickyScroll(
       latest.current.state = next;
       setState(next);
     };
+    const look = (distance: number, viewport: number) =>
+      set(followScroll(latest.current.state, distance, viewport, latest.current.newer));
     const pin = () => {
       const box = boxRef.current;
       if (!box) return;
       box.scrollTop = box.scrollHeight;
-      follow.pinned(box.scrollTop);
+      follow.pinned(box.scrollTop, box.scrollHeight);
     };
     return {
       set,
       pin,
+      /** Takes the list to stand where it is, whoever moved it there. */
+      settle: ({ top, height, viewport }: ScrollMetrics) => look(height - top - viewport, viewport),
       atEnd: () => latest.current.state.atEnd && !latest.current.newer,
       reset: () => set(followEnd(latest.current.state)),
       release: () => set(leaveEnd(latest.current.state)),
@@ -110,7 +83,7 @@ export function useStickyScroll(
         const metrics = metricsOf(box);
         const seen = follow.onScroll(latest.current.state.atEnd && !latest.current.newer, metrics);
         if (!seen) return;
-        set(followScroll(latest.current.state, seen.distance, metrics.viewport, latest.current.newer));
+        look(seen.distance, metrics.viewport);
         if (seen.pin) pin();
       },
       jump: (smooth = true) => {
@@ -138,79 +111,7 @@ export function useStickyScroll(
   useEffect(() => sticky.onScroll(), [newer, sticky]);
 
   useEffect(() => {
-    const box = boxRef.current;
-    if (!box) return;
-    let width = box.clientWidth;
-    let visible: Anchor | null = null;
-    let pressed: (Anchor & { at: number }) | null = null;
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const offsetOf = (row: Element) => row.getBoundingClientRect().top - box.getBoundingClientRect().top;
-    const remember = () => {
-      if (box.clientWidth === width) visible = firstVisibleMessage(box, offsetOf);
-    };
-
-    const resized = () => {
-      if (box.clientWidth !== width) {
-        width = box.clientWidth;
-        const held = pressed && Date.now() - pressed.at < ANCHOR_KEEP_MS ? pressed : null;
-        const anchor = held ?? (sticky.atEnd() ? null : visible);
-        if (anchor?.row.isConnected) {
-          follow.gesture();
-          const moved = offsetOf(anchor.row) - anchor.offset;
-          if (Math.abs(moved) >= 1) box.scrollTop += moved;
-          return;
-        }
-      }
-      if (follow.onResize(sticky.atEnd(), metricsOf(box))) sticky.pin();
-    };
-
-    const sizes = new ResizeObserver(resized);
-    const watchChildren = () => {
-      sizes.disconnect();
-      sizes.observe(box);
-      for (const child of box.children) sizes.observe(child);
-    };
-    const children = new MutationObserver(() => {
-      watchChildren();
-      resized();
-    });
-    watchChildren();
-    children.observe(box, { childList: true });
-    remember();
-
-    const ends = new AbortController();
-    const on = { signal: ends.signal, passive: true };
-    const gesture = () => follow.gesture();
-    box.addEventListener('wheel', gesture, on);
-    box.addEventListener('touchmove', gesture, on);
-    box.addEventListener('load', resized, { ...on, capture: true });
-    box.addEventListener('keydown', (event) => SCROLL_KEYS.has(event.key) && follow.gesture(), on);
-    box.addEventListener(
-      'pointerdown',
-      (event) => {
-        follow.drag(true);
-        const row = event.target instanceof Element ? event.target.closest(ROW) : null;
-        pressed = row ? { row, offset: offsetOf(row), at: Date.now() } : null;
-      },
-      on,
-    );
-    const drop = () => follow.dragging && follow.drag(false);
-    window.addEventListener('pointerup', drop, on);
-    window.addEventListener('pointercancel', drop, on);
-    box.addEventListener(
-      'scroll',
-      () => {
-        clearTimeout(timer);
-        timer = setTimeout(remember, ANCHOR_REFRESH_MS);
-      },
-      on,
-    );
-    return () => {
-      ends.abort();
-      clearTimeout(timer);
-      sizes.disconnect();
-      children.disconnect();
-    };
+    if (boxRef.current) return watchList(boxRef.current, follow, sticky);
   }, [boxRef, follow, sticky]);
 
   useEffect(() => {

@@ -7,15 +7,13 @@ const FIRST = 30;
 const CHUNK = 60;
 /** How far ahead of the reader older rows are drawn. */
 const AHEAD_PX = 2400;
-
-/** At the very top the browser doesn't keep the reader's place while something comes in above. */
-export function holdPlace(box: Element): void {
-  if (box.scrollTop < 1) box.scrollTop = 1;
-}
+/** A list that is followed lets its oldest rows go once it has so many. */
+const MOST_FOLLOWED = 240;
+const FOLLOWED_PX = 15;
 
 /**
  * A long list draws its end first and the rest as the reader comes near: however much is loaded, opening costs
- * the same. Rows that were drawn stay, so there is never a gap to be seen.
+ * the same. Rows that were drawn stay while anyone reads further up, so there is never a gap to be seen.
  */
 export function useTail(
   items: readonly Message[],
@@ -24,29 +22,34 @@ export function useTail(
   top: RefObject<HTMLElement | null>,
 ): number {
   // Held by its message: what comes in above or below must not take a drawn row away.
-  const [firstId, setFirstId] = useState<string>();
-  const held = items.findLastIndex(({ id }) => id === firstId);
-  const start = held < 0 ? Math.max(0, items.length - FIRST) : held;
+  const [first, setFirst] = useState<{ id?: string; whole: boolean }>({ whole: false });
+  const held = items.findLastIndex(({ id }) => id === first.id);
+  let from = held < 0 ? items.length - FIRST : held;
+  // Whoever has everything before them has asked for what comes in above.
+  if (held > 0 && first.whole) from -= CHUNK;
   const needed = neededId === null ? -1 : items.findLastIndex(({ id }) => id === neededId);
-  const from = needed < 0 || needed >= start ? start : Math.max(0, needed - CHUNK / 2);
-  const first = items[from]?.id;
-  if (first !== firstId) setFirstId(first);
-  const next = items[Math.max(0, from - CHUNK)]?.id;
+  if (needed >= 0 && needed < from) from = needed - CHUNK / 2;
+  from = Math.max(0, from);
+  const startAt = (index: number) => setFirst({ id: items[index]?.id, whole: index === 0 });
+  if (items[from]?.id !== first.id || first.whole !== (from === 0)) startAt(from);
 
+  const next = items[Math.max(0, from - CHUNK)]?.id;
   useEffect(() => {
     const mark = top.current;
     if (from === 0 || !mark) return;
-    const box = mark.closest('[data-scroll-box]');
     const observer = new IntersectionObserver(
-      ([entry]) => {
-        if (!entry?.isIntersecting) return;
-        if (box) holdPlace(box);
-        setFirstId(next);
-      },
-      { root: box, rootMargin: `${AHEAD_PX}px 0px 0px` },
+      ([entry]) => entry?.isIntersecting && setFirst({ id: next, whole: false }),
+      { root: mark.closest('[data-scroll-box]'), rootMargin: `${AHEAD_PX}px 0px 0px` },
     );
     observer.observe(mark);
     return () => observer.disconnect();
   }, [from, next, top]);
+
+  useEffect(() => {
+    const box = top.current?.closest('[data-scroll-box]');
+    if (!box || neededId !== null || items.length - from <= MOST_FOLLOWED) return;
+    if (box.scrollHeight - box.scrollTop - box.clientHeight > FOLLOWED_PX) return;
+    setFirst({ id: items[items.length - FIRST - CHUNK]?.id, whole: false });
+  }, [items, from, neededId, top]);
   return from;
 }

@@ -10,7 +10,7 @@ import {
   reloadChannelMessages,
 } from './message-loading';
 import { applyMessageUpdate, insertMessage, removeMessage } from './messages';
-import { jumpToMessage, openThread, openThreadById } from './open-message';
+import { jumpToMessage, loadOlderReplies, openThread, openThreadById } from './open-message';
 import type { Message } from './records';
 import { counters, getState, setState } from './state';
 
@@ -197,6 +197,20 @@ test('a jump to a reply opens its thread, and loads around the reply when the th
     focusReply: { ...place, seq: 1 },
   });
   expect(ids(getState().threads[root.id]?.items)).toContain(service.id(5));
+});
+
+test('a long thread loads its older replies, and keeps them when it is opened again', async () => {
+  const root = service.write();
+  for (let i = 0; i < 150; i++) service.write({ thread_root_id: root.id });
+  await open();
+  await openThread(root);
+  const thread = () => getState().threads[root.id]!;
+  expect([thread().items.length, thread().hasMore]).toEqual([101, true]);
+  for (const load of [loadOlderReplies, () => openThread(root)]) {
+    await load(root.id);
+    expect(ids(thread().items)).toEqual(ids(service.messages));
+    expect(thread().hasMore).toBe(false);
+  }
 });
 
 test('a thread keeps replies that arrive while it loads, and its replies when it fails to', async () => {

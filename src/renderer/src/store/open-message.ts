@@ -27,7 +27,6 @@ const THREAD_SIZE = 100;
 /** Messages asked for on each side of one that is jumped to. */
 const WINDOW_SIDE = 25;
 
-const REPLIES_AROUND = 50;
 export type OpenResult = 'ok' | 'missing' | 'error';
 
 const hasMessage = (items: Message[] | undefined, id: string) =>
@@ -48,22 +47,24 @@ async function loadThread(root: Message): Promise<void> {
   const current = currentLoad(root.id);
   const before = getState().threads[root.id];
   const items = before?.items ?? [root];
-  putList('threads', root.id, { items, loading: true, hasMore: false, error: null });
+  putList('threads', root.id, { items, loading: true, hasMore: before?.hasMore ?? false, error: null });
   const arrivals = new Arrivals(root.channel_id, root.id);
   try {
-    const answer = await getApi()!.listMessages(root.channel_id, {
+    const answer: ReadList<Message> = await getApi()!.listMessages(root.channel_id, {
       thread_root_id: root.id,
       limit: THREAD_SIZE,
     });
     if (!current()) return;
     const shown = getState().threads[root.id]?.items ?? [];
-    const whole = mergeMessages([shown.find((message) => message.id === root.id) ?? root], answer);
+    // Older replies that were loaded stay, unless some are missing between them and the answer.
+    const joined = answer[0] && hasMessage(shown, answer[0].id);
+    const kept = joined ? shown : [shown.find((message) => message.id === root.id) ?? root];
     const stale = getState().threads[root.id]?.stale;
     putList('threads', root.id, {
       ...(stale && { stale }),
-      items: arrivals.extend(whole, shown),
+      items: arrivals.extend(mergeMessages(kept, answer), shown),
       loading: false,
-      hasMore: false,
+      hasMore: joined && before ? before.hasMore : moreReplies(root.id, answer),
       error: null,
     });
     settleLoaded(answer);
@@ -74,6 +75,37 @@ async function loadThread(root: Message): Promise<void> {
       const stale = before?.stale && { stale: true };
       patchList('threads', root.id, { loading: false, ...stale, ...failureOf(failure) });
     }
+  } finally {
+    arrivals.end();
+  }
+}
+
+/** The service may count the root among the replies. */
+const moreReplies = (rootId: string, answer: ReadList<Message>) =>
+  answer.length + (answer.dropped ?? 0) >= THREAD_SIZE && !hasMessage(answer, rootId);
+
+export async function loadOlderReplies(rootId: string): Promise<void> {
+  const thread = getState().threads[rootId];
+  const [root, first] = thread?.items ?? [];
+  if (!thread || !root || !first || thread.loading || !thread.hasMore) return;
+  const current = currentLoad(rootId);
+  patchList('threads', rootId, { loading: true });
+  const arrivals = new Arrivals(root.channel_id, rootId);
+  try {
+    const answer = await getApi()!.listMessages(root.channel_id, {
+      thread_root_id: rootId,
+      before: first.created_at,
+      limit: THREAD_SIZE,
+    });
+    const shown = getState().threads[rootId]?.items;
+    if (!current() || !shown) return;
+    patchList('threads', rootId, {
+      items: mergeMessages(arrivals.refresh(answer, shown), shown),
+      hasMore: moreReplies(rootId, answer),
+      loading: false,
+    });
+  } catch {
+    if (current()) patchList('threads', rootId, { loading: false });
   } finally {
     arrivals.end();
   }
@@ -206,13 +238,12 @@ async function loadWindow(
 async function showReply(root: Message, messageId: string): Promise<void> {
   const { channel_id: channelId, id: threadRootId } = root;
   await openThread(root, { push: false });
-  if (!hasMessage(getState().threads[threadRootId]?.items, messageId)) {
-    const around = await getApi()!
-      .listMessages(channelId, { around: messageId, limit: REPLIES_AROUND, thread_root_id: threadRootId })
-      .catch(() => null);
-    const list = getState().threads[threadRootId];
-    if (!around || !list) return;
-    patchList('threads', threadRootId, { items: mergeMessages(around, list.items) });
+  // Page by page: a window around the reply would leave a gap that nobody sees.
+  for (let known = -1; ; ) {
+    const items = getState().threads[threadRootId]?.items ?? [];
+    if (hasMessage(items, messageId) || items.length === known) break;
+    known = items.length;
+    await loadOlderReplies(threadRootId);
   }
   if (getState().openThreadId !== threadRootId) return;
   setState(({ focusReply: last }) => ({

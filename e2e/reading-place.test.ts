@@ -1,0 +1,163 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { enter, place, restingPlace } from './conversation';
+
+const rowCount = (page: Page) => page.locator('main .msg[id]').count();
+
+/** Scrolls as a script would, and gives the first whole row in sight with its place right afterwards. */
+const scrollTo = (page: Page, top: number) =>
+  page.locator('main [data-scroll-box]').evaluate((box, to) => {
+    box.scrollTop = to < 0 ? box.scrollTop + to : to;
+    const edge = box.getBoundingClientRect().top;
+    const row = [...box.querySelectorAll('.msg[id]')].find(
+      (one) => one.getBoundingClientRect().bottom > edge,
+    )!;
+    return { id: row.id, top: row.getBoundingClientRect().top };
+  }, top);
+
+/** How far a row has moved once everything around it is drawn, in px. */
+async function shiftOf(page: Page, { id, top }: { id: string; top: number }): Promise<number> {
+  await restingPlace(page);
+  return page.evaluate(
+    ([row, before]) =>
+      Math.abs(document.querySelector(`main [id="${row}"]`)!.getBoundingClientRect().top - before),
+    [id, top] as const,
+  );
+}
+
+/** A channel with messages of many heights, in a browser that doesn't hold the place by itself. */
+async function reader(messages: number) {
+  const person = await enter();
+  const { page, write, open } = person;
+  for (let n = 0; n < messages; n += 1) write('ideen', `${n} ${'word '.repeat((n * 7) % 50)}`);
+  const enterChannel = async () => {
+    await open('ideen');
+    await page.getByText(new RegExp(`^${messages - 1} `)).waitFor();
+    await page.locator('main [data-scroll-box]').evaluate((box) => {
+      (box as HTMLElement).style.overflowAnchor = 'none';
+    });
+  };
+  await enterChannel();
+  const box = page.locator('main [data-scroll-box]');
+  return { ...person, box, enterChannel };
+}
+
+test('a reader keeps the place while messages arrive and the window changes', async () => {
+  const { app, page, box, write } = await reader(200);
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+  write('ideen', 'followed');
+  await page.getByText('followed').waitFor();
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+
+  await box.hover();
+  await page.mouse.wheel(0, -1400);
+  await expect.poll(async () => (await place(page)).left).toBeGreaterThan(1000);
+  const { id, offset } = await restingPlace(page);
+  write('ideen', 'unseen 1');
+  write('ideen', 'unseen 2');
+  await expect.poll(() => page.locator('main .bw-jump').allInnerTexts()).toEqual(['2 neue Nachrichten']);
+  expect(await restingPlace(page)).toMatchObject({ id, offset });
+  await app.control.moveWindow({ x: 0, y: 0, width: 920, height: 800 });
+  await expect.poll(() => box.evaluate((element) => element.clientWidth)).toBeLessThan(700);
+  await expect.poll(() => place(page)).toMatchObject({ id, offset });
+
+  await page.keyboard.press('Control+ArrowDown');
+  await expect.poll(async () => (await place(page)).left).toBe(0);
+  await expect.poll(() => page.getByRole('button', { name: /neue Nachrichten/ }).count()).toBe(0);
+});
+
+/** Rows that are drawn on the way up lead away from the top again. */
+async function restAtTop(page: Page) {
+  for (;;) {
+    await scrollTo(page, 0);
+    await restingPlace(page);
+    const first = await scrollTo(page, 0);
+    await restingPlace(page);
+    const top = await page.locator('main [data-scroll-box]').evaluate((box) => box.scrollTop);
+    if (top === 0) return first;
+  }
+}
+
+test('at the very top one older page comes in at a time, and nothing moves', async () => {
+  const { page, service } = await reader(400);
+  const { switches, requests } = service;
+  const pages = () => requests.filter(({ path }) => path.includes('before=')).length;
+  for (let round = 0; round < 2; round += 1) {
+    // Nothing comes in until the reader rests at the top.
+    switches.set({ rules: [{ path: '*/messages', fail: { status: 500 } }] });
+    const first = await restAtTop(page);
+    switches.reset();
+    const before = pages();
+    await page.getByRole('button', { name: 'Ältere Nachrichten laden' }).click();
+    await expect.poll(() => page.locator('main .msg[id]').first().getAttribute('id')).not.toBe(first.id);
+    expect(await shiftOf(page, first)).toBeLessThanOrEqual(1);
+    expect(pages()).toBe(before + 1);
+  }
+});
+
+test('a click in the list doesn’t end following', async () => {
+  const { page, channelOf, agentOf, service, write } = await reader(60);
+  await restingPlace(page);
+  await page.locator('main .msg[id] > .msg-body').last().click();
+  write('ideen', 'long answer '.repeat(200));
+  service.ask({ agent: agentOf('Otto'), channel: channelOf('ideen'), summary: 'look', seconds: 60 });
+  await page.getByRole('button', { name: 'Erlauben' }).waitFor();
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+});
+
+test('a channel opens at its newest message, however much of it is loaded', async () => {
+  const { page, box, open, enterChannel } = await reader(200);
+  await box.hover();
+  for (let pages = 0; pages < 2; pages += 1) {
+    const rows = await rowCount(page);
+    await expect
+      .poll(async () => {
+        await page.mouse.wheel(0, -3000);
+        return rowCount(page);
+      })
+      .toBeGreaterThan(rows);
+  }
+  for (let round = 0; round < 5; round += 1) {
+    await open('lager');
+    await enterChannel();
+    expect((await restingPlace(page)).left).toBe(0);
+    expect(await rowCount(page)).toBeLessThan(100);
+  }
+});
+
+test('a channel that is followed lets old rows go, and they come back without a jump', async () => {
+  const { page, write } = await reader(40);
+  for (let n = 0; n < 300; n += 1) write('ideen', `later ${n} ${'word '.repeat((n * 7) % 50)}`);
+  await page.getByText(/^later 299 /).waitFor();
+  await expect.poll(() => rowCount(page)).toBeLessThan(245);
+  expect((await restingPlace(page)).left).toBe(0);
+
+  const rows = await rowCount(page);
+  while ((await rowCount(page)) <= rows) {
+    expect(await shiftOf(page, await scrollTo(page, -1500))).toBeLessThanOrEqual(1);
+  }
+});
+
+test('a long thread loads its older replies as the reader comes near', async () => {
+  const { page, service, channelOf, write, open } = await enter();
+  const root = write('ideen', 'Wurzel');
+  const author = { type: 'user', id: 'someone', name: 'Someone' } as const;
+  for (let n = 0; n < 230; n += 1)
+    service.say({ channel: channelOf('ideen'), author, content: `Antwort ${n}.`, threadRootId: root.id });
+  await open('ideen');
+  await page.getByRole('button', { name: '230 Antworten' }).click();
+  const thread = page.getByRole('region', { name: 'Thread' });
+  await thread.getByText('Antwort 229.').waitFor();
+  await thread.locator('[data-scroll-box]').hover();
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, -2500);
+      return thread.getByText('Antwort 0.', { exact: true }).count();
+    })
+    .toBe(1);
+  const texts = (rows: Element[]) => rows.map((row) => row.textContent);
+  expect(await thread.locator('.msg[id] > .msg-body').evaluateAll(texts)).toEqual([
+    'Wurzel',
+    ...Array.from({ length: 230 }, (_, n) => `Antwort ${n}.`),
+  ]);
+});

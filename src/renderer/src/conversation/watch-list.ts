@@ -1,0 +1,122 @@
+import { followReader, holdPlace, notePlace, offsetIn, rowsInSight, type Standing } from './reading-place';
+import { GESTURE_MS, type ScrollFollow, type ScrollMetrics } from './scroll-follow';
+
+/** A message touched by the pointer stays in its place for so long when the width changes. */
+const ANCHOR_KEEP_MS = 2000;
+const ANCHOR_REFRESH_MS = 120;
+const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
+const ROW = '[id^="msg-"]';
+/** More than a row grows by itself when it is answered: the person has opened something in it. */
+const OPENED_PX = 15;
+
+export const metricsOf = (box: HTMLElement): ScrollMetrics => ({
+  top: box.scrollTop,
+  height: box.scrollHeight,
+  viewport: box.clientHeight,
+});
+
+interface Follower {
+  atEnd: () => boolean;
+  pin: () => void;
+  /** Takes the list to stand where it is, whoever moved it there. */
+  settle: (metrics: ScrollMetrics) => void;
+}
+
+/** Watches sizes and gestures: a followed list stays at its end, any other where the reader is. Returns what ends it. */
+export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower): () => void {
+  let width = box.clientWidth;
+  /** The first row in sight, noted only once scrolling has stopped: a width that changes step by step must not wear it down. */
+  let visible: Standing | undefined;
+  let pressed: (Standing & { at: number; height: number }) | null = null;
+  let rest: ReturnType<typeof setTimeout> | undefined;
+  let again: ReturnType<typeof setTimeout> | undefined;
+  const remember = () => {
+    if (box.clientWidth === width) visible = rowsInSight(box)[0];
+  };
+
+  const changedWidth = (held: Standing | null): boolean => {
+    if (box.clientWidth === width) return false;
+    width = box.clientWidth;
+    const anchor = held ?? (list.atEnd() ? undefined : visible);
+    if (!anchor?.row.isConnected) return false;
+    follow.gesture();
+    const moved = offsetIn(box, anchor.row) - anchor.offset;
+    if (Math.abs(moved) >= 1) box.scrollTop += moved;
+    return true;
+  };
+  const resized = () => {
+    clearTimeout(again);
+    const held = pressed && Date.now() - pressed.at < ANCHOR_KEEP_MS ? pressed : null;
+    const widthChanged = changedWidth(held);
+    // What the person opens pushes down what stands below it.
+    if (!widthChanged && !held && !list.atEnd()) {
+      holdPlace(box);
+      return;
+    }
+    if (!widthChanged && list.atEnd()) {
+      if (held && held.row.getBoundingClientRect().height > held.height + OPENED_PX) {
+        list.settle(metricsOf(box));
+      } else if (follow.onResize(true, metricsOf(box))) list.pin();
+      else if (follow.userActive() || follow.smoothing()) again = setTimeout(resized, GESTURE_MS);
+    }
+    notePlace(box);
+  };
+
+  const sizes = new ResizeObserver(resized);
+  const watchChildren = () => {
+    sizes.disconnect();
+    sizes.observe(box);
+    for (const child of box.children) sizes.observe(child);
+  };
+  const children = new MutationObserver(() => {
+    watchChildren();
+    resized();
+  });
+  watchChildren();
+  children.observe(box, { childList: true });
+  notePlace(box);
+  remember();
+
+  const ends = new AbortController();
+  const on = { signal: ends.signal, passive: true };
+  const gesture = () => follow.gesture();
+  box.addEventListener('wheel', gesture, on);
+  box.addEventListener('touchmove', gesture, on);
+  box.addEventListener('load', resized, { ...on, capture: true });
+  box.addEventListener('keydown', (event) => SCROLL_KEYS.has(event.key) && follow.gesture(), on);
+  box.addEventListener(
+    'pointerdown',
+    (event) => {
+      follow.drag(true);
+      const row = event.target instanceof Element ? event.target.closest(ROW) : null;
+      pressed = row && {
+        row,
+        offset: offsetIn(box, row),
+        height: row.getBoundingClientRect().height,
+        at: Date.now(),
+      };
+    },
+    on,
+  );
+  const drop = () => follow.dragging && follow.drag(false);
+  window.addEventListener('pointerup', drop, on);
+  window.addEventListener('pointercancel', drop, on);
+  // Letting go of a scroll bar is not reported.
+  window.addEventListener('pointermove', (event) => event.buttons === 0 && drop(), on);
+  box.addEventListener(
+    'scroll',
+    () => {
+      followReader(box);
+      clearTimeout(rest);
+      rest = setTimeout(remember, ANCHOR_REFRESH_MS);
+    },
+    on,
+  );
+  return () => {
+    ends.abort();
+    clearTimeout(rest);
+    clearTimeout(again);
+    sizes.disconnect();
+    children.disconnect();
+  };
+}
