@@ -26,6 +26,9 @@ export interface DialogProps {
   quietFocus?: boolean;
 }
 
+/** What can be written in, unless another element is marked. */
+const FIRST = '[data-autofocus]:not(:disabled), .bw-dialog-body :is(input, textarea):enabled';
+
 export function Dialog(props: DialogProps) {
   const { title, description, children, onClose, open = true, footer, footerStart, more } = props;
   const { size = 'md', dismissible = true, closeLabel, className, onEscapeKeyDown, quietFocus } = props;
@@ -50,9 +53,7 @@ export function Dialog(props: DialogProps) {
             onOpenAutoFocus={(event) => {
               remember();
               const dialog = event.currentTarget as HTMLElement;
-              const first = quietFocus
-                ? dialog
-                : dialog.querySelector<HTMLElement>('[data-autofocus], .bw-dialog-body :is(input, textarea)');
+              const first = quietFocus ? dialog : dialog.querySelector<HTMLElement>(FIRST);
               if (!first) return;
               event.preventDefault();
               first.focus();

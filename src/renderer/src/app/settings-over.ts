@@ -4,7 +4,7 @@ import { counters, getState, setState, useStore } from '@/store/state';
 import { onOpenSettings } from '@/ui/window-events';
 import { focusWork } from './focus-work';
 
-/** As long as their fading out takes. */
+/** The longest that their fading out takes. */
 const LEAVE_MS = 240;
 
 interface Opening {
@@ -34,6 +34,8 @@ export function useSettingsOver() {
     setSettings((now) => now && { ...now, leaving: true });
   }, []);
 
+  // A session that ended under open settings leaves none behind.
+  useEffect(() => setState({ settingsOpen: null }), []);
   useEffect(() => onOpenSettings(open), [open]);
   useEffect(() => {
     if (!restore) return;

@@ -1,3 +1,4 @@
+import { isLayerOpen } from 'bolm-ui/open-layer';
 import { type RefObject, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { Message } from '@/store/records';
 import { useStore } from '@/store/state';
@@ -19,8 +20,6 @@ const isBusyField = (target: EventTarget | null): boolean => {
   if (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) return target.value !== '';
   return target.isContentEditable && target.textContent !== '';
 };
-
-const OPEN_LAYER = '[role=dialog],[role=alertdialog],[role=menu],[role=listbox]';
 
 export interface StickyOptions {
   /** The list has newer pages that aren't loaded. */
@@ -122,7 +121,7 @@ export function useStickyScroll(
       const target = event.target instanceof Element ? event.target : null;
       const inScope =
         shortcut === 'window' ? !target?.closest('.panel') : (shortcut.current?.contains(target) ?? false);
-      if (!inScope || isBusyField(target) || document.querySelector(OPEN_LAYER)) return;
+      if (!inScope || isBusyField(target) || isLayerOpen()) return;
       event.preventDefault();
       sticky.jump();
     };

@@ -71,7 +71,8 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
       const channel = await getApi()!.createChannel({
         name: slug,
         ...(topic.trim() && { topic: topic.trim() }),
-        agent_ids: [...chosen],
+        // Another organisation may have come in behind the dialog, with agents of its own.
+        agent_ids: agents.flatMap(({ id }) => (chosen.has(id) ? id : [])),
       });
       // In another organisation by now, the channel has no place in this list.
       if (generation === counters.loadGeneration) {

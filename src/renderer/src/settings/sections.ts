@@ -43,14 +43,10 @@ const SECTIONS: readonly SettingsSection[] = [
 export const shownSections = (state: AppState): readonly SettingsSection[] =>
   SECTIONS.filter(({ isShown }) => isShown?.(state) ?? true);
 
-/** What the person can open at the moment; the first entry is there at all times. */
+/** What the person can open at the moment; the first entry is there at all times. Also tells of another organisation. */
 export function useSettingsSections(): readonly SettingsSection[] {
   // A list would be a new value with every write of the store.
-  useStore((state) =>
-    shownSections(state)
-      .map(({ label }) => label)
-      .join(),
-  );
+  useStore((state) => [orgName(state), ...shownSections(state).map(({ label }) => label)].join());
   return shownSections(getState());
 }
 

@@ -1,4 +1,5 @@
 import { Kbd } from 'bolm-ui/kbd';
+import { isDialogOpen } from 'bolm-ui/open-layer';
 import { SearchField } from 'bolm-ui/search-field';
 import { Tooltip } from 'bolm-ui/tooltip';
 import { type ReactNode, useEffect, useRef } from 'react';
@@ -27,7 +28,7 @@ function useFindKey(focusField: (() => void) | null) {
     const hear = (event: KeyboardEvent) => {
       if (!(event.metaKey || event.ctrlKey) || event.shiftKey || event.altKey) return;
       if (event.key.toLowerCase() !== 'f' || !act.current) return;
-      if (document.querySelector('[role=dialog], [role=alertdialog]')) return;
+      if (isDialogOpen()) return;
       event.preventDefault();
       act.current();
     };
