@@ -36,6 +36,8 @@ type ErrorKind = keyof typeof CATALOG;
 
 const BY_STATUS: Record<number, ErrorKind> = {
   0: 'network',
+  // It answered, but not in a way that can be read.
+  200: 'server',
   401: 'auth',
   403: 'forbidden',
   404: 'missing',

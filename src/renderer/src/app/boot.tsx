@@ -15,6 +15,8 @@ import { currentLang, setLanguage, textsReady } from '@/lib/texts/translate';
 import { endSession, startSession } from '@/store/session';
 import { setBridge, setPlatformConfig, setState } from '@/store/state';
 import { onWindowFocus } from '@/store/window-focus';
+import { AreaCrash } from '@/ui/area-error-boundary';
+import { ErrorBoundary } from '@/ui/error-boundary';
 import { renderErrorHooks } from './render-errors';
 import { AppRoot } from './root';
 import { setupWindowsTitleBar } from './windows-title-bar';
@@ -80,7 +82,11 @@ export async function bootRenderer(): Promise<void> {
 
   createRoot(document.getElementById('root')!, renderErrorHooks).render(
     <KitProvider>
-      <AppRoot />
+      <ErrorBoundary
+        fallback={(error, retry) => <AreaCrash className="root-crash" error={error} onRetry={retry} />}
+      >
+        <AppRoot />
+      </ErrorBoundary>
       <UpdateHintWatcher />
     </KitProvider>,
   );

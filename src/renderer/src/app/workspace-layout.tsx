@@ -1,3 +1,4 @@
+import { Dialog } from 'bolm-ui/dialog';
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { useCallback, useEffect, useState } from 'react';
 import { InvitationDialog } from '@/account/invitation-dialog';
@@ -9,8 +10,10 @@ import { NewChannelDialog } from '@/frame/new-channel-dialog';
 import { PanelResizer, SidebarResizer } from '@/frame/resizers';
 import { SearchPalette } from '@/frame/search-palette';
 import { Sidebar } from '@/frame/sidebar';
+import { translate } from '@/lib/texts/translate';
 import { RunTraceProvider } from '@/runs/run-trace-provider';
 import { SettingsView } from '@/settings/settings-view';
+import { openMainViewId } from '@/store/main-views';
 import { switchContext } from '@/store/orgs';
 import {
   closeAgentColumn,
@@ -20,7 +23,8 @@ import {
   trackPanelClicks,
 } from '@/store/panels';
 import { useStore } from '@/store/state';
-import { AreaErrorBoundary } from '@/ui/area-error-boundary';
+import { AreaCrash, AreaErrorBoundary } from '@/ui/area-error-boundary';
+import { ErrorBoundary } from '@/ui/error-boundary';
 import { leaveSettings } from '@/ui/leave-settings';
 import { TruncationTooltip } from '@/ui/truncation-tooltip';
 import { focusWork } from './focus-work';
@@ -56,6 +60,7 @@ export function WorkspaceLayout() {
   const [paletteOpen, setPaletteOpen] = useState(false);
   const panelKind = useStore((state) => currentPanel(state)?.kind ?? null);
   const panelId = useStore((state) => currentPanel(state)?.id ?? null);
+  const place = useStore((state) => openMainViewId(state) ?? state.activeChannelId);
   const agentCol = useStore((state) => state.agentCol);
   const fromActivity = useStore(
     (state) => state.runPanelId !== null && state.panelBack.some((entry) => entry.kind === 'activity'),
@@ -70,10 +75,13 @@ export function WorkspaceLayout() {
   const openChannelDialog = useCallback(() => setNewChannel(true), []);
   const openSettingsView = useCallback(() => openSettings(), [openSettings]);
   const openPalette = useCallback(() => setPaletteOpen(true), []);
+  const closePalette = useCallback(() => setPaletteOpen(false), []);
   useShellKeys(openSettingsView);
   return (
     <RunTraceProvider>
-      <IslandSync />
+      <ErrorBoundary fallback={() => null}>
+        <IslandSync />
+      </ErrorBoundary>
       <div className="shell-frame">
         <div
           className="shell"
@@ -84,15 +92,19 @@ export function WorkspaceLayout() {
           data-panel-col={fromActivity ? '' : undefined}
         >
           <div className="titlebar-drag" />
-          <Sidebar
-            notice={<UpdateBanner />}
-            onNewAgent={newAgent}
-            onNewChannel={openChannelDialog}
-            onSettings={openSettingsView}
-            onPalette={openPalette}
-          />
+          <ErrorBoundary
+            fallback={(error, retry) => <AreaCrash className="sidebar" error={error} onRetry={retry} />}
+          >
+            <Sidebar
+              notice={<UpdateBanner />}
+              onNewAgent={newAgent}
+              onNewChannel={openChannelDialog}
+              onSettings={openSettingsView}
+              onPalette={openPalette}
+            />
+          </ErrorBoundary>
           <SidebarResizer panel={panelKind} />
-          <AreaErrorBoundary className="area-boundary--main">
+          <AreaErrorBoundary className="area-boundary--main" resetKey={place}>
             <MainArea />
           </AreaErrorBoundary>
           {panelKind && !fromActivity && <PanelResizer />}
@@ -109,19 +121,27 @@ export function WorkspaceLayout() {
             </AreaErrorBoundary>
           )}
           {panelKind && panelId && (
-            <AreaErrorBoundary className="panel" resetKey={panelKind}>
+            <AreaErrorBoundary className="panel" resetKey={`${panelKind}-${panelId}`}>
               <SidePanel kind={panelKind} id={panelId} />
             </AreaErrorBoundary>
           )}
         </div>
         {newChannel && <NewChannelDialog onClose={() => setNewChannel(false)} />}
         {paletteOpen && (
-          <SearchPalette
-            onClose={() => setPaletteOpen(false)}
-            onNewChannel={openChannelDialog}
-            onNewAgent={newAgent}
-            onSettings={openSettingsView}
-          />
+          <ErrorBoundary
+            fallback={(error, retry) => (
+              <Dialog title={translate('nav.search')} onClose={closePalette}>
+                <AreaCrash error={error} onRetry={retry} />
+              </Dialog>
+            )}
+          >
+            <SearchPalette
+              onClose={closePalette}
+              onNewChannel={openChannelDialog}
+              onNewAgent={newAgent}
+              onSettings={openSettingsView}
+            />
+          </ErrorBoundary>
         )}
         {settings && (
           <SettingsView

@@ -4,6 +4,7 @@ import type { TextKey } from '@/lib/texts/catalog';
 import { translate } from '@/lib/texts/translate';
 import type { Message } from '@/store/records';
 import { formatClock } from '@/ui/dates';
+import { ErrorBoundary } from '@/ui/error-boundary';
 import { errorBoxLabels } from '@/ui/tool-labels';
 import { BotCard } from './bot-card';
 import { ContextNote } from './context-note';
@@ -90,7 +91,20 @@ function TileRow({ tile, ...props }: MessageRowProps & { tile: Tile }) {
 }
 
 /** One message in whatever form it takes. */
-export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
+export const MessageRow = memo((props: MessageRowProps) => (
+  <ErrorBoundary
+    resetKey={props.message}
+    fallback={() => (
+      <SystemLine id={props.message.id} icon="alert">
+        {translate('chat.unshowable')}
+      </SystemLine>
+    )}
+  >
+    <RowContent {...props} />
+  </ErrorBoundary>
+));
+
+function RowContent(props: MessageRowProps) {
   const { message, inThread } = props;
   const kind = messageKind(message);
   const tile = TILES[kind];
@@ -126,4 +140,4 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
     default:
       return <NormalMessage {...props} />;
   }
-});
+}

@@ -55,6 +55,7 @@ export const texts = defineTexts({
     'chat.tooLong': 'Zu lang: {n} von {max} Zeichen. Kürze den Text oder hänge ihn als Datei an.',
     'chat.typing': '{name} schreibt',
     'chat.typingMany': '{names} schreiben',
+    'chat.unshowable': 'Diese Nachricht lässt sich nicht anzeigen.',
     'chat.yesterday': 'Gestern',
 
     'd1.actions': 'Aktionen',
@@ -200,6 +201,7 @@ export const texts = defineTexts({
     'chat.tooLong': 'Too long: {n} of {max} characters. Shorten the text or attach it as a file.',
     'chat.typing': '{name} is typing',
     'chat.typingMany': '{names} are typing',
+    'chat.unshowable': 'This message can’t be shown.',
     'chat.yesterday': 'Yesterday',
 
     'd1.actions': 'Actions',

@@ -1,4 +1,4 @@
-import type { Nodes as HastNodes } from 'hast';
+import type { ElementContent, Nodes as HastNodes, Text } from 'hast';
 import { toJsxRuntime } from 'hast-util-to-jsx-runtime';
 import type { Link } from 'mdast';
 import { type Handlers, toHast } from 'mdast-util-to-hast';
@@ -11,13 +11,31 @@ import { asWritten, parseMarkdown, splitBlocks } from './parse';
 
 const GAPLESS = new Set(['ul', 'ol', 'blockquote', 'table', 'thead', 'tbody', 'tr']);
 
-/** Drops the line feeds between blocks: they show nothing, and a long list has thousands of them. */
-function dropGaps(node: HastNodes): void {
+const ENDLESS = /((?:\p{Script=Latin}|\p{Script=Cyrillic}|\p{Script=Greek}|\p{Nd}){100})(?!\p{M})/u;
+
+/** Gives endless words places to break: without any, the browser shapes what is left of them for every line. */
+function breakEndless({ value }: Text): ElementContent[] {
+  return value
+    .split(ENDLESS)
+    .filter(Boolean)
+    .flatMap((part, i): ElementContent[] => {
+      const text = { type: 'text' as const, value: part };
+      return i > 0 ? [{ type: 'element', tagName: 'wbr', properties: {}, children: [] }, text] : [text];
+    });
+}
+
+/** Without the line feeds between blocks, which show nothing and are thousands in a long list; with places to break. */
+function prepare(node: HastNodes): void {
   if (!('children' in node)) return;
   if (node.type === 'root' || (node.type === 'element' && GAPLESS.has(node.tagName))) {
     node.children = node.children.filter((child) => child.type !== 'text' || child.value !== '\n') as never;
   }
-  node.children.forEach(dropGaps);
+  node.children.forEach(prepare);
+  if (node.children.some((child) => child.type === 'text' && child.value.length > 100)) {
+    node.children = (node.children as ElementContent[]).flatMap((child) =>
+      child.type === 'text' ? breakEndless(child) : child,
+    );
+  }
 }
 
 const handlers: Handlers = {
@@ -56,7 +74,7 @@ function draw(text: string, options: EnrichOptions): ReactElement {
   const drawnPage = toHast(tree, { handlers });
   // Marks without words, such as a lone "#", would leave nothing to see.
   const page = isSeen(drawnPage) ? drawnPage : toHast(asWritten(text));
-  dropGaps(page);
+  prepare(page);
   return toJsxRuntime(page, {
     Fragment,
     jsx,

@@ -1,5 +1,5 @@
 import type { ApiClient } from '@/lib/api/api-client';
-import { ApiError, ORG_FORBIDDEN, toApiError } from '@/lib/api/api-error';
+import { ApiError, ORG_FORBIDDEN, toApiError, UNREADABLE } from '@/lib/api/api-error';
 import { backOff } from '@/lib/back-off';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { asSleepingIfInactive, findGuideAgent, withoutGuide } from './agents';
@@ -99,8 +99,22 @@ function loadLastChannel(): void {
   if (saved?.channelId) void loadLatestMessages(saved.channelId);
 }
 
-/** `identity`: when it has been asked for already. */
+/**
+ * `identity`: when it has been asked for already. Never fails: whatever goes wrong is shown in place of the
+ * workspace.
+ */
 export async function loadWorkspace(identity?: ReturnType<typeof askIdentity>): Promise<void> {
+  const load = counters.loadGeneration + 1;
+  try {
+    await loadEverything(identity);
+  } catch (failure) {
+    console.error('[bolm]', failure);
+    if (load !== counters.loadGeneration) return;
+    setState({ loading: false, loadError: new ApiError(UNREADABLE, toApiError(failure).message) });
+  }
+}
+
+async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promise<void> {
   const api = getApi();
   if (getState().phase === 'unverified' || !api) return;
   const generation = ++counters.loadGeneration;

@@ -1,0 +1,96 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { signIn } from './person';
+
+/** What a field may hold by mistake; `undefined` leaves it out. */
+const ODD: unknown[] = [undefined, null, 42, 'odd', [null, 'x', {}], {}];
+
+type Fields = Record<string, unknown>;
+const isFields = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** One copy for every field, in which only this field is odd; its own id tells the copy from all others. */
+function oddCopies(record: Fields, odd: unknown, idField: string): Fields[] {
+  return Object.keys(record)
+    .filter((field) => field !== idField)
+    .map((field) => ({ ...record, [idField]: `odd-${field}`, [field]: odd }));
+}
+
+const ID_FIELDS: Record<string, string> = { humans: 'user_id', runs: 'run_id', errors: 'run_id' };
+
+/** The service's own answer, whose lists begin with what is no record at all, and with odd copies of their first one. */
+function withOddRecords(answer: unknown, odd: unknown, name = ''): unknown {
+  if (Array.isArray(answer)) {
+    const first = answer.find(isFields);
+    return first ? [odd, null, ...oddCopies(first, odd, ID_FIELDS[name] ?? 'id'), ...answer] : answer;
+  }
+  if (!isFields(answer)) return answer;
+  return Object.fromEntries(
+    Object.entries(answer).map(([key, value]) => [
+      key,
+      Array.isArray(value) ? withOddRecords(value, odd, key) : value,
+    ]),
+  );
+}
+
+let app: RunningApp;
+let page: Page;
+const failures: string[] = [];
+
+beforeAll(async () => {
+  app = await startApp();
+  await signIn(app);
+  page = await app.page();
+  page.on('console', (line) => line.type() === 'error' && failures.push(line.text()));
+  await page.locator('.msg').first().waitFor();
+});
+afterAll(() => app.close());
+
+test.each(ODD)(
+  'odd records in answers and events leave all others in place: %j',
+  async (odd) => {
+    await page.route(
+      (url) => /\/(bolm|orgs)\b/.test(url.pathname),
+      async (route) => {
+        if (route.request().method() !== 'GET') return route.fallback();
+        const response = await route.fetch();
+        const answer = await response.json().catch(() => null);
+        await route.fulfill({ response, json: withOddRecords(answer, odd) });
+      },
+    );
+    await page.reload();
+    const sidebar = page.locator('.sidebar');
+    await sidebar.getByText('werkstatt', { exact: true }).waitFor();
+    await sidebar.getByText('Nora', { exact: true }).first().waitFor();
+    await page.locator('.msg').first().waitFor();
+
+    const channel = [...app.service.state.channels.values()].find(({ name }) => name === 'allgemein')!;
+    const author = { type: 'user' as const, id: 'someone', name: 'Someone' };
+    const said = app.service.say({ channel, author, content: 'Before' }) as unknown as Fields;
+    for (const copy of oddCopies(said, odd, 'id')) app.service.push('message.created', copy);
+    for (const type of [
+      'channel.updated',
+      'agent.created',
+      'agent.status',
+      'agent.run',
+      'agent.step',
+      'human.updated',
+    ]) {
+      app.service.push(type, odd);
+      const fields = { id: 'odd', agent_id: 'odd', run_id: 'odd', user_id: 'odd', seq: 1 };
+      for (const field of ['name', 'status', 'state', 'posted', 'members', 'seq', 'kind']) {
+        app.service.push(type, { ...fields, [field]: odd });
+      }
+    }
+    app.service.say({ channel, author, content: `After ${JSON.stringify(odd)}` });
+    await page.getByText(`After ${JSON.stringify(odd)}`, { exact: true }).waitFor();
+    await page.keyboard.press('Control+k');
+    await page.getByRole('combobox').fill('After');
+    await page.getByRole('option').first().waitFor();
+    await page.keyboard.press('Escape');
+    await page.unroute('**');
+    expect(failures).toEqual([]);
+  },
+  90_000,
+);
