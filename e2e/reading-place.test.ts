@@ -9,9 +9,7 @@ const scrollTo = (page: Page, top: number) =>
   page.locator('main [data-scroll-box]').evaluate((box, to) => {
     box.scrollTop = to < 0 ? box.scrollTop + to : to;
     const edge = box.getBoundingClientRect().top;
-    const row = [...box.querySelectorAll('.msg[id]')].find(
-      (one) => one.getBoundingClientRect().bottom > edge,
-    )!;
+    const row = [...box.querySelectorAll('.msg[id]')].find((one) => one.getBoundingClientRect().top >= edge)!;
     return { id: row.id, top: row.getBoundingClientRect().top };
   }, top);
 
@@ -125,7 +123,7 @@ test('a channel opens at its newest message, however much of it is loaded', asyn
   }
 });
 
-test('a channel that is followed lets old rows go, and they come back', async () => {
+test('a channel that is followed lets old rows go, and they come back without a jump', async () => {
   const { page, write } = await reader(40);
   for (let n = 0; n < 300; n += 1) write('ideen', `later ${n} ${'word '.repeat((n * 7) % 50)}`);
   await page.getByText(/^later 299 /).waitFor();
@@ -133,9 +131,9 @@ test('a channel that is followed lets old rows go, and they come back', async ()
   expect((await restingPlace(page)).left).toBe(0);
 
   const rows = await rowCount(page);
-  await scrollTo(page, -1500);
-  await scrollTo(page, -3000);
-  await expect.poll(() => rowCount(page)).toBeGreaterThan(rows);
+  while ((await rowCount(page)) <= rows) {
+    expect(await shiftOf(page, await scrollTo(page, -1500))).toBeLessThanOrEqual(1);
+  }
 });
 
 test('a long thread loads its older replies as the reader comes near', async () => {
