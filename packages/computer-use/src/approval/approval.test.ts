@@ -1,0 +1,112 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ToolRequest } from '../requests';
+import { type ApprovalExtra, describeApproval } from './describe';
+import { configureApproval, handleApprovalEvent, requestRemoteApproval } from './remote';
+import { preview, visible } from './visible';
+
+type Case = [tool: string, args: object, extra: ApprovalExtra, text: string];
+
+test.each<Case>([
+  ['os_type', { text: 'Hallo' }, {}, 'Text: Hallo'],
+  ['os_type', { text: 'ls\nrm x' }, { terminal: 'iTerm2' }, 'Tippen ins Terminal (iTerm2):\nls⏎\nrm x'],
+  [
+    'os_keyboard_press',
+    { keys: ['cmd', 'v'] },
+    { paste: { app: 'Terminal', text: 'rm\t-rf x' } },
+    'Tasten: cmd + v\nEinfügen (⌘V) ins Terminal (Terminal):\nBefehl: rm⇥-rf x',
+  ],
+  ['os_delete_file', { path: '~/a' }, { realPath: '/b' }, 'Datei: ~/a\nEchtes Ziel: /b'],
+  ['os_write_file', { path: '/a', content: 'x\ny' }, {}, 'Datei: /a\nInhalt: x⏎ y'],
+  [
+    'os_upload_file',
+    { path: '/a' },
+    { size: 1.25 * 1024 * 1024 },
+    'Datei: /a\nGröße: 1,3 MB\nGeht in die Werkstatt des Agents (verlässt diesen Rechner)',
+  ],
+  ['os_run_command', { command: 'a\u200B\r\nb', cwd: '/tmp' }, {}, 'Befehl: a\\u{200B}\\u{D}⏎\nb\nin: /tmp'],
+  ['os_mouse_click', { x: 1, y: 2, activity_title: 'Klick', button: 'left' }, {}, 'x: 1\ny: 2\nbutton: left'],
+])('%s %o', (tool, args, extra, text) => {
+  expect(describeApproval(tool, args as Record<string, unknown>, 'de', extra)).toEqual({
+    text,
+    complete: true,
+  });
+});
+
+test('what does not fit on a card is not approved by half', () => {
+  const typed = (lines: number) => ({ text: 'x\n'.repeat(lines - 1) });
+  const inTerminal = (lines: number) => describeApproval('os_type', typed(lines), 'de', { terminal: 'T' });
+  expect([inTerminal(11).complete, inTerminal(12).complete]).toEqual([true, false]);
+  expect(describeApproval('os_run_command', { command: 'x'.repeat(783) }, 'de').complete).toBe(false);
+
+  // The point of the click must not hide behind arguments that mean nothing.
+  const padded = { a: 1, b: 2, c: 3, d: 4, e: 5, f: 6, x: 10, y: 20 };
+  expect(describeApproval('os_mouse_click', padded, 'de')).toMatchObject({ complete: false });
+  expect(describeApproval('os_mouse_click', padded, 'de', {}, false).text).toContain('y: 20');
+  const content = 'Zeile\n'.repeat(300);
+  expect(describeApproval('os_write_file', { path: '/a', content }, 'de', {}, false)).toEqual({
+    text: `Datei: /a\nInhalt: ${visible(content)}`,
+    complete: true,
+  });
+});
+
+test('previews say where they were cut, and never through a character', () => {
+  expect(preview(`${'x'.repeat(158)}  ${'y'.repeat(340)}`, 160, 'de')).toBe(
+    `${'x'.repeat(158)}… [gekürzt: 160 von 500 Zeichen]`,
+  );
+  expect(preview('ab😀', 3, 'en')).toBe('ab… [truncated: 3 of 4 characters]');
+});
+
+const request: ToolRequest = { tool_use_id: 't-1', tool: 'os_run_command', agent: { id: 'a-1' } };
+const api = vi.fn();
+/** What the service answers, by "METHOD path". */
+const answers = (states: Record<string, string | null>) =>
+  api.mockImplementation(async (path: string, method: string) => {
+    const state = states[`${method} ${path.replace('/bolm/os/approvals', '')}`];
+    return state ? { approval: { id: 'p/1', state, decided_on: 'iphone' } } : null;
+  });
+const asking = () => requestRemoteApproval(request, 10_000, 'Befehl: ls');
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  configureApproval({ api, deviceId: () => 'd-1', deviceName: () => 'PC', lang: () => 'de' });
+});
+afterEach(() => void vi.useRealTimers());
+
+const allowed = { kind: 'decided', allow: true, decidedOn: 'iphone' };
+
+test('a decision counts by event, by asking, and at the last moment', async () => {
+  answers({ 'POST ': 'pending', 'GET /p%2F1': 'pending', 'POST /p%2F1/expire': 'approved' });
+  const byEvent = asking();
+  await vi.advanceTimersByTimeAsync(1000);
+  handleApprovalEvent({ id: 'other', state: 'denied' });
+  handleApprovalEvent({ id: 'p/1', state: 'pending' });
+  handleApprovalEvent({ id: 'p/1', state: 'approved', decided_on: 'iphone' });
+  handleApprovalEvent({ id: 'p/1', state: 'denied' });
+  expect(await byEvent).toEqual(allowed);
+  expect(vi.getTimerCount()).toBe(0);
+
+  const late = asking();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await late).toEqual(allowed);
+  expect(vi.getTimerCount()).toBe(0);
+
+  answers({ 'POST ': 'pending', 'GET /p%2F1': 'denied' });
+  const byPoll = asking();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await byPoll).toEqual({ ...allowed, allow: false });
+});
+
+test('nobody decides, nobody can be asked', async () => {
+  answers({ 'POST ': 'pending' });
+  const ignored = asking();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await ignored).toEqual({ kind: 'expired' });
+
+  answers({});
+  expect(await asking()).toEqual({ kind: 'unavailable' });
+  api.mockRejectedValue(new SyntaxError('no JSON'));
+  expect(await asking()).toEqual({ kind: 'unavailable' });
+  api.mockClear();
+  expect(await requestRemoteApproval({ ...request, agent: {} }, 1, '')).toEqual({ kind: 'unavailable' });
+  expect(api).not.toHaveBeenCalled();
+});

@@ -1,0 +1,129 @@
+import type { ToolArguments } from '../requests';
+import { type ApprovalLang, labels } from './labels';
+import { asText, preview, visible } from './visible';
+
+/** The service takes 800 characters; ten stay free. */
+const CARD_MAX_CHARS = 790;
+const CARD_MAX_LINES = 12;
+const MAX_OTHER_ARGUMENTS = 6;
+
+/** What was found out about a request beyond its arguments. */
+export interface ApprovalExtra {
+  /** Where a path really leads, when that is elsewhere. */
+  realPath?: string;
+  /** The terminal that would get the typed text. */
+  terminal?: string;
+  /** The terminal that would get the clipboard's text. */
+  paste?: { app: string; text: string };
+  size?: number;
+}
+
+export interface ApprovalText {
+  text: string;
+  /** Shows everything that must be seen, and fits on a card. */
+  complete: boolean;
+}
+
+interface Content {
+  /** Written out always. */
+  essentials: string[];
+  /** Shortened on a card. */
+  preview?: { label: string; value: unknown; most: number };
+}
+
+/** Exactly what will be done, for the person who decides on it; with `limit` as much as a card in the chat takes. */
+export function describeApproval(
+  tool: string,
+  args: ToolArguments,
+  lang: ApprovalLang,
+  extra: ApprovalExtra = {},
+  limit = true,
+): ApprovalText {
+  const { essentials, preview: content } = contentOf(tool, args, lang, extra);
+  if (!limit) {
+    const whole = content && `${content.label}: ${visible(asText(content.value))}`;
+    return { text: [...essentials, whole].filter(Boolean).join('\n'), complete: true };
+  }
+  const hidden = tool in KNOWN ? 0 : essentials.length - MAX_OTHER_ARGUMENTS;
+  const head = (hidden > 0 ? essentials.slice(0, MAX_OTHER_ARGUMENTS) : essentials).join('\n');
+  let text = head;
+  const room = CARD_MAX_CHARS - head.length - (content?.label.length ?? 0) - 60;
+  if (content && room >= 20 && linesOf(head) < CARD_MAX_LINES) {
+    const line = `${content.label}: ${preview(content.value, Math.min(content.most, room), lang)}`;
+    text = head ? `${head}\n${line}` : line;
+  }
+  return { text, complete: hidden <= 0 && fits(head) && fits(text) };
+}
+
+const linesOf = (text: string): number => text.split('\n').length;
+const fits = (text: string): boolean => text.length <= CARD_MAX_CHARS && linesOf(text) <= CARD_MAX_LINES;
+
+type Describe = (args: ToolArguments, extra: ApprovalExtra, lang: ApprovalLang) => Content;
+
+const show = (value: unknown): string => visible(asText(value));
+
+const typing: Describe = ({ text }, { terminal }, lang) => {
+  const label = labels[lang];
+  return terminal
+    ? { essentials: [`${label.typing} (${terminal}):`, show(text)] }
+    : { essentials: [], preview: { label: label.text, value: text, most: 160 } };
+};
+
+const file: Describe = ({ path }, { realPath }, lang) => ({
+  essentials: [`${labels[lang].file}: ${show(path)}`, ...realTarget(realPath, lang)],
+});
+
+const realTarget = (realPath: string | undefined, lang: ApprovalLang): string[] =>
+  realPath ? [`${labels[lang].realPath}: ${visible(realPath)}`] : [];
+
+const KNOWN: Record<string, Describe> = {
+  os_type: typing,
+  os_keyboard_type: typing,
+  os_clipboard_write: ({ text }, _extra, lang) => ({
+    essentials: [],
+    preview: { label: labels[lang].text, value: text, most: 80 },
+  }),
+  os_keyboard_press({ keys }, { paste }, lang) {
+    const label = labels[lang];
+    const combination = Array.isArray(keys) ? keys.map(show).join(' + ') : show(keys);
+    const essentials = [`${label.keys}: ${combination}`];
+    if (paste) essentials.push(`${label.paste} (${paste.app}):`, `${label.command}: ${visible(paste.text)}`);
+    return { essentials };
+  },
+  os_write_file: (args, extra, lang) => ({
+    ...file(args, extra, lang),
+    preview: { label: labels[lang].content, value: args.content, most: 200 },
+  }),
+  os_delete_file: file,
+  os_read_file: file,
+  os_upload_file(args, extra, lang) {
+    const { essentials } = file(args, extra, lang);
+    if (typeof extra.size === 'number')
+      essentials.push(`${labels[lang].size}: ${sizeText(extra.size, lang)}`);
+    return { essentials: [...essentials, labels[lang].leaves] };
+  },
+  os_list_files: ({ path }, { realPath }, lang) => ({
+    essentials: [`${labels[lang].folder}: ${show(path)}`, ...realTarget(realPath, lang)],
+  }),
+  os_run_command: ({ command, cwd }, { realPath }, lang) => ({
+    essentials: [
+      `${labels[lang].command}: ${show(command)}`,
+      ...(cwd ? [`${labels[lang].cwd}: ${show(cwd)}`] : []),
+      ...realTarget(realPath, lang),
+    ],
+  }),
+};
+
+const contentOf = (tool: string, args: ToolArguments, lang: ApprovalLang, extra: ApprovalExtra): Content =>
+  KNOWN[tool]?.(args, extra, lang) ?? {
+    essentials: Object.entries(args)
+      .filter(([name]) => name !== 'activity_title')
+      .map(([name, value]) => `${visible(name)}: ${show(value)}`),
+  };
+
+function sizeText(bytes: number, lang: ApprovalLang): string {
+  if (bytes < 1024) return `${bytes} B`;
+  if (bytes < 1024 * 1024) return `${Math.round(bytes / 1024)} KB`;
+  const size = String(Math.round((bytes / 1024 / 1024) * 10) / 10);
+  return `${lang === 'de' ? size.replace('.', ',') : size} MB`;
+}

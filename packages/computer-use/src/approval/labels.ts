@@ -1,0 +1,36 @@
+import { IS_WIN } from '../platform';
+
+export type ApprovalLang = 'de' | 'en';
+
+export const labels = {
+  de: {
+    text: 'Text',
+    keys: 'Tasten',
+    file: 'Datei',
+    folder: 'Ordner',
+    command: 'Befehl',
+    cwd: 'in',
+    content: 'Inhalt',
+    realPath: 'Echtes Ziel',
+    paste: `Einfügen (${IS_WIN ? 'Strg+V' : '⌘V'}) ins Terminal`,
+    typing: 'Tippen ins Terminal',
+    size: 'Größe',
+    leaves: 'Geht in die Werkstatt des Agents (verlässt diesen Rechner)',
+    cut: (shown: number, total: number) => `[gekürzt: ${shown} von ${total} Zeichen]`,
+  },
+  en: {
+    text: 'Text',
+    keys: 'Keys',
+    file: 'File',
+    folder: 'Folder',
+    command: 'Command',
+    cwd: 'in',
+    content: 'Content',
+    realPath: 'Real target',
+    paste: `Paste (${IS_WIN ? 'Ctrl+V' : '⌘V'}) into terminal`,
+    typing: 'Typing into terminal',
+    size: 'Size',
+    leaves: "Goes to the agent's workshop (leaves this computer)",
+    cut: (shown: number, total: number) => `[truncated: ${shown} of ${total} characters]`,
+  },
+};
