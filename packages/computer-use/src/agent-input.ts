@@ -1,2 +1,22 @@
-/** Whether an agent moved the mouse or typed on this computer less than that long ago: none can yet. */
-export const agentInputRecent = (_windowMs: number): boolean => false;
+/** Tools that produce real input or change the window in front. */
+const INPUT_TOOLS = [
+  'os_mouse_move',
+  'os_mouse_click',
+  'os_click',
+  'os_scroll',
+  'os_type',
+  'os_keyboard_type',
+  'os_keyboard_press',
+  'os_launch_app',
+  'os_window_focus',
+];
+
+let lastAgentInputAt = 0;
+
+export function noteAgentTool(tool: string): void {
+  if (INPUT_TOOLS.includes(tool)) lastAgentInputAt = Date.now();
+}
+
+/** Whether an agent moved the mouse or typed less than that long ago: then idle time says nothing of the person. */
+export const agentInputRecent = (windowMs: number): boolean =>
+  lastAgentInputAt !== 0 && Date.now() - lastAgentInputAt < windowMs;

@@ -20,7 +20,7 @@ export const auditLogFile = (): string => join(app.getPath('userData'), 'os-mode
 const setAside = () => `${auditLogFile()}.broken`;
 
 export async function addAuditEntry(entry: Omit<AuditEntry, 'id' | 'timestamp'>): Promise<AuditEntry> {
-  await load();
+  await loadAuditLog();
   const stored = {
     ...entry,
     args: auditArgs(entry.tool, entry.args),
@@ -37,7 +37,7 @@ export async function finishAuditEntry(
   id: string,
   patch: { durationMs: number; error?: string },
 ): Promise<void> {
-  await load();
+  await loadAuditLog();
   const started = entries.find((entry) => entry.id === id);
   if (!started) return;
   const finished = { ...started, ...patch };
@@ -48,7 +48,7 @@ export async function finishAuditEntry(
 
 /** The latest, newest first. */
 export async function getRecentEntries(count = 200): Promise<AuditEntry[]> {
-  await load();
+  await loadAuditLog();
   return entries.slice(-count).reverse();
 }
 
@@ -68,7 +68,8 @@ function announce(entry: AuditEntry): void {
   for (const listener of listeners) listener(entry);
 }
 
-function load(): Promise<void> {
+/** Reads the log once; after that nothing here has to wait for the disk. */
+export function loadAuditLog(): Promise<void> {
   if (loaded) return loaded;
   const reading = read().then((stored) => {
     // Whoever clears the log meanwhile wins.

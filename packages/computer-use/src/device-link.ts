@@ -1,20 +1,328 @@
 import type { DeviceState } from '@shared/bolm-bridge';
 import type { Host } from '@shared/ipc/host';
+import { app } from 'electron';
+import { configureApproval, handleApprovalEvent } from './approval/remote';
+import { takeFileOffer } from './device/file-offers';
+import { defaultName, deviceFile, deviceInfo } from './device/identity';
+import { LiveLine, TOKEN_REFUSED } from './device/live-line';
+import { changeWorkWhenLocked, followPower } from './device/power';
+import { isExpired, requestOf, SeenRequests } from './device/requests';
+import { callService, type Method } from './device/service-calls';
+import { executeRequest } from './executor/executor';
+import { overlayReset } from './overlay';
+import { OS_SUPPORTED, PLATFORM } from './platform';
+import type { ToolOutcome } from './requests';
+import { surroundings } from './setup';
 
-/** Agents can't operate this computer yet, and every page is told so. */
-const state: DeviceState = {
-  supported: false,
-  enabled: false,
-  status: 'unsupported',
-  transport: null,
-  deviceId: '',
-  name: '',
-  lastError: null,
-  lastRequestAt: null,
+const HEARTBEAT_MS = 15_000;
+const POLL_MS = 15_000;
+const POLL_FALLBACK_MS = 3000;
+const GOODBYE_MS = 2000;
+
+const SWITCHED_OFF = 'Das Gerät wurde gerade ausgeschaltet oder gesperrt.';
+const BROKEN = 'Auf diesem Gerät ist ein Fehler aufgetreten. Nicht erneut versuchen.';
+
+/** From one start of the link to its stop. Answers that come later belong to nobody. */
+interface Run {
+  line: LiveLine;
+  registered: boolean;
+  heartbeat: NodeJS.Timeout;
+  poll?: NodeJS.Timeout;
+}
+
+let host: Host | null = null;
+let run: Run | null = null;
+/** Offline because the system sleeps or the screen is locked. */
+let away = false;
+let tokenRefused = false;
+let emailUnverified = false;
+let lastError: string | null = null;
+let lastRequestAt: string | null = null;
+const seen = new SeenRequests();
+/** Requests from before a sign-out or a switching off never run after it, even when all is on again by then. */
+let signOuts = 0;
+let switchOffs = 0;
+
+export function initDevice(given: Host): void {
+  host = given;
+  configureApproval({
+    api,
+    deviceId: () => deviceFile().get('deviceId'),
+    deviceName: () => deviceFile().get('name'),
+    lang: () => (surroundings().isEnglish() ? 'en' : 'de'),
+  });
+  if (!OS_SUPPORTED) return;
+  followPower(presence);
+  app.on('will-quit', (event) => {
+    if (!run) return;
+    // The service should not wait for a computer that has gone: the goodbye leaves first.
+    event.preventDefault();
+    void stop('quit').then(() => app.quit());
+  });
+  start();
+}
+
+export function getDeviceState(): DeviceState {
+  const status = statusNow();
+  const transport = run?.line.open ? 'ws' : 'http';
+  return {
+    supported: OS_SUPPORTED,
+    enabled: deviceFile().get('enabled'),
+    status,
+    transport: status === 'online' ? transport : null,
+    deviceId: deviceFile().get('deviceId'),
+    name: deviceFile().get('name'),
+    lastError,
+    lastRequestAt,
+  };
+}
+
+function statusNow(): DeviceState['status'] {
+  if (!OS_SUPPORTED) return 'unsupported';
+  if (!deviceFile().get('enabled')) return 'off';
+  if (!host?.getToken() || tokenRefused) return 'signed-out';
+  if (emailUnverified || away) return 'offline';
+  return run?.line.open || run?.registered ? 'online' : 'connecting';
+}
+
+const push = () => surroundings().host.sendTo('main', 'bolm:device-state', getDeviceState());
+
+// Switches
+
+export function onAuthChanged(): void {
+  if (!host?.getToken()) signOuts++;
+  tokenRefused = false;
+  emailUnverified = false;
+  overlayReset();
+  void stop('auth');
+  start();
+}
+
+export function setDeviceEnabled(on: boolean): DeviceState {
+  deviceFile().set('enabled', on);
+  if (on) start();
+  else {
+    switchOffs++;
+    void stop('disabled');
+    overlayReset();
+  }
+  return getDeviceState();
+}
+
+export function setDeviceName(name: string): DeviceState {
+  deviceFile().set('name', name.trim().slice(0, 60) || defaultName());
+  if (run && !run.line.send('device.hello', deviceInfo())) void register(run);
+  push();
+  return getDeviceState();
+}
+
+export function setWorkWhenLocked(on: boolean): boolean {
+  const stored = changeWorkWhenLocked(on, presence);
+  push();
+  return stored;
+}
+
+/** The person has confirmed the e-mail address. */
+export function resumeDevice(): void {
+  if (!emailUnverified) return;
+  emailUnverified = false;
+  lastError = null;
+  start();
+}
+
+/** The service learns of changed rights at once. */
+export function refreshDevice(): void {
+  void heartbeat();
+  push();
+}
+
+const presence = {
+  leave() {
+    away = true;
+    void stop('lock');
+  },
+  comeBack() {
+    away = false;
+    start();
+  },
+  refresh: refreshDevice,
 };
 
-export const getDeviceState = (): DeviceState => state;
+// The link
 
-export function initDevice(_host: Host): void {}
+function start(): void {
+  const wanted = OS_SUPPORTED && deviceFile().get('enabled') && host?.getToken() && !away && !emailUnverified;
+  if (!run && wanted) {
+    tokenRefused = false;
+    lastError = null;
+    const mine: Run = {
+      line: new LiveLine({ address, opened, closed, heard, failed, impossible }),
+      registered: false,
+      heartbeat: setInterval(heartbeat, HEARTBEAT_MS),
+    };
+    run = mine;
+    void register(mine);
+    mine.line.connect();
+    schedulePoll();
+  }
+  push();
+}
 
-export function onAuthChanged(): void {}
+/** Done once the service has been told, or takes too long. */
+async function stop(reason: 'auth' | 'lock' | 'quit' | 'disabled'): Promise<void> {
+  const ended = run;
+  run = null;
+  if (ended) {
+    clearInterval(ended.heartbeat);
+    clearTimeout(ended.poll);
+  }
+  push();
+  if (!ended) return;
+  const id = deviceFile().get('deviceId');
+  ended.line.send('device.bye', { device_id: id });
+  const told = reason !== 'auth' && api('/agents/unregister', 'POST', { agent_id: id }).catch(() => null);
+  const late = new Promise((done) => setTimeout(done, GOODBYE_MS).unref());
+  await Promise.race([Promise.all([told, ended.line.close()]), late]);
+}
+
+const register = (mine: Run) => report(mine, '/agents/register');
+
+async function heartbeat(): Promise<void> {
+  if (run && !run.line.send('device.heartbeat', deviceInfo())) await report(run, '/agents/heartbeat');
+}
+
+async function report(mine: Run, path: string): Promise<void> {
+  const answer = await api(path, 'POST', deviceInfo()).catch(() => null);
+  if (run !== mine) return;
+  mine.registered = answer !== null;
+  push();
+}
+
+/** The parsed answer, or null; fails only when the service answers something else than JSON. */
+async function api(path: string, method: Method, body?: object): Promise<unknown> {
+  const token = host?.getToken();
+  if (!host || !token) return null;
+  const answer = await callService(host.apiUrl, path, token, method, body);
+  if (answer.ok) return answer.body ?? {};
+  // What the service says of an old token doesn't hold for the new one.
+  if (host.getToken() !== token) return null;
+  if ('error' in answer) lastError = answer.error;
+  else if (answer.refused === 'token') {
+    tokenRefused = true;
+    push();
+  } else {
+    emailUnverified = true;
+    lastError = answer.message ?? surroundings().t('os.emailUnverified');
+    void stop('auth');
+  }
+  return null;
+}
+
+// The live socket
+
+function address(): string | null {
+  const token = host?.getToken();
+  return token && !tokenRefused ? `${host?.wsUrl}/ws/bolm?token=${encodeURIComponent(token)}` : null;
+}
+
+function opened(): void {
+  run?.line.send('device.hello', deviceInfo());
+  push();
+  schedulePoll();
+}
+
+function closed(code: number): void {
+  if (code === TOKEN_REFUSED) tokenRefused = true;
+  else {
+    void heartbeat();
+    schedulePoll();
+  }
+  push();
+}
+
+function failed(): void {
+  lastError = surroundings().t('os.connectionLost');
+}
+
+function impossible(): void {
+  lastError = surroundings().t('os.pollingOnly');
+}
+
+function heard({ type, data }: { type?: unknown; data?: unknown }): void {
+  if (type === 'device.tool_request') handleRequest(data);
+  if (type === 'device.file_offer') handleFileOffer(data);
+  if (type === 'device.os_approval') handleApprovalEvent(data);
+  if (type === 'device.registered') {
+    lastError = null;
+    push();
+  }
+}
+
+function schedulePoll(): void {
+  if (!run) return;
+  clearTimeout(run.poll);
+  run.poll = setTimeout(poll, run.line.open ? POLL_MS : POLL_FALLBACK_MS);
+}
+
+async function poll(): Promise<void> {
+  const mine = run;
+  const before = signOuts;
+  const id = encodeURIComponent(deviceFile().get('deviceId'));
+  const answer = await api(`/agents/pending-tools?agent_id=${id}`, 'GET').catch(() => null);
+  const pending = (answer as { pending?: unknown } | null)?.pending;
+  // Requests for someone who has signed out are nobody's any more.
+  if (Array.isArray(pending) && signOuts === before)
+    for (const item of pending) if (item?.source === 'bolm') handleRequest(item);
+  if (run === mine) schedulePoll();
+}
+
+// What the service asks for
+
+function handleRequest(data: unknown): void {
+  const request = requestOf(data);
+  if (!request || !seen.isNew(request.tool_use_id)) return;
+  run?.line.send('device.tool_ack', { tool_use_id: request.tool_use_id });
+  if (isExpired(request)) return;
+  lastRequestAt = new Date().toISOString();
+  push();
+
+  const then = { signOuts, switchOffs };
+  const isOn = () =>
+    run !== null && !tokenRefused && then.signOuts === signOuts && then.switchOffs === switchOffs;
+  const deviceBlock = () => (isOn() ? null : SWITCHED_OFF);
+  const answer = async (outcome: ToolOutcome) => {
+    if (then.signOuts !== signOuts) return;
+    await api('/agents/tool-result', 'POST', {
+      agent_id: deviceFile().get('deviceId'),
+      tool_use_id: request.tool_use_id,
+      tool: request.tool,
+      session_id: request.session_id ?? null,
+      ...('error' in outcome && outcome.error
+        ? { error: outcome.error }
+        : { result: 'result' in outcome ? (outcome.result ?? null) : null }),
+    });
+  };
+  const outcome = isOn() ? executeRequest(request, deviceBlock) : Promise.resolve({ error: SWITCHED_OFF });
+  outcome
+    .catch((error): ToolOutcome => {
+      console.error('[Device] Auftrag fehlgeschlagen:', error);
+      return { error: BROKEN };
+    })
+    .then(answer)
+    .catch((error) => console.error('[Device] Auftrag fehlgeschlagen:', error));
+}
+
+async function handleFileOffer(data: unknown): Promise<void> {
+  try {
+    const messageId = await takeFileOffer(data, run !== null);
+    if (!messageId) return;
+    await api(`/bolm/device-files/${encodeURIComponent(messageId)}/saved`, 'POST', {
+      device: surroundings().savedDeviceKind(PLATFORM),
+      device_name: deviceFile().get('name'),
+      device_id: deviceFile().get('deviceId'),
+      via: 'auto',
+    });
+  } catch (error) {
+    console.error('[Device] Datei-Angebot fehlgeschlagen:', error);
+  }
+}

@@ -1,25 +1,76 @@
-import type { DeviceSettingsView, MacPermissions } from '@shared/bolm-bridge';
-import { getRecentEntries } from './audit-log';
-import { getDeviceState } from './device-link';
+import type { DeviceSettingsView } from '@shared/bolm-bridge';
+import { desktopCapturer, dialog, shell } from 'electron';
+import { auditLogFile, clearAuditLog, getRecentEntries, onAuditEntry } from './audit-log';
+import * as device from './device-link';
+import { guardPath } from './guards/guard-path';
+import { getMacPermissions, openPrivacySettings, promptAccessibility } from './policy/mac-permissions';
+import { getPermissions, setPermissions } from './policy/permissions';
+import { resetRateLimit } from './policy/rate-limit';
 import { surroundings } from './setup';
 
-const NO_PERMISSIONS: MacPermissions = { accessibility: 'unknown', screen: 'unknown' };
-
-/** Only what can be answered truthfully so far; the channels that would change something stay unanswered. */
+/** What the main page reads and changes of this computer as a device. */
 export function registerDeviceIPC(): void {
   const { host } = surroundings();
-  host.handle(
-    'bolm:device-get',
-    (): DeviceSettingsView => ({
-      ...getDeviceState(),
-      macPermissions: NO_PERMISSIONS,
-      level: 'supervised',
-      maxActionsPerMinute: 60,
-      readAllowedPaths: [],
-      workWhenLocked: false,
-      screenUi: true,
-    }),
+  const { handle } = host;
+  handle('bolm:device-get', settingsView);
+  handle('bolm:device-set-enabled', device.setDeviceEnabled);
+  handle('bolm:device-set-name', device.setDeviceName);
+  handle('bolm:device-set-level', (level) => {
+    resetRateLimit();
+    return setPermissions({ level }).level;
+  });
+  handle('bolm:device-set-work-when-locked', device.setWorkWhenLocked);
+  handle('bolm:device-set-screen-ui', (screenUi) => setPermissions({ screenUi }).screenUi);
+  handle('bolm:device-read-path-add', addReadPath);
+  handle('bolm:device-read-path-remove', (path) =>
+    storeReadPaths(readPaths().filter((known) => known !== path)),
   );
-  host.handle('bolm:device-mac-permissions', () => NO_PERMISSIONS);
-  host.handle('bolm:device-audit', (count) => getRecentEntries(count || undefined));
+  handle('bolm:device-mac-permissions', getMacPermissions);
+  handle('bolm:device-grant', grant);
+  handle('bolm:device-audit', (count) => getRecentEntries(Math.min(count || 200, 2000)));
+  handle('bolm:device-audit-clear', clearAuditLog);
+  handle('bolm:device-audit-reveal', () => shell.showItemInFolder(auditLogFile()));
+  handle('bolm:device-resume', device.resumeDevice);
+  onAuditEntry((entry) => host.sendTo('main', 'bolm:device-audit-entry', entry));
+}
+
+function settingsView(): DeviceSettingsView {
+  const { level, maxActionsPerMinute, workWhenLocked, screenUi } = getPermissions();
+  return {
+    ...device.getDeviceState(),
+    macPermissions: getMacPermissions(),
+    level,
+    maxActionsPerMinute,
+    readAllowedPaths: readPaths(),
+    workWhenLocked,
+    screenUi,
+  };
+}
+
+const readPaths = () => getPermissions().readAllowedPaths.map(String);
+const storeReadPaths = (paths: string[]) =>
+  setPermissions({ readAllowedPaths: paths }).readAllowedPaths.map(String);
+
+/** Only the person's own choice opens a folder to agents. */
+async function addReadPath(): Promise<string[]> {
+  const window = surroundings().host.getBolmWindow();
+  const options: Electron.OpenDialogOptions = { properties: ['openDirectory'] };
+  const choice = await (window ? dialog.showOpenDialog(window, options) : dialog.showOpenDialog(options));
+  const folder = choice.filePaths[0];
+  if (choice.canceled || !folder) return readPaths();
+  const { real } = guardPath(folder);
+  return storeReadPaths([...readPaths().filter((known) => known !== real), real]);
+}
+
+async function grant(kind: 'accessibility' | 'screen') {
+  if (kind === 'accessibility') {
+    if (!promptAccessibility()) await openPrivacySettings(kind);
+  } else {
+    // The attempt puts the application on the system's list.
+    const attempt = { types: ['screen' as const], thumbnailSize: { width: 1, height: 1 } };
+    await desktopCapturer.getSources(attempt).catch(() => []);
+    if (getMacPermissions().screen !== 'granted') await openPrivacySettings(kind);
+  }
+  device.refreshDevice();
+  return getMacPermissions();
 }

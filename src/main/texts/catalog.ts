@@ -118,4 +118,8 @@ export const catalog = {
   'os.photoDialogFilter': ['Bilder', 'Images'],
   'os.emailUnverified': ['E-Mail-Adresse noch nicht bestätigt.', 'Email address not confirmed yet.'],
   'os.connectionLost': ['Verbindung zum Server unterbrochen.', 'Connection to the server lost.'],
+  'os.pollingOnly': [
+    'Keine Live-Verbindung möglich. Aufträge kommen mit kurzer Verzögerung.',
+    'No live connection possible. Requests arrive with a short delay.',
+  ],
 } as const satisfies Record<string, readonly [german: string, english: string]>;

@@ -31,6 +31,9 @@ function ask(kind: Kind, options: object): Promise<Choice> {
       },
     };
     openDialogs.push(open);
+    // The program itself may end the waiting.
+    const { signal } = open.options;
+    if (signal instanceof AbortSignal) signal.addEventListener('abort', () => open.answer());
     dialogEvents.emit('open', open);
   });
 }

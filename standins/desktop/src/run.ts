@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process';
 import Module from 'node:module';
 import { release } from 'node:os';
+import { WebSocket } from 'ws';
 import { app, toldSystem } from './app';
 import { drawForPeople } from './drawn';
 import * as electron from './electron';
@@ -12,6 +13,9 @@ import { machine } from './settings';
 const loader = Module as unknown as { _load: (name: string, ...rest: unknown[]) => unknown };
 const load = loader._load;
 loader._load = (name, ...rest) => (name === 'electron' ? electron : load.call(loader, name, ...rest));
+
+// The real host has one of its own.
+globalThis.WebSocket ??= WebSocket as unknown as typeof globalThis.WebSocket;
 
 process.getSystemVersion = () => (process.env.BOLM_STANDIN_PLATFORM === 'darwin' ? '15.5' : release());
 

@@ -18,16 +18,19 @@ export interface LiveConnection {
   /** The client asked the service to decide what deserves a notification. */
   notifies: boolean;
   presence: z.output<typeof presence> | null;
+  /** The person's computer, when the socket is the one on which agents reach it. */
+  device: string | null;
 }
 
 /** The open live sockets and who hears what. */
 export class Live {
   readonly connections = new Set<LiveConnection>();
+  onDevice: (connection: LiveConnection, type: string, data: unknown) => void = () => {};
 
   constructor(private readonly world: World) {}
 
   accept(socket: WebSocket, userId: string, org: string | null) {
-    const connection: LiveConnection = { socket, userId, org, notifies: false, presence: null };
+    const connection: LiveConnection = { socket, userId, org, notifies: false, presence: null, device: null };
     this.connections.add(connection);
     socket.on('close', () => this.connections.delete(connection));
     // A broken socket closes right after; without a listener the process would end.
@@ -47,6 +50,7 @@ export class Live {
       connection.notifies = true;
       this.write(connection, 'notify.subscribed');
     }
+    if (message.type.startsWith('device.')) this.onDevice(connection, message.type, message.data);
     if (message.type === 'presence') connection.presence = presence.safeParse(message.data).data ?? null;
   }
 

@@ -4,6 +4,7 @@ import type { Duplex } from 'node:stream';
 import { WebSocketServer } from 'ws';
 import { Accounts } from './accounts';
 import { type ApprovalRequest, Approvals } from './agents/approvals';
+import { Devices } from './agents/devices';
 import { AgentWorker } from './agents/worker';
 import { fillDemo } from './demo/fill';
 import { answerRequest } from './http/answer';
@@ -29,6 +30,7 @@ export class Service {
   readonly reads = new ReadState(this.world);
   readonly talk = new Conversations(this.world, this.live, this.reads);
   readonly approvals = new Approvals(this.world, this.talk);
+  readonly devices = new Devices(this.world, this.live);
   readonly accounts = new Accounts(this.world);
   readonly switches = new Switches((code) => this.live.cut(code));
   readonly agents: AgentWorker;
@@ -68,7 +70,8 @@ function acceptSocket(service: Service, sockets: WebSocketServer) {
       const asked = url.searchParams.get('org');
       const org = asked === null ? (user?.currentOrg ?? null) : asked === 'personal' ? null : asked;
       if (refuseSockets !== null) ws.close(refuseSockets);
-      else if (!user) ws.close(4401, 'unauthorized');
+      // The socket of a computer names no context.
+      else if (!user) ws.close(asked === null ? 4001 : 4401, 'unauthorized');
       else if (!user.emailVerified) ws.close(4401, 'email_unverified');
       else if (refuseOrgs || !service.world.belongs(user.id, org)) ws.close(4403, 'org_forbidden');
       else service.live.accept(ws, user.id, org);
@@ -99,6 +102,7 @@ export async function startService(options: ServiceOptions = {}) {
     push: service.push,
     say: service.say,
     ask: service.ask,
+    devices: service.devices,
     close: async () => {
       service.close();
       service.live.cut(null);

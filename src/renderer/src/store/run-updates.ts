@@ -1,3 +1,4 @@
+import { isStoppedRun } from 'bolm-ui/runs/run-status';
 import { applyRunToActivity } from './activity';
 import type { RunInfo } from './records';
 import { isRunning, mergeRunInfo } from './run-info';
@@ -12,7 +13,8 @@ export function applyRunUpdate(run: RunInfo): void {
   const finished = !isRunning(run);
   const agentId = run.agent_id || agents.find((agent) => agent.status.current_run_id === run.run_id)?.id;
   if (finished && agentId) {
-    getBridge()?.overlay?.run({ agentId, runId: run.run_id, status: String(run.status) });
+    const status = isStoppedRun(run) ? 'stopped' : String(run.status);
+    getBridge()?.overlay?.run({ agentId, runId: run.run_id, status });
   }
   applyRunToActivity(run);
   setState(({ runInfo, steps }) => ({

@@ -5,6 +5,7 @@ import { attachmentRoutes } from './attachments';
 import { cardRoutes } from './cards';
 import { channelRoutes } from './channels';
 import { controlRoutes } from './control';
+import { deviceRoutes } from './devices';
 import { messageRoutes } from './messages';
 import { orgRoutes } from './orgs';
 import { runRoutes } from './runs';
@@ -17,6 +18,7 @@ export const routes: readonly Route[] = [
   ...signInRoutes,
   ...accountRoutes,
   ...orgRoutes,
+  ...deviceRoutes,
   ...agentRoutes,
   ...channelRoutes,
   ...messageRoutes,

@@ -1,0 +1,179 @@
+import { type RunningService, startService } from 'service-standin/service';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import type { ToolOutcome, ToolRequest } from './requests';
+
+vi.hoisted(() => {
+  process.env.ZAVI_BOLM_OS_PLATFORM = 'darwin';
+});
+type Execute = (request: ToolRequest, deviceBlock: () => string | null) => Promise<ToolOutcome>;
+const execute = vi.hoisted(() => vi.fn<Execute>());
+vi.mock('./executor/executor', () => ({ executeRequest: execute }));
+
+let service: RunningService;
+let userId: string;
+let token: string | null;
+let link: typeof import('./device-link');
+let electron: typeof import('electron');
+
+const signIn = async () => {
+  const body = JSON.stringify({ email: 'mira@example.com', password: 'bolm-demo-2026' });
+  const headers = { 'Content-Type': 'application/json' };
+  const answer = await fetch(`${service.url}/auth/login`, { method: 'POST', headers, body });
+  return ((await answer.json()) as { token: string }).token;
+};
+const call = (more: { push?: boolean } = {}) => {
+  const agent = [...service.state.agents.values()].find((one) => service.state.agent(one.id, userId))!;
+  return service.devices.call({ agent, userId, tool: 'os_screenshot', ...more });
+};
+const status = () => link.getDeviceState().status;
+const paths = () => service.requests.map(({ method, path }) => `${method} ${path.split('?')[0]}`);
+/** Time for what travels to the service and back; the clock of the application stands still meanwhile. */
+const until = async (check: () => void) => {
+  for (let tries = 0; ; tries++) {
+    await new Promise((done) => setImmediate(done));
+    try {
+      return check();
+    } catch (error) {
+      if (tries > 20_000) throw error;
+    }
+  }
+};
+
+/** The service knows on which socket it reaches this computer. */
+const connected = () =>
+  until(() => {
+    const sockets = [...service.service.live.connections];
+    expect(sockets.map(({ device }) => device)).toEqual([link.getDeviceState().deviceId]);
+    expect(link.getDeviceState().transport).toBe('ws');
+  });
+
+beforeAll(async () => {
+  vi.stubGlobal('WebSocket', WebSocket);
+  service = await startService();
+  userId = [...service.state.users.values()].find(({ email }) => email === 'mira@example.com')!.id;
+});
+afterAll(() => service.close());
+
+beforeEach(async () => {
+  vi.resetModules();
+  token = await signIn();
+  service.devices.results.length = 0;
+  service.devices.acknowledged.length = 0;
+  execute.mockReset().mockResolvedValue({ result: 1 });
+  const host = { apiUrl: service.url, wsUrl: service.wsUrl, getToken: () => token, sendTo() {} } as never;
+  const { giveSurroundings } = await import('./testing/surroundings');
+  giveSurroundings({ host });
+  electron = await import('electron');
+  link = await import('./device-link');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
+  link.initDevice(host);
+  link.setDeviceEnabled(true);
+  await connected();
+  service.requests.length = 0;
+});
+afterEach(() => {
+  link.setDeviceEnabled(false);
+  service.switches.reset();
+  vi.useRealTimers();
+});
+
+test('a request that comes by socket and by polling runs once', async () => {
+  expect(service.devices.of(userId)).toMatchObject([{ platform: 'darwin', online: true }]);
+  let finish = (_outcome: ToolOutcome) => {};
+  execute.mockReturnValue(new Promise((done) => (finish = done)));
+  const answer = call();
+  await until(() => expect(service.devices.acknowledged).toHaveLength(1));
+  vi.advanceTimersByTime(15_000);
+  await until(() => expect(paths()).toContain('GET /agents/pending-tools'));
+  finish({ result: { fine: true } });
+  expect(await answer).toMatchObject({ result: { fine: true }, session_id: null });
+  expect([execute.mock.calls.length, service.devices.results.length]).toEqual([1, 1]);
+});
+
+test('without the socket it lives on by asking, and the socket comes back', async () => {
+  service.switches.set({ refuseSockets: 'early', cutSockets: true });
+  await until(() => expect(link.getDeviceState().transport).toBe('http'));
+  await until(() => expect(paths()).toContain('POST /agents/heartbeat'));
+  const answer = call();
+  vi.advanceTimersByTime(3000);
+  expect(await answer).toMatchObject({ result: 1 });
+  service.switches.reset();
+  await until(() => {
+    vi.advanceTimersByTime(100);
+    expect(link.getDeviceState().transport).toBe('ws');
+  });
+});
+
+test('a broken executor is answered too', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  execute.mockRejectedValue(new Error('secret detail'));
+  expect(await call()).toMatchObject({ error: expect.stringContaining('Fehler aufgetreten') });
+});
+
+test('what was asked before a switching off or a sign-out never runs after it', async () => {
+  const blocks: (() => string | null)[] = [];
+  execute.mockImplementation(async (_request, block) => {
+    blocks.push(block);
+    return { result: 1 };
+  });
+  await call();
+  expect(blocks[0]!()).toBeNull();
+  // A new token of the same person changes nothing.
+  token = await signIn();
+  link.onAuthChanged();
+  expect(blocks[0]!()).toBeNull();
+  link.setDeviceEnabled(false);
+  link.setDeviceEnabled(true);
+  expect(blocks[0]!()).toContain('ausgeschaltet');
+
+  await connected();
+  await call();
+  token = null;
+  link.onAuthChanged();
+  expect(status()).toBe('signed-out');
+  token = await signIn();
+  link.onAuthChanged();
+  expect(blocks[1]!()).toContain('ausgeschaltet');
+});
+
+test('a locked or sleeping computer is offline', async () => {
+  const happen = (event: string) => electron.powerMonitor.emit(event);
+  happen('lock-screen');
+  expect(status()).toBe('offline');
+  expect(link.setWorkWhenLocked(true)).toBe(true);
+  expect(status()).not.toBe('offline');
+  happen('suspend');
+  link.setWorkWhenLocked(false);
+  happen('resume');
+  expect(status()).toBe('offline');
+  happen('unlock-screen');
+  await until(() => expect(status()).toBe('online'));
+});
+
+test('the goodbye leaves before the application ends', async () => {
+  const quit = vi.spyOn(electron.app, 'quit').mockReturnValue();
+  const event = { preventDefault: vi.fn() };
+  electron.app.emit('will-quit', event as never);
+  expect(event.preventDefault).toHaveBeenCalled();
+  await until(() => expect(quit).toHaveBeenCalled());
+  expect(paths()).toContain('POST /agents/unregister');
+  const { deviceId } = link.getDeviceState();
+  expect(service.devices.of(userId).map(({ device_id }) => device_id)).not.toContain(deviceId);
+  event.preventDefault.mockClear();
+  electron.app.emit('will-quit', event as never);
+  expect(event.preventDefault).not.toHaveBeenCalled();
+});
+
+test('an address that is not confirmed stops the link until it is', async () => {
+  const body = { detail: { code: 'email_unverified', message: 'Bitte bestätigen' } };
+  service.switches.set({ rules: [{ path: '/agents/register', fail: { status: 403, body } }] });
+  link.setDeviceEnabled(false);
+  link.setDeviceEnabled(true);
+  await until(() =>
+    expect(link.getDeviceState()).toMatchObject({ status: 'offline', lastError: 'Bitte bestätigen' }),
+  );
+  service.switches.reset();
+  link.resumeDevice();
+  await until(() => expect(status()).toBe('online'));
+});

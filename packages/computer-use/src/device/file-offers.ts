@@ -1,0 +1,39 @@
+import type { DownloadSaveResult } from '@shared/bolm-bridge';
+import { getPermissions } from '../policy/permissions';
+import { surroundings } from '../setup';
+
+const MAX_AGE_MS = 600_000;
+
+/** An agent sent a file to this computer. */
+interface FileOffer {
+  message_id: string;
+  attachment: { url: string; name?: unknown };
+  agent?: { id?: unknown; name?: unknown; os_access?: unknown };
+  created_at?: unknown;
+}
+
+/**
+ * Saves the file without a click where the person gave the agent free rein; else the card in the chat asks.
+ * Answers the message whose file is new here.
+ */
+export async function takeFileOffer(data: unknown, enabled: boolean): Promise<string | null> {
+  const offer = data as FileOffer | null;
+  if (typeof offer?.message_id !== 'string' || typeof offer.attachment?.url !== 'string') return null;
+  const { host, autoSaveAllowed, saveToDownloads } = surroundings();
+  const { agent, attachment, message_id: messageId } = offer;
+  const osAccess = String(agent?.os_access);
+  if (!autoSaveAllowed({ enabled, osAccess, level: getPermissions().level })) return null;
+  // Offers come again after a lost connection; an old one needs a click.
+  if (Date.now() - Date.parse(String(offer.created_at)) > MAX_AGE_MS) return null;
+  const saved: DownloadSaveResult = await saveToDownloads(
+    {
+      messageId,
+      url: host.apiUrl + attachment.url,
+      name: typeof attachment.name === 'string' ? attachment.name : '',
+      agentId: typeof agent?.id === 'string' ? agent.id : null,
+      agentName: typeof agent?.name === 'string' ? agent.name : null,
+    },
+    'auto',
+  );
+  return saved.saved && !saved.already ? messageId : null;
+}

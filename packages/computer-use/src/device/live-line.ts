@@ -1,0 +1,93 @@
+const FIRST_DELAY_MS = 2000;
+const LONGEST_DELAY_MS = 30_000;
+const GOODBYE_MS = 1500;
+/** The service refuses the token: trying again would change nothing. */
+export const TOKEN_REFUSED = 4001;
+
+interface Ends {
+  /** Where to connect; null when there is no point in trying. It carries the token, so it is never shown or logged. */
+  address(): string | null;
+  opened(): void;
+  closed(code: number): void;
+  /** The connection broke or could not be made. */
+  failed(): void;
+  /** There is no way to connect at all. */
+  impossible(): void;
+  heard(message: { type?: unknown; data?: unknown }): void;
+}
+
+/** One live socket to the service that comes back by itself until it is closed. */
+export class LiveLine {
+  #socket: WebSocket | null = null;
+  #delay = FIRST_DELAY_MS;
+  #again: NodeJS.Timeout | undefined;
+
+  constructor(private readonly ends: Ends) {}
+
+  get open(): boolean {
+    return this.#socket?.readyState === 1;
+  }
+
+  connect(): void {
+    const address = this.ends.address();
+    if (!address) return;
+    let socket: WebSocket;
+    try {
+      socket = new WebSocket(address);
+    } catch {
+      this.ends.impossible();
+      return;
+    }
+    this.#socket = socket;
+    // What a socket says after another one took its place, or after the end, is of no interest.
+    const current = () => this.#socket === socket;
+    socket.onopen = () => {
+      if (!current()) return;
+      this.#delay = FIRST_DELAY_MS;
+      this.ends.opened();
+    };
+    socket.onmessage = ({ data }) => {
+      const message = current() && parse(data);
+      if (message) this.ends.heard(message);
+    };
+    socket.onerror = () => current() && this.ends.failed();
+    socket.onclose = ({ code }) => {
+      if (!current()) return;
+      this.#socket = null;
+      if (code !== TOKEN_REFUSED) {
+        this.#again = setTimeout(() => this.connect(), this.#delay);
+        this.#delay = Math.min(this.#delay * 2, LONGEST_DELAY_MS);
+      }
+      this.ends.closed(code);
+    };
+  }
+
+  /** Whether it could be sent. */
+  send(type: string, data: unknown): boolean {
+    if (!this.open) return false;
+    this.#socket?.send(JSON.stringify({ type, data }));
+    return true;
+  }
+
+  /** For good; done once everything that was sent has left. */
+  async close(): Promise<void> {
+    clearTimeout(this.#again);
+    const socket = this.#socket;
+    this.#socket = null;
+    if (!socket) return;
+    await new Promise<void>((done) => {
+      socket.onclose = () => done();
+      setTimeout(done, GOODBYE_MS).unref();
+      socket.close(1000);
+    });
+  }
+}
+
+function parse(data: unknown): { type?: unknown; data?: unknown } | null {
+  try {
+    const message: unknown = JSON.parse(String(data));
+    return typeof message === 'object' ? message : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,42 @@
+import { powerMonitor } from 'electron';
+import { getPermissions, setPermissions } from '../policy/permissions';
+import { isScreenLocked, setScreenLocked } from '../policy/screen-lock';
+
+interface Presence {
+  /** Nobody could see what agents do, and clicks on a lock screen would be dangerous. */
+  leave(): void;
+  comeBack(): void;
+  refresh(): void;
+}
+
+let asleep = false;
+
+export function followPower({ leave, comeBack, refresh }: Presence): void {
+  powerMonitor.on('suspend', () => {
+    asleep = true;
+    leave();
+  });
+  powerMonitor.on('resume', () => {
+    asleep = false;
+    if (!isScreenLocked() || getPermissions().workWhenLocked) comeBack();
+  });
+  powerMonitor.on('lock-screen', () => {
+    setScreenLocked(true);
+    if (getPermissions().workWhenLocked) refresh();
+    else leave();
+  });
+  powerMonitor.on('unlock-screen', () => {
+    setScreenLocked(false);
+    if (asleep) return;
+    comeBack();
+    refresh();
+  });
+}
+
+/** Takes effect at once when the screen is locked right now. */
+export function changeWorkWhenLocked(on: boolean, { leave, comeBack }: Presence): boolean {
+  const before = getPermissions().workWhenLocked;
+  const { workWhenLocked } = setPermissions({ workWhenLocked: on });
+  if (workWhenLocked !== before && isScreenLocked() && !asleep) workWhenLocked ? comeBack() : leave();
+  return workWhenLocked;
+}

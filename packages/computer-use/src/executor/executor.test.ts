@@ -1,0 +1,247 @@
+import { mkdirSync, realpathSync, symlinkSync, writeFileSync } from 'node:fs';
+import { homedir, tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { app } from 'electron';
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { configureApproval, handleApprovalEvent } from '../approval/remote';
+import { clearAuditLog, getRecentEntries } from '../audit-log';
+import type { SnapshotApp } from '../desktop/snapshot';
+import { setPermissions } from '../policy/permissions';
+import { resetRateLimit } from '../policy/rate-limit';
+import { setScreenLocked } from '../policy/screen-lock';
+import type { ToolRequest } from '../requests';
+import { noteStopped } from '../stopped-runs';
+import { giveSurroundings } from '../testing/surroundings';
+import { executeRequest } from './executor';
+
+const front = vi.hoisted(() => ({ app: null as SnapshotApp | null, clipboard: 'ls' }));
+const act = vi.hoisted(() => vi.fn(async (..._args: unknown[]): Promise<unknown> => ({ done: true })));
+
+vi.mock('../tools/all-tools', () => ({
+  desktopTools: new Proxy(
+    {
+      screenSnapshot: async () => ({ front: front.app, windows: [] }),
+      readClipboard: async () => front.clipboard,
+    } as Record<string, unknown>,
+    { get: (known, name: string) => known[name] ?? ((...args: unknown[]) => act(name, ...args)) },
+  ),
+}));
+vi.mock('../input-guard', () => ({
+  isTerminal: (front: SnapshotApp | null) => front?.name === 'Terminal',
+  isPasteCombo: (keys: unknown) => Array.isArray(keys) && keys.includes('v'),
+}));
+
+const terminal = { pid: 7, name: 'Terminal', bundle: null };
+const editor = { pid: 8, name: 'Editor', bundle: null };
+const folder = realpathSync(process.env.BOLM_STANDIN_HOME ?? tmpdir());
+
+const api = vi.fn();
+let count = 0;
+const request = (tool: string, args: object = {}, more: Partial<ToolRequest> = {}): ToolRequest => ({
+  tool_use_id: `t-${++count}`,
+  tool,
+  args,
+  agent: { id: 'a-1', name: 'Nora' },
+  run_id: `r-${count}`,
+  ...more,
+});
+const execute = (asked: ToolRequest, deviceBlock: () => string | null = () => null) =>
+  executeRequest(asked, deviceBlock);
+const lastEntry = async () => (await getRecentEntries(1))[0];
+let decided = 0;
+const asked = () => vi.waitFor(() => expect(api.mock.calls.length).toBeGreaterThan(decided));
+/** Waits until a card is in the chat, and answers it. */
+const decide = async (state: string, decided_on: string | null = 'iphone') => {
+  await asked();
+  decided = api.mock.calls.length;
+  await vi.advanceTimersByTimeAsync(1);
+  handleApprovalEvent({ id: 'p-1', state, decided_on });
+};
+
+beforeEach(async () => {
+  giveSurroundings();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  front.app = editor;
+  front.clipboard = 'ls';
+  decided = 0;
+  api
+    .mockReset()
+    .mockImplementation(async (_path, method) =>
+      method === 'POST' ? { approval: { id: 'p-1', state: 'pending' } } : null,
+    );
+  configureApproval({ api, deviceId: () => 'd', deviceName: () => 'PC', lang: () => 'de' });
+  act.mockClear();
+  await clearAuditLog();
+  resetRateLimit();
+  setPermissions({ level: 'semi-auto' });
+});
+afterEach(() => {
+  setScreenLocked(false);
+  vi.useRealTimers();
+});
+
+afterAll(clearAuditLog);
+
+test('what is allowed runs, is logged, and its failure is an answer', async () => {
+  expect(await execute(request('os_screenshot', { region: null }))).toEqual({ result: { done: true } });
+  expect(await lastEntry()).toMatchObject({
+    approved: true,
+    approvalMethod: 'auto',
+    durationMs: expect.any(Number),
+  });
+  act.mockRejectedValueOnce(new Error('Kein Bildschirmbild'));
+  expect(await execute(request('os_screenshot'))).toEqual({ error: 'Kein Bildschirmbild' });
+  expect(await lastEntry()).toMatchObject({ approved: true, error: 'Kein Bildschirmbild' });
+});
+
+test.each([
+  ['os_read_file', { path: '~/.ssh/config' }, '~/.ssh'],
+  ['os_run_command', { command: 'ls', cwd: '~/.aws' }, '~/.aws'],
+  ['os_run_command', { command: 'cat ~/.kube/config' }, '~/.kube'],
+  ['os_read_file', { path: '/etc/hosts' }, 'geschützter Pfad'],
+])('%s %o is refused on every level, and logged', async (tool, args, place) => {
+  setPermissions({ level: 'autonomous' });
+  const outcome = await execute(request(tool, args));
+  expect(outcome).toEqual({
+    error: expect.stringMatching(/^Gesperrt: .* immer tabu -- nicht erneut versuchen\.$/),
+  });
+  expect(outcome).toEqual({ error: expect.stringContaining(place) });
+  expect(await lastEntry()).toMatchObject({ approved: false, approvalMethod: 'blocked', ...outcome });
+  expect(act).not.toHaveBeenCalled();
+});
+
+test('a command asks with its exact text, and runs in the folder that was judged', async () => {
+  mkdirSync(join(folder, 'real'), { recursive: true });
+  symlinkSync(join(folder, 'real'), join(folder, 'link'));
+  const running = execute(request('os_run_command', { command: 'ls\u200B', cwd: join(folder, 'link') }));
+  await decide('approved');
+  expect(await running).toEqual({ result: { done: true } });
+  expect(api.mock.calls[0]?.[2]).toMatchObject({
+    tool: 'os_run_command',
+    summary: `Befehl: ls\\u{200B}\nin: ${folder}/link\nEchtes Ziel: ${folder}/real`,
+  });
+  expect(act).toHaveBeenCalledWith('runCommand', 'ls\u200B', join(folder, 'real'));
+  expect(await lastEntry()).toMatchObject({ approvalMethod: 'user', decidedOn: 'iphone' });
+  const atHome = execute(request('os_run_command', { command: 'ls' }));
+  await decide('approved');
+  await atHome;
+  expect(act).toHaveBeenLastCalledWith('runCommand', 'ls', homedir());
+});
+
+test('declined and ignored requests say so', async () => {
+  const declined = execute(request('os_run_command', { command: 'ls' }));
+  await decide('denied');
+  expect(await declined).toEqual({
+    error: 'Der Nutzer hat diese Aktion abgelehnt (iPhone). Nicht erneut versuchen.',
+  });
+  const ignored = execute(request('os_run_command', { command: 'ls' }));
+  await decide('expired', null);
+  expect(await ignored).toEqual({ error: expect.stringContaining('nicht rechtzeitig bestätigt') });
+  expect(await lastEntry()).toMatchObject({ approvalMethod: 'denied', decidedOn: null });
+  expect(act).not.toHaveBeenCalled();
+});
+
+const off = { reason: null as string | null };
+type Meanwhile = [what: string, text: string, change: (asked: ToolRequest) => void];
+
+test.each<Meanwhile>([
+  ['Stop', 'angehalten', ({ agent, run_id }) => noteStopped(agent!.id!, run_id!)],
+  ['the device goes off', 'ausgeschaltet', () => (off.reason = 'ausgeschaltet')],
+  ['the deadline passes', 'Zu spät', () => vi.setSystemTime(Date.now() + 121_000)],
+])('an approval counts for nothing once %s', async (_what, text, change) => {
+  off.reason = null;
+  const command = request('os_run_command', { command: 'ls' });
+  const running = execute(command, () => off.reason);
+  await asked();
+  change(command);
+  await decide('approved');
+  expect(await running).toEqual({ error: expect.stringContaining(text) });
+  expect(await lastEntry()).toMatchObject({ approved: false, decidedOn: 'iphone' });
+  expect(act).not.toHaveBeenCalled();
+});
+
+test('a screen that locks while the person is asked takes no clicks', async () => {
+  setPermissions({ level: 'supervised' });
+  const running = execute(request('os_mouse_click', { x: 1, y: 2 }));
+  await asked();
+  setScreenLocked(true);
+  await decide('approved');
+  expect(await running).toEqual({ error: expect.stringContaining('gesperrt') });
+  expect(act).not.toHaveBeenCalled();
+});
+
+test('a stopped run stays stopped, another run of the agent goes on', async () => {
+  noteStopped('a-1', 'r-gone');
+  const after = (run_id: string | null) => execute(request('os_screenshot', {}, { run_id }));
+  expect(await after(null)).toHaveProperty('error');
+  expect(await after('r-next')).toHaveProperty('result');
+  vi.setSystemTime(Date.now() + 3_600_000);
+  expect(await after('r-gone')).toHaveProperty('error');
+  expect(await after(null)).toHaveProperty('result');
+});
+
+test('what goes into a terminal counts as a command', async () => {
+  front.app = terminal;
+  setPermissions({ level: 'autonomous' });
+  expect(await execute(request('os_type', { text: 'cat ~/.ssh/id' }))).toHaveProperty('error');
+  front.clipboard = 'cat ~/.netrc';
+  expect(await execute(request('os_keyboard_press', { keys: ['cmd', 'v'] }))).toHaveProperty('error');
+
+  setPermissions({ level: 'semi-auto' });
+  const click = execute(request('os_mouse_click', { x: 1, y: 2 }));
+  await decide('denied');
+  expect(await click).toHaveProperty('error');
+
+  front.clipboard = 'ls';
+  const paste = execute(request('os_keyboard_press', { keys: ['cmd', 'v'] }));
+  await asked();
+  front.clipboard = 'rm -rf x';
+  await decide('approved');
+  expect(await paste).toEqual({ error: expect.stringContaining('Zwischenablage hat sich') });
+
+  front.app = editor;
+  const typing = execute(request('os_type', { text: 'ls' }));
+  await asked();
+  front.app = terminal;
+  await decide('approved');
+  expect(await typing).toEqual({ error: expect.stringContaining('Inzwischen ist ein Terminal vorne') });
+  expect(act).not.toHaveBeenCalled();
+});
+
+test('without a card the dialog shows everything; too long for anyone to read is refused', async () => {
+  api.mockResolvedValue(null);
+  const { dialog } = await import('electron');
+  const box = vi.spyOn(dialog, 'showMessageBox').mockResolvedValue({ response: 1, checkboxChecked: false });
+  vi.spyOn(app, 'focus').mockReturnValue();
+  const write = (length: number) =>
+    execute(request('os_write_file', { path: join(folder, 'a'), content: 'x'.repeat(length) }));
+  expect(await write(5000)).toHaveProperty('result');
+  expect(box.mock.lastCall?.at(-1)).toMatchObject({
+    detail: expect.stringContaining('x'.repeat(5000)),
+    defaultId: 0,
+    cancelId: 0,
+  });
+  expect(await write(20_000)).toHaveProperty('error');
+  setScreenLocked(true);
+  expect(await write(10)).toHaveProperty('error');
+  expect(box).toHaveBeenCalledTimes(1);
+});
+
+test('one request after the other, and only what ran counts for the limit', async () => {
+  setPermissions({ maxActionsPerMinute: 2 });
+  const first = execute(request('os_run_command', { command: 'ls' }));
+  const second = execute(request('os_screenshot'));
+  await decide('denied');
+  await Promise.all([first, second]);
+  expect(await execute(request('os_screenshot'))).toHaveProperty('result');
+  expect(await execute(request('os_screenshot'))).toEqual({ error: expect.stringContaining('mehr als 2') });
+});
+
+test('an upload is never larger than the workshop takes, and always a file', async () => {
+  const file = join(folder, 'big');
+  writeFileSync(file, Buffer.alloc(20 * 1024 * 1024 + 1));
+  const upload = (path: string) => execute(request('os_upload_file', { path }));
+  expect(await upload(file)).toEqual({ error: expect.stringContaining('größer als 20 MB') });
+  expect(await upload(folder)).toEqual({ error: `${folder} ist keine Datei.` });
+  expect(await upload(`${folder}/none`)).toEqual({ error: `${folder}/none gibt es nicht.` });
+});
