@@ -36,6 +36,14 @@ test('messages missed without a connection appear in every channel once it is ba
   await page.getByText('Missed in technik').waitFor();
 });
 
+test('what arrives before the eyes of the person is read, right from the start', async () => {
+  const { id } = channelNamed('allgemein');
+  const mira = app.service.state.userByEmail('mira@example.com')!;
+  app.service.say({ channel: channelNamed('allgemein'), author: paul, content: 'Just now' });
+  await page.getByText('Just now').waitFor();
+  await expect.poll(() => app.service.service.reads.unread(mira.id, id, null)).toBe(0);
+});
+
 test('an organisation that refuses the person is left, once', async () => {
   const organisation = page.getByText(/^Nordlicht/).first();
   await organisation.waitFor();

@@ -62,10 +62,16 @@ export async function bootRenderer(): Promise<void> {
   applyStoredAppearance();
   followZoom();
 
+  // The window is shown while the page still loads: what it tells until then must not get lost.
+  let focused: boolean | undefined;
+  bridge?.onFocusChange((value) => {
+    focused = value;
+  });
   const [config, hasFocus] = await Promise.all([
     bridge?.getConfig(),
     bridge?.isFocused().catch(() => true) ?? true,
   ]);
+  focused ??= hasFocus;
   if (config) setPlatformConfig(config);
   setBridge(bridge);
   setLanguage(config?.locale ?? navigator.language);
@@ -92,12 +98,11 @@ export async function bootRenderer(): Promise<void> {
   );
 
   // A window that starts hidden must not mark anything read.
-  let focused = hasFocus;
-  setState({ focused: focused && document.visibilityState === 'visible' });
-  const attend = () => onWindowFocus(focused && document.visibilityState === 'visible');
+  const attentive = () => focused === true && document.visibilityState === 'visible';
+  setState({ focused: attentive() });
+  const attend = () => onWindowFocus(attentive());
   document.addEventListener('visibilitychange', attend);
   bridge?.onFocusChange((value) => {
-    focused = value;
     attend();
     if (value) void refreshClientPolicy();
   });
