@@ -136,12 +136,16 @@ test('two people see the same conversation, near its end and 300 messages back',
   await mira.send('Zum Schluss');
   const box = hannah.page.locator('main [data-scroll-box]');
   await box.hover();
+  // Rows far above the end are let go on the way.
+  const read = new Set<string>();
   await expect
     .poll(async () => {
+      const texts = await shown(hannah.page);
+      for (const text of texts) read.add(text);
       await hannah.page.mouse.wheel(0, 3000);
-      return (await shown(hannah.page)).at(-1);
+      return texts.at(-1);
     })
     .toBe('Zum Schluss');
-  const lines = (await shown(hannah.page)).filter((text) => text.startsWith('Zeile'));
+  const lines = [...read].filter((text) => text.startsWith('Zeile'));
   expect(lines).toEqual(Array.from({ length: 299 }, (_, n) => `Zeile ${n + 1}`));
 });
