@@ -16,20 +16,17 @@ export interface PanelFrameProps {
   backLabel?: string;
   actions?: ReactNode;
   foot?: ReactNode;
-  /** `sheet` lies over its surroundings and slides in. */
-  kind?: 'panel' | 'sheet';
   className?: string;
 }
 
 /** A side panel: back, title and actions above, the content scrolling, a foot below. */
 export function PanelFrame(props: PanelFrameProps) {
   const { title, label, sub, children, onClose, closeLabel, closeShortcut, onBack, backLabel } = props;
-  const { actions, foot, kind = 'panel', className } = props;
+  const { actions, foot, className } = props;
   const text = useKitText();
   return (
     <section
       className={cx('bw-panel', className)}
-      data-kind={kind}
       aria-label={label ?? (typeof title === 'string' ? title : undefined)}
     >
       <header className="bw-panel-head">

@@ -31,6 +31,8 @@ export function SearchField(props: SearchFieldProps) {
         {...rest}
         ref={input}
         className="bw-input"
+        // For those who hear the key before this field does.
+        data-escape="clears"
         value={value}
         placeholder={placeholder}
         aria-label={placeholder}

@@ -4,7 +4,6 @@ import { PanelFrame } from 'bolm-ui/panel-frame';
 import { translate } from '@/lib/texts/translate';
 import { openChannel } from '@/store/channels';
 import { useStore } from '@/store/state';
-import { AgentAvatar } from '@/ui/agent-avatar';
 
 /**
  * Stands where this version has no view. Nothing here leads to it, but a link, a notification or the place
@@ -27,26 +26,8 @@ export function LaterArea() {
   );
 }
 
-interface LaterPanelProps {
-  /** Whose page it will be, where it is an agent's. */
-  agentId?: string;
-  onClose: () => void;
-}
-
-export function LaterPanel({ agentId, onClose }: LaterPanelProps) {
-  const agent = useStore((state) => state.agents.find((each) => each.id === agentId));
-  return (
-    <PanelFrame title={agent?.name ?? translate('later.title')} onClose={onClose}>
-      {agent ? (
-        <EmptyState
-          art={<AgentAvatar agentId={agentId} size={72} state={agent.status.state} interactive />}
-          title={agent.job || agent.name}
-        >
-          {translate('later.agent')}
-        </EmptyState>
-      ) : (
-        <EmptyState icon="clock" title={translate('later.text')} />
-      )}
-    </PanelFrame>
-  );
-}
+export const LaterPanel = ({ onClose }: { onClose: () => void }) => (
+  <PanelFrame title={translate('later.title')} onClose={onClose}>
+    <EmptyState icon="clock" title={translate('later.text')} />
+  </PanelFrame>
+);

@@ -1,15 +1,14 @@
 import { useEffect } from 'react';
-import { isBuilt } from '@/store/main-views';
-import { closeAgentColumn, closePanel, currentPanel, panelBack } from '@/store/panels';
+import { closePanel, currentPanel, panelBack } from '@/store/panels';
 import { getState } from '@/store/state';
 import { isFreeEscape } from '@/ui/free-escape';
 
 const DICTATING = '.composer[data-dictating]';
 
-/** What Escape closes here: an agent's own page has unsaved texts to ask about and sees to it itself. */
+/** What Escape closes here. The agent column has unsaved texts to ask about and sees to it itself. */
 function closable(): (() => void) | null {
   const state = getState();
-  if (state.agentCol) return isBuilt('agent') ? null : closeAgentColumn;
+  if (state.agentCol) return null;
   return currentPanel(state) && (() => void (panelBack() || closePanel()));
 }
 

@@ -1,12 +1,14 @@
 import type { ComponentType } from 'react';
 import type { BuiltView, MainViewId } from '@/store/main-views';
-import type { AgentColRequest } from '@/store/types';
+import { lazyView } from '@/ui/lazy-view';
 
 /** The code of the main views. Large ones come by `lazyView`, when they are first shown. */
 export const mainViews: Partial<Record<MainViewId, ComponentType>> = {} satisfies Record<
-  Exclude<BuiltView, 'agent'>,
+  BuiltView,
   ComponentType
 >;
 
 /** The column in which an agent is looked at, edited and created. */
-export const AgentColumn: ComponentType<{ request: AgentColRequest }> | null = null;
+export const AgentColumn = lazyView(
+  async () => (await import('@/agents/column/agent-column-host')).AgentColumnHost,
+);

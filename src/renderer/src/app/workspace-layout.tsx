@@ -15,20 +15,13 @@ import { RunTraceProvider } from '@/runs/run-trace-provider';
 import { SettingsView } from '@/settings/settings-view';
 import { openMainViewId } from '@/store/main-views';
 import { switchContext } from '@/store/orgs';
-import {
-  closeAgentColumn,
-  currentPanel,
-  openAgentPage,
-  openNewAgent,
-  trackPanelClicks,
-} from '@/store/panels';
+import { currentPanel, openAgentPage, openNewAgent, trackPanelClicks } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AreaCrash, AreaErrorBoundary } from '@/ui/area-error-boundary';
 import { ErrorBoundary } from '@/ui/error-boundary';
 import { leaveSettings } from '@/ui/leave-settings';
 import { TruncationTooltip } from '@/ui/truncation-tooltip';
 import { focusWork } from './focus-work';
-import { LaterPanel } from './later';
 import { MainArea } from './main-area';
 import { usePanelEscape } from './panel-escape';
 import { useSettingsOver } from './settings-over';
@@ -110,14 +103,7 @@ export function WorkspaceLayout() {
           {panelKind && !fromActivity && <PanelResizer />}
           {agentCol && !panelKind && (
             <AreaErrorBoundary className="ap-col" resetKey={`${agentCol.kind}-${agentCol.n}`}>
-              {AgentColumn ? (
-                <AgentColumn request={agentCol} />
-              ) : (
-                <LaterPanel
-                  agentId={agentCol.kind === 'agent' ? agentCol.id : undefined}
-                  onClose={closeAgentColumn}
-                />
-              )}
+              <AgentColumn />
             </AreaErrorBoundary>
           )}
           {panelKind && panelId && (

@@ -1,7 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { type TextKey, translate } from '@/lib/texts/translate';
-import { isBuilt } from '@/store/main-views';
 import type { Message } from '@/store/records';
 import { getApi } from '@/store/state';
 import { formatClock } from '@/ui/dates';
@@ -19,7 +18,7 @@ function InstructionChangeActions({ meta, only = false }: { meta: Message['meta'
   const actions = instructionChangeView(meta).actions.filter((action) => !only || action !== 'revert');
   return (
     <div className="msg-actions">
-      {!only && isBuilt('agent') && (
+      {!only && (
         <Button
           size="sm"
           variant="ghost"

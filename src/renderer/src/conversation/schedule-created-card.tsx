@@ -4,7 +4,6 @@ import { Icon } from 'bolm-ui/icon';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { isBuilt } from '@/store/main-views';
 import type { Message } from '@/store/records';
 import { getApi } from '@/store/state';
 import { cronText } from '@/triggers/cron-text';
@@ -28,15 +27,13 @@ function ScheduleActions({ meta, words }: { meta: Message['meta']; words: { name
   };
   return (
     <>
-      {isBuilt('agent') && (
-        <Button
-          variant="ghost"
-          icon="arrowRight"
-          onClick={() => openAgentEditor({ agentId, page: 'schedules' })}
-        >
-          {translate('reminders.view')}
-        </Button>
-      )}
+      <Button
+        variant="ghost"
+        icon="arrowRight"
+        onClick={() => openAgentEditor({ agentId, page: 'schedules' })}
+      >
+        {translate('reminders.view')}
+      </Button>
       {meta?.decision !== 'removed' && (
         <Button icon="trash" loading={busy !== null} onClick={() => setAsking(true)}>
           {translate('reminders.scheduleRemove')}
@@ -79,7 +76,7 @@ export function ScheduleCreatedCard({ message }: { message: Message }) {
           </p>
         </>
       }
-      footer={(!removed || isBuilt('agent')) && <ScheduleActions meta={meta} words={words} />}
+      footer={<ScheduleActions meta={meta} words={words} />}
     />
   );
 }

@@ -13,7 +13,6 @@ import { translate } from '@/lib/texts/translate';
 import { withoutGuide } from '@/store/agents';
 import { removeChannel } from '@/store/channel-settings';
 import { addAgentToChannel, openDmWithAgent, removeAgentFromChannel } from '@/store/channels';
-import { isBuilt } from '@/store/main-views';
 import { closePanel, openAgentColumn } from '@/store/panels';
 import type { Agent, Channel } from '@/store/records';
 import { useStore } from '@/store/state';
@@ -35,7 +34,7 @@ const failed = (title: string, failure: unknown) =>
   showToast({ tone: 'error', title, description: errorText(failure) });
 
 const write = (agent: Agent) => void openDmWithAgent(agent.id).catch(() => {});
-const openProfile = (agent: Agent) => (isBuilt('agent') ? openAgentColumn(agent.id) : write(agent));
+const openProfile = (agent: Agent) => openAgentColumn(agent.id);
 
 const StatusLine = ({ status, children }: { status: string; children: ReactNode }) => (
   <span className="member-line" data-status={status}>
@@ -55,11 +54,9 @@ function AgentActions({ agent, run, channel, onRemove }: AgentActionsProps) {
   const stop = useStopAgent();
   return (
     <>
-      {isBuilt('agent') && (
-        <MenuItem icon="user" onSelect={() => openProfile(agent)}>
-          {translate('members.openProfile')}
-        </MenuItem>
-      )}
+      <MenuItem icon="user" onSelect={() => openProfile(agent)}>
+        {translate('members.openProfile')}
+      </MenuItem>
       <MenuItem icon="send" onSelect={() => write(agent)}>
         {translate('d1.message')}
       </MenuItem>

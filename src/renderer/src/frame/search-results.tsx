@@ -93,9 +93,7 @@ function agentResult({ id, name, job }: Agent, query: string): SearchResult {
         </p>
       ),
       open: translate('ars.writeAgent'),
-      ...(isBuilt('agent') && {
-        second: { label: translate('ars.profile'), run: () => openAgentColumn(id) },
-      }),
+      second: { label: translate('ars.profile'), run: () => openAgentColumn(id) },
     }),
   };
 }
@@ -109,9 +107,7 @@ function actionResults({ onNewChannel, onNewAgent, onSettings }: PaletteActions)
   const actions: { key: string; icon: string; label: TextKey; open: () => void; end?: string }[] = [
     ...areas,
     { key: 'newChannel', icon: 'plus', label: 'nav.newChannel', open: onNewChannel },
-    ...(isBuilt('agent')
-      ? [{ key: 'newAgent', icon: 'plus', label: 'nav.newAgent' as const, open: onNewAgent }]
-      : []),
+    { key: 'newAgent', icon: 'plus', label: 'nav.newAgent', open: onNewAgent },
     { key: 'settings', icon: 'settings', label: 'nav.settings', open: onSettings, end: shortcutLabel('⌘,') },
   ];
   return actions.map(({ key, icon, label, open, end }) => ({

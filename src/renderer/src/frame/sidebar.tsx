@@ -7,7 +7,7 @@ import { memo, type ReactNode, useEffect, useMemo, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { pendingGuideAgent, withoutGuide } from '@/store/agents';
 import { openChannel } from '@/store/channels';
-import { isBuilt, placeView } from '@/store/main-views';
+import { placeView } from '@/store/main-views';
 import type { Agent, Channel } from '@/store/records';
 import { useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
@@ -122,7 +122,6 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
       time: dm?.last_message_at,
     };
   };
-  const addAgent = isBuilt('agent') ? onNewAgent : undefined;
 
   return (
     <nav
@@ -143,15 +142,15 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
       <SidebarSection
         title={translate('nav.dms')}
         addLabel={translate('nav.newAgent')}
-        onAdd={addAgent}
+        onAdd={onNewAgent}
         tour="agents"
       >
         {guide && <SidebarGuideRow {...rowOf(guide)} />}
         {listed.map((agent) => (
           <SidebarAgentRow key={agent.id} {...rowOf(agent)} />
         ))}
-        {listed.length === 0 && addAgent && (
-          <SidebarItem data-row icon="plus" label={translate('nav.newAgent')} onClick={addAgent} />
+        {listed.length === 0 && (
+          <SidebarItem data-row icon="plus" label={translate('nav.newAgent')} onClick={onNewAgent} />
         )}
       </SidebarSection>
       {talks.length > 0 && (

@@ -30,7 +30,6 @@ export const texts = defineTexts({
     'guide.pinnedLabel': 'Zavi · Einrichtung',
     'guide.sub': 'Einrichtung',
 
-    'later.agent': 'Mehr über Agents und ihre Einstellungen kommt mit einem der nächsten Updates.',
     'later.back': 'Zurück zum Channel',
 
     'md.copied': 'Kopiert',
@@ -118,7 +117,6 @@ export const texts = defineTexts({
     'guide.pinnedLabel': 'Zavi · Setup',
     'guide.sub': 'Setup',
 
-    'later.agent': 'More about agents and their settings arrives with one of the next updates.',
     'later.back': 'Back to the channel',
 
     'md.copied': 'Copied',

@@ -2,9 +2,7 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 
 export const texts = defineTexts({
   de: {
-    'edit.discard': 'Verwerfen',
     'edit.discardQ': 'Änderungen verwerfen?',
-    'edit.keep': 'Weiter bearbeiten',
 
     'orgNew.create': 'Anlegen und wechseln',
     'orgNew.creating': 'Wird angelegt …',
@@ -49,9 +47,7 @@ export const texts = defineTexts({
     'settings.title': 'Einstellungen',
   },
   en: {
-    'edit.discard': 'Discard',
     'edit.discardQ': 'Discard changes?',
-    'edit.keep': 'Keep editing',
 
     'orgNew.create': 'Create and switch',
     'orgNew.creating': 'Creating …',

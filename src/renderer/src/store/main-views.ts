@@ -48,9 +48,9 @@ export function placeView(state: MainViewFlags): PlaceView {
   return isPlaceView(open) ? open : 'channel';
 }
 
-/** What later versions bring: nothing offers a way there. `agent` is the column of an agent's own pages. */
-const LATER = ['threads', 'board', 'files', 'memory', 'modules', 'agent'] as const;
-export type BuiltView = Exclude<MainViewId | 'agent', (typeof LATER)[number]>;
+/** What later versions bring: nothing offers a way there. */
+const LATER = ['threads', 'board', 'files', 'memory', 'modules'] as const;
+export type BuiltView = Exclude<MainViewId, (typeof LATER)[number]>;
 
 const later = new Set<string>(LATER);
-export const isBuilt = (view: MainViewId | 'agent'): boolean => !later.has(view);
+export const isBuilt = (view: MainViewId): boolean => !later.has(view);

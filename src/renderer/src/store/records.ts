@@ -89,11 +89,28 @@ export interface Agent {
   voice?: string | null;
   voice_effective?: string | null;
   os_access?: 'off' | 'view' | 'control';
+  /** Null: the device that was used last. */
+  os_device_id?: string | null;
+  /** It may have its own screen. Absent where the service knows no screens. */
+  desktop_access?: boolean;
+  /** Areas of the person's devices, such as the calendar. */
+  device_access?: string[];
+  /** It has the workshop: an environment of its own with a shell, files and the web. */
   environment_access?: boolean;
+  runtime_model_label?: string | null;
+  runtime_model_note?: string | null;
   triggers?: AgentTrigger[];
   mailbox?: AgentMailbox | null;
   mailboxes?: AgentMailbox[];
   owner_id?: string | null;
+}
+
+/** What only the request for one agent tells. */
+export interface AgentDetail extends Agent {
+  description?: string | null;
+  when_to_use?: string | null;
+  self_edit?: boolean;
+  color?: string | null;
 }
 
 export interface ChannelMember {

@@ -5,11 +5,22 @@ function holdsText(target: EventTarget | null): boolean {
   return target instanceof HTMLElement && target.isContentEditable && target.textContent?.trim() !== '';
 }
 
-/** Escape is meant for the view itself: nothing nearer to the person could want it. */
-export const isFreeEscape = (event: KeyboardEvent): boolean =>
-  event.key === 'Escape' &&
-  !(event.metaKey || event.ctrlKey || event.altKey) &&
-  !event.defaultPrevented &&
-  !event.isComposing &&
-  !isLayerOpen() &&
-  !holdsText(event.target);
+/** A search field empties itself first. */
+const clearsItself = (target: Element) => target.matches('[data-escape="clears"]');
+
+/**
+ * Escape is meant for the view itself: nothing nearer to the person could want it. `view` is given by one that
+ * asks about unsaved texts: written text in its own fields doesn't hold the key back.
+ */
+export function isFreeEscape(event: KeyboardEvent, view?: Element | null): boolean {
+  const { target } = event;
+  const own = target instanceof Element && view?.contains(target) && !clearsItself(target);
+  return (
+    event.key === 'Escape' &&
+    !(event.metaKey || event.ctrlKey || event.altKey) &&
+    !event.defaultPrevented &&
+    !event.isComposing &&
+    !isLayerOpen() &&
+    (own || !holdsText(target))
+  );
+}

@@ -155,7 +155,8 @@ interface PaneSheetProps {
 export function PaneSheet({ title, children, onBack, backLabel, onClose }: PaneSheetProps) {
   return (
     <PanelFrame
-      kind="sheet"
+      // The column around it has the name.
+      label=""
       title={title}
       onBack={onBack}
       backLabel={backLabel ?? translate('ac.back')}

@@ -4,10 +4,23 @@ export const texts = defineTexts({
   de: {
     'ac.back': 'Zurück',
     'ac.closeEsc': 'Schließen (Esc)',
+    'ac.deleteText': 'Chats und Verlauf von {name} verschwinden. Das lässt sich nicht rückgängig machen.',
+    'ac.deleteTextMail':
+      'Chats und Verlauf von {name} verschwinden, das Postfach {address} wird getrennt. Das lässt sich nicht rückgängig machen.',
+    'ac.pauseInstead': 'Stattdessen pausieren',
     'ac.typeToConfirm': 'Zum Bestätigen „{name}“ eintippen',
     'ac.undo': 'Rückgängig',
     'ac.undoFailed': 'Rückgängig machen hat nicht geklappt',
 
+    'agentDel.confirm': 'Endgültig löschen',
+    'agentDel.title': '{name} löschen?',
+
+    'agents.deactivate': 'Deaktivieren',
+    'agents.deactivateBusy':
+      '{name} arbeitet gerade. Beim Deaktivieren wird die laufende Arbeit abgebrochen.',
+    'agents.deactivateTitle': '{name} deaktivieren?',
+    'agents.nowOff': '{name} ist deaktiviert',
+    'agents.nowOn': '{name} ist wieder aktiv',
     'agents.off': 'deaktiviert',
 
     'arm.and': '{a} und {b}',
@@ -31,6 +44,9 @@ export const texts = defineTexts({
     'arm.failed': 'antwortet nicht',
 
     'conn.serverAnswer': 'Antwort des Servers',
+
+    'edit.discard': 'Verwerfen',
+    'edit.keep': 'Weiter bearbeiten',
 
     'error.collapse': 'Fehler einklappen',
     'error.copied': 'Kopiert',
@@ -60,6 +76,8 @@ export const texts = defineTexts({
 
     'os.module': 'Dein Mac',
     'os.module@win': 'Dein Computer',
+
+    'profile.saveFailed': 'Speichern fehlgeschlagen',
 
     'reminders.tomorrow': 'Morgen',
 
@@ -103,10 +121,22 @@ export const texts = defineTexts({
   en: {
     'ac.back': 'Back',
     'ac.closeEsc': 'Close (Esc)',
+    'ac.deleteText': 'Chats and history of {name} disappear. This cannot be undone.',
+    'ac.deleteTextMail':
+      'Chats and history of {name} disappear and the mailbox {address} is disconnected. This cannot be undone.',
+    'ac.pauseInstead': 'Pause instead',
     'ac.typeToConfirm': 'Type “{name}” to confirm',
     'ac.undo': 'Undo',
     'ac.undoFailed': 'Undo didn’t work',
 
+    'agentDel.confirm': 'Delete for good',
+    'agentDel.title': 'Delete {name}?',
+
+    'agents.deactivate': 'Deactivate',
+    'agents.deactivateBusy': '{name} is working right now. Deactivating stops the running work.',
+    'agents.deactivateTitle': 'Deactivate {name}?',
+    'agents.nowOff': '{name} is deactivated',
+    'agents.nowOn': '{name} is active again',
     'agents.off': 'deactivated',
 
     'arm.and': '{a} and {b}',
@@ -130,6 +160,9 @@ export const texts = defineTexts({
     'arm.failed': 'not responding',
 
     'conn.serverAnswer': 'Server response',
+
+    'edit.discard': 'Discard',
+    'edit.keep': 'Keep editing',
 
     'error.collapse': 'Collapse error',
     'error.copied': 'Copied',
@@ -159,6 +192,8 @@ export const texts = defineTexts({
 
     'os.module': 'Your Mac',
     'os.module@win': 'Your computer',
+
+    'profile.saveFailed': 'Saving failed',
 
     'reminders.tomorrow': 'Tomorrow',
 

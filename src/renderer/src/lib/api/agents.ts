@@ -1,8 +1,8 @@
-import { readAgent } from '@/lib/readers/agents';
+import { readAgent, readAgentDetail } from '@/lib/readers/agents';
 import { id, list, number, orNull, record, text, time } from '@/lib/readers/reader';
 import { slugify } from '@/lib/slug';
 import { currentLang } from '@/lib/texts/translate';
-import type { Agent, AgentRuntime, AgentTrigger } from '@/store/records';
+import type { Agent, AgentDetail, AgentRuntime, AgentTrigger } from '@/store/records';
 import { given, listOf } from './answers';
 import { toApiError } from './api-error';
 import { path, query } from './path';
@@ -31,12 +31,7 @@ export interface NewAgent {
 }
 
 /** Any field of the agent; triggers go out without their ids. */
-export type AgentPatch = Partial<Omit<Agent, 'triggers'>> & {
-  triggers?: TriggerBody[];
-  os_device_id?: string | null;
-  self_edit?: boolean;
-  [field: string]: unknown;
-};
+export type AgentPatch = Partial<Omit<AgentDetail, 'triggers'>> & { triggers?: TriggerBody[] };
 
 export interface AgentRun {
   id: string;
@@ -186,7 +181,7 @@ export const agentEndpoints = (api: Transport) => {
         return (await api.readList(readPlainAgent, 'GET', '/agents')).map(fromPlainAgent);
       }
     },
-    getAgent: async (agent: string) => api.read(readAgent, 'GET', path`/agents/${agent}`),
+    getAgent: async (agent: string) => api.read(readAgentDetail, 'GET', path`/agents/${agent}`),
     createAgentFromTemplate: (install: TemplateInstall) =>
       api.req<TemplateInstallAnswer>('POST', '/bolm/agents/from-template', install),
     /** When only the follow-up fails, the failure carries the id of the agent that exists by then. */

@@ -1,6 +1,7 @@
 import { recordOf } from 'bolm-ui/fields';
 import type {
   Agent,
+  AgentDetail,
   AgentMailbox,
   AgentRuntime,
   AgentState,
@@ -41,31 +42,44 @@ export const readMailbox = record<AgentMailbox>(
   { display_name: orNull(text), state: text },
 );
 
-export const readAgent = record<Agent>(
-  {
-    id,
-    name: text,
-    slug: text,
-    is_active: (value) => value !== false,
-    status: or(readStatus, { state: 'idle' }),
-  },
-  {
-    kind: text,
-    job: orNull(text),
-    instructions: orNull(text),
-    suspended_reason: orNull(text),
-    setup_done: flag,
-    runtime: oneOf<AgentRuntime>('zavi', 'claude_code', 'codex'),
-    model: orNull(text),
-    icon: orNull(text),
-    avatar_color: orNull(text),
-    voice: orNull(text),
-    voice_effective: orNull(text),
-    os_access: oneOf('off', 'view', 'control'),
-    environment_access: flag,
-    triggers: list(readTrigger),
-    mailbox: orNull(readMailbox),
-    mailboxes: list(readMailbox),
-    owner_id: orNull(id),
-  },
-);
+const AGENT = {
+  id,
+  name: text,
+  slug: text,
+  is_active: (value: unknown) => value !== false,
+  status: or<AgentStatus>(readStatus, { state: 'idle' }),
+};
+
+const MORE = {
+  kind: text,
+  job: orNull(text),
+  instructions: orNull(text),
+  suspended_reason: orNull(text),
+  setup_done: flag,
+  runtime: oneOf<AgentRuntime>('zavi', 'claude_code', 'codex'),
+  model: orNull(text),
+  icon: orNull(text),
+  avatar_color: orNull(text),
+  voice: orNull(text),
+  voice_effective: orNull(text),
+  os_access: oneOf<'off' | 'view' | 'control'>('off', 'view', 'control'),
+  os_device_id: orNull(id),
+  desktop_access: flag,
+  device_access: list(text),
+  environment_access: flag,
+  runtime_model_label: orNull(text),
+  runtime_model_note: orNull(text),
+  triggers: list(readTrigger),
+  mailbox: orNull(readMailbox),
+  mailboxes: list(readMailbox),
+  owner_id: orNull(id),
+};
+
+export const readAgent = record<Agent>(AGENT, MORE);
+export const readAgentDetail = record<AgentDetail>(AGENT, {
+  ...MORE,
+  description: orNull(text),
+  when_to_use: orNull(text),
+  self_edit: flag,
+  color: orNull(text),
+});

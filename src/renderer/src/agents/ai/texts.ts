@@ -1,0 +1,38 @@
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
+  de: {
+    'ac.ai.claude': 'Mit deinem Claude-Abo.',
+    'ac.ai.claudeConnect': 'Claude-Abo erst verbinden.',
+    'ac.ai.codex': 'Mit deinem ChatGPT-Abo.',
+    'ac.ai.codexConnect': 'ChatGPT-Abo erst verbinden.',
+    'ac.ai.connected': 'Verbunden.',
+    'ac.ai.lead': 'Womit {name} denkt. Gilt ab dem nächsten Lauf.',
+    'ac.ai.model': 'Modell',
+    'ac.ai.notConnected': 'Erst verbinden.',
+    'ac.ai.now': 'Denkt jetzt mit {name}',
+    'ac.ai.workshop': 'Werkstatt',
+    'ac.ai.wsOff': 'Werkstatt aus',
+    'ac.ai.wsOn': 'Werkstatt an',
+    'ac.ai.zavi': 'Eingebaut, ohne Konto.',
+  },
+  en: {
+    'ac.ai.claude': 'With your Claude plan.',
+    'ac.ai.claudeConnect': 'Connect your Claude plan first.',
+    'ac.ai.codex': 'With your ChatGPT plan.',
+    'ac.ai.codexConnect': 'Connect your ChatGPT plan first.',
+    'ac.ai.connected': 'Connected.',
+    'ac.ai.lead': 'What {name} thinks with. Applies from the next run.',
+    'ac.ai.model': 'Model',
+    'ac.ai.notConnected': 'Connect first.',
+    'ac.ai.now': 'Now thinks with {name}',
+    'ac.ai.workshop': 'Workshop',
+    'ac.ai.wsOff': 'Workshop off',
+    'ac.ai.wsOn': 'Workshop on',
+    'ac.ai.zavi': 'Built in, no account.',
+  },
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

@@ -1,0 +1,211 @@
+import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { closeAgentColumn } from '@/store/panels';
+import type { Agent } from '@/store/records';
+import { getState, useStore } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { useOrgRole } from '@/ui/org-role';
+import { PaneEmpty, PaneSheet } from '@/ui/pane-rows';
+import { RuntimeAckDialog } from '@/ui/runtime-ack/runtime-ack-dialog';
+import { type AgentColumnContext, ColumnContext } from './column-context';
+import { agentPageParent, agentPageStack, agentPageTitle } from './page-stack';
+import { AGENT_PAGE_VIEWS } from './page-views';
+import { useAgentDetail } from './use-agent-detail';
+import { useAgentFieldSaver } from './use-agent-field-saver';
+import { useColumnEscape } from './use-column-escape';
+import './texts';
+import './column.css';
+
+interface AgentColumnProps {
+  agentId: string;
+  page?: string;
+  versionId?: string;
+  /** New for every request, also for one that asks for the same again. */
+  n: number;
+}
+
+interface Place {
+  /** The overview first, the page on screen last. */
+  stack: string[];
+  direction: 'forward' | 'back';
+  request: number;
+}
+
+const opened = (page: string | undefined, request: number): Place => ({
+  stack: agentPageStack(page ?? 'overview'),
+  direction: 'forward',
+  request,
+});
+
+const before = (stack: string[]) =>
+  stack.length > 1 ? stack.slice(0, -1) : agentPageStack(agentPageParent(stack[0]!) ?? 'overview');
+
+interface PendingAck {
+  runtime: string;
+  retry: () => void;
+}
+
+/** The organisation confirms once for all its agents; afterwards the same change is saved again. */
+function AckQuestion({ pending, onDone }: { pending: PendingAck; onDone: () => void }) {
+  const { orgId, role } = useOrgRole();
+  const name = useStore(({ orgs }) => orgs.find((org) => org.id === orgId)?.name);
+  if (!orgId) return null;
+  return (
+    <RuntimeAckDialog
+      orgId={orgId}
+      orgName={name}
+      role={role}
+      runtime={pending.runtime}
+      mode="save"
+      onClose={onDone}
+      onAcknowledged={() => {
+        onDone();
+        pending.retry();
+      }}
+    />
+  );
+}
+
+interface PageFrameProps {
+  agent: Agent;
+  place: Place;
+  onBack: () => void;
+  onClose: () => void;
+}
+
+function PageFrame({ agent, place: { stack, direction }, onBack, onClose }: PageFrameProps) {
+  const page = stack.at(-1)!;
+  const title = agentPageTitle(page);
+  const parent = agentPageParent(page);
+  const parentTitle = parent && agentPageTitle(parent);
+  const View = AGENT_PAGE_VIEWS[page as keyof typeof AGENT_PAGE_VIEWS];
+  const body = (
+    // Entered again, a page starts afresh.
+    <div className="ap-body" data-from={direction} key={`${page} ${stack.length}`}>
+      {View ? <View agent={agent} /> : title && <PaneEmpty title={translate('later.title')} />}
+    </div>
+  );
+  // The overview has a head of its own.
+  if (page === 'overview' && View) return body;
+  return (
+    <PaneSheet
+      title={title ? translate(title) : ''}
+      backLabel={translate('ac.backTo', { name: parentTitle ? translate(parentTitle) : agent.name })}
+      onBack={page === 'overview' ? undefined : onBack}
+      onClose={onClose}
+    >
+      {body}
+    </PaneSheet>
+  );
+}
+
+/** Whoever comes to another page reads it from the start; the keyboard goes along. */
+function useFocusOnPage(column: RefObject<HTMLElement | null>, stack: string[]): void {
+  const page = `${stack.at(-1)} ${stack.length}`;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with every change of page
+  useEffect(() => column.current?.focus({ preventScroll: true }), [page]);
+}
+
+/** One agent, page by page. */
+export function AgentColumn({ agentId, page: requested, versionId, n }: AgentColumnProps) {
+  const agent = useStore(({ agents }) => agents.find((each) => each.id === agentId));
+  const [place, setPlace] = useState(() => opened(requested, n));
+  const [itemKey, setItemKey] = useState<string | null>(null);
+  const dirty = useRef(false);
+  /** What waits until the person has decided about their edits. */
+  const [held, setHeld] = useState<{ go: () => void } | null>(null);
+  const [ack, setAck] = useState<PendingAck | null>(null);
+  if (place.request !== n) {
+    setPlace(opened(requested, n));
+    setHeld(null);
+  }
+
+  const { detail, loadError, reload, merge } = useAgentDetail(agentId);
+  const askAck = useCallback((runtime: string, retry: () => void) => {
+    if (getState().contextOrgId !== null) setAck({ runtime, retry });
+  }, []);
+  const { patch, saving } = useAgentFieldSaver(agentId, merge, askAck);
+
+  const moves = useMemo(() => {
+    const guarded = (go: () => void) => {
+      const leave = () => {
+        dirty.current = false;
+        go();
+      };
+      if (dirty.current) setHeld({ go: leave });
+      else leave();
+    };
+    const move = (direction: Place['direction'], next: (stack: string[]) => string[]) =>
+      setPlace((at) => ({ ...at, direction, stack: next(at.stack) }));
+    return {
+      go: (page, options = {}) =>
+        guarded(() => {
+          if (options.itemKey !== undefined) setItemKey(options.itemKey);
+          move('forward', (stack) => [...stack, page]);
+        }),
+      back: () => guarded(() => move('back', before)),
+      close: () => guarded(closeAgentColumn),
+      setDirty: (flag) => {
+        dirty.current = flag;
+      },
+    } satisfies Partial<AgentColumnContext>;
+  }, []);
+
+  const context = useMemo<AgentColumnContext>(
+    () => ({
+      ...moves,
+      agentId,
+      detail,
+      loadError,
+      reload: () => void reload(),
+      merge,
+      patch,
+      itemKey,
+      versionId: versionId ?? null,
+      askAck,
+    }),
+    [moves, agentId, detail, loadError, reload, merge, patch, itemKey, versionId, askAck],
+  );
+
+  const column = useRef<HTMLElement>(null);
+  const page = place.stack.at(-1)!;
+  useFocusOnPage(column, place.stack);
+  useColumnEscape(column, page === 'overview' ? moves.close : moves.back);
+
+  if (!agent) return null;
+  const title = page === 'overview' ? undefined : agentPageTitle(page);
+  return (
+    <ColumnContext value={context}>
+      <section
+        ref={column}
+        className="agent-col"
+        tabIndex={-1}
+        aria-label={title ? `${agent.name}, ${translate(title)}` : agent.name}
+        data-tour="agent-col"
+      >
+        <PageFrame
+          agent={saving ? { ...agent, ...saving } : agent}
+          place={place}
+          onBack={moves.back}
+          onClose={moves.close}
+        />
+      </section>
+      {held && (
+        <ConfirmDialog
+          mark="edit"
+          title={translate('ac.discardTitle')}
+          confirm={translate('edit.discard')}
+          cancel={translate('edit.keep')}
+          onClose={() => setHeld(null)}
+          onConfirm={() => {
+            setHeld(null);
+            held.go();
+          }}
+        >
+          {translate('ac.discardText')}
+        </ConfirmDialog>
+      )}
+      {ack && <AckQuestion pending={ack} onDone={() => setAck(null)} />}
+    </ColumnContext>
+  );
+}

@@ -1,0 +1,15 @@
+import type { ComponentType } from 'react';
+import type { Agent } from '@/store/records';
+import type { NewAgentPrefill } from '@/store/types';
+import type { AgentPageId } from './page-stack';
+
+type Page = ComponentType<{ agent: Agent }>;
+
+/**
+ * The code of the pages, each loaded when it is first shown:
+ * `job: lazyView(async () => (await import('../job/job-page')).AgentJobPage)`.
+ */
+export const AGENT_PAGE_VIEWS: Partial<Record<AgentPageId, Page>> = {};
+
+/** What creates an agent, in the same column. */
+export const NewAgentView: ComponentType<{ prefill?: NewAgentPrefill }> | null = null;

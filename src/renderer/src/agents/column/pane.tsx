@@ -1,0 +1,49 @@
+import { Button } from 'bolm-ui/button';
+import { Skeleton } from 'bolm-ui/skeleton';
+import type { ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
+
+interface AgentPaneScrollProps {
+  children: ReactNode;
+  /** Stays in sight below what scrolls. */
+  bar?: ReactNode;
+}
+
+/** The body of a page. */
+export const AgentPaneScroll = ({ children, bar }: AgentPaneScrollProps) => (
+  <>
+    <div className="ap-scroll bw-scroll">{children}</div>
+    {bar}
+  </>
+);
+
+export const AgentPaneSkeleton = () => (
+  <div className="ap-skeleton" role="status" aria-label={translate('loading')}>
+    <Skeleton h={40} r={8} />
+    <Skeleton h={120} r={8} />
+    <Skeleton h={40} r={8} />
+  </div>
+);
+
+interface AgentSaveBarProps {
+  dirty: boolean;
+  busy: boolean;
+  onSave: () => void;
+  onDiscard: () => void;
+  label?: string;
+}
+
+export function AgentSaveBar({ dirty, busy, onSave, onDiscard, label }: AgentSaveBarProps) {
+  if (!dirty && !busy) return null;
+  return (
+    <footer className="ap-bar">
+      <span>{translate('ac.unsaved')}</span>
+      <Button variant="ghost" size="sm" disabled={busy} onClick={onDiscard}>
+        {translate('ac.discard')}
+      </Button>
+      <Button variant="primary" size="sm" loading={busy} onClick={onSave}>
+        {label ?? translate('ac.save')}
+      </Button>
+    </footer>
+  );
+}

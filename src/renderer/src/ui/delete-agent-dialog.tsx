@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { mailboxFields } from '@/rules/mailboxes';
+import { removeAgent, toggleAgentActive } from '@/store/agents';
+import type { Agent } from '@/store/records';
+import { AgentAvatar } from './agent-avatar';
+import { ConfirmDialog } from './confirm-dialog';
+import { errorText } from './errors';
+import { useToast } from './toast-provider';
+
+interface DeleteAgentDialogProps {
+  agent: Agent;
+  onClose: () => void;
+  onDeleted?: () => void;
+}
+
+export function DeleteAgentDialog({ agent, onClose, onDeleted }: DeleteAgentDialogProps) {
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const toast = useToast();
+  const { id, name } = agent;
+  const address = mailboxFields(agent)
+    .mailboxes.map((mailbox) => mailbox.address)
+    .join(', ');
+
+  const remove = async () => {
+    setBusy(true);
+    setError(null);
+    try {
+      await removeAgent(id);
+      onDeleted?.();
+    } catch (failure) {
+      setError(errorText(failure));
+      setBusy(false);
+    }
+  };
+  const pause = async () => {
+    onClose();
+    try {
+      await toggleAgentActive(id, false);
+      toast.show(translate('agents.nowOff', { name }), () => toggleAgentActive(id, true));
+    } catch {
+      // The agent shows as active again.
+    }
+  };
+
+  return (
+    <ConfirmDialog
+      art={<AgentAvatar agentId={id} size={40} state="error" still />}
+      title={translate('agentDel.title', { name })}
+      confirm={translate('agentDel.confirm')}
+      typeName={address ? name : undefined}
+      alt={agent.is_active ? translate('ac.pauseInstead') : undefined}
+      onAlt={() => void pause()}
+      busy={busy}
+      error={error}
+      onConfirm={() => void remove()}
+      onClose={onClose}
+    >
+      {address ? translate('ac.deleteTextMail', { name, address }) : translate('ac.deleteText', { name })}
+    </ConfirmDialog>
+  );
+}
