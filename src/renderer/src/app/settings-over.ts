@@ -5,7 +5,7 @@ import { onOpenSettings } from '@/ui/window-events';
 import { focusWork } from './focus-work';
 
 /** The longest that their fading out takes. */
-const LEAVE_MS = 240;
+const leaveMs = () => (matchMedia('(prefers-reduced-motion: reduce)').matches ? 120 : 240);
 
 interface Opening {
   section: string | null;
@@ -50,7 +50,7 @@ export function useSettingsOver() {
     // A place that was opened meanwhile may have taken the focus already.
     if (!inWork() && place === counters.navSeq) element?.focus();
     if (!inWork()) focusWork();
-    const timer = setTimeout(() => setSettings((now) => (now === settings ? null : now)), LEAVE_MS);
+    const timer = setTimeout(() => setSettings((now) => (now === settings ? null : now)), leaveMs());
     return () => clearTimeout(timer);
   }, [settings]);
 

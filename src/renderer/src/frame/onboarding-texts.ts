@@ -4,7 +4,6 @@ export const texts = defineTexts({
   de: {
     'guide.profileIntro':
       'Zavi richtet deine Bolm mit dir ein: fragt, wobei Agents helfen sollen, schlägt Agents, Channels und Verbindungen vor und legt sie an, sobald du auf der Karte zustimmst. Selbst legt Zavi nie etwas an.',
-    'guide.settings': 'Einrichtung',
 
     'ob.back': 'Zurück',
     'ob.cat.color': 'Farbe',
@@ -107,7 +106,6 @@ export const texts = defineTexts({
   en: {
     'guide.profileIntro':
       'Zavi sets up your bolm with you: asks what agents should help with, suggests agents, channels and connections and creates them as soon as you agree on the card. Zavi never creates anything on its own.',
-    'guide.settings': 'Setup',
 
     'ob.back': 'Back',
     'ob.cat.color': 'Color',

@@ -2,33 +2,13 @@ import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
 import { isDialogOpen } from 'bolm-ui/open-layer';
-import { showToast } from 'bolm-ui/toast';
-import {
-  createContext,
-  type ReactNode,
-  useContext,
-  useEffect,
-  useRef,
-  useState,
-  useSyncExternalStore,
-} from 'react';
+import { type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { shortcutLabel } from '@/ui/platform';
+import { SaveBarContext, saveAll } from '@/ui/save/save-bar-section';
+import { SaveGuard } from '@/ui/save/save-guard';
 import { openSaveGuard } from '@/ui/unsaved';
-import { SaveGuard } from './save-guard';
-import type { SaveBarSection } from './save-sections';
 import './save-bar.css';
-
-const SaveBarContext = createContext<SaveGuard | null>(null);
-
-const toastSaved = () => showToast({ title: translate('saved'), tone: 'ok' });
-
-async function saveAll(guard: SaveGuard): Promise<boolean> {
-  const hadEdits = guard.state.total > 0;
-  const saved = await guard.save();
-  if (saved && hadEdits) toastSaved();
-  return saved;
-}
 
 export function SaveBarProvider({ children }: { children: ReactNode }) {
   const [guard] = useState(() => new SaveGuard());
@@ -45,28 +25,6 @@ export function SaveBarProvider({ children }: { children: ReactNode }) {
     return () => window.removeEventListener('keydown', hear, true);
   }, [guard]);
   return <SaveBarContext value={guard}>{children}</SaveBarContext>;
-}
-
-/** Puts a section's edits under the save bar for as long as the section is shown. */
-export function useSaveBarSection(section: SaveBarSection): void {
-  const guard = useContext(SaveBarContext);
-  const latest = useRef(section);
-  latest.current = section;
-  const { id, count, valid, busy } = section;
-  useEffect(() => guard?.register(id, latest), [guard, id]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what the bar shows of a section
-  useEffect(() => guard?.changed(id), [guard, id, count, valid, busy]);
-}
-
-export function useSaveAll(): () => void {
-  const guard = useContext(SaveBarContext);
-  return () => void (guard && saveAll(guard));
-}
-
-/** Runs an action at once, or after the person has decided about unsaved edits. */
-export function useSaveGuard(): (action: () => void) => void {
-  const guard = useContext(SaveBarContext);
-  return guard?.guard ?? ((action) => action());
 }
 
 const countText = (n: number) => (n === 1 ? translate('savebar.one') : translate('savebar.many', { n }));

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
-import { getState, useStore } from '@/store/state';
+import { getBridge, getPlatformConfig, getState, useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { lazyView } from '@/ui/lazy-view';
 
@@ -16,9 +16,16 @@ export interface SettingsSection {
   words: string;
   /** Always, unless this says no. */
   isShown?: (state: AppState) => boolean;
-  /** Draws its own head. */
-  Page: ComponentType;
+  /** Draws its own head. A page of another feature is handed in; until it is, its section isn't there. */
+  Page?: ComponentType;
 }
+
+const inOrg = ({ contextOrgId }: AppState) => contextOrgId !== null;
+const inPersonal = (state: AppState) => !inOrg(state);
+const hasBridge = () => getBridge() !== undefined;
+
+const platform = () => getPlatformConfig()?.platform;
+const isMacOrWindows = () => platform() === 'darwin' || platform() === 'win32';
 
 /** The pages of the settings, in the order of their navigation. */
 const SECTIONS: readonly SettingsSection[] = [
@@ -27,8 +34,24 @@ const SECTIONS: readonly SettingsSection[] = [
     group: 'you',
     label: 's1.profile',
     icon: 'user',
-    words: 'konto account profil profile name e-mail email handle anrede abmelden sign out logout',
-    Page: lazyView(async () => (await import('./profile-page')).ProfilePage),
+    words:
+      'konto account profil profile name e-mail email handle anrede export daten data löschen delete stimme voice abmelden sign out logout',
+    Page: lazyView(async () => (await import('./profile/profile-page')).ProfilePage),
+  },
+  {
+    id: 'security',
+    group: 'you',
+    label: 's1.security',
+    icon: 'shield',
+    words: 'sicherheit security passwort password zwei-faktor two-factor 2fa passkey',
+  },
+  {
+    id: 'notifications',
+    group: 'you',
+    label: 'settings.notifications',
+    icon: 'bell',
+    words: 'mitteilungen notifications benachrichtigung ton sound ruhezeit quiet',
+    isShown: hasBridge,
   },
   {
     id: 'appearance',
@@ -38,10 +61,116 @@ const SECTIONS: readonly SettingsSection[] = [
     words: 'darstellung appearance hell dunkel dark light theme farbe colour schrift font bewegung motion',
     Page: lazyView(async () => (await import('./appearance-page')).AppearanceSettingsPage),
   },
+  {
+    id: 'legal',
+    group: 'you',
+    label: 'settings.legal',
+    icon: 'fileText',
+    words: 'rechtliches legal agb datenschutz privacy impressum avv terms',
+  },
+  {
+    id: 'org',
+    group: 'org',
+    label: 's1.orgGeneral',
+    icon: 'building',
+    words: 'organisation organization org firma team logo verlassen leave löschen delete',
+    isShown: inOrg,
+  },
+  {
+    id: 'org',
+    group: 'org',
+    label: 'settings.orgs',
+    icon: 'users',
+    words: 'organisation organization org firma team',
+    isShown: inPersonal,
+  },
+  {
+    id: 'members',
+    group: 'org',
+    label: 'orgset.members',
+    icon: 'users',
+    words: 'mitglieder members einladen invite rollen roles',
+    isShown: inOrg,
+  },
+  {
+    id: 'agents',
+    group: 'org',
+    label: 'settings.agents',
+    icon: 'sparkle',
+    words: 'agents agenten',
+  },
+  {
+    id: 'memory',
+    group: 'org',
+    label: 'settings.memory',
+    icon: 'memory',
+    words: 'gedächtnis memory erinnerung',
+  },
+  {
+    id: 'modules',
+    group: 'org',
+    label: 'settings.modules',
+    icon: 'plug',
+    words: 'module modules integration verbinden connect',
+    isShown: inOrg,
+  },
+  {
+    id: 'runtimes',
+    group: 'org',
+    label: 'settings.runtimes',
+    icon: 'bolt',
+    words: 'laufzeiten runtimes claude codex max openai anthropic',
+  },
+  {
+    id: 'previews',
+    group: 'org',
+    label: 'settings.previews',
+    icon: 'globe',
+    words: 'previews vorschau vorschauen website',
+  },
+  {
+    id: 'privacy',
+    group: 'org',
+    label: 'settings.privacy',
+    icon: 'lock',
+    words: 'privatsphäre privacy pseudonym anonym dsgvo gdpr',
+    isShown: inOrg,
+  },
+  {
+    id: 'setup',
+    group: 'org',
+    label: 'guide.settings',
+    icon: 'checklist',
+    words: 'einrichtung setup checkliste checklist',
+  },
+  {
+    id: 'mac',
+    group: 'device',
+    label: 'dev1.title',
+    icon: 'monitor',
+    words: 'mac computer pc bedienen control autostart start insel island',
+    isShown: () => hasBridge() && isMacOrWindows(),
+  },
+  {
+    id: 'mac',
+    group: 'device',
+    label: 'settings.thisComputer',
+    icon: 'monitor',
+    words: 'computer pc autostart start',
+    isShown: () => hasBridge() && !isMacOrWindows() && getPlatformConfig()?.autoStart !== false,
+  },
 ];
 
+const pages = new Map<string, ComponentType>();
+
+/** The page of a section that belongs to another feature. */
+export const registerSettingsPage = (id: string, Page: ComponentType): void => void pages.set(id, Page);
+
+export const settingsPage = ({ id, Page }: SettingsSection): ComponentType | undefined =>
+  Page ?? pages.get(id);
+
 export const shownSections = (state: AppState): readonly SettingsSection[] =>
-  SECTIONS.filter(({ isShown }) => isShown?.(state) ?? true);
+  SECTIONS.filter((section) => settingsPage(section) && (section.isShown?.(state) ?? true));
 
 /** What the person can open at the moment; the first entry is there at all times. Also tells of another organisation. */
 export function useSettingsSections(): readonly SettingsSection[] {

@@ -29,7 +29,6 @@ export const texts = defineTexts({
     's1.sec.totpOn': 'An seit {date}. Beim Anmelden mit Passwort zusätzlich ein Code.',
     's1.sec.withCode': 'Mit Code bestätigen',
     's1.sec.withPassword': 'Mit Passwort bestätigen',
-    's1.security': 'Sicherheit',
 
     'security.codesCopy': 'Codes kopieren',
     'security.codesDone': 'Ich habe die Codes gesichert',
@@ -113,7 +112,6 @@ export const texts = defineTexts({
     's1.sec.totpOn': 'On since {date}. Signing in with a password also asks for a code.',
     's1.sec.withCode': 'Confirm with a code',
     's1.sec.withPassword': 'Confirm with your password',
-    's1.security': 'Security',
 
     'security.codesCopy': 'Copy codes',
     'security.codesDone': "I've saved the codes",

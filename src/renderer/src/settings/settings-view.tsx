@@ -15,9 +15,16 @@ import { getState, setState } from '@/store/state';
 import { AreaErrorBoundary } from '@/ui/area-error-boundary';
 import { isFreeEscape } from '@/ui/free-escape';
 import { useRowFocus } from '@/ui/row-focus';
+import { useSaveGuard } from '@/ui/save/save-bar-section';
 import { onCloseSettings, onOpenSettings } from '@/ui/window-events';
-import { SaveBarOutlet, SaveBarProvider, useSaveGuard } from './save-bar';
-import { type SettingsSection, settingsGroupLabel, useSettingsSections } from './sections';
+import { SaveBarOutlet, SaveBarProvider } from './save-bar';
+import {
+  type SettingsSection,
+  settingsGroupLabel,
+  settingsPage,
+  shownSections,
+  useSettingsSections,
+} from './sections';
 import './texts';
 import './settings-view.css';
 
@@ -94,6 +101,21 @@ function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
   );
 }
 
+/** Tells the styles of the whole page that the settings cover it. */
+function useOpenMark(leaving: boolean): void {
+  useEffect(() => {
+    if (leaving) return;
+    const root = document.documentElement;
+    const timer = setTimeout(() => {
+      root.dataset.settings = 'open';
+    });
+    return () => {
+      clearTimeout(timer);
+      delete root.dataset.settings;
+    };
+  }, [leaving]);
+}
+
 /** Another font size reflows the page under the very control that set it. */
 function useFocusInView(pane: RefObject<HTMLElement | null>): void {
   useEffect(() => {
@@ -107,12 +129,15 @@ function useFocusInView(pane: RefObject<HTMLElement | null>): void {
 }
 
 function SettingsPages({ section: initial, leaving, history, onClose }: SettingsViewProps) {
-  const [chosen, setChosen] = useState(initial);
+  // Nobody waits for a section that isn't there when the settings open; one asked for later comes with its context.
+  const [chosen, setChosen] = useState(() => shownSections(getState()).find(({ id }) => id === initial)?.id);
   const sections = useSettingsSections();
   const pane = useRef<HTMLDivElement>(null);
   useFocusInView(pane);
+  useOpenMark(leaving);
   const guard = useSaveGuard();
   const shown = sections.find(({ id }) => id === chosen) ?? sections[0]!;
+  const Page = settingsPage(shown)!;
 
   const guardedLeave = useCallback(() => guard(onClose), [guard, onClose]);
   useEscape(guardedLeave, leaving);
@@ -143,7 +168,7 @@ function SettingsPages({ section: initial, leaving, history, onClose }: Settings
       <section className="settings-card" aria-label={translate(shown.label)}>
         <div ref={pane} className="settings-pane bw-scroll">
           <AreaErrorBoundary key={shown.id} className="settings-page">
-            <shown.Page />
+            <Page />
           </AreaErrorBoundary>
         </div>
         <SaveBarOutlet />

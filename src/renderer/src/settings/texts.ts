@@ -2,7 +2,12 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 
 export const texts = defineTexts({
   de: {
+    'dev1.title': 'Dieser Mac',
+    'dev1.title@win': 'Dieser PC',
+
     'edit.discardQ': 'Änderungen verwerfen?',
+
+    'guide.settings': 'Einrichtung',
 
     'orgNew.create': 'Anlegen und wechseln',
     'orgNew.creating': 'Wird angelegt …',
@@ -11,6 +16,8 @@ export const texts = defineTexts({
     'orgNew.name': 'Name und Bild',
     'orgNew.namePlaceholder': 'z. B. Nordlicht GmbH',
 
+    'orgset.members': 'Mitglieder',
+
     's1.back': 'Zurück zur App',
     's1.create.title': 'Organisation anlegen',
     's1.groupDevice': 'Gerät',
@@ -18,6 +25,7 @@ export const texts = defineTexts({
     's1.moreAbout': 'Mehr zu {name}',
     's1.orgGeneral': 'Allgemein',
     's1.profile': 'Profil',
+    's1.security': 'Sicherheit',
 
     'savebar.label': 'Ungespeicherte Änderungen',
     'savebar.many': '{n} Änderungen',
@@ -47,7 +55,12 @@ export const texts = defineTexts({
     'settings.title': 'Einstellungen',
   },
   en: {
+    'dev1.title': 'This Mac',
+    'dev1.title@win': 'This PC',
+
     'edit.discardQ': 'Discard changes?',
+
+    'guide.settings': 'Setup',
 
     'orgNew.create': 'Create and switch',
     'orgNew.creating': 'Creating …',
@@ -56,6 +69,8 @@ export const texts = defineTexts({
     'orgNew.name': 'Name and image',
     'orgNew.namePlaceholder': 'e.g. Northlight Ltd',
 
+    'orgset.members': 'Members',
+
     's1.back': 'Back to app',
     's1.create.title': 'Create organization',
     's1.groupDevice': 'Device',
@@ -63,6 +78,7 @@ export const texts = defineTexts({
     's1.moreAbout': 'More about {name}',
     's1.orgGeneral': 'General',
     's1.profile': 'Profile',
+    's1.security': 'Security',
 
     'savebar.label': 'Unsaved changes',
     'savebar.many': '{n} changes',

@@ -63,3 +63,19 @@ test('an invalid part keeps everything from being saved', async () => {
   expect([guard.state.canSave, await guard.save()]).toEqual([false, false]);
   expect(save).not.toHaveBeenCalled();
 });
+
+test('whoever writes on while a save runs stays with it', async () => {
+  const save = vi.fn().mockImplementationOnce(async () => {
+    // A second edit, made before the answer came.
+    setTimeout(() => {
+      refs[0]!.current = { ...refs[0]!.current, count: 1 };
+      guard.changed('s0');
+    });
+  });
+  const { guard, refs } = page({ save });
+  const leave = vi.fn();
+  guard.guard(leave);
+  expect(await guard.save()).toBe(true);
+  expect(leave).not.toHaveBeenCalled();
+  expect(guard.state).toMatchObject({ asking: true, total: 1 });
+});

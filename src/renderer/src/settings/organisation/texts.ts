@@ -23,7 +23,6 @@ export const texts = defineTexts({
     'orgset.legal': 'Rechtliches',
     'orgset.loadFailed': 'Organisation ließ sich nicht laden',
     'orgset.makeOwner': 'Zum Owner machen',
-    'orgset.members': 'Mitglieder',
     'orgset.membersFailed': 'Mitglieder ließen sich nicht laden',
     'orgset.ownerText':
       'Es gibt immer genau einen Owner. Du wirst dabei zum Admin und kannst die Organisation danach nicht mehr löschen.',
@@ -127,7 +126,6 @@ export const texts = defineTexts({
     'orgset.legal': 'Legal',
     'orgset.loadFailed': 'The organization could not be loaded',
     'orgset.makeOwner': 'Make owner',
-    'orgset.members': 'Members',
     'orgset.membersFailed': 'Members could not be loaded',
     'orgset.ownerText':
       'There is always exactly one owner. You become an admin and can no longer delete the organization.',

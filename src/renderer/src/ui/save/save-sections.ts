@@ -1,3 +1,5 @@
+import { errorText } from '../errors';
+
 /** What a part of a settings page tells about the edits it holds. */
 export interface SaveBarSection {
   id: string;
@@ -6,7 +8,7 @@ export interface SaveBarSection {
   count: number;
   valid?: boolean;
   busy?: boolean;
-  /** Resolves once the changes are stored and the section has let go of its edits. */
+  /** Resolves once the changes are stored and the section has let go of them; may fail with any error. */
   save: () => Promise<void>;
   discard: () => void;
 }
@@ -28,7 +30,7 @@ export async function saveSections(sections: Records): Promise<Map<string, strin
     try {
       await save();
     } catch (failure) {
-      errors.set(id, failure instanceof Error ? failure.message : String(failure));
+      errors.set(id, errorText(failure));
     }
   }
   return errors;

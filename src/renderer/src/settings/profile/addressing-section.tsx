@@ -1,11 +1,11 @@
 import { Select } from 'bolm-ui/select';
-import { useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { saveMyGender, saveMyHandle } from '@/store/humans';
 import { useAgentsIndex, useHumansIndex } from '@/ui/people';
+import { usePatchForm } from '@/ui/save/patch-form';
+import { useSaveAll, useSaveBarSection } from '@/ui/save/save-bar-section';
 import { SettingsCard, SettingsField, SettingsGroupHead } from '@/ui/settings-rows';
 import { cleanHandle, HANDLE_MAX, handleError } from './handle';
-import { useSaveAll, useSaveBarSection } from './save-bar';
 
 const GENDERS = ['none', 'female', 'male', 'diverse'] as const;
 
@@ -15,28 +15,28 @@ export function AddressingSection() {
   const { bySlug } = useAgentsIndex();
   const saveAll = useSaveAll();
   const saved = { handle: me?.handle ?? '', gender: me?.gender ?? 'none' };
-  const [handle, setHandle] = useState(saved.handle);
-  const [gender, setGender] = useState(saved.gender);
-  useEffect(() => setHandle(saved.handle), [saved.handle]);
-  useEffect(() => setGender(saved.gender), [saved.gender]);
+  const form = usePatchForm(saved);
+  const { handle, gender } = { ...saved, ...form.over };
 
-  const newHandle = handle !== saved.handle;
-  const newGender = gender !== saved.gender;
   const error = handleError(handle, new Set(bySlug.keys()));
   useSaveBarSection({
     id: 'profile',
     label: translate('me.title'),
-    count: Number(newHandle) + Number(newGender),
+    count: form.count,
     // A handle can be changed, not given up.
-    valid: !error && (!newHandle || handle !== ''),
+    valid: !error && (handle !== '' || saved.handle === ''),
     save: async () => {
-      if (newHandle) await saveMyHandle(handle);
-      if (newGender) await saveMyGender(gender === 'none' ? null : gender);
+      const { patch, stored } = form;
+      if (patch.handle !== undefined) {
+        await saveMyHandle(patch.handle);
+        stored({ handle: patch.handle });
+      }
+      if (patch.gender !== undefined) {
+        await saveMyGender(patch.gender === 'none' ? null : patch.gender);
+        stored({ gender: patch.gender });
+      }
     },
-    discard: () => {
-      setHandle(saved.handle);
-      setGender(saved.gender);
-    },
+    discard: form.reset,
   });
 
   const hint = saved.handle
@@ -70,7 +70,7 @@ export function AddressingSection() {
               aria-invalid={error ? true : undefined}
               spellCheck={false}
               autoComplete="off"
-              onChange={(event) => setHandle(cleanHandle(event.target.value))}
+              onChange={(event) => form.set('handle', cleanHandle(event.target.value))}
               onKeyDown={(event) => event.key === 'Enter' && saveAll()}
             />
           </span>
@@ -81,7 +81,7 @@ export function AddressingSection() {
             value={gender}
             disabled={!me}
             options={GENDERS.map((value) => ({ value, label: translate(`gender.${value}`) }))}
-            onChange={setGender}
+            onChange={(value) => form.set('gender', value)}
           />
         </SettingsField>
       </SettingsCard>

@@ -16,6 +16,9 @@ interface SaveBarState {
 
 const IDLE: SaveBarState = { total: 0, canSave: false, saving: false, asking: false, error: '' };
 
+/** Sections tell with their next drawing which edits are left. */
+const drawn = () => new Promise((resolve) => setTimeout(resolve));
+
 /** All edits of the open settings page, and the one question that stands before leaving them. */
 export class SaveGuard {
   state = IDLE;
@@ -37,7 +40,7 @@ export class SaveGuard {
   private tell(): void {
     const { sections, saving } = this;
     const total = changedCount(sections);
-    if (total === 0) this.pending = null;
+    if (total === 0 && !saving) this.pending = null;
     this.state = {
       total,
       canSave: !saving && canSaveAll(sections),
@@ -70,17 +73,27 @@ export class SaveGuard {
     this.tell();
   }
 
-  /** True when nothing is left unsaved. */
-  async saveAll(): Promise<boolean> {
+  /** True when everything was stored. That is also an answer to the open question. */
+  async save(): Promise<boolean> {
     const { sections } = this;
     if (changedCount(sections) === 0) return true;
     if (this.saving || !canSaveAll(sections)) return false;
     this.saving = true;
     this.tell();
-    this.errors = await saveSections(sections);
+    const errors = await saveSections(sections);
+    await drawn();
+    this.errors = errors;
     this.saving = false;
+    if (errors.size > 0) {
+      this.tell();
+      return false;
+    }
+    // Whoever went on writing meanwhile is not taken away from it.
+    const action = changedCount(this.sections) === 0 ? this.pending : null;
+    if (action) this.pending = null;
     this.tell();
-    return this.errors.size === 0;
+    this.run(action);
+    return true;
   }
 
   discardAll(): void {
@@ -108,16 +121,6 @@ export class SaveGuard {
     this.pending = null;
     this.discardAll();
     this.run(action);
-  }
-
-  async save(): Promise<boolean> {
-    const action = this.pending;
-    const saved = await this.saveAll();
-    if (!saved) return false;
-    this.pending = null;
-    this.tell();
-    this.run(action);
-    return true;
   }
 
   private run(action: (() => void) | null): void {
