@@ -2,16 +2,15 @@ import type { DeviceState } from '@shared/bolm-bridge';
 import type { Host } from '@shared/ipc/host';
 import { app } from 'electron';
 import { configureApproval, handleApprovalEvent } from './approval/remote';
+import { answerRequest } from './device/answer-request';
 import { takeFileOffer } from './device/file-offers';
 import { defaultName, deviceFile, deviceInfo } from './device/identity';
 import { LiveLine, TOKEN_REFUSED } from './device/live-line';
 import { changeWorkWhenLocked, followPower } from './device/power';
 import { isExpired, requestOf, SeenRequests } from './device/requests';
 import { callService, type Method } from './device/service-calls';
-import { executeRequest } from './executor/executor';
 import { overlayReset } from './overlay';
 import { OS_SUPPORTED, PLATFORM } from './platform';
-import type { ToolOutcome } from './requests';
 import { surroundings } from './setup';
 
 const HEARTBEAT_MS = 15_000;
@@ -20,7 +19,6 @@ const POLL_FALLBACK_MS = 3000;
 const GOODBYE_MS = 2000;
 
 const SWITCHED_OFF = 'Das Gerät wurde gerade ausgeschaltet oder gesperrt.';
-const BROKEN = 'Auf diesem Gerät ist ein Fehler aufgetreten. Nicht erneut versuchen.';
 
 /** From one start of the link to its stop. Answers that come later belong to nobody. */
 interface Run {
@@ -32,6 +30,8 @@ interface Run {
 
 let host: Host | null = null;
 let run: Run | null = null;
+/** The last one must not overtake the next hello. */
+let goodbye: Promise<unknown> = Promise.resolve();
 /** Offline because the system sleeps or the screen is locked. */
 let away = false;
 let tokenRefused = false;
@@ -161,8 +161,11 @@ function start(): void {
       heartbeat: setInterval(heartbeat, HEARTBEAT_MS),
     };
     run = mine;
-    void register(mine);
-    mine.line.connect();
+    void goodbye.then(() => {
+      if (run !== mine) return;
+      void register(mine);
+      mine.line.connect();
+    });
     schedulePoll();
   }
   push();
@@ -180,9 +183,11 @@ async function stop(reason: 'auth' | 'lock' | 'quit' | 'disabled'): Promise<void
   if (!ended) return;
   const id = deviceFile().get('deviceId');
   ended.line.send('device.bye', { device_id: id });
-  const told = reason !== 'auth' && api('/agents/unregister', 'POST', { agent_id: id }).catch(() => null);
-  const late = new Promise((done) => setTimeout(done, GOODBYE_MS).unref());
-  await Promise.race([Promise.all([told, ended.line.close()]), late]);
+  if (reason !== 'auth') {
+    const told = api('/agents/unregister', 'POST', { agent_id: id }).catch(() => null);
+    goodbye = Promise.race([told, new Promise((done) => setTimeout(done, GOODBYE_MS).unref())]);
+  }
+  await Promise.all([goodbye, ended.line.close()]);
 }
 
 const register = (mine: Run) => report(mine, '/agents/register');
@@ -289,26 +294,12 @@ function handleRequest(data: unknown): void {
   const then = { signOuts, switchOffs };
   const isOn = () =>
     run !== null && !tokenRefused && then.signOuts === signOuts && then.switchOffs === switchOffs;
-  const deviceBlock = () => (isOn() ? null : SWITCHED_OFF);
-  const answer = async (outcome: ToolOutcome) => {
-    if (then.signOuts !== signOuts) return;
-    await api('/agents/tool-result', 'POST', {
-      agent_id: deviceFile().get('deviceId'),
-      tool_use_id: request.tool_use_id,
-      tool: request.tool,
-      session_id: request.session_id ?? null,
-      ...('error' in outcome && outcome.error
-        ? { error: outcome.error }
-        : { result: 'result' in outcome ? (outcome.result ?? null) : null }),
-    });
-  };
-  const outcome = isOn() ? executeRequest(request, deviceBlock) : Promise.resolve({ error: SWITCHED_OFF });
-  outcome
-    .catch((error): ToolOutcome => {
-      console.error('[Device] Auftrag fehlgeschlagen:', error);
-      return { error: BROKEN };
+  answerRequest(request, () => (isOn() ? null : SWITCHED_OFF))
+    .then(async (answer) => {
+      // Nobody else learns what was done for someone who has signed out.
+      if (then.signOuts === signOuts)
+        await api('/agents/tool-result', 'POST', { agent_id: deviceFile().get('deviceId'), ...answer });
     })
-    .then(answer)
     .catch((error) => console.error('[Device] Auftrag fehlgeschlagen:', error));
 }
 

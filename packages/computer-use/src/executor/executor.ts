@@ -49,7 +49,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   const { tool } = request;
   const access = request.agent?.os_access;
   const args = frozen(argumentsOf(request));
-  const deadline = request.deadline ? request.deadline * 1000 : Date.now() + APPROVAL_TIMEOUT_MS + 30_000;
+  const deadline = (Number(request.deadline) || 0) * 1000 || Date.now() + APPROVAL_TIMEOUT_MS + 30_000;
   // From here on an entry takes no time: nothing can happen between the last check and the run.
   await loadAuditLog();
 
@@ -140,7 +140,9 @@ async function screenUi(request: ToolRequest): Promise<ToolOutcome> {
 /** Runs it and completes its entry in the log; a failure is an answer too. */
 async function timed(entryId: string, run: () => Promise<ToolOutcome>): Promise<ToolOutcome> {
   const start = Date.now();
-  const outcome = await run().catch((error): ToolOutcome => ({ error: (error as Error).message }));
+  const outcome = await run().catch(
+    (error): ToolOutcome => ({ error: (error as Error).message || String(error) }),
+  );
   const error = 'error' in outcome && outcome.error;
   await finishAuditEntry(entryId, { durationMs: Date.now() - start, ...(error && { error }) });
   return outcome;

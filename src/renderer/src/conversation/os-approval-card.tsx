@@ -2,7 +2,8 @@ import { StatusChip } from 'bolm-ui/badge';
 import { Button } from 'bolm-ui/button';
 import { ExpandToggle, MessageCard } from 'bolm-ui/chat/message-card';
 import { Icon } from 'bolm-ui/icon';
-import { useEffect, useState } from 'react';
+import { isFocusFree } from 'bolm-ui/return-focus';
+import { useEffect, useRef, useState } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
 import type { Message } from '@/store/records';
 import { getApi, useStore } from '@/store/state';
@@ -36,15 +37,24 @@ export function OsApprovalCard({ message }: { message: Message }) {
     return () => clearInterval(timer);
   }, [pending]);
 
+  // The buttons go with the decision; who pressed one goes on from the same card.
+  const card = useRef<HTMLDivElement>(null);
+  const decidedHere = useRef(false);
+  useEffect(() => {
+    if (!pending && decidedHere.current && isFocusFree()) card.current?.querySelector('button')?.focus();
+  }, [pending]);
+
   const summary = typeof meta?.summary === 'string' ? meta.summary : '';
   const place = approvalPlace(meta, translate);
   const decidedAt =
     view.state === 'approved' || view.state === 'denied' ? formatClock(String(meta?.decided_at ?? '')) : '';
   // Every computer counts as this kind of device.
-  const decide = (allow: boolean) =>
+  const decide = (allow: boolean) => {
+    decidedHere.current = true;
     void run(allow ? 'allow' : 'deny', () => getApi()?.decideOsApproval(id, allow, 'mac'));
+  };
   return (
-    <div title={formatClock(message.created_at)}>
+    <div ref={card} title={formatClock(message.created_at)}>
       <MessageCard
         className="os-approval"
         state={view.state}

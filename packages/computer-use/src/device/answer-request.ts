@@ -1,0 +1,21 @@
+import { type DeviceBlock, executeRequest } from '../executor/executor';
+import type { ToolOutcome, ToolRequest } from '../requests';
+
+const BROKEN = 'Auf diesem Gerät ist ein Fehler aufgetreten. Nicht erneut versuchen.';
+
+/** What the service gets back for a request: a result or a text for the agent, whatever happens here. */
+export async function answerRequest(request: ToolRequest, deviceBlock: DeviceBlock) {
+  const off = deviceBlock();
+  const outcome: ToolOutcome = off
+    ? { error: off }
+    : await executeRequest(request, deviceBlock).catch((error) => {
+        console.error('[Device] Auftrag fehlgeschlagen:', error);
+        return { error: BROKEN };
+      });
+  return {
+    tool_use_id: request.tool_use_id,
+    tool: request.tool,
+    session_id: request.session_id ?? null,
+    ...('error' in outcome ? { error: outcome.error } : { result: outcome.result ?? null }),
+  };
+}
