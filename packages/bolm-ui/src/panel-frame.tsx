@@ -4,7 +4,7 @@ import { IconButton } from './icon-button';
 import { useKitText } from './texts';
 
 export interface PanelFrameProps {
-  title: ReactNode;
+  title?: ReactNode;
   /** Accessible name of the panel where the title is no plain text. */
   label?: string;
   sub?: ReactNode;
@@ -39,7 +39,7 @@ export function PanelFrame(props: PanelFrameProps) {
           />
         )}
         <div className="bw-panel-titles">
-          <h2 className="bw-panel-title">{title}</h2>
+          {title && <h2 className="bw-panel-title">{title}</h2>}
           {sub && <p className="bw-panel-sub">{sub}</p>}
         </div>
         {actions}

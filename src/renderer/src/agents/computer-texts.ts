@@ -3,9 +3,6 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 export const texts = defineTexts({
   de: {
     'ac.os.lead': 'Was {name} auf deinem Rechner darf. Gilt sofort.',
-    'ac.os.short.control': 'Mac bedienen',
-    'ac.os.short.off': 'Mac bedienen: aus',
-    'ac.os.short.view': 'Mac: nur ansehen',
 
     'os.control': 'Bedienen',
     'os.desc.control':
@@ -77,9 +74,6 @@ export const texts = defineTexts({
   },
   en: {
     'ac.os.lead': 'What {name} may do on your computer. Applies right away.',
-    'ac.os.short.control': 'Uses Mac',
-    'ac.os.short.off': 'Use Mac: off',
-    'ac.os.short.view': 'Mac: view only',
 
     'os.control': 'Control',
     'os.desc.control':

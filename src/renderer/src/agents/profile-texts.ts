@@ -26,7 +26,6 @@ export const texts = defineTexts({
     'profile.job': 'Job',
     'profile.jobPlaceholder': 'Was macht dieser Agent rund um die Uhr?',
     'profile.mention': 'Erwähnen mit @{slug}',
-    'profile.message': 'Nachricht schreiben',
     'profile.noJob': 'Noch kein Job',
     'profile.paused': 'pausiert',
     'profile.remove': 'Entfernen',
@@ -48,7 +47,6 @@ export const texts = defineTexts({
     'profile.whenToUse': 'Wofür andere Agents ihn holen',
     'profile.whenToUseHint': 'Wofür soll dieser Agent in Channels ohne @ gewählt werden?',
     'profile.whenToUsePlaceholder': 'z. B. Rechnungen, offene Posten, Mahnungen',
-    'profile.workshopOn': 'Werkstatt an',
   },
   en: {
     'edit.ai': 'AI',
@@ -75,7 +73,6 @@ export const texts = defineTexts({
     'profile.job': 'Job',
     'profile.jobPlaceholder': 'What does this agent do around the clock?',
     'profile.mention': 'Mention with @{slug}',
-    'profile.message': 'Send message',
     'profile.noJob': 'No job yet',
     'profile.paused': 'paused',
     'profile.remove': 'Remove',
@@ -97,7 +94,6 @@ export const texts = defineTexts({
     'profile.whenToUse': 'What other agents call it for',
     'profile.whenToUseHint': 'What should this agent be picked for in channels without an @?',
     'profile.whenToUsePlaceholder': 'e.g. invoices, open items, payment reminders',
-    'profile.workshopOn': 'Workshop on',
   },
 });
 

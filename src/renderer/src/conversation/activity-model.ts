@@ -1,9 +1,10 @@
 import { runSentence } from 'bolm-ui/runs/sentences';
 import { isOpenTrace, type RunTrace, type RunTraces } from 'bolm-ui/runs/trace';
 import { type Lang, translate } from '@/lib/texts/translate';
+import { queuedText } from '@/runs/queued-text';
 import { traceLastActivity } from '@/runs/traces';
 import { runChainStatusLine } from '@/ui/run-lines';
-import { coordLine, isHeldUp, queuedText, type SituationAgent } from './coordination';
+import { coordLine, isHeldUp, type SituationAgent } from './coordination';
 
 export interface ActivityPlace {
   channelId: string;

@@ -1,5 +1,6 @@
 import type { RunTrace } from 'bolm-ui/runs/trace';
 import { expect, test } from 'vitest';
+import { queuedText } from '@/runs/queued-text';
 import {
   type ActivityView,
   activityLines,
@@ -7,7 +8,7 @@ import {
   FAILED_RUN_LINGER_MS,
   runGroups,
 } from './activity-model';
-import { activeCoordination, queuedText } from './coordination';
+import { activeCoordination } from './coordination';
 import { activityDetail, thinkingVerb } from './thinking-verb';
 
 const NOW = 1_000_000;

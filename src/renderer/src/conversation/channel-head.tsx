@@ -4,6 +4,7 @@ import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
 import { RuntimeBadge } from 'bolm-ui/runtime';
 import { agentStateLabel, runtimeRunsLabel, translate } from '@/lib/texts/translate';
+import { useAgentActivityLine } from '@/runs/use-agent-activity-line';
 import { openAgentColumn, openMembersPanel } from '@/store/panels';
 import type { Agent, Channel } from '@/store/records';
 import { useStore } from '@/store/state';
@@ -11,7 +12,6 @@ import { AgentAvatar } from '@/ui/agent-avatar';
 import { dmAgentId, isAgentPairDm, useAgentsIndex } from '@/ui/people';
 import { ChannelMenu } from './channel-menu';
 import { useChannelAgents } from './context-actions';
-import { useAgentActivityLine } from './use-agent-activity-line';
 
 const MOST_AVATARS = 5;
 

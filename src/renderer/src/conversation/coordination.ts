@@ -1,4 +1,5 @@
 import { type TextKey, translate } from '@/lib/texts/translate';
+import { queuedText } from '@/runs/queued-text';
 import type { Situation } from '@/store/records';
 
 /** How one agent stands in an agreement about who answers. */
@@ -41,9 +42,6 @@ export function activeCoordination(
     .filter((agent) => agent.state !== 'done')
     .sort((a, b) => rankOf(a) - rankOf(b));
 }
-
-export const queuedText = (reason: unknown, name = ''): string =>
-  translate(reason === 'capacity' ? 'coord.waitsSlot' : 'coord.next', { name }).trim();
 
 export const isHeldUp = (entry: SituationAgent): boolean =>
   Boolean(entry.claim || entry.queued) || entry.state === 'waiting';

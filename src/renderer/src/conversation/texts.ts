@@ -4,7 +4,6 @@ export const texts = defineTexts({
   de: {
     'agents.activate': 'Aktivieren',
     'agents.dmOff': '{name} ist deaktiviert, deine Nachricht kommt an, weckt aber niemanden.',
-    'agents.toggleFailed': 'Konnte nicht umschalten',
 
     'board.inBoard': 'Im Board:',
     'board.line.done': 'erledigt',
@@ -19,6 +18,7 @@ export const texts = defineTexts({
     'chanEdit.title': '#{name} bearbeiten',
 
     'chat.agentToAgent': 'Agent an Agent',
+    'chat.cantShow': 'Diese Version kann das nicht anzeigen: {what}',
     'chat.discard': 'Verwerfen',
     'chat.edited': 'bearbeitet',
     'chat.empty': 'Noch still hier.',
@@ -35,9 +35,8 @@ export const texts = defineTexts({
     'chat.newMessages1': '1 neue Nachricht',
     'chat.noMention': 'Kein Agent mit diesem Namen',
     'chat.noMentionAny': 'Niemand mit diesem Namen',
-    'chat.notHeard': 'Nicht mehr gehört',
-    'chat.cantShow': 'Diese Version kann das nicht anzeigen: {what}',
     'chat.noText': 'Nachricht ohne Text',
+    'chat.notHeard': 'Nicht mehr gehört',
     'chat.openProfile': 'Profil öffnen',
     'chat.placeholderChannel': 'Nachricht an #{name} · ohne @ antwortet, wer am besten passt',
     'chat.placeholderDm': 'Nachricht an {name}',
@@ -129,9 +128,7 @@ export const texts = defineTexts({
     'stop.button': 'Stoppen',
     'stop.done': '{name} angehalten',
     'stop.failed': '{name} ließ sich nicht anhalten',
-    'stop.label': 'Anhalten',
     'stop.labelFor': '{name} anhalten',
-    'stop.stopped': 'angehalten',
 
     'thread.in': 'in #{name}',
     'thread.openInChannel': 'Im Channel öffnen',
@@ -150,7 +147,6 @@ export const texts = defineTexts({
   en: {
     'agents.activate': 'Activate',
     'agents.dmOff': '{name} is deactivated, your message arrives but wakes no one.',
-    'agents.toggleFailed': 'Could not switch',
 
     'board.inBoard': 'On the board:',
     'board.line.done': 'done',
@@ -165,6 +161,7 @@ export const texts = defineTexts({
     'chanEdit.title': 'Edit #{name}',
 
     'chat.agentToAgent': 'Agent to agent',
+    'chat.cantShow': 'This version can’t show this: {what}',
     'chat.discard': 'Discard',
     'chat.edited': 'edited',
     'chat.empty': 'Quiet in here.',
@@ -181,9 +178,8 @@ export const texts = defineTexts({
     'chat.newMessages1': '1 new message',
     'chat.noMention': 'No agent by that name',
     'chat.noMentionAny': 'Nobody by that name',
-    'chat.notHeard': 'Not heard',
-    'chat.cantShow': 'This version can’t show this: {what}',
     'chat.noText': 'Message without text',
+    'chat.notHeard': 'Not heard',
     'chat.openProfile': 'Open profile',
     'chat.placeholderChannel': 'Message #{name} · without @, the best fit answers',
     'chat.placeholderDm': 'Message {name}',
@@ -273,9 +269,7 @@ export const texts = defineTexts({
     'stop.button': 'Stop',
     'stop.done': '{name} stopped',
     'stop.failed': 'Could not stop {name}',
-    'stop.label': 'Stop',
     'stop.labelFor': 'Stop {name}',
-    'stop.stopped': 'stopped',
 
     'thread.in': 'in #{name}',
     'thread.openInChannel': 'Open in channel',

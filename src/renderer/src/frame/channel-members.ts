@@ -1,4 +1,5 @@
 import { translate } from '@/lib/texts/translate';
+import { queuedText } from '@/runs/queued-text';
 import type { Agent, AgentState, Channel } from '@/store/records';
 import { agentLine, agentState, type LiveRun } from './agent-doing';
 
@@ -16,16 +17,11 @@ export function channelAgents(
     .sort((a, b) => rank(a) - rank(b) || a.name.localeCompare(b.name));
 }
 
-function waitsInLine({ status: { queued } }: Agent): string | null {
-  if (!queued) return null;
-  const kind = typeof queued === 'object' && 'kind' in queued ? queued.kind : queued;
-  return translate(kind === 'capacity' ? 'coord.waitsSlot' : 'coord.next', { name: '' }).trim();
-}
-
 export function memberLine(agent: Agent, run: LiveRun | undefined): string {
-  const { state, current_activity } = agent.status;
+  const { state, current_activity, queued } = agent.status;
   const resting = agent.is_active && !run && state === 'idle' && !current_activity;
   return (
-    (agent.is_active && waitsInLine(agent)) || (resting ? translate('state.idle') : agentLine(agent, run))
+    (agent.is_active && queued ? queuedText(queued) : '') ||
+    (resting ? translate('state.idle') : agentLine(agent, run))
   );
 }

@@ -2,9 +2,6 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 
 export const texts = defineTexts({
   de: {
-    'guide.profileIntro':
-      'Zavi richtet deine Bolm mit dir ein: fragt, wobei Agents helfen sollen, schlägt Agents, Channels und Verbindungen vor und legt sie an, sobald du auf der Karte zustimmst. Selbst legt Zavi nie etwas an.',
-
     'ob.back': 'Zurück',
     'ob.cat.color': 'Farbe',
     'ob.cat.create': '{name} anlegen',
@@ -104,9 +101,6 @@ export const texts = defineTexts({
     'tour.step': 'Schritt {n} von {total}',
   },
   en: {
-    'guide.profileIntro':
-      'Zavi sets up your bolm with you: asks what agents should help with, suggests agents, channels and connections and creates them as soon as you agree on the card. Zavi never creates anything on its own.',
-
     'ob.back': 'Back',
     'ob.cat.color': 'Color',
     'ob.cat.create': 'Create {name}',

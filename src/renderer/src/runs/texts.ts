@@ -4,6 +4,9 @@ export const texts = defineTexts({
   de: {
     'activity.loadFailed': 'Aktivität ließ sich nicht laden',
 
+    'coord.next': '{name} ist als Nächstes dran',
+    'coord.waitsSlot': '{name} wartet auf freien Platz',
+
     'run.completed': 'Fertig',
     'run.error': 'Fehler',
     'run.failed': 'Fehlgeschlagen',
@@ -17,9 +20,15 @@ export const texts = defineTexts({
     'run.panel': 'Verlauf',
     'run.running': 'Läuft',
     'run.waitsFor': 'wartet auf {name}',
+
+    'stop.label': 'Anhalten',
+    'stop.stopped': 'angehalten',
   },
   en: {
     'activity.loadFailed': 'Activity could not be loaded',
+
+    'coord.next': '{name} is up next',
+    'coord.waitsSlot': '{name} waits for a free slot',
 
     'run.completed': 'Done',
     'run.error': 'Error',
@@ -34,6 +43,9 @@ export const texts = defineTexts({
     'run.panel': 'History',
     'run.running': 'Running',
     'run.waitsFor': 'waits for {name}',
+
+    'stop.label': 'Stop',
+    'stop.stopped': 'stopped',
   },
 });
 

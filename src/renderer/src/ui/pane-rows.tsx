@@ -1,10 +1,37 @@
 import { Group } from 'bolm-ui/group';
+import { Heading } from 'bolm-ui/heading';
 import { Icon } from 'bolm-ui/icon';
 import { ListRow } from 'bolm-ui/list-row';
 import { PanelFrame } from 'bolm-ui/panel-frame';
 import type { ReactNode } from 'react';
 import { translate } from '@/lib/texts/translate';
 import './rows.css';
+
+interface PaneGroupProps {
+  children: ReactNode;
+  label?: string;
+}
+
+/** Holds rows. Their text stands in line with the text around them; what marks a row reaches beyond it. */
+export const PaneGroup = (props: PaneGroupProps) => <Group {...props} className="ap-group" />;
+
+interface PaneSectionProps {
+  title: ReactNode;
+  /** Controls beside the title. */
+  aside?: ReactNode;
+  /** Names what stands below, by `aria-labelledby`. */
+  id?: string;
+  children: ReactNode;
+}
+
+export const PaneSection = ({ title, aside, id, children }: PaneSectionProps) => (
+  <section className="ap-section">
+    <Heading aside={aside} id={id}>
+      {title}
+    </Heading>
+    {children}
+  </section>
+);
 
 interface PaneNavRowProps {
   icon: string;
@@ -57,12 +84,12 @@ export function PaneAddSection({ children, add, onAdd, after, ...row }: PaneAddS
   return (
     <>
       <p className="ap-quiet">{children}</p>
-      <Group className="ap-group">
+      <PaneGroup>
         <PaneAddRow {...row} onClick={onAdd}>
           {add}
         </PaneAddRow>
         {after}
-      </Group>
+      </PaneGroup>
     </>
   );
 }
@@ -141,23 +168,26 @@ export function PaneLinkRow({ icon, children, to, onClick, bare }: PaneLinkRowPr
   const row = (
     <ListRow variant="nav" lead={<Icon name={icon} />} title={children} end={to} onClick={onClick} />
   );
-  return bare ? row : <Group className="ap-group">{row}</Group>;
+  return bare ? row : <PaneGroup>{row}</PaneGroup>;
 }
 
 interface PaneSheetProps {
-  title: ReactNode;
+  title?: ReactNode;
   children: ReactNode;
+  /** Controls before the one that closes. */
+  actions?: ReactNode;
   onBack?: () => void;
   backLabel?: string;
   onClose: () => void;
 }
 
-export function PaneSheet({ title, children, onBack, backLabel, onClose }: PaneSheetProps) {
+export function PaneSheet({ title, children, actions, onBack, backLabel, onClose }: PaneSheetProps) {
   return (
     <PanelFrame
       // The column around it has the name.
       label=""
       title={title}
+      actions={actions}
       onBack={onBack}
       backLabel={backLabel ?? translate('ac.back')}
       onClose={onClose}

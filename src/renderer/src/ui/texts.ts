@@ -22,6 +22,7 @@ export const texts = defineTexts({
     'agents.nowOff': '{name} ist deaktiviert',
     'agents.nowOn': '{name} ist wieder aktiv',
     'agents.off': 'deaktiviert',
+    'agents.toggleFailed': 'Konnte nicht umschalten',
 
     'arm.and': '{a} und {b}',
     'arm.cat.accounting': 'Buchhaltung',
@@ -138,6 +139,7 @@ export const texts = defineTexts({
     'agents.nowOff': '{name} is deactivated',
     'agents.nowOn': '{name} is active again',
     'agents.off': 'deactivated',
+    'agents.toggleFailed': 'Could not switch',
 
     'arm.and': '{a} and {b}',
     'arm.cat.accounting': 'Accounting',

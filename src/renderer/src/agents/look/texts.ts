@@ -9,6 +9,12 @@ export const texts = defineTexts({
     'ac.look.saved': 'Aussehen gespeichert',
     'ac.look.variant': 'Variante {n}',
     'ac.look.variants': 'Varianten',
+
+    'wizard.look.bunny': 'Hase',
+    'wizard.look.cat': 'Katze',
+    'wizard.look.devil': 'Teufelchen',
+    'wizard.look.kind': 'Art',
+    'wizard.look.variantBefore': 'Bisher',
   },
   en: {
     'ac.look.color': 'Color {n}',
@@ -18,6 +24,12 @@ export const texts = defineTexts({
     'ac.look.saved': 'Look saved',
     'ac.look.variant': 'Variant {n}',
     'ac.look.variants': 'Variants',
+
+    'wizard.look.bunny': 'Bunny',
+    'wizard.look.cat': 'Cat',
+    'wizard.look.devil': 'Little devil',
+    'wizard.look.kind': 'Kind',
+    'wizard.look.variantBefore': 'Current',
   },
 });
 

@@ -18,6 +18,9 @@ export const texts = defineTexts({
     'ac.noMailbox': 'Kein Postfach',
     'ac.now': 'Gerade',
     'ac.openRun': 'Lauf ansehen',
+    'ac.os.short.control': 'Mac bedienen',
+    'ac.os.short.off': 'Mac bedienen: aus',
+    'ac.os.short.view': 'Mac: nur ansehen',
     'ac.pause': 'Pausieren',
     'ac.paused': 'Pausiert',
     'ac.pill.paused': 'Pausiert: reagiert auf nichts, bis du wieder einschaltest.',
@@ -27,6 +30,12 @@ export const texts = defineTexts({
     'ac.toChat': 'Zum Chat',
     'ac.voiceDefault': 'Standard',
     'ac.waitingYou': 'Wartet auf dich',
+
+    'guide.profileIntro':
+      'Zavi richtet deine Bolm mit dir ein: fragt, wobei Agents helfen sollen, schlägt Agents, Channels und Verbindungen vor und legt sie an, sobald du auf der Karte zustimmst. Selbst legt Zavi nie etwas an.',
+
+    'profile.message': 'Nachricht schreiben',
+    'profile.workshopOn': 'Werkstatt an',
   },
   en: {
     'ac.active': 'Active',
@@ -45,6 +54,9 @@ export const texts = defineTexts({
     'ac.noMailbox': 'No mailbox',
     'ac.now': 'Right now',
     'ac.openRun': 'View run',
+    'ac.os.short.control': 'Uses Mac',
+    'ac.os.short.off': 'Use Mac: off',
+    'ac.os.short.view': 'Mac: view only',
     'ac.pause': 'Pause',
     'ac.paused': 'Paused',
     'ac.pill.paused': 'Paused: reacts to nothing until you switch it back on.',
@@ -54,6 +66,12 @@ export const texts = defineTexts({
     'ac.toChat': 'Go to chat',
     'ac.voiceDefault': 'Default',
     'ac.waitingYou': 'Waiting for you',
+
+    'guide.profileIntro':
+      'Zavi sets up your bolm with you: asks what agents should help with, suggests agents, channels and connections and creates them as soon as you agree on the card. Zavi never creates anything on its own.',
+
+    'profile.message': 'Send message',
+    'profile.workshopOn': 'Workshop on',
   },
 });
 

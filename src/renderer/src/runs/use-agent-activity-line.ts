@@ -1,11 +1,11 @@
 import { activityText } from 'bolm-ui/runs/sentences';
 import { currentLang } from '@/lib/texts/translate';
-import { useRunTraces } from '@/runs/run-trace-provider';
-import { activeTraces } from '@/runs/traces';
 import type { Agent } from '@/store/records';
 import { useKnownAgents } from '@/ui/known-agents';
 import { runActivityLine } from '@/ui/run-lines';
-import { queuedText } from './coordination';
+import { queuedText } from './queued-text';
+import { useRunTraces } from './run-trace-provider';
+import { activeTraces } from './traces';
 
 /** What an agent does right now, in one line; null while it rests. */
 export function useAgentActivityLine(agent: Agent | null | undefined): string | null {
