@@ -28,7 +28,14 @@ export type ListRowProps = CommonProps &
         off?: boolean;
       }
     | { variant: 'add'; onClick?: () => void; disabled?: boolean }
-    | { variant: 'nav'; onClick?: () => void; valueTone?: 'err'; tour?: string }
+    | {
+        variant: 'nav';
+        onClick?: () => void;
+        valueTone?: 'err';
+        tour?: string;
+        /** It leads out of the app. */
+        external?: boolean;
+      }
     | { variant: 'switch'; on: boolean; onChange: (on: boolean) => void; disabled?: boolean }
   );
 
@@ -83,7 +90,9 @@ export function ListRow(props: ListRowProps) {
             {end}
           </span>
         )}
-        {variant === 'nav' && <Icon name="chevronRight" size={14} className="bw-lr-chevron" />}
+        {variant === 'nav' && (
+          <Icon name={props.external ? 'external' : 'chevronRight'} size={14} className="bw-lr-chevron" />
+        )}
       </button>
     );
     return tip ? <Tooltip label={tip}>{button}</Tooltip> : button;

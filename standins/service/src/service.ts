@@ -9,6 +9,7 @@ import { AgentWorker } from './agents/worker';
 import { fillDemo } from './demo/fill';
 import { answerRequest } from './http/answer';
 import { RequestLog } from './http/request-log';
+import { Legal } from './legal';
 import { Live } from './live';
 import { Switches } from './switches';
 import { Conversations, type NewMessage } from './world/conversations';
@@ -32,6 +33,7 @@ export class Service {
   readonly approvals = new Approvals(this.world, this.talk);
   readonly devices = new Devices(this.world, this.live);
   readonly accounts = new Accounts(this.world);
+  readonly legal = new Legal();
   readonly switches = new Switches((code) => this.live.cut(code));
   readonly agents: AgentWorker;
   readonly log: RequestLog;

@@ -49,6 +49,10 @@ export const texts = defineTexts({
     'legalConsent.title.terms-privacy-dpa':
       'Wir haben unsere AGB, Datenschutzerklärung und den Vertrag zur Auftragsverarbeitung aktualisiert',
     'legalConsent.version': 'Fassung {version}',
+
+    's1.legal.docs': 'Dokumente',
+    's1.legal.docsSub': 'Sie öffnen sich im Browser.',
+    's1.legal.open': 'Öffnen',
   },
   en: {
     'legal.consent': 'Your consent',
@@ -95,6 +99,10 @@ export const texts = defineTexts({
     'legalConsent.title.terms-privacy-dpa':
       'We have updated our Terms of Service, Privacy Policy and Data Processing Agreement',
     'legalConsent.version': 'Version {version}',
+
+    's1.legal.docs': 'Documents',
+    's1.legal.docsSub': 'They open in your browser.',
+    's1.legal.open': 'Open',
   },
 });
 

@@ -2,6 +2,7 @@ import { Dialog } from 'bolm-ui/dialog';
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { useCallback, useEffect, useState } from 'react';
 import { InvitationDialog } from '@/account/invitation-dialog';
+import { LegalConsentGate } from '@/account/legal-consent-dialog';
 import { IslandSync } from '@/agents/island-sync';
 import { type AgentEditorRequest, onOpenAgentEditor } from '@/conversation/open-agent-editor';
 import { useNavHistory } from '@/frame/nav-history';
@@ -140,6 +141,7 @@ export function WorkspaceLayout() {
         )}
       </div>
       <InvitationDialog onJoined={enterOrg} />
+      <LegalConsentGate />
       <TruncationTooltip />
     </RunTraceProvider>
   );

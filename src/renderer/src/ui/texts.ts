@@ -82,6 +82,7 @@ export const texts = defineTexts({
 
     'reminders.tomorrow': 'Morgen',
 
+    's1.legal.dpa': 'Auftragsverarbeitung (AVV)',
     's1.more': 'Mehr',
 
     'state.activityFilteredTitle': 'Keine Läufe',
@@ -199,6 +200,7 @@ export const texts = defineTexts({
 
     'reminders.tomorrow': 'Tomorrow',
 
+    's1.legal.dpa': 'Data processing agreement (DPA)',
     's1.more': 'More',
 
     'state.activityFilteredTitle': 'No runs',

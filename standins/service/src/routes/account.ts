@@ -40,21 +40,4 @@ export const accountRoutes: Route[] = [
     (call) => call.service.accounts.changeMail(call.user, call.body(z.object({ email: z.email() })).email),
     'signedIn',
   ),
-  get(
-    '/legal/consent',
-    () => {
-      const accepted = { accepted_version: 3, accepted_at: '2026-01-12T09:00:00.000Z', current_version: 3 };
-      return {
-        action: 'none',
-        documents: [],
-        requires_consent: false,
-        blocks_work: false,
-        can_defer: false,
-        deferred_until: null,
-        pending: false,
-        accepted: { terms: accepted, privacy: accepted },
-      };
-    },
-    'signedIn',
-  ),
 ];

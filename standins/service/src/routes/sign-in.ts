@@ -2,9 +2,8 @@ import { z } from 'zod';
 import { addGuide } from '../demo/guide';
 import { Reply } from '../http/reply';
 import { get, post, type Route } from '../http/route';
+import { TERMS_VERSION } from '../legal';
 import { passkeyPage } from './passkey-page';
-
-const TERMS_VERSION = 3;
 
 export const signInRoutes: Route[] = [
   post(
@@ -50,7 +49,6 @@ export const signInRoutes: Route[] = [
     },
     'public',
   ),
-  get('/legal/versions/terms', () => ({ currentVersion: TERMS_VERSION }), 'public'),
   post(
     '/auth/register',
     (call) => {
@@ -72,7 +70,6 @@ export const signInRoutes: Route[] = [
     },
     'public',
   ),
-  post('/legal/accept', () => ({ ok: true }), 'signedIn'),
   post(
     '/auth/password-reset/request',
     // Says the same for every address, so that nobody learns who has an account.

@@ -6,6 +6,7 @@ import { cardRoutes } from './cards';
 import { channelRoutes } from './channels';
 import { controlRoutes } from './control';
 import { deviceRoutes } from './devices';
+import { legalRoutes } from './legal';
 import { messageRoutes } from './messages';
 import { orgRoutes } from './orgs';
 import { runRoutes } from './runs';
@@ -17,6 +18,7 @@ import { workspaceRoutes } from './workspace';
 export const routes: readonly Route[] = [
   ...signInRoutes,
   ...accountRoutes,
+  ...legalRoutes,
   ...orgRoutes,
   ...deviceRoutes,
   ...agentRoutes,

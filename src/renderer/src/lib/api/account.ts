@@ -1,3 +1,4 @@
+import { readLegalConsent } from '@/lib/readers/legal';
 import { readProfile } from '@/lib/readers/people';
 import { currentLang } from '@/lib/texts/translate';
 import { listOf } from './answers';
@@ -36,15 +37,15 @@ export interface DeletionCheck {
 
 export interface LegalConsentDocument {
   document_type: string;
-  version: number | string;
+  version: number;
   url?: string | null;
   changelog?: { de?: string; en?: string } | null;
 }
 
 export interface LegalAcceptance {
-  accepted_version?: number | string | null;
+  accepted_version?: number | null;
   accepted_at?: string | null;
-  current_version?: number | string | null;
+  current_version?: number | null;
 }
 
 export interface LegalConsentStatus {
@@ -86,9 +87,9 @@ export const accountEndpoints = (api: Transport) => ({
     api.req<{ url: string }>('POST', '/account/workspace-archive/link', { org_id: orgId || 'personal' }),
   deletionCheck: () => api.req<DeletionCheck>('GET', '/account/deletion-check'),
 
-  getLegalConsent: () => api.req<LegalConsentStatus>('GET', `/legal/consent?lang=${currentLang()}`),
+  getLegalConsent: () => api.read(readLegalConsent, 'GET', `/legal/consent?lang=${currentLang()}`),
   acceptLegalConsent: (acceptance: LegalAcceptanceRequest) =>
-    api.req<LegalConsentStatus>('POST', `/legal/consent?lang=${currentLang()}`, acceptance),
+    api.read(readLegalConsent, 'POST', `/legal/consent?lang=${currentLang()}`, acceptance),
   deferLegalConsent: () =>
-    api.req<LegalConsentStatus>('POST', `/legal/consent/defer?lang=${currentLang()}`, {}),
+    api.read(readLegalConsent, 'POST', `/legal/consent/defer?lang=${currentLang()}`, {}),
 });

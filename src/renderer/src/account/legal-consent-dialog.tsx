@@ -1,0 +1,137 @@
+import { Button } from 'bolm-ui/button';
+import { Dialog } from 'bolm-ui/dialog';
+import { Group } from 'bolm-ui/group';
+import { Icon } from 'bolm-ui/icon';
+import { ListRow } from 'bolm-ui/list-row';
+import { showToast } from 'bolm-ui/toast';
+import { useState } from 'react';
+import type { LegalConsentStatus } from '@/lib/api/account';
+import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
+import { currentLang, translate } from '@/lib/texts/translate';
+import { legalDocUrl } from '@/lib/web-links';
+import { openUrlExternally } from '@/rich-text/links';
+import {
+  loadLegalConsent,
+  setLegalConsent,
+  useLegalConsent,
+  useLegalConsentRefresh,
+} from '@/store/legal-consent';
+import { getApi } from '@/store/state';
+import { ErrorBanner } from '@/ui/error-banner';
+import {
+  consentAcceptBody,
+  consentButtonKey,
+  consentChangelog,
+  consentDeferrable,
+  consentDocuments,
+  consentLeadKey,
+  consentTitleKey,
+  type KnownDocument,
+  needsLegalConsent,
+} from './legal-rules';
+import './legal-texts';
+import './legal-consent.css';
+
+/** Stands over the workspace while the service asks for agreement. */
+export function LegalConsentGate() {
+  useLegalConsentRefresh();
+  const status = useLegalConsent();
+  return needsLegalConsent(status) ? <LegalConsentDialog status={status} /> : null;
+}
+
+function DocumentRow({ document }: { document: KnownDocument }) {
+  const changes = consentChangelog(document, currentLang());
+  return (
+    <div>
+      <ListRow
+        variant="nav"
+        look="card"
+        external
+        lead={<Icon name="fileText" />}
+        title={translate(`legalConsent.doc.${document.document_type}`)}
+        sub={translate('legalConsent.version', { version: document.version })}
+        onClick={() => openUrlExternally(legalDocUrl(document, currentLang()))}
+      />
+      {changes && <p className="consent-changes">{changes}</p>}
+    </div>
+  );
+}
+
+function LegalConsentDialog({ status }: { status: LegalConsentStatus }) {
+  const [busy, setBusy] = useState<'accept' | 'defer' | null>(null);
+  const [failed, setFailed] = useState(false);
+  const documents = consentDocuments(status);
+
+  const run = async (
+    action: 'accept' | 'defer',
+    ask: (api: ApiClient) => Promise<LegalConsentStatus>,
+  ): Promise<void> => {
+    const api = getApi();
+    if (busy || !api) return;
+    setBusy(action);
+    setFailed(false);
+    try {
+      const answer = await ask(api);
+      // Someone else may have signed in meanwhile.
+      if (api === getApi()) setLegalConsent(answer);
+      if (action === 'accept') showToast({ title: translate('legalConsent.done') });
+    } catch (failure) {
+      if (failure instanceof ApiError && failure.code === 'defer_used') await loadLegalConsent();
+      else {
+        setFailed(true);
+        if (action === 'accept') void loadLegalConsent();
+      }
+    } finally {
+      setBusy(null);
+    }
+  };
+  const accept = () =>
+    run('accept', (api) => api.acceptLegalConsent(consentAcceptBody(status, currentLang())));
+  const defer = () => run('defer', (api) => api.deferLegalConsent());
+
+  return (
+    <Dialog
+      title={translate(consentTitleKey(status))}
+      description={translate(consentLeadKey(status))}
+      dismissible={consentDeferrable(status)}
+      closeLabel={status.can_defer ? translate('legalConsent.later') : undefined}
+      onClose={() => void defer()}
+      quietFocus
+      footer={
+        <>
+          {status.can_defer && (
+            <Button
+              variant="ghost"
+              loading={busy === 'defer'}
+              disabled={busy !== null}
+              onClick={() => void defer()}
+            >
+              {translate('legalConsent.later')}
+            </Button>
+          )}
+          <Button
+            variant="primary"
+            loading={busy === 'accept'}
+            disabled={busy !== null}
+            onClick={() => void accept()}
+          >
+            {translate(consentButtonKey(status))}
+          </Button>
+        </>
+      }
+    >
+      <div className="consent">
+        <Group look="card">
+          {documents.map((document) => (
+            <DocumentRow key={document.document_type} document={document} />
+          ))}
+        </Group>
+        {documents.some((document) => document.document_type === 'dpa') && (
+          <p className="bw-hint">{translate('legalConsent.dpaNote')}</p>
+        )}
+        {failed && <ErrorBanner>{translate('legalConsent.failed')}</ErrorBanner>}
+      </div>
+    </Dialog>
+  );
+}

@@ -1,0 +1,98 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { LegalConsentStatus } from '@/lib/api/account';
+import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
+import { setLanguage } from '@/lib/texts/translate';
+import { currentLegalConsent, loadLegalConsent, setLegalConsent } from '@/store/legal-consent';
+import { setApi } from '@/store/state';
+import { LegalConsentGate } from './legal-consent-dialog';
+import { consentAcceptBody, consentTitleKey, isCurrentAcceptance } from './legal-rules';
+
+const asked: LegalConsentStatus = {
+  action: 'must',
+  documents: [
+    { document_type: 'dpa', version: 2 },
+    { document_type: 'terms', version: 4 },
+    { document_type: 'cookies', version: 1 },
+  ],
+  requires_consent: true,
+  blocks_work: true,
+  can_defer: true,
+  pending: true,
+};
+const nothing: LegalConsentStatus = { action: 'none', documents: [] };
+const api = { getLegalConsent: vi.fn(), acceptLegalConsent: vi.fn(), deferLegalConsent: vi.fn() };
+
+beforeEach(() => {
+  setLanguage('en');
+  for (const call of Object.values(api)) call.mockReset();
+  api.getLegalConsent.mockResolvedValue(asked);
+  setApi(api as unknown as ApiClient);
+});
+afterEach(() => {
+  cleanup();
+  setLegalConsent(null);
+  setApi(undefined);
+});
+
+test('documents keep their order, and unknown ones are left out', () => {
+  expect(consentTitleKey(asked)).toBe('legalConsent.title.terms-dpa');
+  expect(consentAcceptBody(asked, 'en').documents).toEqual([
+    { document_type: 'terms', version: 4 },
+    { document_type: 'dpa', version: 2 },
+  ]);
+});
+
+test.each([
+  [3, 3, true],
+  [3, 4, false],
+  [3, null, false],
+  [null, 3, false],
+])('accepted %s while %s is in force: current %s', (accepted_version, current_version, current) => {
+  expect(isCurrentAcceptance({ accepted_version, current_version })).toBe(current);
+});
+
+test('a status that was asked for before the person agreed does not ask again', async () => {
+  render(<LegalConsentGate />);
+  await screen.findByText('Agree');
+  let late = (_: LegalConsentStatus) => {};
+  api.getLegalConsent.mockReturnValue(
+    new Promise((answer) => {
+      late = answer;
+    }),
+  );
+  const load = loadLegalConsent();
+  api.acceptLegalConsent.mockResolvedValue(nothing);
+  fireEvent.click(screen.getByText('Agree'));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  late(asked);
+  await load;
+  expect(currentLegalConsent()).toBe(nothing);
+});
+
+test('what was put off comes back when the service refuses to work, and a used-up "Later" says nothing', async () => {
+  const deferred = { ...asked, action: 'deferred', can_defer: false };
+  api.getLegalConsent.mockResolvedValue(deferred);
+  render(<LegalConsentGate />);
+  await waitFor(() => expect(currentLegalConsent()).toBe(deferred));
+  expect(screen.queryByRole('dialog')).toBeNull();
+
+  window.dispatchEvent(new Event('bolm-legal-consent'));
+  api.deferLegalConsent.mockRejectedValue(new ApiError(409, '', '', {}, { code: 'defer_used' }));
+  fireEvent.click(await screen.findByText('Later'));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
+test('without "Later" a blocking question only closes by agreement; a failure can be repeated', async () => {
+  api.getLegalConsent.mockResolvedValue({ ...asked, can_defer: false });
+  api.acceptLegalConsent.mockRejectedValue(new ApiError(500, ''));
+  render(<LegalConsentGate />);
+  fireEvent.click(await screen.findByText('Agree'));
+  await screen.findByText('This could not be saved right now.', { exact: false });
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  expect(screen.getByRole('dialog')).toBeTruthy();
+  expect(api.deferLegalConsent).not.toHaveBeenCalled();
+});
