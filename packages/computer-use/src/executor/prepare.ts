@@ -2,6 +2,7 @@ import { stat } from 'node:fs/promises';
 import type { ApprovalExtra } from '../approval/describe';
 import { commandSensitiveReason } from '../guards/command-guard';
 import { guardContext, guardPath, isReadAllowedPlace } from '../guards/guard-path';
+import { protectedInside } from '../guards/path-guard';
 import { isPasteCombo, isTerminal } from '../input-guard';
 import { PLATFORM } from '../platform';
 import { isPathTool, isReadTool } from '../policy/tools';
@@ -61,6 +62,10 @@ async function preparePath(tool: string, path: unknown): Promise<Preparation> {
   if ('block' in judged) return judged;
   const approvedReal = judged.real;
   const { extra } = judged;
+  if (tool === 'os_delete_file') {
+    const block = protectedInside(approvedReal, guardContext()) ?? undefined;
+    return { extra, approvedReal, block, readAllowed: false };
+  }
   if (tool !== 'os_upload_file') {
     return { extra, approvedReal, readAllowed: isReadTool(tool) && isReadAllowedPlace(path) };
   }

@@ -5,7 +5,13 @@ import { expect, test } from 'vitest';
 import { commandSensitiveReason } from './command-guard';
 import { commandWords } from './command-words';
 import type { GuardContext } from './guard-context';
-import { checkSensitivePath, inAllowedPlaces, inConfiguredBlock, resolvePath } from './path-guard';
+import {
+  checkSensitivePath,
+  inAllowedPlaces,
+  inConfiguredBlock,
+  protectedInside,
+  resolvePath,
+} from './path-guard';
 
 const root = realpathSync(process.env.BOLM_STANDIN_HOME ?? tmpdir());
 const home = join(root, 'Ann');
@@ -44,6 +50,7 @@ test.each([
   ['/srv/Tls.KEY/readme', 'geschützte Datei (tls.key)'],
   ['/private/etc/sudoers.d/ann', 'geschützter Ort (/private/etc/sudoers.d)'],
   [`${root}/data/config.json`, 'Daten der App Zavi Bolm'],
+  [`/System/Volumes/Data${home}/.kube/config`, 'geschützter Ort (~/.kube)'],
   ['~', null],
   ['~/round', null],
   ['~/.sshx', null],
@@ -159,4 +166,14 @@ test('an allowed folder opens what really lies in it', () => {
   expect(inAllowedPlaces(resolvePath('~/Documents/a', mac), allowed, mac)).toBe(true);
   expect(inAllowedPlaces(resolvePath('~/work/notes/a', mac), allowed, mac)).toBe(true);
   expect(inAllowedPlaces(resolvePath('~/notes/a', mac), allowed, mac)).toBe(false);
+});
+
+test.each([
+  ['~', mac, true],
+  ['~/Library/Application Support/Google', mac, true],
+  ['~/Documents', mac, false],
+  ['C:\\Users\\Ann\\AppData', windows, true],
+  ['C:\\Users\\Ann\\Desktop', windows, false],
+])('moving %s away would open what it holds: %#', (path, context, holds) => {
+  expect(protectedInside(resolvePath(path, context).real, context) !== null).toBe(holds);
 });

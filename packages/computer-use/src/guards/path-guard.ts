@@ -35,7 +35,8 @@ export function checkSensitivePath(path: unknown, context: GuardContext = {}, ba
 /** Why the fixed lists cover this absolute path, or null. */
 function reasonFor(path: string, context: GuardContext): string | null {
   const rules = rulesOf(context);
-  const key = rules.key(path);
+  // macOS shows the same files here and at the root.
+  const key = rules.key(path).replace(/^\/system\/volumes\/data(?=\/)/, '');
   const name = key.split('/').find((segment) => segment && NAME_BLOCKED_RE.some((re) => re.test(segment)));
   if (name) return `geschützte Datei (${name})`;
   const absolute = rules.absBlocked(context).find(({ places }) => places.some((place) => within(key, place)));
@@ -52,6 +53,20 @@ function reasonFor(path: string, context: GuardContext): string | null {
       return `geschützter Ort (${rules.shown(rest.split('/').slice(0, 3).join('/'))})`;
   }
   return null;
+}
+
+/**
+ * Why a folder can't be moved away, or null: whatever it holds would lie elsewhere then, where no list knows it.
+ */
+export function protectedInside(real: string, context: GuardContext = {}): string | null {
+  const rules = rulesOf(context);
+  const folder = rules.key(real);
+  const inHome = bothForms([homeOf(context)], context).flatMap((home) =>
+    rules.homeBlocked.map((entry) => ({ place: `${home}/${entry}`, shown: rules.shown(entry) })),
+  );
+  const own = bothForms(context.extraBlocked ?? [], context).map((place) => ({ place, shown: place }));
+  const found = [...inHome, ...own].find(({ place }) => within(place, folder));
+  return found ? `darin liegt ein geschützter Ort (${found.shown})` : null;
 }
 
 /** Folders as they are named and as they really lie, in the form to compare with. */
