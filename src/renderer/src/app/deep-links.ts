@@ -6,6 +6,7 @@ import { whenWorkspaceReady } from '@/store/deferred';
 import { loadMcpServers } from '@/store/mcp-servers';
 import { getState } from '@/store/state';
 import { leaveSettings } from '@/ui/leave-settings';
+import { notifyModulesChanged } from '@/ui/window-events';
 
 const goTo = (open: () => unknown) => whenWorkspaceReady(() => leaveSettings(() => void open()));
 
@@ -20,7 +21,7 @@ const ROUTES: [RegExp, (found: string) => void][] = [
   [/^zavi-bolm:\/\/dm\/([\w-]+)/i, (id) => goTo(() => openDm(id))],
   [/^zavi-bolm:\/\/channel\/([\w-]+)/i, (id) => goTo(() => void openChannelIfKnown(id))],
   [/^zavi-bolm:\/\/mcp\//i, () => void loadMcpServers()],
-  [/^zavi-bolm:\/\/modules\//i, () => void window.dispatchEvent(new Event('bolm-modules-changed'))],
+  [/^zavi-bolm:\/\/modules\//i, notifyModulesChanged],
 ];
 
 export function followDeepLink(link: string): void {

@@ -4,6 +4,7 @@ import { openModulesView } from '@/store/panels';
 const OPEN_SETTINGS = 'bolm:open-settings';
 const CLOSE_SETTINGS = 'bolm:close-settings';
 const MODULES_TAB = 'bolm:modules-tab';
+const MODULES_CHANGED = 'bolm-modules-changed';
 
 type ModulesTab = 'org' | 'mcp';
 
@@ -41,3 +42,7 @@ export const onModulesTab = (listener: (tab: ModulesTab) => void) =>
     pendingTab = undefined;
     listener(tab as ModulesTab);
   });
+
+/** A connection or its activation has changed: whoever shows modules loads them again. */
+export const notifyModulesChanged = (): void => void fire(MODULES_CHANGED);
+export const onModulesChanged = (listener: () => void) => listen(MODULES_CHANGED, () => listener());

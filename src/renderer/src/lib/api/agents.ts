@@ -1,10 +1,12 @@
 import { readAgent, readAgentDetail } from '@/lib/readers/agents';
+import { readAgentModule } from '@/lib/readers/modules';
 import { id, list, number, orNull, record, text, time } from '@/lib/readers/reader';
 import { slugify } from '@/lib/slug';
 import { currentLang } from '@/lib/texts/translate';
 import type { Agent, AgentDetail, AgentRuntime, AgentTrigger } from '@/store/records';
 import { given, listOf } from './answers';
 import { toApiError } from './api-error';
+import type { AgentModule } from './modules';
 import { path, query } from './path';
 import type { Transport } from './transport';
 
@@ -68,34 +70,8 @@ export interface ReminderBody {
   place: unknown;
 }
 
-interface ModuleEvent {
-  event_type: string;
-  label?: string;
-  subscribed: boolean;
-}
-
-/** One module or MCP server as one agent may use it. */
-interface AgentModule {
-  module_name: string;
-  display_name: string;
-  icon?: string | null;
-  kind?: string;
-  description?: string | null;
-  enabled: boolean;
-  connected: boolean;
-  available?: boolean;
-  unavailable_reason?: string | null;
-  check_error?: string | null;
-  org_active?: boolean;
-  retired?: unknown;
-  status_unknown?: boolean;
-  events: ModuleEvent[];
-  polling: ModuleEvent[];
-  tools: { name: string; label?: string; description?: string; blocked?: boolean }[];
-}
-
 export interface AgentConnections {
-  modules?: AgentModule[];
+  modules: AgentModule[];
 }
 
 export interface ConnectionsBody {
@@ -250,16 +226,17 @@ export const agentEndpoints = (api: Transport) => {
     deleteAgentTrigger: async (agent: string, trigger: string) =>
       listOf<AgentTrigger>(await api.req('DELETE', path`/agents/${agent}/triggers/${trigger}`), 'triggers'),
 
-    getConnections: async (agent: string, options: { includeInactive?: boolean } = {}) => {
+    getConnections: async (
+      agent: string,
+      options: { includeInactive?: boolean } = {},
+    ): Promise<AgentConnections> => {
       const search = query({ lang: currentLang(), include_inactive: options.includeInactive && '1' });
-      return api.req<AgentConnections>('GET', `${path`/bolm/agents/${agent}/connections`}?${search}`);
+      const answer = await api.req('GET', `${path`/bolm/agents/${agent}/connections`}?${search}`);
+      return { modules: listOf(answer, 'modules', readAgentModule) };
     },
-    updateConnections: async (agent: string, connections: ConnectionsBody) =>
-      api.req<AgentConnections>(
-        'PUT',
-        `${path`/bolm/agents/${agent}/connections`}?lang=${currentLang()}`,
-        connections,
-      ),
+    updateConnections: async (agent: string, connections: ConnectionsBody): Promise<void> => {
+      await api.req('PUT', `${path`/bolm/agents/${agent}/connections`}?lang=${currentLang()}`, connections);
+    },
 
     listActivity: async (
       agent: string,

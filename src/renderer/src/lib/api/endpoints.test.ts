@@ -120,7 +120,7 @@ const ROWS: [string, Row][] = [
   row(
     (a) => a.getConnections('a', { includeInactive: true }),
     'GET /bolm/agents/a/connections?lang=en&include_inactive=1',
-    { answer: any },
+    { answer: any, result: { modules: [] } },
   ),
   row((a) => a.listActivity('a', { beforeId: 'r' }), 'GET /bolm/agents/a/activity?limit=30', { answer: [] }),
   row(
@@ -262,7 +262,8 @@ const ROWS: [string, Row][] = [
   // Modules
   row((a) => a.saveModuleConfig('m', {}, 'h', { way: 'token' }), 'PUT /bolm/modules/m/config?lang=en', {
     body: { values: {}, privacy_hash: 'h', connection: { way: 'token' } },
-    answer: any,
+    answer: { module: { module_name: 'm' } },
+    result: { module: expect.objectContaining({ module_name: 'm', fields: [] }), check: null },
   }),
   row((a) => a.getModulePrivacy('m', '1/2'), 'GET /public/modules/m/privacy/1%2F2?lang=en', { answer: any }),
 

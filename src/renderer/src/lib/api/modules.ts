@@ -1,5 +1,7 @@
+import { readModule, readModuleCheck } from '@/lib/readers/modules';
+import { id } from '@/lib/readers/reader';
 import { currentLang } from '@/lib/texts/translate';
-import { given, member } from './answers';
+import { given, listOf, member, within } from './answers';
 import { getClientName } from './client-name';
 import { path } from './path';
 import type { Transport } from './transport';
@@ -44,17 +46,22 @@ export interface ModuleLocalLink {
   vaults?: { id: string; title: string }[];
 }
 
-interface PrivacyNoticeInfo {
+export interface PrivacyNoticeInfo {
   available: boolean;
+  /** Nobody may connect the module without a notice. */
+  required?: boolean;
+  /** The version that a person would accept now. */
   hash?: string | null;
   url?: string | null;
-  provider?: { type: string; name?: string } | null;
+  provider?: { type: string; name: string } | null;
+  /** The versions that were accepted; absent where the service doesn't tell. */
+  accepted?: { user?: string | null; org?: string | null } | null;
 }
 
 export interface ModuleRecord {
   module_name: string;
   display_name: string;
-  description?: string;
+  description: string;
   category?: string | null;
   icon?: string | null;
   auth: 'oauth' | 'credentials' | 'none';
@@ -68,12 +75,34 @@ export interface ModuleRecord {
   retired?: { message: string } | null;
   pre_install_url?: string | null;
   local?: ModuleLocalLink | null;
-  fields?: ModuleField[];
+  fields: ModuleField[];
   check?: ModuleCheck | null;
-  agents?: { id: string; name: string }[];
+  agents: { id: string; name: string }[];
   updated_at?: string | null;
   privacy_notice?: PrivacyNoticeInfo | null;
   reconnect?: { message: string } | null;
+}
+
+/** One module or MCP server as one agent may use it. */
+export interface AgentModule {
+  module_name: string;
+  display_name: string;
+  icon?: string | null;
+  kind?: 'mcp' | (string & {});
+  description?: string | null;
+  enabled: boolean;
+  connected: boolean;
+  available?: boolean;
+  unavailable_reason?: string | null;
+  check_error?: string | null;
+  org_active?: boolean;
+  retired?: boolean;
+  /** The service can't tell whether it is connected. */
+  status_unknown?: boolean;
+  /** What wakes the agent by itself, and what the service looks up regularly for it. */
+  events: { event_type: string; label: string; subscribed: boolean }[];
+  polling: { event_type: string; label: string; subscribed: boolean }[];
+  tools: { name: string; label?: string; description?: string; blocked: boolean }[];
 }
 
 export interface ModuleSecretProbe {
@@ -84,52 +113,57 @@ export interface ModuleSecretProbe {
 
 export const moduleEndpoints = (api: Transport) => {
   const inLang = (target: string) => `${target}?lang=${currentLang()}`;
-  const moduleOf = (answer: unknown) => member<ModuleRecord>(answer, 'module');
+  const readAnswer = within('module', readModule);
+  const readSaved = (answer: unknown) => {
+    const module = readAnswer(answer);
+    return module && { module, check: readModuleCheck(member(answer, 'check')) ?? null };
+  };
 
   return {
     listModules: () => api.req<ModuleRegistryEntry[]>('GET', '/modules/registry'),
-    listBolmModules: () => api.req<{ modules: ModuleRecord[] }>('GET', inLang('/bolm/modules')),
+    listBolmModules: async (): Promise<ModuleRecord[]> =>
+      listOf(await api.req('GET', inLang('/bolm/modules')), 'modules', readModule),
     getBolmModule: async (module: string) =>
-      moduleOf(await api.req('GET', inLang(path`/bolm/modules/${module}`))),
+      api.read(readAnswer, 'GET', inLang(path`/bolm/modules/${module}`)),
     saveModuleConfig: async (
       module: string,
       values: Record<string, boolean | string>,
       privacyHash?: string | null,
       connection?: ModuleLocalLink | null,
-    ) =>
-      api.req<{ module: ModuleRecord; check?: ModuleCheck | null }>(
-        'PUT',
-        inLang(path`/bolm/modules/${module}/config`),
-        { values, ...given({ privacy_hash: privacyHash, connection }) },
-      ),
+    ): Promise<{ module: ModuleRecord; check: ModuleCheck | null }> =>
+      api.read(readSaved, 'PUT', inLang(path`/bolm/modules/${module}/config`), {
+        values,
+        ...given({ privacy_hash: privacyHash, connection }),
+      }),
     probeModuleSecret: async (module: string) =>
       api.req<ModuleSecretProbe>('POST', path`/bolm/modules/${module}/secrets/probe`, {}),
     disconnectModule: async (module: string) =>
-      moduleOf(await api.req('DELETE', inLang(path`/bolm/modules/${module}/config`))),
+      api.read(readAnswer, 'DELETE', inLang(path`/bolm/modules/${module}/config`)),
     /** Yields the page where the person signs in. */
-    startModuleOAuth: async (module: string, privacyHash?: string | null) => {
-      const target = inLang(path`/bolm/modules/${module}/oauth/start`);
-      return member<string>(
-        await api.req('POST', target, given({ privacy_hash: privacyHash })),
-        'authorize_url',
-      );
-    },
+    startModuleOAuth: async (module: string, privacyHash?: string | null) =>
+      api.read(
+        within('authorize_url', id),
+        'POST',
+        inLang(path`/bolm/modules/${module}/oauth/start`),
+        given({ privacy_hash: privacyHash }),
+      ),
     testModule: async (module: string, options: { cached?: boolean } = {}) =>
-      api.req<ModuleCheck>('POST', path`/bolm/modules/${module}/test`, { cached: Boolean(options.cached) }),
+      api.read(readModuleCheck, 'POST', path`/bolm/modules/${module}/test`, {
+        cached: Boolean(options.cached),
+      }),
 
     getModulePrivacy: async (module: string, version?: string | number | null) => {
       const notice = path`/public/modules/${module}/privacy`;
       return api.req<Record<string, unknown>>('GET', inLang(version ? notice + path`/${version}` : notice));
     },
+    /** Yields the changed record, where the service sends it. */
     acceptModulePrivacy: async (module: string, acceptance: { hash: string; context: 'user' | 'org' }) =>
-      api.req<{ module?: ModuleRecord } | undefined>(
-        'POST',
-        inLang(path`/bolm/modules/${module}/privacy/accept`),
-        {
+      readAnswer(
+        await api.req('POST', inLang(path`/bolm/modules/${module}/privacy/accept`), {
           hash: acceptance.hash,
           context: acceptance.context,
           ...given({ client: getClientName() }),
-        },
-      ),
+        }),
+      ) ?? null,
   };
 };

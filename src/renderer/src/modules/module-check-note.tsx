@@ -1,0 +1,59 @@
+import { Notice } from 'bolm-ui/notice';
+import { Spinner } from 'bolm-ui/spinner';
+import type { ModuleCheck } from '@/lib/api/modules';
+import { translate } from '@/lib/texts/translate';
+import { formatRelative } from '@/ui/dates';
+import { remoteErrorParts } from '@/ui/errors';
+import { looksExpired } from '@/ui/module-status';
+import './texts';
+import './modules.css';
+
+/** What a person can make of a failed test. */
+export const ModuleCheckFailure = ({ error }: Pick<ModuleCheck, 'error'>) => (
+  <>
+    <b>{translate(looksExpired(error) ? 'modmgr.expired' : 'modmgr.testFail')}</b>:{' '}
+    {remoteErrorParts(error).text}
+  </>
+);
+
+function answered({ tool, tools_count = 0, duration_ms: ms = 0, checked_at }: ModuleCheck): string {
+  const what = tool
+    ? translate('modmgr.testOkDetail', { tool, ms })
+    : translate('modmgr.testOkList', { n: tools_count, ms });
+  return `${what} · ${translate('modmgr.checkedAt', { when: formatRelative(checked_at) })}`;
+}
+
+interface ModuleCheckNoteProps {
+  check: ModuleCheck | null | undefined;
+  busy: boolean;
+}
+
+/** The result of a connection test. */
+export function ModuleCheckNote({ check, busy }: ModuleCheckNoteProps) {
+  if (busy) {
+    return (
+      <p className="mod-line">
+        <Spinner size={14} label="" />
+        {translate('modmgr.testing')}
+      </p>
+    );
+  }
+  if (!check) return null;
+  if (check.ok) {
+    return (
+      <Notice tone="ok" icon="check" role="status">
+        <b>{translate('modmgr.testOk')}</b>
+        <small className="mod-hint">{answered(check)}</small>
+      </Notice>
+    );
+  }
+  return (
+    <Notice tone="error" icon="alert" role="alert">
+      <ModuleCheckFailure error={check.error} />
+      <small className="mod-hint">
+        {translate('modmgr.testFailHint')} {check.tool && <code>{check.tool}</code>}
+      </small>
+      <code className="bw-error-line">{check.error || translate('modmgr.status.error')}</code>
+    </Notice>
+  );
+}

@@ -1,0 +1,108 @@
+// @vitest-environment happy-dom
+import type { BolmBridge } from '@shared/bolm-bridge';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { ModuleRecord } from '@/lib/api/modules';
+import { setLanguage } from '@/lib/texts/translate';
+import { setBridge } from '@/store/state';
+import { openWorkspace } from '@/store/testing/workspace';
+import { ModuleSettingsDialog } from './module-settings-dialog';
+import { module } from './testing';
+import '@/app/texts';
+import '@/ui/texts';
+
+let link: (link: string) => void;
+const onChanged = vi.fn();
+const getBolmModule = vi.fn();
+const saveModuleConfig = vi.fn();
+const disconnectModule = vi.fn();
+
+async function open(record: ModuleRecord, intent?: 'disconnect') {
+  getBolmModule.mockResolvedValue(record);
+  const props = { name: record.module_name, initial: record, intent, onClose: () => {}, onChanged };
+  await act(async () => void render(<ModuleSettingsDialog {...props} />));
+}
+
+beforeEach(() => {
+  setLanguage('en');
+  vi.clearAllMocks();
+  openWorkspace({
+    getBolmModule,
+    saveModuleConfig,
+    disconnectModule,
+    startModuleOAuth: async () => 'https://provider.example/sign-in',
+    testModule: async () => ({ ok: true, checked_at: '2026-01-01T00:00:00Z', tool: 'list_orders' }),
+  });
+  setBridge({
+    openExternal: vi.fn(),
+    onDeepLink: (listener: typeof link) => {
+      link = listener;
+      return () => {};
+    },
+  } as unknown as BolmBridge);
+});
+afterEach(cleanup);
+
+const press = (name: string) => act(async () => void fireEvent.click(screen.getByRole('button', { name })));
+const arrive = (address: string) => act(async () => link(address));
+
+it('believes the record and not the link that a sign-in is done', async () => {
+  await open(module('shop'));
+  await press('Sign in via browser');
+  await arrive('zavi-bolm://modules/shop?status=ok');
+  expect(screen.getByText('Signing in via browser …')).toBeTruthy();
+  expect(onChanged).not.toHaveBeenCalled();
+
+  const connected = module('shop', { connected: true, status: 'connected', source: 'user' });
+  getBolmModule.mockResolvedValue(connected);
+  await arrive('zavi-bolm://modules/other?status=ok');
+  expect(onChanged).not.toHaveBeenCalled();
+  await arrive('ZAVI-BOLM://modules/shop?status=ok');
+  expect(onChanged).toHaveBeenCalledExactlyOnceWith(connected);
+  expect(screen.getByText('Connection works')).toBeTruthy();
+});
+
+it('ends the wait with the reason that the provider gave', async () => {
+  await open(module('shop'));
+  await press('Sign in via browser');
+  await arrive('zavi-bolm://modules/shop?status=error&error=access_denied');
+  expect(screen.getByRole('alert').textContent).toBe('Sign-in failed: The sign-in was cancelled.');
+  await press('Sign in via browser');
+  await arrive(`zavi-bolm://modules/shop?error=${encodeURIComponent('call 0900 1234 now')}`);
+  expect(screen.getByRole('alert').textContent).toBe('Sign-in failed: Error');
+});
+
+it('sends secrets only when they were typed, and an emptied field as empty', async () => {
+  const record = module('ledger', {
+    auth: 'credentials',
+    fields: [
+      { key: 'token', label: 'Token', type: 'text', secret: true, required: true, has_value: true },
+      { key: 'region', label: 'Region', type: 'text', value: 'eu' },
+      { key: 'drafts', label: 'Drafts', type: 'switch' },
+      { key: 'site', label: 'Site', type: 'text', required: true },
+    ],
+  });
+  saveModuleConfig.mockResolvedValue({ module: record, check: null });
+  await open(record);
+  await press('Save & test');
+  expect(screen.getByRole('alert').textContent).toBe('Please fill in: Site');
+  fireEvent.change(screen.getByLabelText(/Site/), { target: { value: 'kiel' } });
+  fireEvent.change(screen.getByLabelText('Region'), { target: { value: '' } });
+  await press('Save & test');
+  expect(saveModuleConfig).toHaveBeenCalledWith(
+    'ledger',
+    { region: '', drafts: true, site: 'kiel' },
+    undefined,
+  );
+});
+
+it('asks at once about the end of a connection, if it is the person’s own', async () => {
+  const connected = { connected: true, status: 'connected' } as const;
+  await open(module('shop', { ...connected, source: 'org' }), 'disconnect');
+  expect(screen.queryByRole('alertdialog')).toBeNull();
+  cleanup();
+  disconnectModule.mockResolvedValue(module('shop'));
+  await open(module('shop', { ...connected, source: 'user' }), 'disconnect');
+  await press('Disconnect');
+  expect(onChanged).toHaveBeenCalledWith(expect.objectContaining({ connected: false }));
+});

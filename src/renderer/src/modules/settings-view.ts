@@ -1,0 +1,105 @@
+import {
+  connectNoticeContext,
+  needsOrgAdminFirst,
+  noticeDecision,
+  privacyStatusRows,
+} from 'bolm-ui/privacy/notice';
+import type { ModuleRecord } from '@/lib/api/modules';
+import { translate } from '@/lib/texts/translate';
+import { connectionFormMode } from './connection';
+import { privacyNoticeLabels } from './notice-labels';
+
+export type Phase = 'idle' | 'opening' | 'browser' | 'testing' | 'saving' | 'activating';
+
+export interface SettingsState {
+  module: ModuleRecord;
+  phase: Phase;
+  /** Saved credentials are being changed. */
+  editing: boolean;
+  ownToken: boolean;
+}
+
+export interface ModulePlace {
+  orgId: string | null;
+  orgName: string;
+  canManage: boolean;
+}
+
+/** The dialog's one main step, and what stands in its menu instead. */
+type Step = 'activateOrg' | 'checkNow' | 'consent' | 'save' | 'signIn' | 'edit' | 'enable';
+
+/** What the settings of a module show. */
+export function moduleSettingsView(
+  { module, phase, editing, ownToken }: SettingsState,
+  { orgId, orgName, canManage }: ModulePlace,
+) {
+  const inOrg = orgId !== null;
+  const { auth, connected, status } = module;
+  const { manual, viaToken, showForm } = connectionFormMode(module, { ownToken, editing });
+  const retired = Boolean(module.retired);
+  const notActivated = status === 'not_activated';
+  const inBrowser = phase === 'browser';
+  const own = connected && module.source === 'user';
+  const isLocal = Boolean(module.local) && !retired && !notActivated && module.source !== 'org' && !inBrowser;
+
+  const options = { canManage, inOrg, org: orgName, connecting: !connected && showForm };
+  const rows = retired ? [] : privacyStatusRows(module, options, privacyNoticeLabels());
+  const openConsent = rows.find((row) => row.needs);
+  const consentFirst =
+    openConsent !== undefined && status !== 'error' && !notActivated && !inBrowser && !(showForm && editing);
+
+  const steps = (): { main?: Step; menu?: Step } => {
+    if (retired) return {};
+    if (notActivated) return canManage ? { main: 'activateOrg' } : {};
+    if (inBrowser) return { main: 'checkNow' };
+    if (isLocal) return consentFirst ? { main: 'consent' } : {};
+    if (showForm && auth !== 'none') return { main: 'save' };
+    const again = auth === 'oauth' ? 'signIn' : auth === 'credentials' ? 'edit' : undefined;
+    if (consentFirst) return { main: 'consent', menu: again };
+    if (auth === 'oauth') {
+      const settled = connected && status !== 'error' && !viaToken;
+      return settled ? { menu: 'signIn' } : { main: 'signIn' };
+    }
+    if (auth === 'credentials') return status === 'error' ? { main: 'edit' } : { menu: 'edit' };
+    return connected ? {} : { main: 'enable' };
+  };
+
+  return {
+    manual,
+    viaToken,
+    showForm,
+    retired,
+    notActivated,
+    inBrowser,
+    isLocal,
+    own,
+    busy: phase !== 'idle',
+    privacyOptions: options,
+    openConsent,
+    consentFirst,
+    userNoticeMissing: !connected && noticeDecision(module, 'user') === 'missing',
+    orgNoticeMissing: notActivated && noticeDecision(module, 'org') === 'missing',
+    adminFirst: needsOrgAdminFirst(module, { canManage, inOrg }),
+    connectContext: connectNoticeContext(inOrg),
+    canDeactivate: canManage && module.org_active === true && !inBrowser,
+    canDisconnect: own && !inBrowser,
+    steps: steps(),
+  };
+}
+
+export type ModuleSettingsView = ReturnType<typeof moduleSettingsView>;
+
+export function signInLabel(module: ModuleRecord, { manual, viaToken }: ModuleSettingsView): string {
+  if (module.connected && !viaToken) return translate('modmgr.reconnect');
+  return manual
+    ? translate('modmgr.connectWith', { name: module.display_name })
+    : translate('modmgr.connectBrowser');
+}
+
+/** What an `oauth` module says in the place of a form. */
+export function signInHint(module: ModuleRecord, { manual, viaToken, own }: ModuleSettingsView): string {
+  const name = { name: module.display_name };
+  if (viaToken) return translate('modmgr.viaToken', name);
+  if (own) return translate(manual ? 'modmgr.appConnected' : 'modmgr.oauthConnected', name);
+  return translate(manual ? 'modmgr.appHint' : 'modmgr.oauthHint', name);
+}

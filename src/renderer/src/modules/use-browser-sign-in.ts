@@ -1,0 +1,89 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { ModuleRecord } from '@/lib/api/modules';
+import { translate } from '@/lib/texts/translate';
+import { openUrlExternally } from '@/rich-text/links';
+import { getApi, getBridge } from '@/store/state';
+import { oauthErrorText } from './connection';
+
+const POLL_MS = 2500;
+const RETURN_LINK = /^zavi-bolm:\/\/modules\/([\w-]+)(?:\?(.*))?$/i;
+
+/** How the module was when the person left for the browser. */
+type Baseline = Pick<ModuleRecord, 'connected' | 'updated_at'>;
+
+interface SignInEvents {
+  onConnected: (module: ModuleRecord) => void;
+  onFailed: (text: string) => void;
+}
+
+/**
+ * A sign-in at the provider in the browser. It is done when the module's record says so: any web page can open the
+ * link that leads back, so the link only makes us look.
+ */
+export function useBrowserSignIn(name: string, given: SignInEvents) {
+  const [address, setAddress] = useState<string | null>(null);
+  const baseline = useRef<Baseline | null>(null);
+  const mounted = useRef(false);
+  const events = useRef(given);
+  events.current = given;
+
+  const stop = useCallback(() => {
+    baseline.current = null;
+    setAddress(null);
+  }, []);
+
+  const check = useCallback(async () => {
+    const before = baseline.current;
+    if (!before) return;
+    const module = await getApi()
+      ?.getBolmModule(name)
+      .catch(() => null);
+    if (!module?.connected || baseline.current !== before) return;
+    if (before.connected && module.updated_at === before.updated_at) return;
+    stop();
+    events.current.onConnected(module);
+  }, [name, stop]);
+
+  const start = useCallback(
+    async (module: ModuleRecord, hash?: string) => {
+      const page = await getApi()!.startModuleOAuth(name, hash);
+      if (!mounted.current) return;
+      baseline.current = { connected: module.connected, updated_at: module.updated_at };
+      setAddress(page);
+      openUrlExternally(page);
+    },
+    [name],
+  );
+
+  useEffect(() => {
+    mounted.current = true;
+    return () => {
+      mounted.current = false;
+      baseline.current = null;
+    };
+  }, []);
+
+  const waiting = address !== null;
+  useEffect(() => {
+    if (!waiting) return;
+    const look = () => void check();
+    const timer = setInterval(look, POLL_MS);
+    window.addEventListener('focus', look);
+    const endLinks = getBridge()?.onDeepLink((link) => {
+      const [, key, query] = RETURN_LINK.exec(link) ?? [];
+      if (key !== name) return;
+      const answer = new URLSearchParams(query);
+      if (answer.get('status') === 'ok') return look();
+      stop();
+      const why = oauthErrorText(answer.get('error') ?? '');
+      events.current.onFailed(`${translate('modmgr.oauthFailed')}: ${why}`);
+    });
+    return () => {
+      clearInterval(timer);
+      window.removeEventListener('focus', look);
+      endLinks?.();
+    };
+  }, [waiting, name, check, stop]);
+
+  return { waiting, start, check, reopen: () => address && openUrlExternally(address) };
+}

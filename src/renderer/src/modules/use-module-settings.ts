@@ -1,0 +1,267 @@
+import type { NoticeContext } from 'bolm-ui/privacy/notice';
+import { showToast } from 'bolm-ui/toast';
+import { useEffect, useRef, useState } from 'react';
+import type { ApiClient } from '@/lib/api/api-client';
+import { type ApiError, toApiError } from '@/lib/api/api-error';
+import type { ModuleCheck, ModuleRecord } from '@/lib/api/modules';
+import { translate } from '@/lib/texts/translate';
+import { getApi, getBridge } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { notifyModulesChanged } from '@/ui/window-events';
+import { initialFieldValues, missingFieldsText, valuesToSend, withCheckResult } from './connection';
+import { privacyNoticeLabels } from './notice-labels';
+import { useOrgModuleRights } from './org-module-rights';
+import { moduleSettingsView, type Phase } from './settings-view';
+import { useBrowserSignIn } from './use-browser-sign-in';
+import { type GuardedAction, usePrivacyNoticeGuard } from './use-privacy-notice';
+
+export interface ModuleSettingsProps {
+  name: string;
+  /** Shown at once, until the newest record is there. */
+  initial?: ModuleRecord;
+  /** `disconnect` asks about that first. */
+  intent?: 'disconnect';
+  onClose: () => void;
+  /** Told of every change of the connection or its activation. */
+  onChanged?: (module: ModuleRecord) => void;
+}
+
+type Confirmation = 'disconnect' | 'deactivate';
+
+/** The link on this computer ends with the connection that it served. */
+async function endLocalLink(deviceId: string | undefined): Promise<void> {
+  const link = getBridge()?.onePassword;
+  const state = await link?.get().catch(() => null);
+  if (state && state.linkId === deviceId) await link?.disconnect().catch(() => {});
+}
+
+/** State and actions of a module's settings. */
+export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSettingsProps) {
+  const place = useOrgModuleRights();
+  const { orgId, orgName } = place;
+  const [module, setModule] = useState(initial ?? null);
+  const [loadError, setLoadError] = useState<ApiError | null>(null);
+  const [work, setWork] = useState<Exclude<Phase, 'browser'>>('idle');
+  const [error, setError] = useState('');
+  const [values, setValues] = useState(() => initialFieldValues(initial?.fields ?? []));
+  const [editing, setEditing] = useState(false);
+  const [ownToken, setOwnToken] = useState(false);
+  const [confirmation, setConfirmation] = useState<Confirmation | null>(null);
+  const [confirming, setConfirming] = useState(false);
+  const notice = usePrivacyNoticeGuard();
+  /** Counts what the person changed: a record that was read before is out of date. */
+  const changes = useRef(0);
+
+  const show = (next: ModuleRecord) => {
+    changes.current += 1;
+    setModule(next);
+  };
+  const take = (next: ModuleRecord) => {
+    show(next);
+    onChanged?.(next);
+    notifyModulesChanged();
+  };
+  const setCheck = (check: ModuleCheck | null) => setModule((now) => now && { ...now, check });
+
+  const askFirst = (record: ModuleRecord) => {
+    if (intent && record.connected && record.source === 'user') setConfirmation('disconnect');
+  };
+
+  const load = async () => {
+    const before = changes.current;
+    setLoadError(null);
+    try {
+      const answer = await getApi()!.getBolmModule(name);
+      if (changes.current !== before) return;
+      setModule((now) => ({ ...answer, check: answer.check ?? now?.check }));
+      if (initial) return;
+      setValues(initialFieldValues(answer.fields));
+      askFirst(answer);
+    } catch (failure) {
+      setLoadError(toApiError(failure));
+    }
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once; the opener's record may be a new one each time
+  useEffect(() => {
+    // Not before the dialog stands: of two that open together the upper one would be hidden from assistive technology.
+    if (initial) askFirst(initial);
+    void load();
+  }, []);
+
+  /** Does the work of one phase; a failure is told in the dialog. */
+  const during = async (phase: typeof work, act: (api: ApiClient) => Promise<void>) => {
+    setWork(phase);
+    try {
+      await act(getApi()!);
+    } finally {
+      setWork('idle');
+    }
+  };
+  const telling = async (act: () => Promise<unknown>) => {
+    setError('');
+    try {
+      await act();
+    } catch (failure) {
+      setError(errorText(failure));
+    }
+  };
+
+  const announce = (record: ModuleRecord) =>
+    showToast({ title: translate('modmgr.connectedToast', { name: record.display_name }) });
+
+  const test = () =>
+    telling(() =>
+      during('testing', async (api) => {
+        const result = await api.testModule(name);
+        setModule((now) => now && withCheckResult(now, result));
+        notifyModulesChanged();
+      }),
+    );
+
+  const signIn = useBrowserSignIn(name, {
+    onConnected: (record) => {
+      take(record);
+      announce(record);
+      void test();
+    },
+    onFailed: setError,
+  });
+
+  const phase: Phase = signIn.waiting ? 'browser' : work;
+  const view = module && moduleSettingsView({ module, phase, editing, ownToken }, place);
+
+  const guardConnect = (action: GuardedAction) =>
+    notice.guard(
+      module!,
+      { ctx: view!.connectContext, mode: 'connect', org: orgId && orgName, existing: view!.own },
+      action,
+    );
+  /** In an organisation its admins may have to go first. */
+  const connecting = async (action: GuardedAction) => {
+    if (view!.adminFirst) setError(privacyNoticeLabels().orgAdminHint(orgName));
+    else await telling(() => guardConnect(action));
+  };
+
+  const startSignIn = () =>
+    connecting((hash) => {
+      setEditing(false);
+      setOwnToken(false);
+      setCheck(null);
+      return during('opening', () => signIn.start(module!, hash));
+    });
+
+  const takeSaved = (record: ModuleRecord, check: ModuleCheck | null) => {
+    take(withCheckResult(record, check));
+    if (check?.ok) announce(record);
+  };
+
+  const save = async () => {
+    const { fields } = module!;
+    const missing = missingFieldsText(view!.showForm ? fields : [], values);
+    if (missing && !view!.adminFirst) return setError(missing);
+    await connecting((hash) =>
+      during('saving', async (api) => {
+        setCheck(null);
+        const sent = view!.showForm ? valuesToSend(fields, values) : {};
+        const saved = await api.saveModuleConfig(name, sent, hash);
+        takeSaved(saved.module, saved.check);
+        setValues(initialFieldValues(saved.module.fields));
+        setEditing(false);
+        setOwnToken(false);
+      }),
+    );
+  };
+
+  const reread = async (api: ApiClient) => {
+    const record = await api.getBolmModule(name);
+    take(record);
+    return { name: record.display_name };
+  };
+
+  const activate = () =>
+    telling(() =>
+      notice.guard(module!, { ctx: 'org', mode: 'activate', org: orgName }, (hash) =>
+        during('activating', async (api) => {
+          await api.activateOrgModule(orgId!, name, hash);
+          showToast({ title: translate('modmgr.activatedToast', await reread(api)) });
+        }),
+      ),
+    );
+
+  const deactivate = async (api: ApiClient) => {
+    await api.deactivateOrgModule(orgId!, name);
+    showToast({ title: translate('modmgr.deactivatedToast', await reread(api)) });
+  };
+
+  const disconnect = async (api: ApiClient) => {
+    const link = module?.local;
+    const record = await api.disconnectModule(name);
+    if (link?.way === 'desktop') await endLocalLink(link.device_id);
+    take({ ...record, check: null });
+    setValues(initialFieldValues(record.fields));
+    showToast({ title: translate('modmgr.disconnectedToast', { name: record.display_name }) });
+  };
+
+  const confirmed = async () => {
+    setConfirming(true);
+    await telling(() => (confirmation === 'disconnect' ? disconnect : deactivate)(getApi()!));
+    setConfirming(false);
+    setConfirmation(null);
+  };
+
+  const acceptNotice = (ctx: NoticeContext) =>
+    notice.confirm(
+      module!,
+      ctx,
+      (accepted) => {
+        if (accepted) take(accepted);
+        else void reread(getApi()!).catch(notifyModulesChanged);
+      },
+      ctx === 'org' ? orgName : null,
+    );
+
+  return {
+    place,
+    module,
+    view,
+    phase,
+    loadError,
+    error,
+    values,
+    editing,
+    ownToken,
+    confirmation,
+    confirming,
+    noticeDialog: notice.dialog,
+    load,
+    test,
+    save,
+    activate,
+    startSignIn,
+    checkSignIn: signIn.check,
+    reopenSignIn: signIn.reopen,
+    acceptNotice,
+    viewNotice: () => notice.view(module!),
+    guardConnect,
+    takeSaved,
+    ask: setConfirmation,
+    confirmed,
+    setValue: (key: string, value: boolean | string) => setValues((now) => ({ ...now, [key]: value })),
+    edit: () => {
+      setCheck(null);
+      setEditing(true);
+    },
+    cancelEditing: () => {
+      setEditing(false);
+      setValues(initialFieldValues(module!.fields));
+      setError('');
+    },
+    chooseOwnToken: (on: boolean) => {
+      setOwnToken(on);
+      if (on) setCheck(null);
+      setError('');
+    },
+  };
+}
+
+export type ModuleSettings = ReturnType<typeof useModuleSettings>;
