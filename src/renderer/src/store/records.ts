@@ -51,12 +51,13 @@ export interface AgentStatus {
 export type AgentRuntime = 'zavi' | 'claude_code' | 'codex';
 
 export interface AgentTrigger {
-  id: string;
+  /** Some services give their triggers none. */
+  id?: string;
   type: string;
   module_name?: string | null;
   event_type?: string | null;
   config?: Record<string, unknown>;
-  is_active?: boolean;
+  is_active: boolean;
   /** "agent" when the agent set it up itself. */
   created_by?: string | null;
   active?: boolean;

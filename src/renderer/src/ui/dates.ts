@@ -26,7 +26,7 @@ function form(date: Date, options: Intl.DateTimeFormatOptions, locale = uiLocale
 const clock = (date: Date) => form(date, { hour: '2-digit', minute: '2-digit' });
 
 /** Whole calendar days from `from` to `date`, by the local calendar, so clock changes don't matter. */
-function daysBetween(from: Date, date: Date): number {
+export function daysBetween(from: Date, date: Date): number {
   const day = (d: Date) => Date.UTC(d.getFullYear(), d.getMonth(), d.getDate());
   return Math.round((day(date) - day(from)) / 86_400_000);
 }
@@ -63,6 +63,10 @@ export function formatRelative(input: DateInput): string {
   return `${form(date, { day: 'numeric', month: 'short' })}, ${clock(date)}`;
 }
 
+/** A day near enough to need no year. */
+export const formatWeekdayDate = (date: Date): string =>
+  form(date, { weekday: 'short', day: 'numeric', month: 'short' });
+
 /** A time ahead, such as a reminder's. */
 export function formatWhen(input: DateInput): string {
   const date = dateOf(input);
@@ -79,7 +83,7 @@ export function formatDayTime(input: DateInput): string {
   const date = dateOf(input);
   if (!date) return '';
   const days = daysBetween(new Date(), date);
-  let day = form(date, { weekday: 'short', day: 'numeric', month: 'short' });
+  let day = formatWeekdayDate(date);
   if (days === 0) day = translate('chat.today');
   if (days === -1) day = translate('chat.yesterday');
   return `${day}, ${clock(date)}`;

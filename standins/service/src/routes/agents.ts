@@ -5,6 +5,7 @@ import { forbidden } from '../http/errors';
 import { del, get, post, put, type Route } from '../http/route';
 import type { AgentRow } from '../world/types';
 import { humanView } from './orgs';
+import { newTriggers, ownTriggers, triggerFields } from './triggers';
 
 const agentOf = (call: Call) => call.world.agent(call.param('agent'), call.user.id);
 
@@ -38,7 +39,7 @@ const fields = z.strictObject({
   os_device_id: z.string().nullable(),
   device_access: z.array(z.string()),
   self_edit: z.boolean(),
-  triggers: z.array(z.looseObject({ id: z.string().default(''), type: z.string() })),
+  triggers: z.array(triggerFields),
 });
 
 export const agentRoutes: Route[] = [
@@ -50,9 +51,9 @@ export const agentRoutes: Route[] = [
       is_active: true,
       runtime: 'zavi',
       os_access: 'off',
-      triggers: [],
       mailboxes: [],
       ...input,
+      triggers: newTriggers(world, input.triggers),
       id: world.id('agent'),
       status: { state: 'idle', current_activity: null },
       org_id: org,
@@ -66,7 +67,10 @@ export const agentRoutes: Route[] = [
   get('/agents/:agent', (call) => view(agentOf(call))),
   put('/agents/:agent', (call) => {
     const agent = changeableAgentOf(call);
-    Object.assign(agent, call.body(fields.partial()));
+    const { triggers, ...change } = call.body(fields.partial());
+    Object.assign(agent, change);
+    // The list is the person's; what the agent set up itself stays.
+    if (triggers) agent.triggers = [...newTriggers(call.world, triggers), ...ownTriggers(agent)];
     if (!agent.is_active) call.service.agents.stop(agent.id);
     call.service.agents.status(agent, agent.is_active ? 'idle' : 'sleeping');
     call.service.live.toHome(agent, 'agent.updated', { agent_id: agent.id, is_active: agent.is_active });

@@ -12,6 +12,7 @@ import { orgRoutes } from './orgs';
 import { runRoutes } from './runs';
 import { signInRoutes } from './sign-in';
 import { threadRoutes } from './threads';
+import { triggerRoutes } from './triggers';
 import { workspaceRoutes } from './workspace';
 
 /** Everything the service answers. A new family is a new file and a new line here. */
@@ -28,6 +29,7 @@ export const routes: readonly Route[] = [
   ...threadRoutes,
   ...runRoutes,
   ...cardRoutes,
+  ...triggerRoutes,
   ...workspaceRoutes,
   ...controlRoutes,
 ];

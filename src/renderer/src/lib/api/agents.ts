@@ -11,7 +11,7 @@ import { path, query } from './path';
 import type { Transport } from './transport';
 
 /** A trigger as the page sends it; the service gives it its id. */
-type TriggerBody = Pick<AgentTrigger, 'type' | 'module_name' | 'event_type' | 'config' | 'is_active'>;
+export type TriggerBody = Pick<AgentTrigger, 'type' | 'module_name' | 'event_type' | 'config' | 'is_active'>;
 
 export interface NewAgent {
   name: string;

@@ -23,12 +23,12 @@ export const readStatus = record<AgentStatus>(
 );
 
 export const readTrigger = record<AgentTrigger>(
-  { id, type: text },
+  { type: text, is_active: (value) => value !== false },
   {
+    id,
     module_name: orNull(text),
     event_type: orNull(text),
     config: recordOf,
-    is_active: flag,
     created_by: orNull(text),
     active: flag,
     name: orNull(text),
