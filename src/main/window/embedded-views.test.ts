@@ -3,6 +3,9 @@ import type { BrowserWindow } from 'electron';
 import { expect, test, vi } from 'vitest';
 import { guardWebviews } from './embedded-views';
 
+const openExternal = vi.hoisted(() => vi.fn(async () => {}));
+vi.mock('electron', () => ({ shell: { openExternal } }));
+
 test.each([
   ['https://a7.preview.zavi-bolm.example/', 0],
   ['https://evil.example/', 1],
@@ -29,4 +32,36 @@ test.each([
     partition: 'persist:previews',
     zoomFactor: 1.25,
   });
+});
+
+test('a page that is loaded only for its picture makes no sound, saves nothing and opens nothing', () => {
+  const webContents = Object.assign(new EventEmitter(), { getZoomFactor: () => 1 });
+  guardWebviews({ webContents } as unknown as BrowserWindow);
+  const session = Object.assign(new EventEmitter(), {
+    setPermissionCheckHandler: vi.fn(),
+    setPermissionRequestHandler: vi.fn(),
+  });
+  const view = Object.assign(new EventEmitter(), {
+    session,
+    setAudioMuted: vi.fn(),
+    setWindowOpenHandler: vi.fn(),
+  });
+  const src = 'https://a7.preview.zavi-bolm.example/';
+  webContents.emit('will-attach-webview', {}, {}, { src, webpreferences: 'disableDialogs=yes' });
+  webContents.emit('did-attach-webview', {}, view);
+  expect(view.setAudioMuted).toHaveBeenCalledWith(true);
+
+  const refused = (name: string, from: EventEmitter, event: object, ...more: unknown[]) => {
+    const preventDefault = vi.fn();
+    from.emit(name, { ...event, preventDefault }, ...more);
+    return preventDefault.mock.calls.length === 1;
+  };
+  expect(refused('will-download', session, {}, {}, view)).toBe(true);
+  expect(refused('will-download', session, {}, {}, {})).toBe(false);
+  expect(refused('will-navigate', view, { url: 'https://evil.example/' })).toBe(true);
+  const [openWindow] = view.setWindowOpenHandler.mock.calls[0]!;
+  expect(openWindow({ url: 'https://evil.example/' })).toEqual({ action: 'deny' });
+  expect(openExternal).not.toHaveBeenCalled();
+  view.emit('destroyed');
+  expect(session.listenerCount('will-download')).toBe(0);
 });

@@ -1,4 +1,4 @@
-import type { BrowserWindow, WebPreferences } from 'electron';
+import type { BrowserWindow, WebContents, WebPreferences } from 'electron';
 import { isPreviewAddress } from './address-rules';
 import { keepTo } from './keep-to';
 import { grantOnly } from './permissions';
@@ -9,11 +9,29 @@ const PARTITION = 'persist:previews';
 /** The one place that says what an embedded view may show; its navigations are held to the same rule. */
 const mayShow = (address: string): boolean => isPreviewAddress(address, PREVIEW_DOMAINS);
 
+/** The page loads some previews only to take their picture. It says so by the element's own wish for no dialogs. */
+const isUnseen = (params: Record<string, string>): boolean =>
+  /\bdisableDialogs=yes\b/.test(params.webpreferences ?? '');
+
+/** Nobody looks at it: it makes no sound, saves nothing, and nothing that it does opens a browser. */
+function keepSilent(view: WebContents): void {
+  view.setAudioMuted(true);
+  keepTo(view, mayShow, () => {});
+  const refuse = (event: { preventDefault(): void }, _item: unknown, from: WebContents) => {
+    if (from === view) event.preventDefault();
+  };
+  const { session } = view;
+  session.on('will-download', refuse);
+  view.once('destroyed', () => session.off('will-download', refuse));
+}
+
 /** Embedded views show agents' previews only, with nothing of the application's within their reach. */
 export function guardWebviews(window: BrowserWindow): void {
   const page = window.webContents;
+  let unseen = false;
   page.on('will-attach-webview', (event, preferences, params) => {
     if (!mayShow(params.src ?? '')) event.preventDefault();
+    unseen = isUnseen(params);
     // The element's own attributes may ask for anything here, so nothing of it stays.
     for (const name of Object.keys(preferences)) delete preferences[name as keyof WebPreferences];
     Object.assign(preferences, {
@@ -24,11 +42,14 @@ export function guardWebviews(window: BrowserWindow): void {
       webSecurity: true,
       partition: PARTITION,
       zoomFactor: page.getZoomFactor(),
+      ...(unseen && { disableDialogs: true }),
     } satisfies WebPreferences);
     params.partition = PARTITION;
   });
+  // Follows at once, before another view can ask.
   page.on('did-attach-webview', (_event, view) => {
-    keepTo(view, mayShow);
+    if (unseen) keepSilent(view);
+    else keepTo(view, mayShow);
     grantOnly(view.session, []);
   });
 }

@@ -6,11 +6,15 @@ export const openInBrowser = (address: string): void => {
 };
 
 /** The page stays where it may be and opens no windows; what it links to on the web opens in the browser. */
-export function keepTo(page: WebContents, allowed: (address: string) => boolean): void {
+export function keepTo(
+  page: WebContents,
+  allowed: (address: string) => boolean,
+  leave: (address: string) => void = openInBrowser,
+): void {
   const stop = (event: { preventDefault(): void }, url: string) => {
     if (allowed(url)) return;
     event.preventDefault();
-    openInBrowser(url);
+    leave(url);
   };
   page.on('will-navigate', (event) => stop(event, event.url));
   // A permitted address must not lead elsewhere by way of a redirect.
@@ -18,7 +22,7 @@ export function keepTo(page: WebContents, allowed: (address: string) => boolean)
     if (event.isMainFrame) stop(event, event.url);
   });
   page.setWindowOpenHandler(({ url }) => {
-    openInBrowser(url);
+    leave(url);
     return { action: 'deny' };
   });
 }

@@ -12,7 +12,7 @@ import { valueText } from './scale';
 
 export type ChartFormat = 'png' | 'svg' | 'csv';
 
-interface ChartHandle {
+export interface ChartHandle {
   toggleTable: () => void;
   exportAs: (format: ChartFormat) => Promise<void>;
 }

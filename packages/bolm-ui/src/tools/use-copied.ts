@@ -6,7 +6,10 @@ const COPIED_MS = 1400;
  * Copies a text and says for a moment that it did. Without `onFailed` a button just stays as it was, which
  * tells that nothing was copied.
  */
-export function useCopied(onFailed?: () => void): [copied: boolean, copy: (text: string) => void] {
+export function useCopied(
+  onFailed?: () => void,
+  shownMs = COPIED_MS,
+): [copied: boolean, copy: (text: string) => void] {
   const [copied, setCopied] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -18,7 +21,7 @@ export function useCopied(onFailed?: () => void): [copied: boolean, copy: (text:
     }
     setCopied(true);
     clearTimeout(timer.current);
-    timer.current = setTimeout(() => setCopied(false), COPIED_MS);
+    timer.current = setTimeout(() => setCopied(false), shownMs);
   };
   return [copied, (text) => void copy(text)];
 }

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import { ThreadPanel } from '@/conversation/thread-panel';
 import { ChannelMembersPanel } from '@/frame/channel-members-panel';
+import { PreviewPanel } from '@/previews/preview-panel';
 import { RunStepsPanel } from '@/runs/run-steps-panel';
 import { closePanel } from '@/store/panels';
 import type { PanelKind, PanelRef } from '@/store/types';
@@ -11,6 +12,7 @@ const PANELS: Partial<Record<PanelKind, ComponentType<{ id: string }>>> = {
   thread: ({ id }) => <ThreadPanel rootId={id} />,
   run: ({ id }) => <RunStepsPanel runId={id} />,
   members: ({ id }) => <ChannelMembersPanel channelId={id} />,
+  preview: ({ id }) => <PreviewPanel previewId={id} />,
   area: AreaPanelHost,
 };
 

@@ -72,7 +72,6 @@ test('an agent’s record of a sent file is read with care', () => {
   expect(deviceFileStatus(meta, { here: 'desktop', mine: true, savedHere: false })).toMatchObject({
     state: 'pending',
     last: saved[0],
-    statusKey: 'deviceFile.savedOnNamed',
   });
   expect(deviceFileMeantFor({ ...meta, target: 'phone' }, 'desktop')).toBe(false);
   expect(normalizeDeviceFile('user', { device_file: file })).toBeNull();

@@ -9,6 +9,8 @@ export interface SavedEntry {
   /** ISO time. */
   at: string;
   device_name?: string;
+  /** The device saved it without asking. */
+  via?: 'auto';
 }
 
 /** An agent's record of a file that it sent to a device. */
@@ -31,7 +33,15 @@ function savedEntry(value: unknown): SavedEntry[] {
   if (!isRecord(value)) return [];
   const device = oneOf(DEVICES, value.device);
   if (!device || !isText(value.at)) return [];
-  return [{ device, at: value.at, ...(isText(value.device_name) && { device_name: value.device_name }) }];
+  const { device_name, via } = value;
+  return [
+    {
+      device,
+      at: value.at,
+      ...(isText(device_name) && { device_name }),
+      ...(via === 'auto' && { via }),
+    },
+  ];
 }
 
 export function normalizeDeviceFile(
@@ -72,16 +82,10 @@ export function deviceFileStatus(meta: DeviceFileMeta, { here, mine, savedHere }
     (latest, entry) => (!latest || entry.at > latest.at ? entry : latest),
     null,
   );
-  let statusKey = 'deviceFile.forTarget';
-  if (savedHere) statusKey = 'deviceFile.savedHere';
-  else if (last) statusKey = last.device_name ? 'deviceFile.savedOnNamed' : 'deviceFile.savedOn';
   return {
     state: savedHere ? ('done' as const) : ('pending' as const),
     actionable: mine,
-    savedHere,
     meantHere: deviceFileMeantFor(meta, here),
     last,
-    statusKey,
-    targetKey: `deviceFile.target.${meta.target}`,
   };
 }

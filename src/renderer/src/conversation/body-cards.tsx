@@ -1,27 +1,75 @@
+import type { ChartHandle } from 'bolm-ui/chart/chart';
+import { isCoveredByChart, parseChart } from 'bolm-ui/chart/data';
 import { readQuestion } from 'bolm-ui/chat/question-card';
-import type { ReactNode } from 'react';
+import { isTilePlaceholder, parseTile, tileAttachmentIds } from 'bolm-ui/chat/tile';
+import type { ReactNode, Ref } from 'react';
+import { normalizeDeviceFile } from '@/attachments/device-file';
+import { readPreview } from '@/lib/readers/previews';
+import { PreviewCard } from '@/previews/preview-card';
 import type { Message } from '@/store/records';
+import { ChartCard } from './chart-card';
+import { DeviceFileCard } from './device-file-card';
 import { MailDraftCard, readMailDraft } from './mail-draft-card';
 import { QuestionMessageCard } from './question-message-card';
+import { TileMessageCard } from './tile-message-card';
 
 interface BodyCard {
   node: ReactNode;
   /** The message's text stands above the card; else the card says it all. */
   withText: boolean;
+  /** Attachments that the card shows itself. */
+  holds?: readonly string[];
+}
+
+export interface BodyView {
+  answeredInChat: boolean;
+  /** Takes the message's chart, for the menu of its row. */
+  chart?: Ref<ChartHandle>;
 }
 
 /** Gives a card for the messages that carry what it shows, and null for all others; it must never throw. */
-export type BodyCardReader = (message: Message, view: { answeredInChat: boolean }) => BodyCard | null;
+export type BodyCardReader = (message: Message, view: BodyView) => BodyCard | null;
+
+const deviceFile: BodyCardReader = (message) => {
+  const file = normalizeDeviceFile(message.author.type, message.meta);
+  return file && { node: <DeviceFileCard message={message} file={file} />, withText: true };
+};
+
+const preview: BodyCardReader = ({ meta }) => {
+  const shown = readPreview.partial(meta?.preview);
+  return shown?.id ? { node: <PreviewCard key={shown.id} preview={shown} />, withText: false } : null;
+};
 
 const mailDraft: BodyCardReader = ({ meta }) => {
   const draft = readMailDraft(meta?.mail_draft);
   return draft && { node: <MailDraftCard draft={draft} />, withText: false };
 };
 
-const question: BodyCardReader = (message, view) => {
+const question: BodyCardReader = (message, { answeredInChat }) => {
   const asked = message.author.type === 'agent' ? readQuestion(message.meta?.question) : null;
   return (
-    asked && { node: <QuestionMessageCard message={message} question={asked} {...view} />, withText: false }
+    asked && {
+      node: <QuestionMessageCard message={message} question={asked} answeredInChat={answeredInChat} />,
+      withText: false,
+    }
+  );
+};
+
+const chart: BodyCardReader = ({ content, meta }, view) => {
+  const spec = parseChart(meta?.chart);
+  return (
+    spec && { node: <ChartCard ref={view.chart} spec={spec} />, withText: !isCoveredByChart(content, spec) }
+  );
+};
+
+const tile: BodyCardReader = (message) => {
+  const shown = message.author.type === 'agent' ? parseTile(message.meta?.tile) : null;
+  return (
+    shown && {
+      node: <TileMessageCard message={message} tile={shown} />,
+      withText: !isTilePlaceholder(message.content),
+      holds: tileAttachmentIds(shown),
+    }
   );
 };
 
@@ -29,7 +77,7 @@ const question: BodyCardReader = (message, view) => {
  * What a message can carry in place of plain text. The first card that fits is shown; a message whose card is
  * missing here shows its text.
  */
-const readers: BodyCardReader[] = [mailDraft, question];
+const readers: BodyCardReader[] = [deviceFile, preview, mailDraft, question, chart, tile];
 
 export const bodyCardOf: BodyCardReader = (message, view) => {
   for (const read of readers) {

@@ -3,6 +3,7 @@ import { ChannelHeader } from 'bolm-ui/chat/channel-header';
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
 import { RuntimeBadge } from 'bolm-ui/runtime';
+import { useChannelAgents } from '@/context-usage/context-actions';
 import { agentStateLabel, runtimeRunsLabel, translate } from '@/lib/texts/translate';
 import { useAgentActivityLine } from '@/runs/use-agent-activity-line';
 import { openAgentColumn, openMembersPanel } from '@/store/panels';
@@ -11,7 +12,6 @@ import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { dmAgentId, isAgentPairDm, useAgentsIndex } from '@/ui/people';
 import { ChannelMenu } from './channel-menu';
-import { useChannelAgents } from './context-actions';
 
 const MOST_AVATARS = 5;
 

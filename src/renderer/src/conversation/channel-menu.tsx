@@ -1,11 +1,11 @@
 import { IconButton } from 'bolm-ui/icon-button';
 import { Menu, MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { useState } from 'react';
+import { ContextResetDialog, compactContext, useChannelAgents } from '@/context-usage/context-actions';
 import { translate } from '@/lib/texts/translate';
 import { openMembersPanel } from '@/store/panels';
 import type { Channel } from '@/store/records';
 import { ChannelEditDialog } from '@/ui/channel-edit-dialog';
-import { ContextResetDialog, compactContext, useChannelAgents } from './context-actions';
 
 export function ChannelMenu({ channel }: { channel: Channel }) {
   const [dialog, setDialog] = useState<'edit' | 'reset' | null>(null);

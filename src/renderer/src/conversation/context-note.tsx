@@ -1,10 +1,10 @@
 import { Button } from 'bolm-ui/button';
 import { useState } from 'react';
+import { ContextResetDialog } from '@/context-usage/context-actions';
 import { currentLang, translate } from '@/lib/texts/translate';
 import type { Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { useKnownAgents } from '@/ui/known-agents';
-import { ContextResetDialog } from './context-actions';
 import { contextAgentIds, contextNoteText, isOverflowResolved } from './context-notes';
 
 function StartOver({ message, channel }: { message: Message; channel: Channel }) {

@@ -1,3 +1,5 @@
+import { formatTokens, joinAgentNames } from '@/context-usage/usage';
+import type { Lang } from '@/lib/texts/translate';
 import type { Message } from '@/store/records';
 
 type Translate = typeof import('@/lib/texts/translate').translate;
@@ -7,11 +9,6 @@ export function contextAgentIds({ meta }: Pick<Message, 'meta'>): string[] {
   return ids.filter((id) => typeof id === 'string');
 }
 
-export function joinAgentNames(names: readonly string[], and: string): string {
-  if (names.length < 2) return names[0] ?? '';
-  return `${names.slice(0, -1).join(', ')} ${and} ${names.at(-1)}`;
-}
-
 const capital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 const tokenCount = (value: unknown) => (typeof value === 'number' && value > 0 ? value : null);
 
@@ -19,7 +16,7 @@ const tokenCount = (value: unknown) => (typeof value === 'number' && value > 0 ?
 export function contextNoteText(
   message: Pick<Message, 'meta'>,
   nameOf: (agentId: string) => string | undefined,
-  language: string,
+  language: Lang,
   translate: Translate,
 ): [title: string, detail: string] {
   const { meta } = message;
@@ -35,15 +32,18 @@ export function contextNoteText(
     return [translate('context.tileReset'), capital(translate(key, { names: all }))];
   }
 
-  const format = (count: number) => Math.round(count).toLocaleString(language === 'de' ? 'de-DE' : 'en-US');
   const before = tokenCount(meta?.pre_tokens);
   const after = tokenCount(meta?.post_tokens);
   const title = translate('context.tileCompacted');
   if (before === null) return [title, capital(all)];
   const detail =
     after !== null && after < before
-      ? translate('context.tileCompactedFromTo', { name: all, pre: format(before), post: format(after) })
-      : translate('context.tileCompactedPre', { name: all, tokens: format(before) });
+      ? translate('context.tileCompactedFromTo', {
+          name: all,
+          pre: formatTokens(before, language),
+          post: formatTokens(after, language),
+        })
+      : translate('context.tileCompactedPre', { name: all, tokens: formatTokens(before, language) });
   return [title, capital(detail)];
 }
 

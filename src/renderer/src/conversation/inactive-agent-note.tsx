@@ -3,7 +3,7 @@ import { Notice } from 'bolm-ui/notice';
 import { translate } from '@/lib/texts/translate';
 import { toggleAgentActive } from '@/store/agents';
 import type { Agent } from '@/store/records';
-import { useRequest } from './use-request';
+import { useRequest } from '@/ui/use-request';
 
 /** Above the composer: nobody will answer. */
 export function InactiveAgentNote({ agent }: { agent: Agent }) {

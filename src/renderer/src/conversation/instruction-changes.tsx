@@ -5,10 +5,10 @@ import type { Message } from '@/store/records';
 import { getApi } from '@/store/state';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
+import { useRequest } from '@/ui/use-request';
 import { INSTRUCTION_ACTION_KEYS, type InstructionAction, instructionChangeView } from './agent-event-rules';
 import { BotCard } from './bot-card';
 import { openAgentEditor } from './open-agent-editor';
-import { useRequest } from './use-request';
 
 /** `only`: just the decision about a proposal, as it stands in the conversation. */
 function InstructionChangeActions({ meta, only = false }: { meta: Message['meta']; only?: boolean }) {

@@ -5,8 +5,8 @@ import type { Message } from '@/store/records';
 import { restartRun } from '@/store/runs';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
+import { useRequest } from '@/ui/use-request';
 import { interruptHintKey, interruptReason, retryMinutes } from './agent-event-rules';
-import { useRequest } from './use-request';
 
 const ICONS = { timeout: 'clock', throttled: 'clock', restart: 'refresh', connection: 'wifiOff' } as const;
 

@@ -4,7 +4,7 @@ import { ExpandToggle, MessageCard } from 'bolm-ui/chat/message-card';
 import { isRecord, isText, textOf } from 'bolm-ui/fields';
 import { Icon } from 'bolm-ui/icon';
 import { Spinner } from 'bolm-ui/spinner';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { MailDraft } from '@/lib/api/mail';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
@@ -80,14 +80,17 @@ function DraftText({ text }: { text: string }) {
 
 /** A mail that an agent has written and that leaves only with the person's consent. */
 export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
-  const [answered, setAnswered] = useState<MailDraft | null>(null);
+  const [answered, setAnswered] = useState<{ draft: MailDraft; over: string } | null>(null);
   const [busy, setBusy] = useState<'send' | 'discard' | null>(null);
   const [failure, setFailure] = useState('');
   const [asking, setAsking] = useState(false);
 
-  // What the service says of a decision holds over what this card has heard itself.
+  // What this card heard itself bridges the time until the message changes, and no longer.
+  const version = JSON.stringify(told);
+  const latest = useRef(version);
+  latest.current = version;
   const decided = told.status === 'sent' || told.status === 'discarded';
-  const draft = decided || !answered ? told : { ...told, ...answered };
+  const draft = !decided && answered?.over === version ? answered.draft : told;
   const status = busy === 'send' ? 'sending' : draft.status;
   const open = status === 'pending' || status === 'sending';
   const error = failure || (status === 'pending' && draft.error);
@@ -101,7 +104,8 @@ export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
     try {
       const api = getApi()!;
       const answer = await (action === 'send' ? api.sendMailDraft(draft.id) : api.discardMailDraft(draft.id));
-      setAnswered(readMailDraft(answer));
+      const heard = readMailDraft({ ...told, ...answer });
+      setAnswered(heard && { draft: heard, over: latest.current });
     } catch (reason) {
       setFailure(errorText(reason));
     } finally {

@@ -7,9 +7,9 @@ import { useStore } from '@/store/state';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
 import { useHumansIndex, useMyDisplayName } from '@/ui/people';
+import { useRequest } from '@/ui/use-request';
 import { membershipLineText, namedAgentIds } from './agent-event-rules';
 import { SystemLine } from './system-line';
-import { useRequest } from './use-request';
 
 /** Who came, who went, and who was called but isn't here. */
 export function MembershipLine({ message, channel }: { message: Message; channel: Channel }) {

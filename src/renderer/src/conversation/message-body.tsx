@@ -1,10 +1,10 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { MessageAttachments } from '@/attachments/message-attachments';
 import { translate } from '@/lib/texts/translate';
 import { deletedAttachments } from '@/rules/message-rules';
 import type { Message } from '@/store/records';
 import { heardEnd } from './agent-text';
-import { bodyCardOf } from './body-cards';
+import { type BodyView, bodyCardOf } from './body-cards';
 import { DeletedFilesMark } from './deleted-marks';
 import { MessageText } from './message-text';
 import { carriedName } from './unknown-cards';
@@ -44,14 +44,17 @@ function UnknownCard({ message }: { message: Message }) {
   );
 }
 
-export interface MessageBodyProps {
+export interface MessageBodyProps extends BodyView {
   message: Message;
-  answeredInChat: boolean;
 }
 
-export function MessageBody({ message, answeredInChat }: MessageBodyProps) {
-  const card = bodyCardOf(message, { answeredInChat });
-  const attachments = message.attachments ?? [];
+export function MessageBody({ message, answeredInChat, chart }: MessageBodyProps) {
+  // Pointing at a row draws it again, which must not cost a chart.
+  const card = useMemo(
+    () => bodyCardOf(message, { answeredInChat, chart }),
+    [message, answeredInChat, chart],
+  );
+  const attachments = (message.attachments ?? []).filter(({ id }) => !card?.holds?.includes(id));
   const hasText = message.content.trim() !== '';
   const text: ReactNode = hasText && (!card || card.withText) && <SpokenText message={message} />;
   const empty = !hasText && !card && attachments.length === 0 && deletedAttachments(message).length === 0;

@@ -1,3 +1,4 @@
+import type { ChartHandle } from 'bolm-ui/chart/chart';
 import { MenuAt } from 'bolm-ui/menu';
 import { showToast } from 'bolm-ui/toast';
 import { useCopied } from 'bolm-ui/tools/use-copied';
@@ -39,6 +40,7 @@ export function NormalMessage(props: MessageRowProps) {
   const message = useMemo(() => withoutOwnNotes(props.message), [props.message]);
   const row = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLDivElement>(null);
+  const chart = useRef<ChartHandle>(null);
   const myId = useStore((state) => state.profile?.user.id);
   const { byId } = useKnownAgents();
   const fresh = useFreshHighlight(message, openedAt, row);
@@ -74,6 +76,7 @@ export function NormalMessage(props: MessageRowProps) {
     <RowMenuItems
       message={message}
       inThread={inThread}
+      chart={chart}
       onCopy={copyText}
       onCopyMarkdown={() => copy(message.content)}
       onDelete={() => setDeleting(true)}
@@ -104,7 +107,7 @@ export function NormalMessage(props: MessageRowProps) {
       {headed && <TriggerHeader message={message} />}
       {!grouped && <MessageTags message={message} recipients={recipients} inThread={inThread} />}
       <div ref={body} className="msg-body">
-        <MessageBody message={message} answeredInChat={props.answeredInChat ?? false} />
+        <MessageBody message={message} answeredInChat={props.answeredInChat ?? false} chart={chart} />
       </div>
       {!headed && <BoardLine message={message} />}
       <div className="msg-foot">

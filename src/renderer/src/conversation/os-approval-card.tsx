@@ -10,6 +10,7 @@ import { getApi, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
+import { useRequest } from '@/ui/use-request';
 import {
   approvalCardState,
   approvalPlace,
@@ -17,7 +18,6 @@ import {
   approvalTitle,
   mayDecideApproval,
 } from './os-approval';
-import { useRequest } from './use-request';
 
 /** Asks the person whether an agent may do something on one of their devices. */
 export function OsApprovalCard({ message }: { message: Message }) {

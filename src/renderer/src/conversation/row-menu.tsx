@@ -1,17 +1,21 @@
+import type { ChartFormat, ChartHandle } from 'bolm-ui/chart/chart';
 import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
-import { translate } from '@/lib/texts/translate';
+import type { RefObject } from 'react';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { canDeleteMessage } from '@/rules/message-rules';
 import { canMarkUnread, isSetupActionMessage } from '@/store/message-facts';
 import { openThread } from '@/store/open-message';
 import { markThreadUnread } from '@/store/read-state';
 import type { Message } from '@/store/records';
 import { openRunPanel } from '@/store/runs';
+import { toastFailure } from '@/ui/use-request';
 import { useViewerContext } from '@/ui/viewer-context';
-import { toastFailure } from './use-request';
 
 export interface RowMenuItemsProps {
   message: Message;
   inThread: boolean;
+  /** Filled while the message shows one. */
+  chart: RefObject<ChartHandle | null>;
   onCopy: () => void;
   onCopyMarkdown: () => void;
   onDelete: () => void;
@@ -28,8 +32,29 @@ async function markUnread(message: Message): Promise<void> {
   }
 }
 
+const EXPORTS: Record<ChartFormat, TextKey> = {
+  png: 'chart.exportPng',
+  svg: 'chart.exportSvg',
+  csv: 'chart.exportCsv',
+};
+
+const ChartItems = ({ chart }: { chart: ChartHandle }) => (
+  <>
+    <MenuSeparator />
+    <MenuItem icon="chart" onSelect={() => chart.toggleTable()}>
+      {translate('chart.toggleView')}
+    </MenuItem>
+    {(Object.keys(EXPORTS) as ChartFormat[]).map((format) => (
+      <MenuItem key={format} icon="download" onSelect={() => void chart.exportAs(format)}>
+        {translate(EXPORTS[format])}
+      </MenuItem>
+    ))}
+  </>
+);
+
 /** What can be done with a message: the same items behind "More" and behind a right click. */
-export function RowMenuItems({ message, inThread, onCopy, onCopyMarkdown, onDelete }: RowMenuItemsProps) {
+export function RowMenuItems(props: RowMenuItemsProps) {
+  const { message, inThread, chart, onCopy, onCopyMarkdown, onDelete } = props;
   const viewer = useViewerContext();
   const setup = isSetupActionMessage(message.author.type, message.meta);
   const canReply = !inThread && !setup;
@@ -55,6 +80,7 @@ export function RowMenuItems({ message, inThread, onCopy, onCopyMarkdown, onDele
           {translate('d1.runOpen')}
         </MenuItem>
       )}
+      {chart.current && <ChartItems chart={chart.current} />}
       {!setup && canMarkUnread(message, viewer.userId) && (
         <>
           <MenuSeparator />

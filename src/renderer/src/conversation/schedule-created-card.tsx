@@ -10,9 +10,9 @@ import { cronText } from '@/triggers/cron-text';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
+import { useRequest } from '@/ui/use-request';
 import { BotCard } from './bot-card';
 import { openAgentEditor } from './open-agent-editor';
-import { useRequest } from './use-request';
 
 function ScheduleActions({ meta, words }: { meta: Message['meta']; words: { name: string; when: string } }) {
   const [asking, setAsking] = useState(false);

@@ -1,6 +1,7 @@
 import { IconButton } from 'bolm-ui/icon-button';
 import { Menu, MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { useState } from 'react';
+import { ContextResetDialog, compactContext, useChannelAgents } from '@/context-usage/context-actions';
 import { translate } from '@/lib/texts/translate';
 import { topicLabel } from '@/rules/labels';
 import { placeView } from '@/store/main-views';
@@ -9,7 +10,6 @@ import type { Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { PanelBackButton } from '@/ui/panel-back-button';
 import { isAgentPairDm } from '@/ui/people';
-import { ContextResetDialog, compactContext, useChannelAgents } from './context-actions';
 import { goToPlace, PlaceLink } from './place-link';
 
 /** The main area shows something else than the thread's channel. */
@@ -32,7 +32,18 @@ function Place({ channel, rootId }: { channel: Channel; rootId: string }) {
   );
 }
 
-function ThreadActions({ channel, rootId }: { channel: Channel; rootId: string }) {
+interface ContextToggle {
+  shown: boolean;
+  onToggle: () => void;
+}
+
+interface ThreadActionsProps {
+  channel: Channel;
+  rootId: string;
+  context: ContextToggle;
+}
+
+function ThreadActions({ channel, rootId, context }: ThreadActionsProps) {
   const [resetting, setResetting] = useState(false);
   const away = useIsAway(channel.id);
   const agents = useChannelAgents(channel);
@@ -57,6 +68,10 @@ function ThreadActions({ channel, rootId }: { channel: Channel; rootId: string }
             <MenuSeparator />
           </>
         )}
+        <MenuItem icon="info" onSelect={context.onToggle}>
+          {translate(context.shown ? 'context.hide' : 'context.show')}
+        </MenuItem>
+        <MenuSeparator />
         <MenuItem icon="refresh" onSelect={() => setResetting(true)}>
           {translate('context.startOverMenu')}
         </MenuItem>
@@ -75,16 +90,17 @@ export interface ThreadHeadProps {
   rootId: string;
   root: Message | undefined;
   channel: Channel | undefined;
+  context: ContextToggle;
 }
 
-export const ThreadHead = ({ rootId, root, channel }: ThreadHeadProps) => (
+export const ThreadHead = ({ rootId, root, channel, context }: ThreadHeadProps) => (
   <header className="thread-head">
     <PanelBackButton />
     <div className="thread-titles">
       <h2>{topicLabel(root) ?? translate('thread.title')}</h2>
       {channel && <Place channel={channel} rootId={rootId} />}
     </div>
-    {channel && <ThreadActions channel={channel} rootId={rootId} />}
+    {channel && <ThreadActions channel={channel} rootId={rootId} context={context} />}
     <IconButton size="sm" icon="x" label={translate('close')} tipSide="bottom" onClick={closePanel} />
   </header>
 );

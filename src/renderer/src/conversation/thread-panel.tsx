@@ -5,9 +5,11 @@ import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
+import { useChannelAgents } from '@/context-usage/context-actions';
+import { ContextSection } from '@/context-usage/context-section';
 import { translate } from '@/lib/texts/translate';
 import { clearReplyFocus, loadOlderReplies, refreshShownThread } from '@/store/open-message';
-import type { Message } from '@/store/records';
+import type { Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { showMessage } from '@/ui/show-message';
 import { MessagesSkeleton } from '@/ui/skeletons';
@@ -26,6 +28,17 @@ import './chat.css';
 const NO_MESSAGES: Message[] = [];
 const NOTHING_PENDING: never[] = [];
 
+function ThreadContext({ channel, rootId }: { channel: Channel; rootId: string }) {
+  const agents = useChannelAgents(channel);
+  return (
+    agents.length > 0 && (
+      <div className="thread-context bw-scroll">
+        <ContextSection channel={channel} threadRootId={rootId} />
+      </div>
+    )
+  );
+}
+
 /** One message and everything that was answered to it. */
 export function ThreadPanel({ rootId }: { rootId: string }) {
   const panel = useRef<HTMLElement>(null);
@@ -39,6 +52,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
   const channel = useStore((state) => state.channels.find(({ id }) => id === root?.channel_id));
   const pending = usePendingOf(channel?.id, rootId);
   const [roots, replies] = useMemo(() => [items.slice(0, 1), items.slice(1)], [items]);
+  const [contextShown, setContextShown] = useState(false);
   const [hint, setHint] = useState<string | null>(null);
   const stop = useStoppableRuns(channel, rootId);
   const sticky = useStickyScroll(box, items, { newer: false, shortcut: panel });
@@ -87,7 +101,13 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
       {dropping && (
         <DropOverlay title={translate('attach.dropTitle')} hint={translate('attach.dropThread')} />
       )}
-      <ThreadHead rootId={rootId} root={root} channel={channel} />
+      <ThreadHead
+        rootId={rootId}
+        root={root}
+        channel={channel}
+        context={{ shown: contextShown, onToggle: () => setContextShown(!contextShown) }}
+      />
+      {channel && contextShown && <ThreadContext channel={channel} rootId={rootId} />}
       {channel && root && (
         <>
           <div className="chat-middle">

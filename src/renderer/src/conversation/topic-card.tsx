@@ -5,9 +5,9 @@ import type { Message } from '@/store/records';
 import { getApi } from '@/store/state';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
+import { useRequest } from '@/ui/use-request';
 import { topicView } from './agent-event-rules';
 import { BotCard } from './bot-card';
-import { useRequest } from './use-request';
 
 export function TopicCard({ message }: { message: Message }) {
   const view = topicView(message.meta);

@@ -7,6 +7,7 @@ import { Menu, MenuAt, MenuItem, MenuLabel, MenuSeparator } from 'bolm-ui/menu';
 import { moodOfPhase } from 'bolm-ui/runs/sentences';
 import { showToast } from 'bolm-ui/toast';
 import { type ReactNode, useState } from 'react';
+import { ContextSection } from '@/context-usage/context-section';
 import { isAgentWorking } from '@/lib/agent-work';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { translate } from '@/lib/texts/translate';
@@ -22,7 +23,7 @@ import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';
 import { HumanAvatar } from '@/ui/human-avatar';
 import { PanelBackButton } from '@/ui/panel-back-button';
-import { useAgentsIndex, useHumansIndex, useMyDisplayName } from '@/ui/people';
+import { isAgentPairDm, useAgentsIndex, useHumansIndex, useMyDisplayName } from '@/ui/people';
 import { useStopAgent } from '@/ui/stop-agent';
 import { agentState, type LiveRun, useLiveRuns } from './agent-doing';
 import { channelAgents, memberLine } from './channel-members';
@@ -325,6 +326,9 @@ function Members({ channel }: { channel: Channel }) {
               ))}
             </Group>
           </>
+        )}
+        {listed.length > 0 && !isAgentPairDm(channel) && (
+          <ContextSection channel={channel} threadRootId={null} />
         )}
       </div>
       {dialog === 'edit' && <ChannelEditDialog channel={channel} onClose={close} />}

@@ -1,7 +1,9 @@
+import type { Preview } from '@/lib/api/previews';
 import { readAgent, readMailbox, readStatus } from '@/lib/readers/agents';
 import { readMcpServer } from '@/lib/readers/mcp-servers';
 import { readChannel, readMessage } from '@/lib/readers/messages';
 import { readHuman } from '@/lib/readers/people';
+import { readPreview } from '@/lib/readers/previews';
 import {
   anything,
   exactly,
@@ -70,8 +72,8 @@ export interface LiveData {
   'labels.changed': LabelChange | null;
   'run_errors.changed': { run_id?: string | null } | null;
   'human.updated': Human;
-  'preview.updated': unknown;
-  'preview.deleted': unknown;
+  'preview.updated': Preview;
+  'preview.deleted': Preview;
   'mcp.server': { server?: McpServer; server_id?: string; deleted?: boolean };
   'context.updated': Place;
   'context.reset': Place;
@@ -147,8 +149,8 @@ export const readLiveData: { [Type in keyof LiveData]: Reader<LiveData[Type]> } 
   'labels.changed': orNull(record<LabelChange>({}, { from: list(text), label: orNull(text) })),
   'run_errors.changed': orNull(record<{ run_id?: string | null }>({}, { run_id: orNull(id) })),
   'human.updated': readHuman.partial,
-  'preview.updated': anything,
-  'preview.deleted': anything,
+  'preview.updated': readPreview.partial,
+  'preview.deleted': readPreview.partial,
   'mcp.server': record<LiveData['mcp.server']>({}, { server: readMcpServer, server_id: id, deleted: flag }),
   'context.updated': readPlace,
   'context.reset': readPlace,

@@ -18,15 +18,6 @@ export const texts = defineTexts({
     'chart.showTable': 'Als Tabelle zeigen',
     'chart.toggleView': 'Tabelle oder Diagramm zeigen',
     'chart.total': 'Summe',
-
-    'tile.errorDecided': 'Diese Kachel ist schon beantwortet.',
-    'tile.errorExpired': 'Diese Kachel ist abgelaufen.',
-    'tile.errorGeneric': 'Das hat nicht geklappt. Versuche es noch einmal.',
-    'tile.errorGone': 'Diese Kachel oder dieser Knopf ist nicht mehr da.',
-    'tile.errorInput': 'Die Eingaben passen nicht. Prüfe die Felder und versuche es noch einmal.',
-    'tile.errorNetwork': 'Keine Verbindung. Versuche es gleich noch einmal.',
-    'tile.errorOwner': 'Das kann nur der Besitzer des Agents entscheiden.',
-    'tile.errorTooFast': 'Einen Moment bitte, dann noch einmal.',
   },
   en: {
     'chart.changeVs': '{change} vs {x}',
@@ -45,15 +36,6 @@ export const texts = defineTexts({
     'chart.showTable': 'Show as table',
     'chart.toggleView': 'Show table or chart',
     'chart.total': 'Total',
-
-    'tile.errorDecided': 'This tile has already been answered.',
-    'tile.errorExpired': 'This tile has expired.',
-    'tile.errorGeneric': 'That didn’t work. Try again.',
-    'tile.errorGone': 'This tile or button is no longer there.',
-    'tile.errorInput': 'The inputs don’t fit. Check the fields and try again.',
-    'tile.errorNetwork': 'No connection. Try again in a moment.',
-    'tile.errorOwner': 'Only the agent’s owner can decide this.',
-    'tile.errorTooFast': 'One moment, then try again.',
   },
 });
 

@@ -1,5 +1,6 @@
+import { readContextUsage } from '@/lib/readers/conversations';
 import { readChannel, readMessage } from '@/lib/readers/messages';
-import type { Attachment, Channel, Message } from '@/store/records';
+import type { Attachment, Channel } from '@/store/records';
 import { given, listOf, member } from './answers';
 import { path, query } from './path';
 import type { Transport } from './transport';
@@ -60,6 +61,12 @@ export const unreadCount = (answer: unknown): number | undefined => {
   const count = member<unknown>(answer, 'unread_conversations');
   return typeof count === 'number' ? count : undefined;
 };
+
+/** The whole message, or only its tile. */
+const readTileAnswer = (answer: unknown) => ({
+  message: readMessage(member(answer, 'message')),
+  tile: member<unknown>(answer, 'tile'),
+});
 
 export const conversationEndpoints = (api: Transport) => ({
   listChannels: () => api.readList(readChannel, 'GET', '/bolm/channels'),
@@ -124,7 +131,8 @@ export const conversationEndpoints = (api: Transport) => ({
     api.req('POST', path`/bolm/channels/${channel}/compact`, partBody(part)),
   getConversationContext: async (channel: string, threadRootId?: string | null) => {
     const thread = threadRootId ? `?${query({ thread_root_id: threadRootId })}` : '';
-    return api.req<{ agents: ContextUsage[] }>('GET', path`/bolm/channels/${channel}/context` + thread);
+    const answer = await api.req('GET', path`/bolm/channels/${channel}/context` + thread);
+    return listOf(answer, 'agents', readContextUsage);
   },
   revertTopic: async (topic: string) => api.req('POST', path`/bolm/topics/${topic}/revert`),
 
@@ -137,10 +145,9 @@ export const conversationEndpoints = (api: Transport) => ({
     readMessage(member(await api.req('DELETE', path`/bolm/attachments/${attachment}`), 'message')) ?? null,
 
   tileAction: async (tile: string, action: string, inputs: Record<string, unknown>, requestId: string) =>
-    api.req<{ message?: Message; tile?: unknown }>('POST', path`/bolm/tiles/${tile}/actions/${action}`, {
-      inputs,
-      request_id: requestId,
-    }),
+    readTileAnswer(
+      await api.req('POST', path`/bolm/tiles/${tile}/actions/${action}`, { inputs, request_id: requestId }),
+    ),
   answerQuestion: async (question: string, answer: object) =>
     api.req<{ answer?: unknown } | undefined>('POST', path`/bolm/questions/${question}/answer`, answer),
 });

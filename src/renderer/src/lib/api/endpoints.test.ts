@@ -230,7 +230,8 @@ const ROWS: [string, Row][] = [
     },
   ),
   row((a) => a.getConversationContext('c', 'r r'), 'GET /bolm/channels/c/context?thread_root_id=r+r', {
-    answer: any,
+    answer: { agents: [{ agent_id: 7, context_tokens: 'many' }, {}] },
+    result: [{ agent_id: '7', context_tokens: null }],
   }),
   row((a) => a.deleteSentAttachment('f'), 'DELETE /bolm/attachments/f', { result: null }),
   row((a) => a.listFiles(), 'GET /bolm/files?limit=40', { answer: any }),
@@ -241,7 +242,7 @@ const ROWS: [string, Row][] = [
   ),
   row((a) => a.tileAction('t/1', 'go', { a: 1 }, 'r'), 'POST /bolm/tiles/t%2F1/actions/go', {
     body: { inputs: { a: 1 }, request_id: 'r' },
-    answer: any,
+    answer: { tile: { state: 'done' } },
   }),
 
   // Previews, mail and repositories

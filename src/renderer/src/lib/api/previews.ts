@@ -1,4 +1,5 @@
-import { member } from './answers';
+import { readPreview, readPreviewShare } from '@/lib/readers/previews';
+import { member, within } from './answers';
 import { path } from './path';
 import type { Transport } from './transport';
 
@@ -32,16 +33,20 @@ export interface PreviewList {
   archive_days?: number;
 }
 
+/** Nothing else may be opened or embedded. */
+const readAddress = (url: unknown) =>
+  typeof url === 'string' && /^https?:\/\//i.test(url) ? url : undefined;
+
 export const previewEndpoints = (api: Transport) => ({
   listPreviews: () => api.req<PreviewList>('GET', '/bolm/previews'),
-  getPreview: async (preview: string) => api.req<Preview>('GET', path`/bolm/previews/${preview}`),
+  getPreview: async (preview: string) => api.read(readPreview, 'GET', path`/bolm/previews/${preview}`),
   /** Yields an address that opens the preview for this person. */
   openPreview: async (preview: string) =>
-    member<string>(await api.req('POST', path`/bolm/previews/${preview}/open`), 'url'),
+    api.read(within('url', readAddress), 'POST', path`/bolm/previews/${preview}/open`),
   openPreviewByHost: async (host: string, target: string) =>
     member<string>(await api.req('POST', path`/bolm/previews/host/${host}/open`, { to: target }), 'url'),
   sharePreview: async (preview: string, lifetime: ShareLifetime) =>
-    api.req<PreviewShare>('POST', path`/bolm/previews/${preview}/shares`, { expires_in: lifetime }),
+    api.read(readPreviewShare, 'POST', path`/bolm/previews/${preview}/shares`, { expires_in: lifetime }),
   revokePreviewShare: async (preview: string, share: string): Promise<void> => {
     await api.req('DELETE', path`/bolm/previews/${preview}/shares/${share}`);
   },
@@ -51,7 +56,7 @@ export const previewEndpoints = (api: Transport) => ({
     return { restored: Boolean(member(answer, 'restored')) };
   },
   stopPreview: async (preview: string) =>
-    member<Preview>(await api.req('POST', path`/bolm/previews/${preview}/stop`), 'preview'),
+    api.read(within('preview', readPreview), 'POST', path`/bolm/previews/${preview}/stop`),
   deletePreview: async (preview: string): Promise<void> => {
     await api.req('DELETE', path`/bolm/previews/${preview}`);
   },

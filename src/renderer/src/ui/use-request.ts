@@ -8,10 +8,10 @@ export const toastFailure = (titleKey: TextKey, failure: unknown): void =>
   showToast({ title: translate(titleKey), description: errorText(failure), tone: 'error' });
 
 /**
- * One request at a time; `busy` names the one under way. A card doesn't change by itself when it succeeds: the
+ * One request at a time; `busy` names the one under way. Each may have words of its own for its failure. A card doesn't change by itself when it succeeds: the
  * service then changes the message.
  */
-export function useRequest<Name extends string>(failedKey: TextKey) {
+export function useRequest<Name extends string>(failedKey: TextKey | Record<Name, TextKey>) {
   const [busy, setBusy] = useState<Name | null>(null);
   const run = async (name: Name, request: () => Promise<unknown> | undefined) => {
     if (busy !== null) return;
@@ -19,7 +19,7 @@ export function useRequest<Name extends string>(failedKey: TextKey) {
     try {
       await request();
     } catch (failure) {
-      toastFailure(failedKey, failure);
+      toastFailure(typeof failedKey === 'string' ? failedKey : failedKey[name], failure);
     } finally {
       setBusy(null);
     }

@@ -6,20 +6,15 @@ import { compactChannelContext, resetChannelContext } from '@/store/channels';
 import type { Agent, Channel } from '@/store/records';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { useKnownAgents } from '@/ui/known-agents';
-import { joinAgentNames } from './context-notes';
-import { toastFailure } from './use-request';
+import { translateRich } from '@/ui/translate-rich';
+import { toastFailure } from '@/ui/use-request';
+import { contextPlaceText, joinAgentNames } from './usage';
+import './texts';
 
 /** The agents that take part in a conversation, as far as they are known. */
 export function useChannelAgents(channel: Channel): Agent[] {
   const { byId } = useKnownAgents();
   return channel.members.flatMap(({ type, id }) => (type === 'agent' ? (byId.get(id) ?? []) : []));
-}
-
-export function contextPlaceText(channel: Channel, threadRootId: string | null): string {
-  if (threadRootId) return translate('context.placeThread');
-  return channel.kind === 'channel'
-    ? translate('context.placeChannel', { name: channel.name })
-    : translate('context.placeDm');
 }
 
 /** Asks agents to sum up what they remember of a conversation; false when it was refused. */
@@ -79,7 +74,7 @@ export function ContextResetDialog({ channel, threadRootId, agentId, onClose }: 
           place: contextPlaceText(channel, threadRootId),
         })}
       </p>
-      <Notice icon="info">{translate('context.resetKeeps')}</Notice>
+      <Notice icon="info">{translateRich('context.resetKeeps')}</Notice>
     </ConfirmDialog>
   );
 }

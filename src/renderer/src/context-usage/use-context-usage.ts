@@ -1,0 +1,77 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { ApiError } from '@/lib/api/api-error';
+import type { ContextUsage } from '@/lib/api/conversations';
+import { getApi } from '@/store/state';
+
+/** How long an agent counts as busy without any news. */
+const BUSY_MS = 120_000;
+
+export type UsageState =
+  | { status: 'loading' }
+  | { status: 'ready'; agents: readonly ContextUsage[] }
+  /** The service knows nothing of it. */
+  | { status: 'missing' }
+  | { status: 'error'; error: unknown };
+
+interface PlaceEvent {
+  channelId: string;
+  threadRootId?: string | null;
+}
+
+/** Calls when something happened to what agents remember of this place. */
+function useContextEvents(channelId: string, threadRootId: string | null, onChange: () => void): void {
+  useEffect(() => {
+    const hear = (event: Event) => {
+      const place = (event as CustomEvent<PlaceEvent>).detail;
+      if (place.channelId === channelId && (place.threadRootId || null) === threadRootId) onChange();
+    };
+    window.addEventListener('bolm-context', hear);
+    return () => window.removeEventListener('bolm-context', hear);
+  }, [channelId, threadRootId, onChange]);
+}
+
+/** What agents hold of a channel, or of one thread, for as long as it is shown. */
+export function useContextUsage(channelId: string, threadRootId: string | null) {
+  const [state, setState] = useState<UsageState>({ status: 'loading' });
+  const asked = useRef(0);
+
+  const reload = useCallback(async () => {
+    const turn = ++asked.current;
+    const next = await getApi()!
+      .getConversationContext(channelId, threadRootId)
+      .then(
+        (agents): UsageState => ({ status: 'ready', agents }),
+        (error): UsageState =>
+          error instanceof ApiError && error.isMissing ? { status: 'missing' } : { status: 'error', error },
+      );
+    if (turn !== asked.current) return;
+    // What is shown is worth more than the news that it could not be renewed.
+    setState((last) => (next.status === 'error' && last.status === 'ready' ? last : next));
+  }, [channelId, threadRootId]);
+
+  useEffect(() => {
+    setState({ status: 'loading' });
+    void reload();
+    return () => void asked.current++;
+  }, [reload]);
+  const changed = useCallback(() => void reload(), [reload]);
+  useContextEvents(channelId, threadRootId, changed);
+  return { state, reload };
+}
+
+/** The agents that are summing up. The next news of the place ends it for all of them. */
+export function useCompactionBusy(channelId: string, threadRootId: string | null) {
+  const [busy, setBusy] = useState<ReadonlySet<string>>(new Set());
+  const clear = useCallback(() => setBusy((last) => (last.size ? new Set() : last)), []);
+  useContextEvents(channelId, threadRootId, clear);
+  useEffect(() => {
+    if (!busy.size) return;
+    const timer = setTimeout(clear, BUSY_MS);
+    return () => clearTimeout(timer);
+  }, [busy, clear]);
+  return {
+    busy,
+    start: (agentId: string) => setBusy((last) => new Set([...last, agentId])),
+    stop: (agentId: string) => setBusy((last) => new Set([...last].filter((id) => id !== agentId))),
+  };
+}

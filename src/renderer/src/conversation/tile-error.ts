@@ -1,0 +1,25 @@
+import { isRecord } from 'bolm-ui/fields';
+import { ApiError, NO_ANSWER } from '@/lib/api/api-error';
+import type { TextKey } from '@/lib/texts/translate';
+
+const KEYS: Record<string, TextKey> = {
+  already_decided: 'tile.errorDecided',
+  expired: 'tile.errorExpired',
+  owner_only: 'tile.errorOwner',
+  invalid_input: 'tile.errorInput',
+  too_fast: 'tile.errorTooFast',
+  not_found: 'tile.errorGone',
+  not_an_action: 'tile.errorGone',
+};
+
+/** The tile says it itself, when the service sent it along. */
+const TOLD_BY_TILE = ['already_decided', 'expired'];
+
+/** What to say about an action that was refused, and what the tile has become meanwhile. */
+export function tileActionError(failure: unknown): { key: TextKey | null; tile?: unknown } {
+  if (!(failure instanceof ApiError)) return { key: 'tile.errorGeneric' };
+  const { code = '', detail, status } = failure;
+  const tile = isRecord(detail?.tile) ? detail.tile : undefined;
+  if (tile && TOLD_BY_TILE.includes(code)) return { key: null, tile };
+  return { key: KEYS[code] ?? (status === NO_ANSWER ? 'tile.errorNetwork' : 'tile.errorGeneric'), tile };
+}

@@ -1,0 +1,95 @@
+import { Lightbox } from 'bolm-ui/chat/lightbox';
+import { parseTile, type Tile, type TileImage } from 'bolm-ui/chat/tile';
+import { TileCard, type TileCardProps, tileLabels } from 'bolm-ui/chat/tile-card';
+import { ErrorBox } from 'bolm-ui/tools/error-box';
+import { useRef, useState } from 'react';
+import { lightboxLabels } from '@/attachments/picture-lightbox';
+import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
+import { openUrlExternally } from '@/rich-text/links';
+import { resolveAssetUrl } from '@/store/attachments';
+import { applyTileResult } from '@/store/questions';
+import type { Message } from '@/store/records';
+import { getApi, useStore } from '@/store/state';
+import { formatDayTime } from '@/ui/dates';
+import { ModuleIcon } from '@/ui/module-icon';
+import { errorBoxLabels } from '@/ui/tool-labels';
+import { ChartCard } from './chart-card';
+import { tileActionError } from './tile-error';
+import './tile-texts';
+
+const CHART_HEIGHT = 200;
+
+function mediaUrl({ thumb, url }: TileImage, size: 'thumb' | 'full'): string | null {
+  const path = size === 'thumb' ? thumb || url : url || thumb;
+  return path ? resolveAssetUrl(path) : null;
+}
+
+const versionOf = ({ state, rev }: Tile) => `${state} ${rev}`;
+
+/** One request at a time: whoever presses meanwhile waits for the same answer. */
+function useTileAction(message: Message, tile: Tile) {
+  const [failed, setFailed] = useState<{ key: TextKey; over: string } | null>(null);
+  const running = useRef<Promise<void>>(undefined);
+  const version = versionOf(tile);
+  const latest = useRef(version);
+  latest.current = version;
+
+  const send: TileCardProps['onAction'] = async (action, inputs, requestId) => {
+    setFailed(null);
+    try {
+      applyTileResult(message, await getApi()!.tileAction(message.id, action.id, inputs, requestId));
+    } catch (failure) {
+      const refused = tileActionError(failure);
+      const changed = parseTile(refused.tile);
+      applyTileResult(message, refused);
+      if (refused.key) setFailed({ key: refused.key, over: changed ? versionOf(changed) : latest.current });
+    }
+  };
+  const act: TileCardProps['onAction'] = (...request) => {
+    running.current ??= (send(...request) as Promise<void>).finally(() => {
+      running.current = undefined;
+    });
+    return running.current;
+  };
+  // Once the tile has changed, the failure is history.
+  return { error: failed?.over === version ? failed.key : null, act };
+}
+
+/** An agent's message that the person acts on. */
+export function TileMessageCard({ message, tile }: { message: Message; tile: Tile }) {
+  const { error, act } = useTileAction(message, tile);
+  const [shown, setShown] = useState<{ images: readonly TileImage[]; index: number } | null>(null);
+  const hasIcon = useStore((state) => tile.module !== null && tile.module in state.moduleIcons);
+  const caption = `${message.author.name ?? ''} · ${formatDayTime(message.created_at)}`;
+  return (
+    <>
+      <TileCard
+        className="tile-card"
+        tile={tile}
+        labels={tileLabels[currentLang()]}
+        art={hasIcon && <ModuleIcon name={tile.module} size={14} box={20} />}
+        imageUrl={mediaUrl}
+        renderChart={(spec) => (
+          <ChartCard spec={{ ...spec, id: `tile-${message.id}` }} height={CHART_HEIGHT} />
+        )}
+        onAction={act}
+        onLink={openUrlExternally}
+        onImage={(_image, index, images) => setShown({ images, index: Math.max(0, index) })}
+      >
+        {error && <ErrorBox variant="line" error={translate(error)} labels={errorBoxLabels()} />}
+      </TileCard>
+      {shown && (
+        <Lightbox
+          items={shown.images.map((image) => ({
+            src: mediaUrl(image, 'full') ?? '',
+            name: tile.title,
+            meta: caption,
+          }))}
+          index={shown.index}
+          onIndexChange={(index) => setShown(index === null ? null : { ...shown, index })}
+          labels={lightboxLabels()}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,71 @@
+import { getApi } from '@/store/state';
+import { isLoadFailure, type LoadFailure, makeEmbeddedPage } from './embedded-page';
+import { storePreviewShot } from './shots';
+
+const GIVE_UP_MS = 15_000;
+/** Pages go on drawing after they have loaded. */
+const SETTLE_MS = 1_500;
+const WIDTH = 640;
+const QUALITY = 72;
+
+const wait = (ms: number) => new Promise<void>((done) => setTimeout(done, ms));
+
+const dataAddress = (bytes: Uint8Array<ArrayBuffer>): Promise<string> =>
+  new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result));
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(new Blob([bytes], { type: 'image/jpeg' }));
+  });
+
+async function picture(address: string): Promise<string> {
+  const page = makeEmbeddedPage(address, true);
+  page.className = 'preview-unseen';
+  page.inert = true;
+  const drawn = new Promise<string>((resolve, reject) => {
+    page.addEventListener('did-fail-load', (event) => {
+      const failure = event as LoadFailure;
+      if (isLoadFailure(failure)) reject(new Error(failure.errorDescription));
+    });
+    page.addEventListener('did-finish-load', async () => {
+      try {
+        await wait(SETTLE_MS);
+        const shot = await page.capturePage();
+        resolve(await dataAddress(shot.resize({ width: WIDTH }).toJPEG(QUALITY)));
+      } catch (failure) {
+        reject(failure);
+      }
+    });
+  });
+  document.body.append(page);
+  const late = wait(GIVE_UP_MS).then(() => Promise.reject(new Error('The page takes too long')));
+  try {
+    return await Promise.race([drawn, late]);
+  } finally {
+    page.remove();
+  }
+}
+
+async function capture(previewId: string): Promise<string | null> {
+  try {
+    const data = await picture(await getApi()!.openPreview(previewId));
+    storePreviewShot(previewId, data);
+    return data;
+  } catch {
+    // The placeholder stays, and the next occasion tries again.
+    return null;
+  }
+}
+
+const running = new Map<string, Promise<string | null>>();
+let last: Promise<unknown> = Promise.resolve();
+
+/** A picture of the page as it is now, or none. One page at a time is loaded for it, whoever asks. */
+export function capturePreviewShot(previewId: string): Promise<string | null> {
+  const known = running.get(previewId);
+  if (known) return known;
+  const shot = last.then(() => capture(previewId)).finally(() => running.delete(previewId));
+  running.set(previewId, shot);
+  last = shot;
+  return shot;
+}

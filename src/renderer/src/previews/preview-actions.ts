@@ -1,0 +1,31 @@
+import { openUrlExternally } from '@/rich-text/links';
+import { getApi } from '@/store/state';
+
+const CHANGED = 'bolm-preview-asked';
+/** Previews whose agent was asked to start them again. */
+const asked = new Set<string>();
+
+export const isRestartAsked = (previewId: string): boolean => asked.has(previewId);
+
+export function setPreviewRestartAsked(previewId: string, on: boolean): void {
+  if (asked.has(previewId) === on) return;
+  if (on) asked.add(previewId);
+  else asked.delete(previewId);
+  window.dispatchEvent(new CustomEvent(CHANGED, { detail: previewId }));
+}
+
+export function onRestartAsked(callback: () => void): () => void {
+  window.addEventListener(CHANGED, callback);
+  return () => window.removeEventListener(CHANGED, callback);
+}
+
+/** True when the service brought it back by itself; else its agent has been asked. */
+export async function requestPreviewRestart(previewId: string): Promise<boolean> {
+  const { restored } = await getApi()!.restartPreview(previewId);
+  if (!restored) setPreviewRestartAsked(previewId, true);
+  return restored;
+}
+
+export async function openPreviewExternally(previewId: string): Promise<void> {
+  openUrlExternally(await getApi()!.openPreview(previewId));
+}

@@ -1,0 +1,50 @@
+import { isRecord, isText } from 'bolm-ui/fields';
+import { readStored, writeStored } from '@/lib/page-storage';
+
+const PREFIX = 'bolm.previewShot.';
+const MOST_KEPT = 40;
+const FRESH_MS = 600_000;
+
+export interface PreviewPicture {
+  /** A `data:` address. */
+  data: string;
+  at: number;
+}
+
+const pictures = new Map<string, PreviewPicture>();
+
+function parsed(text: string | null): PreviewPicture | null {
+  try {
+    const value: unknown = JSON.parse(text ?? 'null');
+    if (!isRecord(value) || !isText(value.data)) return null;
+    return { data: value.data, at: typeof value.at === 'number' ? value.at : 0 };
+  } catch {
+    return null;
+  }
+}
+
+export function readPreviewShot(previewId: string): PreviewPicture | null {
+  const known = pictures.get(previewId) ?? parsed(readStored(PREFIX + previewId));
+  if (known) pictures.set(previewId, known);
+  return known;
+}
+
+export const isShotFresh = (previewId: string): boolean =>
+  Date.now() - (readPreviewShot(previewId)?.at ?? 0) < FRESH_MS;
+
+function storedKeys(): string[] {
+  try {
+    return Object.keys(localStorage).filter((key) => key.startsWith(PREFIX));
+  } catch {
+    return [];
+  }
+}
+
+export function storePreviewShot(previewId: string, data: string): void {
+  const picture = { data, at: Date.now() };
+  pictures.set(previewId, picture);
+  writeStored(PREFIX + previewId, null);
+  const keys = storedKeys();
+  for (const key of keys.slice(0, Math.max(0, keys.length - MOST_KEPT + 1))) writeStored(key, null);
+  writeStored(PREFIX + previewId, JSON.stringify(picture));
+}

@@ -1,0 +1,69 @@
+import { type RefObject, useEffect, useState } from 'react';
+import { type EmbeddedPage, isLoadFailure, type LoadFailure, makeEmbeddedPage } from './embedded-page';
+
+export interface PageFacts {
+  back: boolean;
+  fwd: boolean;
+  at: string;
+  loading: boolean;
+  /** Why the page could not be loaded. */
+  failed: string | null;
+  favicon: string | null;
+  title: string;
+}
+
+const NOTHING: PageFacts = {
+  back: false,
+  fwd: false,
+  at: '',
+  loading: false,
+  failed: null,
+  favicon: null,
+  title: '',
+};
+
+/** Shows an address inside `place`, and tells what the page there does. */
+export function useEmbeddedPage(place: RefObject<HTMLElement | null>, opened: { url: string } | null) {
+  const [page, setPage] = useState<EmbeddedPage | null>(null);
+  const [facts, setFacts] = useState(NOTHING);
+
+  useEffect(() => {
+    if (!opened || !place.current) return;
+    const view = makeEmbeddedPage(opened.url);
+    const tell = (change: Partial<PageFacts>) => setFacts((last) => ({ ...last, ...change }));
+    const look = () => {
+      try {
+        tell({ back: view.canGoBack(), fwd: view.canGoForward(), at: view.getURL() });
+      } catch {
+        // The page is just being made or taken away.
+      }
+    };
+    const hear = {
+      'did-start-loading': () => tell({ loading: true, failed: null }),
+      'did-stop-loading': () => {
+        tell({ loading: false });
+        look();
+      },
+      'did-navigate': look,
+      'did-navigate-in-page': look,
+      'did-fail-load': (event: Event) => {
+        const failure = event as LoadFailure;
+        if (!isLoadFailure(failure)) return;
+        tell({ loading: false, failed: failure.errorDescription || String(failure.errorCode) });
+      },
+      'page-favicon-updated': (event: Event) =>
+        tell({ favicon: (event as Event & { favicons: string[] }).favicons[0] ?? null }),
+      'page-title-updated': (event: Event) => tell({ title: (event as Event & { title: string }).title }),
+    };
+    for (const [name, listener] of Object.entries(hear)) view.addEventListener(name, listener);
+    place.current.append(view);
+    setPage(view);
+    return () => {
+      for (const [name, listener] of Object.entries(hear)) view.removeEventListener(name, listener);
+      view.remove();
+      setPage(null);
+      setFacts(NOTHING);
+    };
+  }, [place, opened]);
+  return { page, facts };
+}

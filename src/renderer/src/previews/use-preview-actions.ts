@@ -1,0 +1,71 @@
+import { showToast } from 'bolm-ui/toast';
+import type { PreviewShare, ShareLifetime } from '@/lib/api/previews';
+import { translate } from '@/lib/texts/translate';
+import { getApi } from '@/store/state';
+import { toastFailure, useRequest } from '@/ui/use-request';
+import { openPreviewExternally, requestPreviewRestart } from './preview-actions';
+import { formatPreviewTime } from './preview-rules';
+import type { PreviewView } from './use-preview';
+
+const FAILED = {
+  stop: 'preview.stopFailed',
+  restart: 'preview.restartFailed',
+  share: 'preview.shareFailed',
+} as const;
+
+/** Everything that can be done with a preview; one thing at a time. */
+export function usePreviewActions(id: string, { setLive, refresh }: PreviewView) {
+  const { busy, run } = useRequest<keyof typeof FAILED>(FAILED);
+
+  const changeShares = (change: (shares: PreviewShare[]) => PreviewShare[]) =>
+    setLive((last) => last && { ...last, shares: change(last.shares ?? []) });
+
+  const copyShare = async (share: PreviewShare) => {
+    try {
+      await navigator.clipboard.writeText(share.url);
+    } catch {
+      // The link stays in the menu, where it can be copied again.
+      return showToast({ tone: 'error', title: translate('preview.copyFailed') });
+    }
+    const when = formatPreviewTime(share.expires_at);
+    showToast({
+      title: translate('preview.shareCreated'),
+      description: translate('preview.validUntil', { when }),
+    });
+  };
+
+  return {
+    busy,
+    copyShare,
+    open: () => openPreviewExternally(id).catch((failure) => toastFailure('preview.openFailed', failure)),
+    stop: () =>
+      run('stop', async () => {
+        const stopped = await getApi()!.stopPreview(id);
+        setLive(() => stopped);
+        const archived = stopped.status === 'archived';
+        showToast({ title: translate(archived ? 'preview.archivedToast' : 'preview.stoppedToast') });
+      }),
+    restart: () =>
+      run('restart', async () => {
+        if (!(await requestPreviewRestart(id))) return;
+        showToast({ title: translate('preview.restored') });
+        await refresh();
+      }),
+    share: (lifetime: ShareLifetime) =>
+      run('share', async () => {
+        const share = await getApi()!.sharePreview(id, lifetime);
+        changeShares((shares) => [share, ...shares]);
+        await copyShare(share);
+        await refresh();
+      }),
+    revoke: async ({ id: shareId }: PreviewShare) => {
+      try {
+        await getApi()!.revokePreviewShare(id, shareId);
+        changeShares((shares) => shares.filter((share) => share.id !== shareId));
+        showToast({ title: translate('preview.revoked') });
+      } catch (failure) {
+        toastFailure('preview.revokeFailed', failure);
+      }
+    },
+  };
+}

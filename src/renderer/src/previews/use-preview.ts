@@ -1,0 +1,100 @@
+import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { ApiError } from '@/lib/api/api-error';
+import type { Preview } from '@/lib/api/previews';
+import { getApi } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { isRestartAsked, onRestartAsked, setPreviewRestartAsked } from './preview-actions';
+import { type KnownPreview, type PreviewState, previewState } from './preview-rules';
+
+const READ_EVERY_MS = 20_000;
+
+interface PreviewEvent {
+  type: 'preview.updated' | 'preview.deleted';
+  data: KnownPreview;
+}
+
+export interface PreviewView {
+  /** What there is to show; a message may have told less than the service knows. */
+  p: KnownPreview | undefined;
+  /** As the service told it; none until then. */
+  live: KnownPreview | null;
+  setLive: (change: (last: KnownPreview | null) => KnownPreview | null) => void;
+  s: PreviewState | null;
+  refresh: (force?: boolean) => Promise<void>;
+  loadErr: string | null;
+  loaded: boolean;
+}
+
+/** One preview as it stands. Another preview wants another component: give it the id as its key. */
+export function usePreview(id: string, given?: KnownPreview): PreviewView {
+  const [live, setLive] = useState<KnownPreview | null>(null);
+  const [gone, setGone] = useState(given?.status === 'deleted');
+  const [loadErr, setLoadErr] = useState<string | null>(null);
+  const asked = useSyncExternalStore(onRestartAsked, () => isRestartAsked(id));
+  const readAt = useRef(0);
+  const reads = useRef(0);
+  /** What was announced while the service was asked: its answer may be older. */
+  const news = useRef<Partial<Preview>>({});
+
+  const refresh = useCallback(
+    async (force = true) => {
+      if (!force && Date.now() - readAt.current < READ_EVERY_MS) return;
+      readAt.current = Date.now();
+      const read = ++reads.current;
+      news.current = {};
+      try {
+        const answer = await getApi()!.getPreview(id);
+        if (read !== reads.current) return;
+        setLive({ ...answer, ...news.current });
+        setLoadErr(null);
+      } catch (failure) {
+        if (read !== reads.current) return;
+        if (failure instanceof ApiError && failure.status === 404) setGone(true);
+        else setLoadErr(errorText(failure));
+      }
+    },
+    [id],
+  );
+
+  useEffect(() => {
+    void refresh();
+    const onFocus = () => void refresh(false);
+    window.addEventListener('focus', onFocus);
+    return () => window.removeEventListener('focus', onFocus);
+  }, [refresh]);
+
+  const known = useRef(given);
+  known.current = given;
+  useEffect(() => {
+    const hear = (event: Event) => {
+      const { type, data } = (event as CustomEvent<PreviewEvent>).detail;
+      if (data.id !== id) return;
+      if (type === 'preview.deleted') return setGone(true);
+      news.current = { ...news.current, ...data };
+      // It tells only what changed: the rest is what was known before.
+      setLive((last) => ({ ...(last ?? known.current), ...data }));
+    };
+    window.addEventListener('bolm-preview', hear);
+    return () => window.removeEventListener('bolm-preview', hear);
+  }, [id]);
+
+  // The message itself was changed.
+  const told = given?.status;
+  const seen = useRef(told);
+  useEffect(() => {
+    if (seen.current === told) return;
+    seen.current = told;
+    if (told === 'deleted') setGone(true);
+    else void refresh();
+  }, [told, refresh]);
+
+  const record = live ?? given;
+  const p = gone ? { ...(record ?? { id }), status: 'deleted' as const } : record;
+  const isLive = p?.status === 'live';
+  useEffect(() => {
+    if (isLive) setPreviewRestartAsked(id, false);
+  }, [isLive, id]);
+
+  const s = p ? previewState(p, asked) : null;
+  return { p, live, setLive, s, refresh, loadErr, loaded: live !== null || gone };
+}
