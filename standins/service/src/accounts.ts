@@ -4,7 +4,7 @@ import type { User } from './world/types';
 import type { World } from './world/world';
 
 /** What an authenticator app and every mail of this service say. */
-const DEMO_CODE = '123456';
+export const DEMO_CODE = '123456';
 
 const ATTEMPTS = 5;
 const CHALLENGE_MS = 300_000;
@@ -28,6 +28,7 @@ export class Accounts {
   private readonly sessions = new Map<string, string>();
   private readonly challenges = new Map<string, Challenge>();
   private readonly passkeyCodes = new Map<string, PasskeyCode>();
+  private readonly tickets = new Map<string, PasskeyCode>();
   /** User id → wrong second-factor codes so far, and until when the account is locked. */
   private readonly wrong = new Map<string, { count: number; lockedUntil: number }>();
   private readonly mail = new Map<string, { sentAt: number; wrong: number }>();
@@ -40,6 +41,10 @@ export class Accounts {
 
   signOut(token: string) {
     this.sessions.delete(token);
+  }
+
+  signOutEverywhere(user: User) {
+    for (const [token, userId] of this.sessions) if (userId === user.id) this.sessions.delete(token);
   }
 
   session(user: User) {
@@ -63,13 +68,13 @@ export class Accounts {
     if (!user || user.password !== password) {
       throw new ServiceError(401, 'invalid_credentials', 'Email or password is incorrect.');
     }
-    if (!user.secondFactor) return this.session(user);
+    if (!user.secondFactorSince) return this.session(user);
     this.refuseLocked(user.id);
     const challengeToken = this.world.secret();
     this.challenges.set(challengeToken, { userId: user.id, expires: Date.now() + CHALLENGE_MS });
     throw new ServiceError(401, 'two_factor_required', 'Please confirm the sign-in.', {
       challengeToken,
-      methods: ['totp', 'recovery', ...(user.passkey ? ['passkey'] : [])],
+      methods: ['totp', 'recovery', ...(user.passkeys.length ? ['passkey'] : [])],
       expiresIn: CHALLENGE_MS / 1000,
     });
   }
@@ -109,7 +114,7 @@ export class Accounts {
   passkeyCode(codeChallenge: string, challengeToken: string | null, outcome: 'code' | 'late'): string {
     const user = challengeToken
       ? this.challenged(challengeToken)
-      : [...this.world.users.values()].find((one) => one.passkey && !one.secondFactor);
+      : [...this.world.users.values()].find((one) => one.passkeys.length && !one.secondFactorSince);
     if (!user) throw new ServiceError(401, 'passkey_unknown', 'No account has this passkey.');
     const code = this.world.secret();
     const expires = outcome === 'late' ? 0 : Date.now() + PASSKEY_CODE_MS;
@@ -117,7 +122,30 @@ export class Accounts {
     return code;
   }
 
+  /** Lets the browser page add a passkey to this account. */
+  passkeyTicket(user: User, codeChallenge: string): string {
+    const ticket = this.world.secret();
+    this.tickets.set(ticket, { userId: user.id, codeChallenge, expires: Date.now() + CHALLENGE_MS });
+    return ticket;
+  }
+
+  /** What the page gives back for a ticket. */
+  ticketCode(ticket: string, outcome: 'code' | 'late'): string {
+    const entry = this.tickets.get(ticket);
+    this.tickets.delete(ticket);
+    if (!entry || entry.expires < Date.now())
+      throw new ServiceError(401, 'flow_expired', 'That took too long.');
+    const code = this.world.secret();
+    const expires = outcome === 'late' ? 0 : Date.now() + PASSKEY_CODE_MS;
+    this.passkeyCodes.set(code, { ...entry, expires });
+    return code;
+  }
+
   exchangePasskey(code: string, verifier: string) {
+    return this.session(this.redeemPasskeyCode(code, verifier));
+  }
+
+  redeemPasskeyCode(code: string, verifier: string): User {
     const entry = this.passkeyCodes.get(code);
     this.passkeyCodes.delete(code);
     if (!entry || entry.expires < Date.now()) {
@@ -128,7 +156,7 @@ export class Accounts {
     if (challenge !== entry.codeChallenge || !user) {
       throw new ServiceError(401, 'invalid_grant', 'The passkey didn’t work.');
     }
-    return this.session(user);
+    return user;
   }
 
   emailStatus(user: User) {
@@ -193,9 +221,10 @@ export class Accounts {
       gender: null,
       timezone: null,
       emailVerified: false,
-      secondFactor: false,
+      secondFactorSince: null,
       recoveryCodes: new Set(),
-      passkey: false,
+      passkeys: [],
+      exports: [],
       currentOrg: null,
       settings: {},
     };

@@ -11,6 +11,7 @@ import { answerRequest } from './http/answer';
 import { RequestLog } from './http/request-log';
 import { Legal } from './legal';
 import { Live } from './live';
+import { SecondFactor } from './second-factor';
 import { Switches } from './switches';
 import { Conversations, type NewMessage } from './world/conversations';
 import { ReadState } from './world/unread';
@@ -34,6 +35,7 @@ export class Service {
   readonly devices = new Devices(this.world, this.live);
   readonly accounts = new Accounts(this.world);
   readonly legal = new Legal();
+  readonly secondFactor = new SecondFactor(this.world, this.accounts);
   readonly switches = new Switches((code) => this.live.cut(code));
   readonly agents: AgentWorker;
   readonly log: RequestLog;

@@ -233,7 +233,13 @@ function markOldRead(world: World, reads: ReadState, users: User[]) {
 
 export function fillDemo(world: World, reads: ReadState) {
   for (const person of people) {
-    world.users.set(person.id, { ...person, settings: {}, recoveryCodes: new Set(person.recoveryCodes) });
+    world.users.set(person.id, {
+      ...person,
+      settings: {},
+      recoveryCodes: new Set(person.recoveryCodes),
+      passkeys: [...person.passkeys],
+      exports: [],
+    });
   }
   for (const org of orgs) world.orgs.set(org.id, { ...org, members: new Map(org.members) });
   for (const agent of agents) world.agents.set(agent.id, structuredClone(agent));
@@ -257,12 +263,30 @@ export function fillDemo(world: World, reads: ReadState) {
   }
   markOldRead(world, reads, [...world.users.values()]);
 
+  const inDays = (days: number) => new Date(Date.now() + days * 24 * 60 * MINUTE).toISOString();
   world.invitations.set('demo-invitation', {
+    id: 'inv_hannah',
     org_id: 'org_riverside',
     email: 'hannah@example.com',
     invited_by: 'Sofia Marino',
     role: 'member',
     status: 'pending',
-    expires_at: new Date(Date.now() + 7 * 24 * 60 * MINUTE).toISOString(),
+    expires_at: inDays(7),
   });
+  for (const [email, role, days] of [
+    ['klara.weiss@example.com', 'member', 5],
+    ['buero@lampenladen-husum.example', 'admin', -2],
+  ] as const) {
+    const id = `inv_${email}`;
+    const expires_at = inDays(days);
+    world.invitations.set(id, {
+      id,
+      org_id: 'org_nordlicht',
+      email,
+      invited_by: 'Mira Albrecht',
+      role,
+      status: 'pending',
+      expires_at,
+    });
+  }
 }

@@ -4,6 +4,13 @@ import type { Lang, OrgRow, User } from '../world/types';
 /** The same for every demo account, and worthless elsewhere. */
 const PASSWORD = 'bolm-demo-2026';
 
+const passkey = (name: string) => ({
+  id: `pk_${name.toLowerCase().replace(/\W+/g, '-')}`,
+  name,
+  createdAt: '2026-03-02T10:20:00.000Z',
+  lastUsedAt: '2026-11-19T07:45:00.000Z',
+});
+
 const person = (handle: string, firstName: string, lastName: string, more: Partial<User> = {}): User => ({
   id: `u_${handle}`,
   email: `${handle}@example.com`,
@@ -14,9 +21,10 @@ const person = (handle: string, firstName: string, lastName: string, more: Parti
   gender: null,
   timezone: 'Europe/Berlin',
   emailVerified: true,
-  secondFactor: false,
+  secondFactorSince: null,
   recoveryCodes: new Set(),
-  passkey: false,
+  passkeys: [],
+  exports: [],
   currentOrg: 'org_nordlicht',
   settings: {},
   ...more,
@@ -25,12 +33,16 @@ const person = (handle: string, firstName: string, lastName: string, more: Parti
 export const people: User[] = [
   person('mira', 'Mira', 'Albrecht'),
   person('jonas', 'Jonas', 'Petersen', {
-    secondFactor: true,
-    passkey: true,
+    secondFactorSince: '2026-03-02T10:15:00.000Z',
+    passkeys: [passkey('Bolm am Mac')],
     recoveryCodes: new Set(['lampelampelampe2', 'lampelampelampe3']),
   }),
   person('lea', 'Lea', 'Sommer', { emailVerified: false }),
-  person('paul', 'Paul', 'Okafor', { passkey: true, currentOrg: 'org_riverside', timezone: 'Europe/London' }),
+  person('paul', 'Paul', 'Okafor', {
+    passkeys: [passkey('Bolm on Windows PC')],
+    currentOrg: 'org_riverside',
+    timezone: 'Europe/London',
+  }),
   person('hannah', 'Hannah', 'Brandt'),
   person('tom', 'Tom', 'Lindner'),
   person('sofia', 'Sofia', 'Marino', { currentOrg: 'org_riverside', timezone: 'Europe/London' }),

@@ -71,6 +71,10 @@ export class Call {
     return check(schema, value, 'body');
   }
 
+  get origin(): string {
+    return `http://${this.request.headers.host}`;
+  }
+
   get lang(): 'de' | 'en' {
     const asked = this.search.get('lang') ?? this.request.headers['accept-language'] ?? '';
     return String(asked).toLowerCase().startsWith('en') ? 'en' : 'de';

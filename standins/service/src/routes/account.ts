@@ -22,11 +22,11 @@ export const accountRoutes: Route[] = [
     },
     'signedIn',
   ),
-  get('/auth/user/settings', (call) => ({ settings: call.user.settings })),
+  get('/auth/user/settings', (call) => call.user.settings),
   patch('/auth/user/settings', (call) => {
     const { settings } = call.body(z.object({ settings: z.record(z.string(), z.unknown()) }));
     Object.assign(call.user.settings, settings);
-    return { settings: call.user.settings };
+    return call.user.settings;
   }),
   get('/auth/email/status', (call) => call.service.accounts.emailStatus(call.user), 'signedIn'),
   post('/auth/email/send', (call) => call.service.accounts.sendMail(call.user), 'signedIn'),

@@ -3,7 +3,7 @@ import { addGuide } from '../demo/guide';
 import type { Call } from '../http/call';
 import { notFound, ServiceError } from '../http/errors';
 import { Reply } from '../http/reply';
-import { get, patch, post, type Route } from '../http/route';
+import { del, get, patch, post, type Route } from '../http/route';
 import type { OrgRow, User } from '../world/types';
 
 function orgView(org: OrgRow, user: User) {
@@ -12,16 +12,24 @@ function orgView(org: OrgRow, user: User) {
   return { id, name, slug, avatar_url, role, can_manage: role !== 'member' };
 }
 
-function orgOf(call: Call): OrgRow {
+export function orgOf(call: Call): OrgRow {
   const org = call.world.orgs.get(call.param('org'));
   if (!org?.members.has(call.user.id)) throw notFound('Organization not found');
   return org;
 }
 
-function managed(call: Call): OrgRow {
+export function managed(call: Call): OrgRow {
   const org = orgOf(call);
   if (org.members.get(call.user.id) === 'member') {
     throw new ServiceError(403, 'admin_required', 'Only admins of this organization can do that.');
+  }
+  return org;
+}
+
+export function owned(call: Call): OrgRow {
+  const org = orgOf(call);
+  if (org.members.get(call.user.id) !== 'owner') {
+    throw new ServiceError(403, 'owner_required', 'Only the owner of this organization can do that.');
   }
   return org;
 }
@@ -99,6 +107,33 @@ export const orgRoutes: Route[] = [
       z.object({ name: z.string().trim().min(1), avatar_url: z.string().nullable() }).partial(),
     );
     Object.assign(managed(call), change);
+  }),
+  del('/orgs/:org', (call) => {
+    const org = owned(call);
+    const { world } = call;
+    for (const user of world.users.values()) if (user.currentOrg === org.id) user.currentOrg = null;
+    for (const [id, channel] of world.channels) if (channel.org_id === org.id) world.removeChannel(id);
+    for (const [id, agent] of world.agents) if (agent.org_id === org.id) world.agents.delete(id);
+    world.orgs.delete(org.id);
+  }),
+  get('/orgs/:org/legal', (call) => {
+    managed(call);
+    const url = `${call.origin}/legal/dpa?lang=${call.lang}`;
+    return {
+      dpa: {
+        version: 4,
+        in_force: false,
+        effective_from: new Date(Date.now() + 30 * 24 * 3_600_000).toISOString(),
+        applies_version: 3,
+        since: '2026-01-12',
+        changelog: {
+          de: 'Neu ist ein Rechenzentrum in Frankfurt.',
+          en: 'It adds a data centre in Frankfurt.',
+        },
+        url,
+        signed_copy_email: 'legal@zavi.example',
+      },
+    };
   }),
   get('/orgs/:org/privacy/settings', (call) => {
     const org = orgOf(call);

@@ -48,7 +48,7 @@ export function passkeyPage(lang: 'de' | 'en'): Reply {
     const answer = await fetch('/auth/passkey/finish', {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ cc: asked.get('cc'), ct: asked.get('ct'), outcome: button.dataset.outcome }),
+      body: JSON.stringify({ cc: asked.get('cc'), ct: asked.get('ct'), ticket: asked.get('ticket'), outcome: button.dataset.outcome }),
     });
     const status = document.querySelector('[role=status]');
     if (!answer.ok) { status.textContent = ${JSON.stringify(words.failed)}; return; }

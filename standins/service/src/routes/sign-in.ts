@@ -26,16 +26,21 @@ export const signInRoutes: Route[] = [
   post(
     '/auth/passkey/finish',
     (call) => {
-      const { cc, ct, outcome } = call.body(
+      const { cc, ct, ticket, outcome } = call.body(
         z.object({
-          cc: z.string().min(43),
+          cc: z.string().min(43).nullish(),
           ct: z.string().nullish(),
+          ticket: z.string().nullish(),
           outcome: z.enum(['code', 'late', 'cancelled', 'unknown']),
         }),
       );
-      const answer = new URLSearchParams({ mode: 'login' });
+      const answer = new URLSearchParams({ mode: ticket ? 'register' : 'login' });
       if (outcome === 'code' || outcome === 'late') {
-        answer.set('code', call.service.accounts.passkeyCode(cc, ct ?? null, outcome));
+        const { accounts } = call.service;
+        const code = ticket
+          ? accounts.ticketCode(ticket, outcome)
+          : accounts.passkeyCode(cc ?? '', ct ?? null, outcome);
+        answer.set('code', code);
       } else answer.set('error', outcome);
       return { link: `zavi-bolm://auth/passkey?${answer}` };
     },

@@ -1,5 +1,6 @@
 import type { Route } from '../http/route';
 import { accountRoutes } from './account';
+import { accountDataRoutes } from './account-data';
 import { agentRoutes } from './agents';
 import { attachmentRoutes } from './attachments';
 import { cardRoutes } from './cards';
@@ -7,9 +8,11 @@ import { channelRoutes } from './channels';
 import { controlRoutes } from './control';
 import { deviceRoutes } from './devices';
 import { legalRoutes } from './legal';
+import { memberRoutes } from './members';
 import { messageRoutes } from './messages';
 import { orgRoutes } from './orgs';
 import { runRoutes } from './runs';
+import { securityRoutes } from './security';
 import { signInRoutes } from './sign-in';
 import { threadRoutes } from './threads';
 import { triggerRoutes } from './triggers';
@@ -20,7 +23,10 @@ export const routes: readonly Route[] = [
   ...signInRoutes,
   ...accountRoutes,
   ...legalRoutes,
+  ...accountDataRoutes,
+  ...securityRoutes,
   ...orgRoutes,
+  ...memberRoutes,
   ...deviceRoutes,
   ...agentRoutes,
   ...channelRoutes,

@@ -12,12 +12,29 @@ export interface User {
   gender: string | null;
   timezone: string | null;
   emailVerified: boolean;
-  /** Asks for a second factor after the password. */
-  secondFactor: boolean;
+  /** Since when a second factor is asked for after the password. */
+  secondFactorSince: string | null;
   recoveryCodes: Set<string>;
-  passkey: boolean;
+  passkeys: Passkey[];
+  exports: AccountExport[];
   currentOrg: string | null;
   settings: Record<string, unknown>;
+}
+
+export interface AccountExport {
+  id: string;
+  status: 'pending' | 'running' | 'ready';
+  created_at: string;
+  expires_at: string;
+  size_bytes: number;
+  download_url: string;
+}
+
+export interface Passkey {
+  id: string;
+  name: string;
+  createdAt: string;
+  lastUsedAt: string | null;
 }
 
 export interface OrgRow {
@@ -49,6 +66,7 @@ export interface FileRow {
 }
 
 export interface Invitation {
+  id: string;
   org_id: string;
   email: string;
   invited_by: string;
