@@ -22,15 +22,6 @@ export const texts = defineTexts({
     'ac.mail.removeTitle': '{address} entfernen?',
     'ac.mail.setup': 'Postfach einrichten',
     'ac.undone': 'Zurückgesetzt',
-    'agentDel.button': 'Agent löschen',
-    'agents.activeHintOff':
-      'Reagiert auf nichts: Nachrichten und Erwähnungen wecken ihn nicht, Zeitpläne, Mails und Ereignisse starten keinen Lauf. Nach dem Aktivieren bearbeitet er Mails aus der Zwischenzeit, verpasste Zeitplan-Termine holt er nicht nach.',
-    'agents.activeHintOn': 'Reagiert auf Nachrichten, Erwähnungen, Zeitpläne, Mails und Ereignisse.',
-    'agents.activeOff': 'Deaktiviert',
-    'agents.activeOn': 'Aktiv',
-    'agents.intro':
-      'Alle Agents in diesem Kontext an einem Ort. Ausgeschaltet schläft ein Agent: Er reagiert auf nichts mehr, bis du ihn wieder einschaltest.',
-    'agents.more': 'Mehr zu {name}',
   },
   en: {
     'ac.backEsc': 'Back (Esc)',
@@ -53,15 +44,6 @@ export const texts = defineTexts({
     'ac.mail.removeTitle': 'Remove {address}?',
     'ac.mail.setup': 'Set up mailbox',
     'ac.undone': 'Undone',
-    'agentDel.button': 'Delete agent',
-    'agents.activeHintOff':
-      'Reacts to nothing: messages and mentions don’t wake it, schedules, emails and events start no run. Once activated it handles emails that arrived in the meantime, missed schedule times are not caught up.',
-    'agents.activeHintOn': 'Reacts to messages, mentions, schedules, emails and events.',
-    'agents.activeOff': 'Deactivated',
-    'agents.activeOn': 'Active',
-    'agents.intro':
-      'All agents in this context in one place. A switched-off agent sleeps: it reacts to nothing until you switch it back on.',
-    'agents.more': 'More for {name}',
   },
 });
 

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { registerSettingsPage } from '@/settings/sections';
 import type { BuiltView, MainViewId } from '@/store/main-views';
 import { lazyView } from '@/ui/lazy-view';
 
@@ -11,4 +12,9 @@ export const mainViews: Partial<Record<MainViewId, ComponentType>> = {} satisfie
 /** The column in which an agent is looked at, edited and created. */
 export const AgentColumn = lazyView(
   async () => (await import('@/agents/column/agent-column-host')).AgentColumnHost,
+);
+
+registerSettingsPage(
+  'security',
+  lazyView(async () => (await import('@/account/security/security-page')).SecuritySettingsPage),
 );

@@ -1,12 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { readStored } from '@/lib/page-storage';
 import { translate } from '@/lib/texts/translate';
+import { getDictationAutoSend } from '@/voice/dictation-prefs';
 import { insertAtSelection, type TextSelection, unsureRange } from '@/voice/dictation-text';
 import { type DictationBlock, type DictationNotice, useDictation } from '@/voice/use-dictation';
 import type { UnsureText } from './unsure-mirror';
 import type { Field } from './use-field';
-
-const AUTO_SEND_KEY = 'bolm.dictation.autoSend';
 
 const blockNotice = (block: DictationBlock): DictationNotice => {
   if (block === 'nomic') return { text: translate('dict.noMic') };
@@ -46,7 +44,7 @@ export function useComposerDictation(field: Field, channelId: string, send: () =
     onDone(hasText) {
       setUnsure(null);
       // The last words are in the field by then.
-      if (hasText && readStored(AUTO_SEND_KEY) === '1') setTimeout(autoSend);
+      if (hasText && getDictationAutoSend()) setTimeout(autoSend);
     },
   });
 

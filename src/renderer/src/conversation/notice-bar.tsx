@@ -8,7 +8,7 @@ import { translate } from '@/lib/texts/translate';
 import { getBridge, useStore } from '@/store/state';
 import { loadWorkspace } from '@/store/workspace';
 import { errorText } from '@/ui/errors';
-import { hideNotifyOff, isNotifyOffHidden, useNotifyState } from './notify-state';
+import { hideNotifyOff, isNotifyOffHidden, useNotifyState } from '@/ui/notify-state';
 import './notice-bar.css';
 
 const RESTORED_MS = 2600;

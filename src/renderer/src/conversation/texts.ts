@@ -2,7 +2,6 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 
 export const texts = defineTexts({
   de: {
-    'agents.activate': 'Aktivieren',
     'agents.dmOff': '{name} ist deaktiviert, deine Nachricht kommt an, weckt aber niemanden.',
 
     'board.inBoard': 'Im Board:',
@@ -69,7 +68,6 @@ export const texts = defineTexts({
     'd1.newsElsewhere1': 'Neues in einem anderen Bereich',
     'd1.newsElsewhereN': 'Neues in {n} anderen Bereichen',
     'd1.notSent': 'Nicht gesendet',
-    'd1.orgManage': 'Organisation verwalten',
     'd1.pickBest': 'Wer am besten passt',
     'd1.pickInThread': 'Im Thread',
     'd1.pickLabel': 'Wer antwortet',
@@ -145,7 +143,6 @@ export const texts = defineTexts({
     'trigger.open': 'Öffnen',
   },
   en: {
-    'agents.activate': 'Activate',
     'agents.dmOff': '{name} is deactivated, your message arrives but wakes no one.',
 
     'board.inBoard': 'On the board:',
@@ -212,7 +209,6 @@ export const texts = defineTexts({
     'd1.newsElsewhere1': 'New activity in one other space',
     'd1.newsElsewhereN': 'New activity in {n} other spaces',
     'd1.notSent': 'Not sent',
-    'd1.orgManage': 'Manage organization',
     'd1.pickBest': 'Whoever fits best',
     'd1.pickInThread': 'In thread',
     'd1.pickLabel': 'Who answers',

@@ -7,6 +7,7 @@ import { isDialogOpen } from 'bolm-ui/open-layer';
 import { DropdownMenu } from 'radix-ui';
 import { type ReactNode, useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { openInviteDialog } from '@/settings/open-invite-dialog';
 import { contextKey } from '@/store/context';
 import { contextUnreadBadge } from '@/store/context-unread';
 import { switchContext } from '@/store/orgs';
@@ -16,8 +17,9 @@ import { OrgMark } from '@/ui/org-mark';
 import { useMyDisplayName } from '@/ui/people';
 import { isMacPlatform, shortcutLabel } from '@/ui/platform';
 import { guardUnsaved } from '@/ui/unsaved';
+import { onCreateOrgRequest, openSettings } from '@/ui/window-events';
 import { contextDigitFromKey, contextDigits, contextForDigit, isSwitcherShortcut } from './context-keys';
-import { CreateOrgDialog, onCreateOrgRequest } from './create-org-dialog';
+import { CreateOrgDialog } from './create-org-dialog';
 import './context-switcher.css';
 
 const badgeOf = ({ contextUnread, contextOrgId }: AppState, orgId: string | null) =>
@@ -199,6 +201,17 @@ export function ContextSwitcher({ onSettings }: { onSettings: () => void }) {
           </button>
         }
       >
+        {inOrg && (
+          <>
+            <MenuItem icon="settings" onSelect={() => openSettings('org')}>
+              {translate('d1.orgManage')}
+            </MenuItem>
+            <MenuItem icon="userPlus" onSelect={openInviteDialog}>
+              {translate('s1.members.invite')}
+            </MenuItem>
+            <MenuSeparator />
+          </>
+        )}
         <SwitchSubmenu
           open={menu === 'contexts'}
           onOpenChange={(open) => setMenu((now) => (now === 'closed' ? now : open ? 'contexts' : 'open'))}

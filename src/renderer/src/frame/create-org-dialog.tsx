@@ -10,15 +10,8 @@ import { LogoPicker } from '@/ui/logo-picker';
 import { SettingsDialog } from '@/ui/settings-controls';
 import './create-org-dialog.css';
 
-const CREATE_ORG = 'bolm-create-org';
 const NAME_MAX = 80;
 const NAME_MIN = 2;
-
-/** Other parts of the page ask for the dialog by this window event. */
-export function onCreateOrgRequest(listener: () => void): () => void {
-  window.addEventListener(CREATE_ORG, listener);
-  return () => window.removeEventListener(CREATE_ORG, listener);
-}
 
 export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
   const [name, setName] = useState('');

@@ -2,6 +2,8 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 
 export const texts = defineTexts({
   de: {
+    'd1.orgManage': 'Organisation verwalten',
+
     'danger.typeName': 'Zur Bestätigung „{name}“ eintippen',
 
     'empty.board.card.text': 'Sobald ein Agent daran arbeitet, entsteht hier eine Karte.',
@@ -89,6 +91,8 @@ export const texts = defineTexts({
     'watch.working1': '1 Agent arbeitet',
   },
   en: {
+    'd1.orgManage': 'Manage organization',
+
     'danger.typeName': 'Type “{name}” to confirm',
 
     'empty.board.card.text': 'Once an agent works on it, a card appears here.',

@@ -11,7 +11,6 @@ export const texts = defineTexts({
     'confirm.codexTitle': 'Codex trennen?',
     'confirm.logoutText': 'Deine Agents arbeiten weiter. Danach meldest du dich hier neu an.',
     'confirm.logoutTitle': 'Abmelden?',
-    'confirm.remove': 'Entfernen',
     'confirm.schedText': 'Der Agent wird zu dieser Zeit nicht mehr geweckt.',
     'confirm.schedTitle': 'Zeitplan entfernen?',
 
@@ -96,7 +95,6 @@ export const texts = defineTexts({
     'confirm.codexTitle': 'Disconnect Codex?',
     'confirm.logoutText': 'Your agents keep working. You sign in here again afterwards.',
     'confirm.logoutTitle': 'Sign out?',
-    'confirm.remove': 'Remove',
     'confirm.schedText': 'The agent is no longer woken at that time.',
     'confirm.schedTitle': 'Remove schedule?',
 

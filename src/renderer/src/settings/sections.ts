@@ -27,6 +27,8 @@ const hasBridge = () => getBridge() !== undefined;
 const platform = () => getPlatformConfig()?.platform;
 const isMacOrWindows = () => platform() === 'darwin' || platform() === 'win32';
 
+const OrgPage = lazyView(async () => (await import('./organisation/general-route')).OrgGeneralRoute);
+
 /** The pages of the settings, in the order of their navigation. */
 const SECTIONS: readonly SettingsSection[] = [
   {
@@ -52,6 +54,7 @@ const SECTIONS: readonly SettingsSection[] = [
     icon: 'bell',
     words: 'mitteilungen notifications benachrichtigung ton sound ruhezeit quiet',
     isShown: hasBridge,
+    Page: lazyView(async () => (await import('./notifications/notifications-page')).NotificationsPage),
   },
   {
     id: 'appearance',
@@ -75,6 +78,7 @@ const SECTIONS: readonly SettingsSection[] = [
     icon: 'building',
     words: 'organisation organization org firma team logo verlassen leave löschen delete',
     isShown: inOrg,
+    Page: OrgPage,
   },
   {
     id: 'org',
@@ -83,6 +87,7 @@ const SECTIONS: readonly SettingsSection[] = [
     icon: 'users',
     words: 'organisation organization org firma team',
     isShown: inPersonal,
+    Page: OrgPage,
   },
   {
     id: 'members',
@@ -91,6 +96,7 @@ const SECTIONS: readonly SettingsSection[] = [
     icon: 'users',
     words: 'mitglieder members einladen invite rollen roles',
     isShown: inOrg,
+    Page: lazyView(async () => (await import('./organisation/members-page')).OrgMembersRoute),
   },
   {
     id: 'agents',
@@ -98,6 +104,7 @@ const SECTIONS: readonly SettingsSection[] = [
     label: 'settings.agents',
     icon: 'sparkle',
     words: 'agents agenten',
+    Page: lazyView(async () => (await import('./agents-list')).SettingsAgentsList),
   },
   {
     id: 'memory',

@@ -107,6 +107,11 @@ export function formatDayMonth(input: DateInput): string {
   return date ? form(date, { day: 'numeric', month: 'short' }) : '';
 }
 
+export function formatDayLongMonth(input: DateInput): string {
+  const date = dateOf(input);
+  return date ? form(date, { day: 'numeric', month: 'long' }) : '';
+}
+
 /** Modules write their English dates in the American way. */
 export function formatShortDate(input: DateInput): string {
   const date = dateOf(input);

@@ -1,12 +1,10 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
-import { useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { ErrorHint } from './error-banner';
-import { errorText } from './errors';
 import { initialsOf } from './initials';
-import { LOGO_FILE_TYPES, resizeLogo } from './org-logo';
+import { useLogoFile } from './logo-file';
 import './avatars.css';
 
 export interface LogoPickerProps {
@@ -20,24 +18,9 @@ export interface LogoPickerProps {
 }
 
 export function LogoPicker({ name, value, onChange, disabled, size = 72, compact }: LogoPickerProps) {
-  const picker = useRef<HTMLInputElement>(null);
-  const [error, setError] = useState('');
+  const { choose, error, field } = useLogoFile(onChange);
   const initials = name.trim() && initialsOf(name.trim());
-  const choose = () => picker.current?.click();
   const action = translate(value ? 'orgNew.logoChange' : 'orgNew.logoUpload');
-
-  const pick = async (input: HTMLInputElement) => {
-    const file = input.files?.[0];
-    // Emptied, so that the same file can be picked again.
-    input.value = '';
-    if (!file) return;
-    setError('');
-    try {
-      onChange(await resizeLogo(file));
-    } catch (failure) {
-      setError(errorText(failure));
-    }
-  };
 
   return (
     <div className="logo-pick">
@@ -79,13 +62,7 @@ export function LogoPicker({ name, value, onChange, disabled, size = 72, compact
           </div>
         )}
       </div>
-      <input
-        ref={picker}
-        type="file"
-        hidden
-        accept={LOGO_FILE_TYPES}
-        onChange={(event) => void pick(event.currentTarget)}
-      />
+      {field}
       <ErrorHint>{error}</ErrorHint>
     </div>
   );

@@ -1,3 +1,4 @@
+import type { NotifyState } from '@shared/bolm-bridge';
 import { useEffect, useState } from 'react';
 import { readStored, writeStored } from '@/lib/page-storage';
 import { getBridge } from '@/store/state';
@@ -8,13 +9,13 @@ export const isNotifyOffHidden = (): boolean => readStored(HIDDEN_KEY) === '1';
 export const hideNotifyOff = (): void => writeStored(HIDDEN_KEY, '1');
 
 /** Whether the operating system lets this app notify; `unknown` until it has said so. */
-export function useNotifyState(): string {
-  const [state, setState] = useState('unknown');
+export function useNotifyState(): NotifyState {
+  const [state, setState] = useState<NotifyState>('unknown');
   useEffect(() => {
     const bridge = getBridge();
     if (!bridge?.notifyState) return;
     let ended = false;
-    const take = (next: string) => {
+    const take = (next: NotifyState) => {
       if (ended) return;
       setState(next);
       // Allowed again: the notice may come back the next time they are switched off.

@@ -104,6 +104,8 @@ export interface SettingsLineProps {
   sub?: ReactNode;
   end?: ReactNode;
   current?: boolean;
+  /** Greyed: there, but switched off. */
+  off?: boolean;
 }
 
 export function SettingsLine({ lead, ...row }: SettingsLineProps) {

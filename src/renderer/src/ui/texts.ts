@@ -12,9 +12,16 @@ export const texts = defineTexts({
     'ac.undo': 'Rückgängig',
     'ac.undoFailed': 'Rückgängig machen hat nicht geklappt',
 
+    'agentDel.button': 'Agent löschen',
     'agentDel.confirm': 'Endgültig löschen',
     'agentDel.title': '{name} löschen?',
 
+    'agents.activate': 'Aktivieren',
+    'agents.activeHintOff':
+      'Reagiert auf nichts: Nachrichten und Erwähnungen wecken ihn nicht, Zeitpläne, Mails und Ereignisse starten keinen Lauf. Nach dem Aktivieren bearbeitet er Mails aus der Zwischenzeit, verpasste Zeitplan-Termine holt er nicht nach.',
+    'agents.activeHintOn': 'Reagiert auf Nachrichten, Erwähnungen, Zeitpläne, Mails und Ereignisse.',
+    'agents.activeOff': 'Deaktiviert',
+    'agents.activeOn': 'Aktiv',
     'agents.deactivate': 'Deaktivieren',
     'agents.deactivateBusy':
       '{name} arbeitet gerade. Beim Deaktivieren wird die laufende Arbeit abgebrochen.',
@@ -43,6 +50,8 @@ export const texts = defineTexts({
     'arm.cat.shopping': 'Einkauf',
     'arm.cat.tickets': 'Tickets',
     'arm.failed': 'antwortet nicht',
+
+    'confirm.remove': 'Entfernen',
 
     'conn.serverAnswer': 'Antwort des Servers',
 
@@ -131,9 +140,16 @@ export const texts = defineTexts({
     'ac.undo': 'Undo',
     'ac.undoFailed': 'Undo didn’t work',
 
+    'agentDel.button': 'Delete agent',
     'agentDel.confirm': 'Delete for good',
     'agentDel.title': 'Delete {name}?',
 
+    'agents.activate': 'Activate',
+    'agents.activeHintOff':
+      'Reacts to nothing: messages and mentions don’t wake it, schedules, emails and events start no run. Once activated it handles emails that arrived in the meantime, missed schedule times are not caught up.',
+    'agents.activeHintOn': 'Reacts to messages, mentions, schedules, emails and events.',
+    'agents.activeOff': 'Deactivated',
+    'agents.activeOn': 'Active',
     'agents.deactivate': 'Deactivate',
     'agents.deactivateBusy': '{name} is working right now. Deactivating stops the running work.',
     'agents.deactivateTitle': 'Deactivate {name}?',
@@ -161,6 +177,8 @@ export const texts = defineTexts({
     'arm.cat.shopping': 'Shopping',
     'arm.cat.tickets': 'Tickets',
     'arm.failed': 'not responding',
+
+    'confirm.remove': 'Remove',
 
     'conn.serverAnswer': 'Server response',
 

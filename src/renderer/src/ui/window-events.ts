@@ -5,6 +5,7 @@ const OPEN_SETTINGS = 'bolm:open-settings';
 const CLOSE_SETTINGS = 'bolm:close-settings';
 const MODULES_TAB = 'bolm:modules-tab';
 const MODULES_CHANGED = 'bolm-modules-changed';
+const CREATE_ORG = 'bolm-create-org';
 
 type ModulesTab = 'org' | 'mcp';
 
@@ -21,6 +22,10 @@ export const onOpenSettings = (listener: (section: string) => void) => listen(OP
 
 export const closeSettings = (): void => void fire(CLOSE_SETTINGS);
 export const onCloseSettings = (listener: () => void) => listen(CLOSE_SETTINGS, () => listener());
+
+/** The dialog belongs to the context switcher. */
+export const openCreateOrg = (): void => void fire(CREATE_ORG);
+export const onCreateOrgRequest = (listener: () => void) => listen(CREATE_ORG, () => listener());
 
 // An area that this call itself brings into view isn't there yet when the event fires: it starts on this.
 let pendingTab: ModulesTab | undefined;

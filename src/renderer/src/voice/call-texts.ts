@@ -43,7 +43,6 @@ export const texts = defineTexts({
     'voiceChat.dictationInCall': 'Während eines Anrufs gibt es kein Diktat.',
     'voiceChat.failed': 'Die Spracherkennung ist gerade nicht verfügbar.',
     'voiceChat.hangUp': 'Auflegen',
-    'voiceChat.language': 'Sprache',
     'voiceChat.languageFailed': 'Der Sprachmodus konnte nicht geladen werden.',
     'voiceChat.languageHint':
       'In dieser Sprache hört Bolm dir in Anrufen zu, und die Agents antworten mit ihrer eigenen Stimme.',
@@ -55,7 +54,6 @@ export const texts = defineTexts({
     'voiceChat.openHint': 'Mit {name} sprechen',
     'voiceChat.previewFailed': 'Probehören ging gerade nicht.',
     'voiceChat.sendFailed': 'Die Nachricht ging nicht raus. Sag sie bitte noch einmal.',
-    'voiceChat.settingsTitle': 'Sprachmodus',
     'voiceChat.takenOver': 'Der Anruf wurde auf einem anderen Gerät übernommen.',
     'voiceChat.threadHint': 'Im Thread sprechen',
     'voiceChat.typeFailed':
@@ -109,7 +107,6 @@ export const texts = defineTexts({
     'voiceChat.dictationInCall': 'Dictation is off during a call.',
     'voiceChat.failed': 'Speech recognition is not available right now.',
     'voiceChat.hangUp': 'Hang up',
-    'voiceChat.language': 'Language',
     'voiceChat.languageFailed': 'Voice mode could not be loaded.',
     'voiceChat.languageHint':
       'Bolm listens to you in calls in this language, and the agents answer in their own voice.',
@@ -121,7 +118,6 @@ export const texts = defineTexts({
     'voiceChat.openHint': 'Talk to {name}',
     'voiceChat.previewFailed': 'Preview did not work right now.',
     'voiceChat.sendFailed': 'The message did not go out. Please say it again.',
-    'voiceChat.settingsTitle': 'Voice mode',
     'voiceChat.takenOver': 'The call was taken over on another device.',
     'voiceChat.threadHint': 'Talk in this thread',
     'voiceChat.typeFailed': 'The message did not go out, it is in the conversation to send again.',

@@ -2,7 +2,6 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 
 export const texts = defineTexts({
   de: {
-    'dict.autoSend': 'Nach dem Diktieren direkt senden',
     'dict.denied': 'Kein Zugriff aufs Mikrofon.',
     'dict.max': 'Nach 2 Minuten übernommen.',
     'dict.nothing': 'Nichts verstanden.',
@@ -24,7 +23,6 @@ export const texts = defineTexts({
     'voice.unavailable': 'Für diese Sprache gibt es auf diesem Gerät keine Spracheingabe.',
   },
   en: {
-    'dict.autoSend': 'Send right after dictating',
     'dict.denied': 'No access to the microphone.',
     'dict.max': 'Taken over after 2 minutes.',
     'dict.nothing': "Didn't catch that.",

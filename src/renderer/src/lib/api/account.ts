@@ -1,3 +1,4 @@
+import { readDataExport, readDeletionCheck } from '@/lib/readers/account';
 import { readLegalConsent } from '@/lib/readers/legal';
 import { readProfile } from '@/lib/readers/people';
 import { currentLang } from '@/lib/texts/translate';
@@ -16,14 +17,13 @@ export interface EmailStatus {
   resend_available_at: string | null;
 }
 
-export interface AccountExport {
-  id: string;
+/** A copy of all account data, which the service prepares by itself. */
+export interface DataExport {
   status: string;
-  created_at?: string;
+  download_url?: string | null;
+  size_bytes?: number | null;
+  /** Until when the link works. */
   expires_at?: string | null;
-  size?: number | null;
-  url?: string | null;
-  [field: string]: unknown;
 }
 
 export interface DeletionCheck {
@@ -81,11 +81,11 @@ export const accountEndpoints = (api: Transport) => ({
   changeEmail: (email: string) =>
     api.req<{ email?: string; resend_available_at: string | null }>('POST', '/auth/email/change', { email }),
 
-  listExports: async () => listOf<AccountExport>(await api.req('GET', '/account/exports'), 'exports'),
-  createExport: () => api.req<AccountExport>('POST', '/account/exports'),
+  listExports: async () => listOf(await api.req('GET', '/account/exports'), 'exports', readDataExport),
+  createExport: () => api.read(readDataExport, 'POST', '/account/exports'),
   workspaceArchiveLink: (orgId?: string | null) =>
     api.req<{ url: string }>('POST', '/account/workspace-archive/link', { org_id: orgId || 'personal' }),
-  deletionCheck: () => api.req<DeletionCheck>('GET', '/account/deletion-check'),
+  deletionCheck: () => api.read(readDeletionCheck, 'GET', '/account/deletion-check'),
 
   getLegalConsent: () => api.read(readLegalConsent, 'GET', `/legal/consent?lang=${currentLang()}`),
   acceptLegalConsent: (acceptance: LegalAcceptanceRequest) =>

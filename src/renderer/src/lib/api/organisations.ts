@@ -1,33 +1,9 @@
-import { readOrg } from '@/lib/readers/people';
+import { readOrg, readOrgDetail, readOrgDpa, readOrgInvitation, readOrgMember } from '@/lib/readers/people';
 import { currentLang } from '@/lib/texts/translate';
 import type { OrgRole } from '@/store/records';
+import { within } from './answers';
 import { path } from './path';
 import type { Transport } from './transport';
-
-export interface OrgDetail {
-  id: string;
-  name: string;
-  slug: string;
-  avatar_url?: string | null;
-}
-
-export interface OrgMember {
-  user_id: string;
-  email: string;
-  first_name?: string | null;
-  last_name?: string | null;
-  role: OrgRole;
-  avatar_url?: string | null;
-  joined_at?: string | null;
-}
-
-export interface OrgInvitation {
-  id: string;
-  email: string;
-  role: OrgRole;
-  status: string;
-  expires_at?: string | null;
-}
 
 /** What an organisation confirmed before its agents may use outside runtimes. */
 export interface RuntimeAck {
@@ -49,7 +25,7 @@ export const organisationEndpoints = (api: Transport) => ({
     await api.req('POST', '/orgs/leave-context');
   },
   createOrg: (org: { name: string; slug: string }) => api.read(readOrg, 'POST', '/orgs', org),
-  getOrg: async (org: string) => api.req<OrgDetail>('GET', path`/orgs/${org}`),
+  getOrg: async (org: string) => api.read(readOrgDetail, 'GET', path`/orgs/${org}`),
   updateOrg: async (org: string, patch: { name?: string; avatar_url?: string | null }): Promise<void> => {
     await api.req('PATCH', path`/orgs/${org}`, patch);
   },
@@ -59,24 +35,26 @@ export const organisationEndpoints = (api: Transport) => ({
   orgDeletionCheck: async (org: string) =>
     api.req<Record<string, unknown>>('GET', path`/orgs/${org}/deletion-check`),
 
-  listOrgMembers: async (org: string) => api.req<OrgMember[]>('GET', path`/orgs/${org}/members`),
+  listOrgMembers: async (org: string) => api.readList(readOrgMember, 'GET', path`/orgs/${org}/members`),
   setOrgMemberRole: async (org: string, user: string, role: OrgRole): Promise<void> => {
     await api.req('PATCH', path`/orgs/${org}/members/${user}/role`, { role });
   },
   removeOrgMember: async (org: string, user: string): Promise<void> => {
     await api.req('DELETE', path`/orgs/${org}/members/${user}`);
   },
-  listOrgInvitations: async (org: string) => api.req<OrgInvitation[]>('GET', path`/orgs/${org}/invitations`),
-  inviteOrgMember: async (org: string, email: string, role: OrgRole) =>
-    api.req<OrgInvitation>('POST', path`/orgs/${org}/invitations`, { email, role }),
+  listOrgInvitations: async (org: string) =>
+    api.readList(readOrgInvitation, 'GET', path`/orgs/${org}/invitations`),
+  inviteOrgMember: async (org: string, email: string, role: OrgRole): Promise<void> => {
+    await api.req('POST', path`/orgs/${org}/invitations`, { email, role });
+  },
   revokeOrgInvitation: async (org: string, invitation: string): Promise<void> => {
     await api.req('DELETE', path`/orgs/${org}/invitations/${invitation}`);
   },
   acceptInvitation: (token: string) =>
     api.req<{ org_id?: string }>('POST', '/orgs/invitations/accept', { token }),
 
-  getOrgLegal: async (org: string) =>
-    api.req<Record<string, unknown>>('GET', `${path`/orgs/${org}/legal`}?lang=${currentLang()}`),
+  getOrgDpa: async (org: string) =>
+    api.read(within('dpa', readOrgDpa), 'GET', `${path`/orgs/${org}/legal`}?lang=${currentLang()}`),
   getRuntimeAck: async (org: string) => api.req<RuntimeAck>('GET', path`/orgs/${org}/runtime-ack`),
   acknowledgeRuntimes: async (org: string, version: unknown) =>
     api.req<RuntimeAck>('POST', path`/orgs/${org}/runtime-ack`, { version }),

@@ -77,6 +77,7 @@ export function AddressingSection() {
         </SettingsField>
         <SettingsField title={translate('gender.field')} sub={translate('s1.acc.genderHint')}>
           <Select
+            size="sm"
             name={translate('gender.field')}
             value={gender}
             disabled={!me}

@@ -1,13 +1,21 @@
-import { Button } from 'bolm-ui/button';
+import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
+import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { getBridge, setState, useStore } from '@/store/state';
+import { getBridge, getState, setState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { errorText } from '@/ui/errors';
 import { HumanAvatar } from '@/ui/human-avatar';
-import { useHumansIndex, useMyDisplayName } from '@/ui/people';
+import { useHumansIndex } from '@/ui/people';
 import { SettingsCard, SettingsField, SettingsPageHead } from '@/ui/settings-rows';
 import { AddressingSection } from './addressing-section';
-import './profile-texts';
+import { DataExportStatus } from './data-export-status';
+import { DeleteAccountDialog } from './delete-account-dialog';
+import { useDataExport } from './use-data-export';
+import { VoiceLanguageSection } from './voice-section';
+import { openWorkspaceArchive } from './workspace-archive';
+import './texts';
+import './profile.css';
 
 function SignOutDialog({ onClose }: { onClose: () => void }) {
   return (
@@ -29,39 +37,90 @@ function SignOutDialog({ onClose }: { onClose: () => void }) {
   );
 }
 
-export function ProfilePage() {
-  const [signingOut, setSigningOut] = useState(false);
+async function downloadWorkshop(): Promise<void> {
+  const { contextOrgId, orgs } = getState();
+  const name = orgs.find(({ id }) => id === contextOrgId)?.name || translate('org.personal');
+  try {
+    await openWorkspaceArchive(contextOrgId, name);
+  } catch (failure) {
+    showToast({ tone: 'error', title: errorText(failure) });
+  }
+}
+
+/** How others see the person. Shown, not edited here. */
+function IdentityCard() {
   const user = useStore((state) => state.profile?.user);
   const { me } = useHumansIndex();
-  const name = useMyDisplayName();
+  const name = [user?.firstName, user?.lastName].filter(Boolean).join(' ') || me?.name || '';
   const photo = user?.avatarUrl ?? me?.avatar_url;
+  return (
+    <SettingsCard>
+      <SettingsField
+        title={translate('s1.acc.photo')}
+        sub={translate(photo ? 's1.acc.photoOwn' : 's1.acc.photoInitials')}
+      >
+        <HumanAvatar human={{ name: name || user?.email || '', avatar_url: photo }} size={36} />
+      </SettingsField>
+      <SettingsField title={translate('s1.acc.name')} sub={translate('s1.acc.nameHint')}>
+        {name || '—'}
+      </SettingsField>
+      <SettingsField title={translate('s1.acc.email')} sub={translate('s1.acc.emailHint')}>
+        {user?.email || '—'}
+      </SettingsField>
+    </SettingsCard>
+  );
+}
+
+export function ProfilePage() {
+  const [dialog, setDialog] = useState<'signOut' | 'delete' | null>(null);
+  const ex = useDataExport();
+  const close = () => setDialog(null);
+  const requestExport = async () => {
+    if (await ex.request()) showToast({ tone: 'ok', title: translate('s1.acc.exportStarted') });
+  };
   return (
     <>
       <SettingsPageHead
         title={translate('s1.profile')}
         sub={translate('s1.acc.sub')}
-        end={
-          <Button size="sm" icon="logout" onClick={() => setSigningOut(true)}>
-            {translate('settings.logout')}
-          </Button>
+        menuLabel={translate('s1.acc.more')}
+        menu={
+          <>
+            <MenuItem
+              icon="download"
+              disabled={ex.busy || ex.underWay || ex.unavailable}
+              onSelect={() => void requestExport()}
+            >
+              {translate('data.export')}
+            </MenuItem>
+            <MenuItem icon="box" onSelect={() => void downloadWorkshop()}>
+              {translate('s1.acc.workspace')}
+            </MenuItem>
+            <MenuItem icon="logout" onSelect={() => setDialog('signOut')}>
+              {translate('s1.acc.logout')}
+            </MenuItem>
+            <MenuSeparator />
+            <MenuItem icon="trash" tone="danger" onSelect={() => setDialog('delete')}>
+              {translate('s1.acc.delete')}
+            </MenuItem>
+          </>
         }
       />
-      <SettingsCard>
-        <SettingsField
-          title={translate('s1.acc.photo')}
-          sub={translate(photo ? 's1.acc.photoOwn' : 's1.acc.photoInitials')}
-        >
-          <HumanAvatar human={{ name, avatar_url: photo }} size={36} />
-        </SettingsField>
-        <SettingsField title={translate('s1.acc.name')} sub={translate('s1.acc.nameHint')}>
-          {name || '—'}
-        </SettingsField>
-        <SettingsField title={translate('s1.acc.email')} sub={translate('s1.acc.emailHint')}>
-          {user?.email || '—'}
-        </SettingsField>
-      </SettingsCard>
+      <IdentityCard />
       <AddressingSection />
-      {signingOut && <SignOutDialog onClose={() => setSigningOut(false)} />}
+      <VoiceLanguageSection />
+      <DataExportStatus ex={ex} onAgain={() => void requestExport()} />
+
+      {dialog === 'signOut' && <SignOutDialog onClose={close} />}
+      {dialog === 'delete' && (
+        <DeleteAccountDialog
+          onClose={close}
+          onExport={() => {
+            close();
+            void requestExport();
+          }}
+        />
+      )}
     </>
   );
 }

@@ -1,0 +1,115 @@
+import { Button } from 'bolm-ui/button';
+import { Switch } from 'bolm-ui/switch';
+import { useCallback, useEffect, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { formatLongDate } from '@/ui/dates';
+import { ErrorBanner } from '@/ui/error-banner';
+import { SectionError } from '@/ui/section-states';
+import { SettingsCard, SettingsField, SettingsGroupHead, SettingsPageHead } from '@/ui/settings-rows';
+import { RowsSkeleton } from '@/ui/settings-skeleton';
+import { getTwoFactorStatus, type TwoFactorStatus } from '../auth-service';
+import { authAccess } from './access';
+import { PasskeyList } from './passkey-list';
+import { PasswordResetRow } from './password-reset-row';
+import { RecoveryCodesRegenerateDialog, TotpDisableDialog } from './proof-dialogs';
+import { TotpSetupDialog } from './totp-setup-dialog';
+import '../texts';
+import './texts';
+import './security.css';
+
+function useTwoFactorStatus() {
+  const [status, setStatus] = useState<TwoFactorStatus | null>(null);
+  const [failure, setFailure] = useState<unknown>(null);
+  const load = useCallback(async () => {
+    const access = authAccess();
+    if (!access) return;
+    setFailure(null);
+    try {
+      setStatus(await getTwoFactorStatus(access.apiBase, access.token));
+    } catch (reason) {
+      setFailure(reason ?? new Error('failed'));
+    }
+  }, []);
+  useEffect(() => void load(), [load]);
+  return { status, failure, load };
+}
+
+function totpText({ totpEnabled, enabledAt, available }: TwoFactorStatus): string {
+  if (totpEnabled) return translate('s1.sec.totpOn', { date: formatLongDate(enabledAt) });
+  return translate(available ? 's1.sec.totpOff' : 'security.unavailable');
+}
+
+const DIALOGS = {
+  setup: TotpSetupDialog,
+  disable: TotpDisableDialog,
+  regen: RecoveryCodesRegenerateDialog,
+};
+
+export function SecuritySettingsPage() {
+  const { status, failure, load } = useTwoFactorStatus();
+  const [open, setOpen] = useState<keyof typeof DIALOGS | null>(null);
+  const Dialog = open && DIALOGS[open];
+  const reload = () => void load();
+
+  return (
+    <>
+      <SettingsPageHead title={translate('s1.security')} sub={translate('s1.sec.sub')} />
+      {status ? (
+        <>
+          {failure !== null && (
+            <ErrorBanner
+              action={
+                <Button size="sm" variant="ghost" icon="refresh" onClick={reload}>
+                  {translate('retry')}
+                </Button>
+              }
+            >
+              {failure}
+            </ErrorBanner>
+          )}
+          <PasskeyList passkeys={status.passkeys} onChange={reload} />
+          <SettingsGroupHead>{translate('security.totp')}</SettingsGroupHead>
+          <SettingsCard>
+            <SettingsField title={translate('s1.sec.totpLine')} sub={totpText(status)}>
+              {/* Shows what the service knows: pressing it only opens the way there. */}
+              <Switch
+                label={translate('security.totp')}
+                on={status.totpEnabled}
+                disabled={!status.totpEnabled && !status.available}
+                onChange={(on) => setOpen(on ? 'setup' : 'disable')}
+              />
+            </SettingsField>
+            {status.totpEnabled && (
+              <SettingsField
+                title={translate('s1.sec.codes')}
+                sub={translate('s1.sec.codesLeft', { n: status.recoveryCodesLeft })}
+              >
+                <Button size="sm" variant="ghost" onClick={() => setOpen('regen')}>
+                  {translate('security.newCodes')}
+                </Button>
+              </SettingsField>
+            )}
+          </SettingsCard>
+          <PasswordResetRow />
+        </>
+      ) : failure === null ? (
+        <RowsSkeleton />
+      ) : (
+        <SectionError
+          error={failure}
+          title={translate('security.loadFailed')}
+          unavailableTitle={translate('security.sectionUnavailable')}
+          onRetry={reload}
+        />
+      )}
+      {Dialog && (
+        <Dialog
+          onClose={() => {
+            setOpen(null);
+            reload();
+          }}
+        />
+      )}
+    </>
+  );
+}

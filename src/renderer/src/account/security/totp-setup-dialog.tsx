@@ -1,0 +1,119 @@
+import { Button } from 'bolm-ui/button';
+import { Checkbox } from 'bolm-ui/checkbox';
+import { Spinner } from 'bolm-ui/spinner';
+import { TextField } from 'bolm-ui/text-field';
+import { showToast } from 'bolm-ui/toast';
+import { useEffect, useState } from 'react';
+import { currentLang, translate } from '@/lib/texts/translate';
+import { getBridge } from '@/store/state';
+import { ErrorHint } from '@/ui/error-banner';
+import { SettingsDialog } from '@/ui/settings-controls';
+import { useAttempt } from '@/ui/use-attempt';
+import { enableTotp, setupTotp, type TotpSetup } from '../auth-service';
+import { classifyTwoFactorCode } from '../two-factor-code';
+import { authAccess, securityErrorText } from './access';
+import { CopyButton } from './copy-button';
+import { RecoveryCodesDialog } from './recovery-codes-dialog';
+
+/** Six digits with one separator. */
+const CODE_MAX = 7;
+
+export function TotpSetupDialog({ onClose }: { onClose: () => void }) {
+  const [setup, setSetup] = useState<TotpSetup | null>(null);
+  const [code, setCode] = useState('');
+  const [signOutOthers, setSignOutOthers] = useState(false);
+  const [enabled, setEnabled] = useState<{ recoveryCodes: string[]; token?: string } | null>(null);
+  const { busy, error, setError, attempt } = useAttempt(securityErrorText);
+
+  useEffect(() => {
+    const access = authAccess();
+    if (!access) return;
+    let ended = false;
+    setupTotp(access.apiBase, access.token).then(
+      (answer) => ended || setSetup(answer),
+      (failure) => ended || setError(securityErrorText(failure)),
+    );
+    return () => {
+      ended = true;
+    };
+  }, [setError]);
+
+  const enable = () => {
+    const access = authAccess();
+    if (!setup || !access) return;
+    if (classifyTwoFactorCode(code) !== 'totp') return setError(translate('tfa.format'));
+    attempt(async () => {
+      setEnabled(await enableTotp(access.apiBase, access.token, code, signOutOthers, currentLang()));
+    });
+  };
+
+  if (enabled) {
+    const finish = () => {
+      showToast({ tone: 'ok', title: translate('security.enabledToast') });
+      // Starts the session anew, so it waits until the codes are in safety.
+      if (enabled.token) void getBridge()?.setSession({ token: enabled.token });
+      onClose();
+    };
+    return <RecoveryCodesDialog codes={enabled.recoveryCodes} onDone={finish} />;
+  }
+
+  return (
+    <SettingsDialog
+      title={translate('security.setupTitle')}
+      onClose={() => busy || onClose()}
+      footer={
+        <>
+          <Button variant="ghost" disabled={busy} onClick={onClose}>
+            {translate('cancel')}
+          </Button>
+          <Button variant="primary" disabled={!setup} loading={busy} onClick={enable}>
+            {translate('security.enable')}
+          </Button>
+        </>
+      }
+    >
+      {setup ? (
+        <>
+          <p>{translate('security.setupScan')}</p>
+          <img
+            className="totp-picture"
+            src={`data:image/svg+xml,${encodeURIComponent(setup.qrSvg)}`}
+            alt={translate('security.qrAlt')}
+          />
+          <p>{translate('security.setupManual', { account: setup.account })}</p>
+          <div className="totp-secret">
+            <code>{setup.secretGrouped}</code>
+            <CopyButton text={setup.secret} label={translate('security.copy')} />
+          </div>
+          <TextField
+            label={translate('security.setupCode')}
+            value={code}
+            onChange={(event) => setCode(event.target.value)}
+            onKeyDown={(event) => event.key === 'Enter' && enable()}
+            maxLength={CODE_MAX}
+            inputMode="numeric"
+            autoComplete="one-time-code"
+            placeholder="123456"
+            mono
+            data-autofocus
+          />
+          <Checkbox
+            checked={signOutOthers}
+            onChange={setSignOutOthers}
+            sub={translate('security.signOutOthersHint')}
+          >
+            {translate('security.signOutOthers')}
+          </Checkbox>
+        </>
+      ) : (
+        !error && (
+          <p className="security-wait" role="status">
+            <Spinner size={14} label="" />
+            {translate('loading')}
+          </p>
+        )
+      )}
+      <ErrorHint>{error}</ErrorHint>
+    </SettingsDialog>
+  );
+}

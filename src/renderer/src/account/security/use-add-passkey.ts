@@ -1,0 +1,66 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { currentLang, translate } from '@/lib/texts/translate';
+import { AuthError, completePasskeyRegistration, passkeyRegisterTicket } from '../auth-service';
+import { type PasskeyFlow, passkeyErrorKey, startPasskeyBrowserFlow } from '../passkey-flow';
+import { createPkcePair } from '../pkce';
+import { authAccess } from './access';
+
+const failureText = (failure: unknown) =>
+  translate(failure instanceof AuthError ? passkeyErrorKey(failure.code) : 'security.err.other');
+
+interface Attempt {
+  flow?: PasskeyFlow;
+}
+
+/** Adds a passkey through the system browser; a waiting flow ends with the dialog that began it. */
+export function useAddPasskey(onAdded: (name: string) => void) {
+  const [state, setState] = useState<'idle' | 'starting' | 'waiting' | 'storing'>('idle');
+  const [error, setError] = useState('');
+  const current = useRef<Attempt | null>(null);
+
+  const cancel = useCallback(() => {
+    const attempt = current.current;
+    current.current = null;
+    attempt?.flow?.cancel();
+    setState('idle');
+  }, []);
+  useEffect(() => cancel, [cancel]);
+
+  async function register(attempt: Attempt, name: string): Promise<void> {
+    const { apiBase, token } = authAccess()!;
+    const dropped = () => current.current !== attempt;
+    const { challenge, verifier } = await createPkcePair();
+    const { ticket } = await passkeyRegisterTicket(apiBase, token, challenge);
+    if (dropped()) return;
+    attempt.flow = startPasskeyBrowserFlow(apiBase, currentLang(), { mode: 'register', ticket });
+    setState('waiting');
+    const answer = await attempt.flow.result;
+    if (dropped()) return;
+    if (answer.error !== undefined) {
+      if (answer.error !== 'cancelled') setError(translate(passkeyErrorKey(answer.error)));
+      return;
+    }
+    setState('storing');
+    const registration = { code: answer.code, codeVerifier: verifier, name };
+    const { passkey } = await completePasskeyRegistration(apiBase, token, registration, currentLang());
+    if (!dropped()) onAdded(passkey.name);
+  }
+
+  const start = async (name: string) => {
+    if (current.current || !authAccess()) return;
+    const attempt: Attempt = {};
+    current.current = attempt;
+    setError('');
+    setState('starting');
+    try {
+      await register(attempt, name);
+    } catch (failure) {
+      if (current.current === attempt) setError(failureText(failure));
+    }
+    if (current.current !== attempt) return;
+    current.current = null;
+    setState('idle');
+  };
+
+  return { state, error, start, cancel, reopen: () => current.current?.flow?.reopen() };
+}

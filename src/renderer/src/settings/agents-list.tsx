@@ -1,0 +1,154 @@
+import { Button } from 'bolm-ui/button';
+import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
+import { Tooltip } from 'bolm-ui/tooltip';
+import { useState } from 'react';
+import { agentStateLabel, translate } from '@/lib/texts/translate';
+import { useAgentToggle } from '@/runs/use-agent-toggle';
+import { withoutGuide } from '@/store/agents';
+import { openAgentPage, openNewAgent } from '@/store/panels';
+import type { Agent } from '@/store/records';
+import { useStore } from '@/store/state';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { AgentNameBadge } from '@/ui/agent-name-badge';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { uiLocale } from '@/ui/dates';
+import { DeleteAgentDialog } from '@/ui/delete-agent-dialog';
+import { leaveSettings } from '@/ui/leave-settings';
+import {
+  SettingsAddRow,
+  SettingsCard,
+  SettingsEmpty,
+  SettingsLine,
+  SettingsPageHead,
+  SettingsRowMenu,
+} from '@/ui/settings-rows';
+import './agents-texts';
+import './agents-list.css';
+
+const editAgent = (agentId: string) => leaveSettings(() => openAgentPage(agentId, 'overview'));
+const newAgent = () => leaveSettings(() => openNewAgent());
+
+export function SettingsAgentsList() {
+  const all = useStore((state) => state.agents);
+  const [deleting, setDeleting] = useState<Agent | null>(null);
+  const agents = withoutGuide(all).sort(
+    (a, b) => Number(b.is_active) - Number(a.is_active) || a.name.localeCompare(b.name, uiLocale()),
+  );
+  return (
+    <>
+      <SettingsPageHead
+        title={
+          <>
+            {translate('settings.agents')}
+            {agents.length > 0 && <small className="agents-count">{agents.length}</small>}
+          </>
+        }
+        sub={translate('agents.intro')}
+      />
+      <SettingsCard>
+        {agents.length === 0 && (
+          <SettingsEmpty action={translate('nav.newAgent')} onAction={newAgent}>
+            {translate('state.agentsHint')}
+          </SettingsEmpty>
+        )}
+        {agents.map((agent) => (
+          <SettingsAgentRow key={agent.id} agent={agent} onDelete={() => setDeleting(agent)} />
+        ))}
+        {agents.length > 0 && <SettingsAddRow onClick={newAgent}>{translate('nav.newAgent')}</SettingsAddRow>}
+      </SettingsCard>
+      {deleting && (
+        <DeleteAgentDialog
+          agent={deleting}
+          onClose={() => setDeleting(null)}
+          onDeleted={() => setDeleting(null)}
+        />
+      )}
+    </>
+  );
+}
+
+function SettingsAgentRow({ agent, onDelete }: { agent: Agent; onDelete: () => void }) {
+  const { busy, err, ask, setAsk, working, toggle } = useAgentToggle(agent);
+  const { id, name, job, is_active: active } = agent;
+  const state = active ? agent.status.state : 'sleeping';
+  const sub = active ? (
+    <>
+      <span className="agent-state" data-state={state}>
+        {agentStateLabel(state)}
+      </span>
+      {job && ` · ${job}`}
+    </>
+  ) : (
+    job
+  );
+  return (
+    <>
+      <SettingsLine
+        off={!active}
+        lead={<AgentAvatar agentId={id} size={32} state={state} still={!active} />}
+        title={
+          <span className="agent-row-name">
+            <AgentNameBadge agent={agent} />
+            {!active && (
+              <Tooltip label={translate('agents.activeHintOff')}>
+                {/* biome-ignore lint/a11y/noNoninteractiveTabindex: its explanation is also for the keyboard */}
+                <span tabIndex={0} className="agent-off">
+                  {translate('agents.activeOff')}
+                </span>
+              </Tooltip>
+            )}
+          </span>
+        }
+        sub={
+          err ? (
+            <span className="agent-toggle-error" role="alert">
+              {err}
+            </span>
+          ) : (
+            sub
+          )
+        }
+        end={
+          <>
+            <Button size="sm" variant="ghost" onClick={() => editAgent(id)}>
+              {translate('profile.edit')}
+            </Button>
+            <SettingsRowMenu label={translate('agents.more', { name })}>
+              {active ? (
+                <MenuItem
+                  icon="pause"
+                  disabled={busy}
+                  onSelect={() => (working ? setAsk(true) : toggle(false))}
+                >
+                  {translate('agents.deactivate')}
+                </MenuItem>
+              ) : (
+                <MenuItem icon="play" disabled={busy} onSelect={() => toggle(true)}>
+                  {translate('agents.activate')}
+                </MenuItem>
+              )}
+              <MenuSeparator />
+              <MenuItem icon="trash" tone="danger" onSelect={onDelete}>
+                {translate('agentDel.button')}
+              </MenuItem>
+            </SettingsRowMenu>
+          </>
+        }
+      />
+      {ask && (
+        <ConfirmDialog
+          mark="pause"
+          title={translate('agents.deactivateTitle', { name })}
+          confirm={translate('agents.deactivate')}
+          onClose={() => setAsk(false)}
+          onConfirm={() => {
+            setAsk(false);
+            toggle(false);
+          }}
+        >
+          {translate('agents.deactivateBusy', { name })}
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,87 @@
+import { Icon } from 'bolm-ui/icon';
+import { type ClipboardEvent, type KeyboardEvent, useRef } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { SEPARATOR } from './invite-addresses';
+
+interface AddressBoxProps {
+  /** Id and marks that tie the field to its label and note. */
+  control: { id: string };
+  emails: readonly string[];
+  typed: string;
+  disabled: boolean;
+  onTyped: (text: string) => void;
+  /** Moves the addresses of a text into the list; false when one of them is none. */
+  take: (text: string) => boolean;
+  onRemove: (email: string) => void;
+  onSend: () => void;
+}
+
+/** Addresses become tokens by a separator, Enter, pasting or leaving the field. */
+export function AddressBox(props: AddressBoxProps) {
+  const { control, emails, typed, disabled, onTyped, take, onRemove, onSend } = props;
+  const input = useRef<HTMLInputElement>(null);
+
+  const write = (text: string) => {
+    if (SEPARATOR.test(text.slice(-1)) && take(text)) onTyped('');
+    else onTyped(text);
+  };
+  const paste = (event: ClipboardEvent) => {
+    const pasted = event.clipboardData.getData('text');
+    if (!SEPARATOR.test(pasted.trim())) return;
+    event.preventDefault();
+    if (take(`${typed} ${pasted}`)) onTyped('');
+  };
+  const press = (event: KeyboardEvent) => {
+    if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
+      event.preventDefault();
+      if (!typed.trim()) onSend();
+      else if (take(typed)) onTyped('');
+    }
+    const last = emails.at(-1);
+    if (event.key === 'Backspace' && !typed && last) onRemove(last);
+  };
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: a click beside the field is meant for it
+    // biome-ignore lint/a11y/useKeyWithClickEvents: Tab reaches the field itself
+    <div
+      className="bw-input-wrap address-box"
+      data-disabled={disabled || undefined}
+      data-invalid={'aria-invalid' in control || undefined}
+      onClick={(event) => event.target === event.currentTarget && input.current?.focus()}
+    >
+      {emails.map((email) => (
+        <span key={email} className="address">
+          <span>{email}</span>
+          <button
+            type="button"
+            aria-label={translate('s1.invite.remove', { email })}
+            disabled={disabled}
+            onClick={() => {
+              onRemove(email);
+              input.current?.focus();
+            }}
+          >
+            <Icon name="x" size={12} />
+          </button>
+        </span>
+      ))}
+      <input
+        {...control}
+        ref={input}
+        className="bw-input"
+        data-autofocus
+        inputMode="email"
+        autoComplete="off"
+        spellCheck={false}
+        disabled={disabled}
+        value={typed}
+        placeholder={translate(emails.length ? 's1.invite.placeholder' : 's1.invite.placeholderFirst')}
+        onChange={(event) => write(event.target.value)}
+        onPaste={paste}
+        onKeyDown={press}
+        onBlur={() => typed.trim() && take(typed) && onTyped('')}
+      />
+    </div>
+  );
+}

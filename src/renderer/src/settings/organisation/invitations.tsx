@@ -1,0 +1,127 @@
+import { Button } from 'bolm-ui/button';
+import { MenuItem } from 'bolm-ui/menu';
+import { showToast } from 'bolm-ui/toast';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import type { OrgInvitation } from '@/store/records';
+import { getApi } from '@/store/state';
+import { formatDayLongMonth } from '@/ui/dates';
+import { errorText } from '@/ui/errors';
+import { roleLabel } from '@/ui/org-role';
+import {
+  SettingsCard,
+  SettingsEmpty,
+  SettingsGroupHead,
+  SettingsLine,
+  SettingsRowMenu,
+} from '@/ui/settings-rows';
+import { RowsSkeleton } from '@/ui/settings-skeleton';
+import { isExpired, isOpenInvitation } from './members';
+
+/** The open invitations, for those who may see them. */
+export function useInvitations(orgId: string, canAdmin: boolean) {
+  const [invitations, setInvitations] = useState<readonly OrgInvitation[] | null>(null);
+  const lastLoad = useRef(0);
+  const load = useCallback(async () => {
+    if (!canAdmin) return;
+    const number = ++lastLoad.current;
+    const list = await getApi()!
+      .listOrgInvitations(orgId)
+      .catch(() => []);
+    if (number === lastLoad.current) setInvitations(list.filter(isOpenInvitation));
+  }, [orgId, canAdmin]);
+  useEffect(() => void load(), [load]);
+  return { invitations, load };
+}
+
+function invitationText(invitation: OrgInvitation): string {
+  const role = roleLabel(invitation.role);
+  if (!invitation.expires_at) return role;
+  const key = isExpired(invitation, Date.now()) ? 's1.members.inviteExpired' : 's1.members.inviteSub';
+  return translate(key, { role, date: formatDayLongMonth(invitation.expires_at) });
+}
+
+interface InvitationsSectionProps {
+  orgId: string;
+  invitations: readonly OrgInvitation[] | null;
+  onChange: () => Promise<void>;
+}
+
+export function InvitationsSection({ orgId, invitations, onChange }: InvitationsSectionProps) {
+  const [busyId, setBusyId] = useState<string | null>(null);
+
+  const run = async (id: string, work: () => Promise<void>) => {
+    setBusyId(id);
+    await work();
+    await onChange();
+    setBusyId((now) => (now === id ? null : now));
+  };
+  const resend = ({ id, email, role }: OrgInvitation) =>
+    run(id, async () => {
+      const api = getApi()!;
+      await api.revokeOrgInvitation(orgId, id).catch(() => {});
+      try {
+        await api.inviteOrgMember(orgId, email, role);
+        showToast({ tone: 'ok', title: translate('s1.members.resent', { email }) });
+      } catch (failure) {
+        // The old one is gone from the list by now: the address must not be lost with it.
+        const description = `${email}: ${errorText(failure)}`;
+        showToast({ tone: 'error', title: translate('orgset.inviteSend'), description });
+      }
+    });
+  const revoke = ({ id }: OrgInvitation) =>
+    run(id, async () => {
+      try {
+        await getApi()!.revokeOrgInvitation(orgId, id);
+      } catch (failure) {
+        const description = errorText(failure);
+        showToast({ tone: 'error', title: translate('orgset.revokeFailed'), description });
+      }
+    });
+
+  return (
+    <>
+      <SettingsGroupHead sub={translate('s1.members.invitesSub')}>
+        {translate('s1.members.invites')}
+      </SettingsGroupHead>
+      {invitations === null ? (
+        <RowsSkeleton rows={1} />
+      ) : (
+        <SettingsCard>
+          {invitations.length === 0 && <SettingsEmpty>{translate('s1.members.invitesNone')}</SettingsEmpty>}
+          {invitations.map((invitation) => (
+            <SettingsLine
+              key={invitation.id}
+              lead="mail"
+              title={invitation.email}
+              sub={invitationText(invitation)}
+              end={
+                <>
+                  <Button
+                    size="sm"
+                    variant="ghost"
+                    loading={busyId === invitation.id}
+                    disabled={busyId !== null}
+                    onClick={() => void resend(invitation)}
+                  >
+                    {translate('s1.members.resend')}
+                  </Button>
+                  <SettingsRowMenu label={translate('s1.members.inviteMore', { email: invitation.email })}>
+                    <MenuItem
+                      icon="x"
+                      tone="danger"
+                      disabled={busyId !== null}
+                      onSelect={() => void revoke(invitation)}
+                    >
+                      {translate('s1.members.revoke')}
+                    </MenuItem>
+                  </SettingsRowMenu>
+                </>
+              }
+            />
+          ))}
+        </SettingsCard>
+      )}
+    </>
+  );
+}

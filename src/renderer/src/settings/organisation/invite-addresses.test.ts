@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { addressesToSend, takeAddresses } from './invite-addresses';
+
+test.each([
+  [
+    'separated by anything',
+    'a@x.de, B@x.de;c@sub.x.de',
+    { list: ['old@x.de', 'a@x.de', 'b@x.de', 'c@sub.x.de'] },
+  ],
+  ['twice, and known', 'a@x.de a@x.de OLD@x.de', { list: ['old@x.de', 'a@x.de'] }],
+  ['one that is none: nothing is added', 'a@x.de, word, b@', { list: ['old@x.de'], invalid: 'word' }],
+  ['two at signs', 'a@@x.de', { list: ['old@x.de'], invalid: 'a@@x.de' }],
+  ['no dot after the at sign', 'a@localhost', { list: ['old@x.de'], invalid: 'a@localhost' }],
+  ['nothing', ' , ', { list: ['old@x.de'] }],
+])('takes addresses: %s', (_, text, taken) => {
+  expect(takeAddresses(['old@x.de'], text)).toEqual(taken);
+});
+
+test('what is still being typed counts once it is an address', () => {
+  expect(addressesToSend(['a@x.de'], 'b@x')).toEqual(['a@x.de']);
+  expect(addressesToSend(['a@x.de'], 'b@x.de')).toEqual(['a@x.de', 'b@x.de']);
+});

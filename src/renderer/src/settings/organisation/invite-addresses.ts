@@ -1,0 +1,21 @@
+const EMAIL_PATTERN = /^[^\s@,;]+@[^\s@,;]+\.[^\s@,;]+$/;
+export const SEPARATOR = /[\s,;]/;
+
+const pieces = (text: string): string[] =>
+  text
+    .split(/[\s,;]+/)
+    .filter(Boolean)
+    .map((piece) => piece.toLowerCase());
+
+/** Adds the addresses of a text, each once. With one that is none, nothing is added and it is named. */
+export function takeAddresses(known: readonly string[], text: string): { list: string[]; invalid?: string } {
+  const found = pieces(text);
+  const invalid = found.find((piece) => !EMAIL_PATTERN.test(piece));
+  if (invalid !== undefined) return { list: [...known], invalid };
+  return { list: [...new Set([...known, ...found])] };
+}
+
+/** Whom an invitation would go to right now, with what is still being typed. */
+export const addressesToSend = (known: readonly string[], typed: string): string[] => [
+  ...new Set([...known, ...pieces(typed).filter((piece) => EMAIL_PATTERN.test(piece))]),
+];

@@ -1,0 +1,97 @@
+import { Button } from 'bolm-ui/button';
+import { showToast } from 'bolm-ui/toast';
+import { translate } from '@/lib/texts/translate';
+import { dropOrgContext } from '@/store/orgs';
+import { getApi } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { SettingsDialog } from '@/ui/settings-controls';
+import { useAttempt } from '@/ui/use-attempt';
+import { openSettings } from '@/ui/window-events';
+
+interface OrgDialogProps {
+  orgId: string;
+  name: string;
+  onClose: () => void;
+}
+
+/** Runs what takes the person out of the organisation. */
+function useFarewell({ orgId, onClose }: OrgDialogProps, toast: string) {
+  const { busy, error, attempt } = useAttempt();
+  const run = (leave: () => Promise<void>) =>
+    attempt(async () => {
+      await leave();
+      showToast({ tone: 'ok', title: toast });
+      onClose();
+      void dropOrgContext(orgId);
+    });
+  return { busy, error, run };
+}
+
+export function LeaveOrgDialog({ userId, ...org }: OrgDialogProps & { userId: string }) {
+  const { orgId, name, onClose } = org;
+  const { busy, error, run } = useFarewell(org, translate('orgset.left', { name }));
+  return (
+    <ConfirmDialog
+      mark="logout"
+      title={translate('orgset.leaveTitle', { name })}
+      confirm={translate('orgset.leave')}
+      busy={busy}
+      error={error}
+      onClose={onClose}
+      onConfirm={() => run(() => getApi()!.removeOrgMember(orgId, userId))}
+    >
+      {translate('orgset.leaveText')}
+    </ConfirmDialog>
+  );
+}
+
+const GOES_TOO = ['orgset.delItemMembers', 'orgset.delItemAgents', 'orgset.delItemPrivacy'] as const;
+
+export function DeleteOrgDialog(org: OrgDialogProps) {
+  const { orgId, name, onClose } = org;
+  const { busy, error, run } = useFarewell(org, translate('orgset.deleted', { name }));
+  return (
+    <ConfirmDialog
+      mark="trash"
+      title={translate('orgset.deleteTitle', { name })}
+      confirm={translate('orgset.delete')}
+      typeName={name}
+      busy={busy}
+      error={error}
+      onClose={onClose}
+      onConfirm={() => run(() => getApi()!.deleteOrg(orgId))}
+    >
+      {translate('orgset.deleteLead')}
+      <ul className="d1s-list">
+        {GOES_TOO.map((key) => (
+          <li key={key}>{translate(key)}</li>
+        ))}
+      </ul>
+    </ConfirmDialog>
+  );
+}
+
+export const SoleOwnerDialog = ({ name, onClose }: Pick<OrgDialogProps, 'name' | 'onClose'>) => (
+  <SettingsDialog
+    title={translate('orgset.leaveTitle', { name })}
+    onClose={onClose}
+    footer={
+      <>
+        <Button variant="ghost" onClick={onClose}>
+          {translate('cancel')}
+        </Button>
+        <Button
+          variant="primary"
+          onClick={() => {
+            onClose();
+            openSettings('members');
+          }}
+        >
+          {translate('orgset.members')}
+        </Button>
+      </>
+    }
+  >
+    {translate('s1.org.leaveSole')}
+  </SettingsDialog>
+);

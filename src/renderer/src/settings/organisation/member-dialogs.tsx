@@ -1,0 +1,72 @@
+import { Button } from 'bolm-ui/button';
+import { showToast } from 'bolm-ui/toast';
+import { translate } from '@/lib/texts/translate';
+import type { OrgMember } from '@/store/records';
+import { getApi } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { SettingsDialog } from '@/ui/settings-controls';
+import { useAttempt } from '@/ui/use-attempt';
+import { memberName } from './members';
+
+interface RemoveMemberDialogProps {
+  orgId: string;
+  member: OrgMember;
+  onClose: () => void;
+  onDone: () => void;
+}
+
+export function RemoveMemberDialog({ orgId, member, onClose, onDone }: RemoveMemberDialogProps) {
+  const { busy, error, attempt } = useAttempt();
+  const name = memberName(member);
+  const remove = () =>
+    attempt(async () => {
+      await getApi()!.removeOrgMember(orgId, member.user_id);
+      showToast({ tone: 'ok', title: translate('orgset.removed', { name }) });
+      onClose();
+      onDone();
+    });
+  return (
+    <ConfirmDialog
+      mark="userMinus"
+      title={translate('orgset.removeTitle', { name })}
+      confirm={translate('confirm.remove')}
+      busy={busy}
+      error={error}
+      onClose={onClose}
+      onConfirm={remove}
+    >
+      {translate('orgset.removeText')}
+    </ConfirmDialog>
+  );
+}
+
+interface MakeOwnerDialogProps {
+  member: OrgMember;
+  onClose: () => void;
+  onConfirm: () => void;
+}
+
+export const MakeOwnerDialog = ({ member, onClose, onConfirm }: MakeOwnerDialogProps) => (
+  <SettingsDialog
+    title={translate('orgset.ownerTitle', { name: memberName(member) })}
+    onClose={onClose}
+    footer={
+      <>
+        <Button variant="ghost" onClick={onClose}>
+          {translate('cancel')}
+        </Button>
+        <Button
+          variant="primary"
+          onClick={() => {
+            onClose();
+            onConfirm();
+          }}
+        >
+          {translate('orgset.makeOwner')}
+        </Button>
+      </>
+    }
+  >
+    {translate('orgset.ownerText')}
+  </SettingsDialog>
+);

@@ -1,0 +1,166 @@
+import { SearchField } from 'bolm-ui/search-field';
+import { showToast } from 'bolm-ui/toast';
+import { useEffect, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { reloadOrgs } from '@/store/org-list';
+import type { OrgMember, OrgRole } from '@/store/records';
+import { getApi, useStore } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { roleLabel, useOrgRole } from '@/ui/org-role';
+import { SectionError } from '@/ui/section-states';
+import { SegmentedControl } from '@/ui/segmented-control';
+import {
+  SettingsAddRow,
+  SettingsCard,
+  SettingsEmpty,
+  SettingsNote,
+  SettingsPageHead,
+} from '@/ui/settings-rows';
+import { RowsSkeleton } from '@/ui/settings-skeleton';
+import { onInviteRequest, takeInviteRequest } from '../open-invite-dialog';
+import { InvitationsSection, useInvitations } from './invitations';
+import { InviteMembersDialog } from './invite-dialog';
+import { MakeOwnerDialog, RemoveMemberDialog } from './member-dialogs';
+import { MemberRow } from './member-row';
+import { type MemberFilter, memberName, memberRights, shownMembers } from './members';
+import { useOrgSettingsData } from './use-org-data';
+import './texts';
+import './organisation.css';
+
+/** More members than this are searched for. */
+const FEW = 5;
+
+export function OrgMembersRoute() {
+  const { orgId } = useOrgRole();
+  return orgId && <OrgMembersPage key={orgId} orgId={orgId} />;
+}
+
+/** Opens when other places ask for it, also while this page was still on its way. */
+function useInviteDialog(canAdmin: boolean) {
+  const [open, setOpen] = useState(false);
+  useEffect(() => {
+    if (!canAdmin) return;
+    const take = () => {
+      if (takeInviteRequest()) setOpen(true);
+    };
+    take();
+    return onInviteRequest(take);
+  }, [canAdmin]);
+  return [open, setOpen] as const;
+}
+
+function OrgMembersPage({ orgId }: { orgId: string }) {
+  const { role, canAdmin, isOwner } = useOrgRole();
+  const myId = useStore((state) => state.profile?.user.id);
+  const listed = useStore((state) => state.orgs.find((each) => each.id === orgId)?.name);
+  const { org, members, membersErr, load } = useOrgSettingsData(orgId);
+  const { invitations, load: loadInvitations } = useInvitations(orgId, canAdmin);
+  const [search, setSearch] = useState('');
+  const [filter, setFilter] = useState<MemberFilter>('all');
+  const [inviting, setInviting] = useInviteDialog(canAdmin);
+  const [removing, setRemoving] = useState<OrgMember | null>(null);
+  const [crowning, setCrowning] = useState<OrgMember | null>(null);
+  const [busyId, setBusyId] = useState<string | null>(null);
+
+  const changeRole = async (member: OrgMember, next: OrgRole) => {
+    const name = memberName(member);
+    setBusyId(member.user_id);
+    try {
+      await getApi()!.setOrgMemberRole(orgId, member.user_id, next);
+      showToast({ tone: 'ok', title: translate('orgset.roleChanged', { name, role: roleLabel(next) }) });
+      // Whoever hands over the ownership has another role too, and with it other rights on this page.
+      await Promise.all([load(), next === 'owner' && reloadOrgs()]);
+    } catch (failure) {
+      showToast({ tone: 'error', title: translate('orgset.roleFailed'), description: errorText(failure) });
+    } finally {
+      setBusyId(null);
+    }
+  };
+
+  const count = members?.length ?? 0;
+  const shown = shownMembers(members ?? [], filter, search);
+  return (
+    <>
+      <SettingsPageHead
+        title={translate('orgset.members')}
+        sub={
+          members &&
+          (count === 1 ? translate('s1.members.subOne') : translate('s1.members.subCount', { n: count }))
+        }
+      />
+      {!canAdmin && <SettingsNote>{translate('s1.members.readOnly')}</SettingsNote>}
+      {count > FEW && (
+        <div className="member-tools">
+          <SearchField value={search} onChange={setSearch} placeholder={translate('s1.members.search')} />
+          <SegmentedControl
+            label={translate('orgset.members')}
+            options={[
+              { value: 'all', label: translate('s1.members.filterAll') },
+              { value: 'admins', label: translate('s1.members.filterAdmins') },
+            ]}
+            value={filter}
+            onChange={setFilter}
+          />
+        </div>
+      )}
+      {members ? (
+        <SettingsCard>
+          {shown.length === 0 && search.trim() && (
+            <SettingsEmpty>{translate('s1.members.none', { q: search.trim() })}</SettingsEmpty>
+          )}
+          {shown.map((member) => (
+            <MemberRow
+              key={member.user_id}
+              member={member}
+              isMe={member.user_id === myId}
+              rights={memberRights({ id: myId, role }, member)}
+              busy={busyId === member.user_id}
+              onRole={(next) => void changeRole(member, next)}
+              onMakeOwner={() => setCrowning(member)}
+              onRemove={() => setRemoving(member)}
+            />
+          ))}
+          {canAdmin && (
+            <SettingsAddRow icon="userPlus" onClick={() => setInviting(true)}>
+              {translate('s1.members.invite')}
+            </SettingsAddRow>
+          )}
+        </SettingsCard>
+      ) : membersErr !== undefined ? (
+        <SectionError
+          error={membersErr}
+          title={translate('orgset.membersFailed')}
+          onRetry={() => void load()}
+        />
+      ) : (
+        <RowsSkeleton />
+      )}
+      {canAdmin && <InvitationsSection orgId={orgId} invitations={invitations} onChange={loadInvitations} />}
+
+      {inviting && (
+        <InviteMembersDialog
+          orgId={orgId}
+          orgName={org?.name ?? listed}
+          canInviteAdmins={isOwner}
+          onClose={() => setInviting(false)}
+          onSent={() => void loadInvitations()}
+        />
+      )}
+      {removing && (
+        <RemoveMemberDialog
+          orgId={orgId}
+          member={removing}
+          onClose={() => setRemoving(null)}
+          onDone={() => void load()}
+        />
+      )}
+      {crowning && (
+        <MakeOwnerDialog
+          member={crowning}
+          onClose={() => setCrowning(null)}
+          onConfirm={() => void changeRole(crowning, 'owner')}
+        />
+      )}
+    </>
+  );
+}

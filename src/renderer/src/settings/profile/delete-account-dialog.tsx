@@ -1,0 +1,140 @@
+import { Button } from 'bolm-ui/button';
+import { showToast } from 'bolm-ui/toast';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { DeletionCheck } from '@/lib/api/account';
+import { toApiError } from '@/lib/api/api-error';
+import { translate } from '@/lib/texts/translate';
+import { switchContext } from '@/store/orgs';
+import { getApi, getBridge, getState, setState, useStore } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { SettingsDialog } from '@/ui/settings-controls';
+import { openSettings } from '@/ui/window-events';
+
+/** What stands in the way, and what goes with the account. */
+function useDeletionCheck() {
+  const [check, setCheck] = useState<DeletionCheck | null>(null);
+  const [failed, setFailed] = useState(false);
+  const lastRun = useRef(0);
+  const run = useCallback(async () => {
+    const number = ++lastRun.current;
+    setFailed(false);
+    try {
+      const answer = await getApi()!.deletionCheck();
+      if (number === lastRun.current) setCheck(answer);
+    } catch {
+      if (number === lastRun.current) setFailed(true);
+    }
+  }, []);
+  useEffect(() => void run(), [run]);
+  return { check, failed, run };
+}
+
+function BlockedDialog({ blockers, onClose }: { blockers: DeletionCheck['blockers']; onClose: () => void }) {
+  return (
+    <SettingsDialog
+      title={translate('s1.acc.blockedTitle')}
+      onClose={onClose}
+      footer={
+        <>
+          <Button variant="ghost" onClick={onClose}>
+            {translate('cancel')}
+          </Button>
+          <Button
+            variant="primary"
+            onClick={() => {
+              onClose();
+              openSettings('members');
+              const here = getState().contextOrgId;
+              // Only an organisation's own context shows its members.
+              if (!blockers.some(({ org_id }) => org_id === here))
+                void switchContext(blockers[0]?.org_id ?? here);
+            }}
+          >
+            {translate('s1.acc.blockedMembers')}
+          </Button>
+        </>
+      }
+    >
+      <p>{translate('delete.blocked')}</p>
+      <ul className="d1s-list">
+        {blockers.map(({ org_id, org_name: name, member_count: n }) => (
+          <li key={org_id}>
+            {n ? translate('delete.blockedOrg', { name, n }) : translate('delete.blockedOrg1', { name })}
+          </li>
+        ))}
+      </ul>
+    </SettingsDialog>
+  );
+}
+
+const ERRORS = {
+  sole_owner: 'delete.err.sole_owner',
+  confirm_mismatch: 'delete.err.confirm_mismatch',
+} as const;
+
+interface DeleteAccountDialogProps {
+  onClose: () => void;
+  onExport: () => void;
+}
+
+export function DeleteAccountDialog({ onClose, onExport }: DeleteAccountDialogProps) {
+  const ownEmail = useStore((state) => state.profile?.user.email) ?? '';
+  const { check, failed, run } = useDeletionCheck();
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+  const email = check?.email || ownEmail;
+
+  const remove = async () => {
+    if (!check || busy) return;
+    setBusy(true);
+    setError('');
+    try {
+      await getApi()!.deleteAccount(email);
+    } catch (reason) {
+      const { code = '' } = toApiError(reason);
+      if (code === 'sole_owner') void run();
+      setError(
+        translate(Object.hasOwn(ERRORS, code) ? ERRORS[code as keyof typeof ERRORS] : 'delete.err.other'),
+      );
+      setBusy(false);
+      return;
+    }
+    showToast({ tone: 'ok', title: translate('delete.done') });
+    setState({ settingsOpen: null });
+    // The dialog stays as it is until the page is back at sign-in.
+    await getBridge()?.logout();
+  };
+
+  if (check && (!check.can_delete || check.blockers.length > 0)) {
+    return <BlockedDialog blockers={check.blockers} onClose={onClose} />;
+  }
+  const solo = check?.orgs_deleted_with_account.map((org) => org.org_name).join(', ');
+  return (
+    <ConfirmDialog
+      mark="user"
+      title={translate('s1.acc.deleteTitle')}
+      confirm={translate('s1.acc.deleteConfirm')}
+      typeName={email}
+      alt={busy ? undefined : translate('s1.acc.deleteExport')}
+      onAlt={onExport}
+      busy={busy}
+      error={
+        error ||
+        (failed && (
+          <>
+            {translate('delete.checkFailed')}{' '}
+            <button type="button" className="d1s-link" onClick={() => void run()}>
+              {translate('retry')}
+            </button>
+          </>
+        ))
+      }
+      onClose={onClose}
+      onConfirm={() => void remove()}
+    >
+      <p>{translate('s1.acc.deleteLead')}</p>
+      {!check && !failed && <p className="delete-checking">{translate('s1.acc.deleteChecking')}</p>}
+      {solo && <p>{translate('s1.acc.deleteSolo', { names: solo })}</p>}
+    </ConfirmDialog>
+  );
+}

@@ -1,0 +1,73 @@
+import { useEffect, useRef, useState } from 'react';
+import type { DataExport } from '@/lib/api/account';
+import { toApiError } from '@/lib/api/api-error';
+import { translate } from '@/lib/texts/translate';
+import { getApi } from '@/store/state';
+
+const POLL_MS = 3000;
+
+const isUnderWay = (record: DataExport | null) =>
+  record?.status === 'pending' || record?.status === 'running';
+
+/** The newest copy of the account's data, and the wish for another. */
+export function useDataExport() {
+  const [latest, setLatest] = useState<DataExport | null>(null);
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+  const [unavailable, setUnavailable] = useState(false);
+  const gone = useRef(false);
+  const underWay = isUnderWay(latest);
+
+  useEffect(() => {
+    gone.current = false;
+    getApi()
+      ?.listExports()
+      .then(
+        ([first]) => gone.current || setLatest((now) => now ?? first ?? null),
+        (failure) => gone.current || setUnavailable(toApiError(failure).isMissing),
+      );
+    return () => {
+      gone.current = true;
+    };
+  }, []);
+
+  useEffect(() => {
+    if (!underWay) return;
+    let ended = false;
+    const look = async () => {
+      const list = await getApi()
+        ?.listExports()
+        .catch(() => null);
+      // A failed look changes nothing; the next one follows.
+      if (list && !ended) setLatest(list[0] ?? null);
+    };
+    const timer = setInterval(() => void look(), POLL_MS);
+    return () => {
+      ended = true;
+      clearInterval(timer);
+    };
+  }, [underWay]);
+
+  /** Whether a new export is on its way. */
+  const request = async (): Promise<boolean> => {
+    setBusy(true);
+    setError('');
+    try {
+      const made = await getApi()!.createExport();
+      if (!gone.current) setLatest(made);
+      return true;
+    } catch (reason) {
+      const failure = toApiError(reason);
+      if (failure.isMissing) setUnavailable(true);
+      if (failure.code === 'too_many_exports') setError(translate('data.tooMany'));
+      else setError(translate(failure.isMissing ? 'data.unavailable' : 'data.error'));
+      return false;
+    } finally {
+      setBusy(false);
+    }
+  };
+
+  return { latest, underWay, busy, error, unavailable, request };
+}
+
+export type DataExportState = ReturnType<typeof useDataExport>;

@@ -1,0 +1,24 @@
+import { useRef, useState } from 'react';
+import { errorText } from './errors';
+
+/** One request of a dialog at a time; a failure becomes its text, and the person may try again. */
+export function useAttempt(describe: (failure: unknown) => string = errorText) {
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+  // Two clicks can come before the first is drawn.
+  const running = useRef(false);
+
+  const attempt = (work: () => Promise<void>): void => {
+    if (running.current) return;
+    running.current = true;
+    setBusy(true);
+    setError('');
+    work()
+      .catch((failure) => setError(describe(failure)))
+      .finally(() => {
+        running.current = false;
+        setBusy(false);
+      });
+  };
+  return { busy, error, setError, attempt };
+}

@@ -1,0 +1,19 @@
+import { useSyncExternalStore } from 'react';
+import { readStored, writeStored } from '@/lib/page-storage';
+
+const KEY = 'bolm.dictation.autoSend';
+const CHANGED = 'bolm-dictation-prefs';
+
+/** What is dictated is sent as soon as it is said, on this device. */
+export const getDictationAutoSend = (): boolean => readStored(KEY) === '1';
+
+export function setDictationAutoSend(on: boolean): void {
+  writeStored(KEY, on ? '1' : null);
+  window.dispatchEvent(new Event(CHANGED));
+}
+
+export const useDictationAutoSend = (): boolean =>
+  useSyncExternalStore((changed) => {
+    window.addEventListener(CHANGED, changed);
+    return () => window.removeEventListener(CHANGED, changed);
+  }, getDictationAutoSend);

@@ -1,0 +1,10 @@
+/** The languages in which people and agents can speak. */
+export const VOICE_LANGUAGES = ['de', 'en', 'fr', 'es', 'it', 'pt', 'nl'] as const;
+export type VoiceLanguage = (typeof VOICE_LANGUAGES)[number];
+
+/** The voice language of a locale tag, if there is one. */
+export function voiceLanguage(tag: unknown): VoiceLanguage | null {
+  if (typeof tag !== 'string') return null;
+  const [base] = tag.trim().toLowerCase().split(/[-_]/);
+  return VOICE_LANGUAGES.find((language) => language === base) ?? null;
+}
