@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -19,16 +19,29 @@ export interface StartOptions {
   env?: Record<string, string>;
   /** A home folder to keep between starts; else a temporary one that goes away. */
   profile?: string;
+  /** Nobody has seen the tour yet, so it starts by itself and covers the workspace. */
+  firstTime?: boolean;
   /** A service that runs already. */
   service?: RunningService;
   /** Show what the application prints. */
   verbose?: boolean;
 }
 
+/** As the application keeps it once a person has seen the tour. */
+function markTourSeen(home: string, service: RunningService): void {
+  const folder = join(home, '.config', 'zavi-bolm-dev');
+  const file = join(folder, 'tour.json');
+  if (existsSync(file)) return;
+  const seen = [...service.state.users.keys()].map((id) => [id, { at: 0, version: 2 }]);
+  mkdirSync(folder, { recursive: true });
+  writeFileSync(file, JSON.stringify({ seen: Object.fromEntries(seen) }));
+}
+
 /** Starts the built application for real, in a profile of its own, beside a service with demo data. */
 export async function startApp(options: StartOptions = {}) {
   const service = options.service ?? (await startService({ port: 0, pace: 0.05 }));
   const home = resolve(options.profile ?? mkdtempSync(join(tmpdir(), 'bolm-e2e-')));
+  if (!options.firstTime) markTourSeen(home, service);
   const env = {
     BOLM_STANDIN_HOME: home,
     BOLM_STANDIN_DISPLAY: 'headless',

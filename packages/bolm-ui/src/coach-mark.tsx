@@ -93,7 +93,7 @@ export function CoachMark(props: CoachMarkProps) {
   useEffect(() => {
     if (!placed) return;
     const before = document.activeElement as HTMLElement | null;
-    card.current?.focus();
+    card.current?.querySelector<HTMLElement>('[data-variant=primary]')?.focus();
     return () => before?.focus?.();
   }, [placed]);
 
@@ -152,11 +152,13 @@ export function CoachMark(props: CoachMarkProps) {
           next?.focus();
         }}
       >
-        <div className="bw-tour-head">
+        <div className="bw-tour-head" aria-live="polite">
           {art}
           {title}
         </div>
-        <div className="bw-tour-body">{children}</div>
+        <div className="bw-tour-body" aria-live="polite">
+          {children}
+        </div>
         <div className="bw-tour-foot">
           <span className="bw-tour-step">{labels.step}</span>
           {!last && (

@@ -1,5 +1,6 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
+import { readStored, writeStored } from '@/lib/page-storage';
 import { getPlatformConfig } from '@/store/state';
 import { fetchInvitationInfo, type InvitationInfo } from './signup-service';
 
@@ -16,15 +17,7 @@ export interface PendingInvite {
 /** In the window's own storage, so that the invitation outlives a sign-in and a reload, but not the window. */
 const STORAGE_KEY = 'bolm.pendingInvite';
 
-function storedToken(): string | null {
-  try {
-    return sessionStorage.getItem(STORAGE_KEY);
-  } catch {
-    return null;
-  }
-}
-
-const token = storedToken();
+const token = readStored(STORAGE_KEY, 'sessionStorage');
 let invite: PendingInvite | null = token ? { token, info: null, loading: false } : null;
 /** The load whose answer counts. */
 let load = 0;
@@ -32,12 +25,7 @@ const listeners = new Listeners('invitation');
 
 function write(next: PendingInvite | null): void {
   invite = next;
-  try {
-    if (next) sessionStorage.setItem(STORAGE_KEY, next.token);
-    else sessionStorage.removeItem(STORAGE_KEY);
-  } catch {
-    // The invitation then lasts as long as the page.
-  }
+  writeStored(STORAGE_KEY, next?.token ?? null, 'sessionStorage');
   listeners.tell();
 }
 

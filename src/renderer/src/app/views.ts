@@ -18,3 +18,8 @@ registerSettingsPage(
   'security',
   lazyView(async () => (await import('@/account/security/security-page')).SecuritySettingsPage),
 );
+
+registerSettingsPage(
+  'legal',
+  lazyView(async () => (await import('@/account/legal-page')).LegalPage),
+);

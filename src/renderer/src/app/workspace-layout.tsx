@@ -11,6 +11,7 @@ import { NewChannelDialog } from '@/frame/new-channel-dialog';
 import { PanelResizer, SidebarResizer } from '@/frame/resizers';
 import { SearchPalette } from '@/frame/search-palette';
 import { Sidebar } from '@/frame/sidebar';
+import { ProductTour } from '@/frame/tour/product-tour';
 import { translate } from '@/lib/texts/translate';
 import { RunTraceProvider } from '@/runs/run-trace-provider';
 import { SettingsView } from '@/settings/settings-view';
@@ -142,6 +143,7 @@ export function WorkspaceLayout() {
       </div>
       <InvitationDialog onJoined={enterOrg} />
       <LegalConsentGate />
+      <ProductTour />
       <TruncationTooltip />
     </RunTraceProvider>
   );

@@ -1,16 +1,19 @@
+/** `sessionStorage` lasts as long as the window, across reloads of its page. */
+type Place = 'localStorage' | 'sessionStorage';
+
 /** Page storage that may be full, forbidden or filled by someone else: reads find nothing, writes are dropped. */
-export function readStored(key: string): string | null {
+export function readStored(key: string, place: Place = 'localStorage'): string | null {
   try {
-    return localStorage.getItem(key);
+    return window[place].getItem(key);
   } catch {
     return null;
   }
 }
 
-export function writeStored(key: string, value: string | null): void {
+export function writeStored(key: string, value: string | null, place: Place = 'localStorage'): void {
   try {
-    if (value === null) localStorage.removeItem(key);
-    else localStorage.setItem(key, value);
+    if (value === null) window[place].removeItem(key);
+    else window[place].setItem(key, value);
   } catch {
     // Nothing depends on it: the person only loses a convenience.
   }

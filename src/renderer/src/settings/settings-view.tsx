@@ -14,9 +14,10 @@ import { translate } from '@/lib/texts/translate';
 import { getState, setState } from '@/store/state';
 import { AreaErrorBoundary } from '@/ui/area-error-boundary';
 import { isFreeEscape } from '@/ui/free-escape';
+import { leaveSettings } from '@/ui/leave-settings';
 import { useRowFocus } from '@/ui/row-focus';
 import { useSaveGuard } from '@/ui/save/save-bar-section';
-import { onCloseSettings, onOpenSettings } from '@/ui/window-events';
+import { onCloseSettings, onOpenSettings, startTour } from '@/ui/window-events';
 import { SaveBarOutlet, SaveBarProvider } from './save-bar';
 import {
   type SettingsSection,
@@ -96,6 +97,16 @@ function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
               ))}
           </SidebarSection>
         ))}
+        <div className="settings-nav-tour">
+          <SidebarItem
+            data-row
+            className="d1s-nav-item"
+            icon="sparkle"
+            label={translate('tour.open')}
+            title={translate('tour.openHint')}
+            onClick={() => leaveSettings(startTour)}
+          />
+        </div>
       </div>
     </nav>
   );

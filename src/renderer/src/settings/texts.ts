@@ -54,6 +54,9 @@ export const texts = defineTexts({
     'settings.startup': 'Start',
     'settings.thisComputer': 'Dieser Computer',
     'settings.title': 'Einstellungen',
+
+    'tour.open': 'Tour ansehen',
+    'tour.openHint': 'Zeigt dir in ein paar Schritten, wo was ist.',
   },
   en: {
     'dev1.title': 'This Mac',
@@ -108,6 +111,9 @@ export const texts = defineTexts({
     'settings.startup': 'Startup',
     'settings.thisComputer': 'This computer',
     'settings.title': 'Settings',
+
+    'tour.open': 'Take the tour',
+    'tour.openHint': 'Shows you where things are in a few steps.',
   },
 });
 

@@ -121,19 +121,24 @@ export function findAgentDm(channels: Channel[], agentId: string | null | undefi
   );
 }
 
-export async function openDmWithAgent(agentId: string): Promise<void> {
+/** Answers the channel; null when the workspace was left meanwhile. */
+export async function openDmWithAgent(agentId: string): Promise<string | null> {
   const known = getState().channels.find(
     (channel) =>
       channel.kind === 'dm' &&
       channel.members.some((member) => member.type === 'user') &&
       hasAgent(channel, agentId),
   );
-  if (known) return openChannel(known.id);
+  if (known) {
+    openChannel(known.id);
+    return known.id;
+  }
   const generation = counters.loadGeneration;
   const channel = await getApi()!.openDm(agentId);
-  if (generation !== counters.loadGeneration) return;
+  if (generation !== counters.loadGeneration) return null;
   putChannel(channel);
   openChannel(channel.id);
+  return channel.id;
 }
 
 export const conversationTitle = (channel: Channel, partnerName: string | null | undefined): string =>

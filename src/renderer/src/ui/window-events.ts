@@ -6,6 +6,7 @@ const CLOSE_SETTINGS = 'bolm:close-settings';
 const MODULES_TAB = 'bolm:modules-tab';
 const MODULES_CHANGED = 'bolm-modules-changed';
 const CREATE_ORG = 'bolm-create-org';
+const START_TOUR = 'bolm-tour-start';
 
 type ModulesTab = 'org' | 'mcp';
 
@@ -26,6 +27,10 @@ export const onCloseSettings = (listener: () => void) => listen(CLOSE_SETTINGS, 
 /** The dialog belongs to the context switcher. */
 export const openCreateOrg = (): void => void fire(CREATE_ORG);
 export const onCreateOrgRequest = (listener: () => void) => listen(CREATE_ORG, () => listener());
+
+/** Shows the person around, also who has seen it before. */
+export const startTour = (): void => void fire(START_TOUR);
+export const onStartTour = (listener: () => void) => listen(START_TOUR, () => listener());
 
 // An area that this call itself brings into view isn't there yet when the event fires: it starts on this.
 let pendingTab: ModulesTab | undefined;

@@ -1,0 +1,46 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Message } from '@/store/records';
+import { setState } from '@/store/state';
+import { onStartTour } from '@/ui/window-events';
+import { resumeTourAfterReply, startTourAfterReply } from './after-reply';
+
+const started = vi.fn();
+let end = () => {};
+beforeEach(() => {
+  vi.useFakeTimers();
+  started.mockReset();
+  end = onStartTour(started);
+  setState({ lists: {} });
+});
+afterEach(() => {
+  end();
+  sessionStorage.clear();
+  vi.useRealTimers();
+});
+
+const answer = (author: Partial<Message['author']>) =>
+  setState({ lists: { dm: { items: [{ author }] } as never } });
+
+test('the tour waits for the answer of this agent, also over a reload', () => {
+  startTourAfterReply('dm', 'nora');
+  answer({ type: 'user', id: 'nora' });
+  vi.advanceTimersByTime(20_000);
+  expect(started).not.toHaveBeenCalled();
+
+  // A new page knows nothing but what the window kept.
+  vi.clearAllTimers();
+  expect(resumeTourAfterReply()).toBe(true);
+  answer({ type: 'agent', id: 'nora' });
+  vi.advanceTimersByTime(2200);
+  expect(started).toHaveBeenCalledTimes(1);
+  expect(resumeTourAfterReply()).toBe(false);
+});
+
+test('an agent that never answers holds it up for three minutes', () => {
+  startTourAfterReply('dm', 'nora');
+  vi.advanceTimersByTime(179_000);
+  expect(started).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(2000);
+  expect(started).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,58 @@
+import { isRecord, isText } from 'bolm-ui/fields';
+import { readStored, writeStored } from '@/lib/page-storage';
+import { getState } from '@/store/state';
+import { startTour } from '@/ui/window-events';
+
+/** The answer that the tour lets go first. Kept with the window: a reload doesn't make the agent any faster. */
+const STORAGE_KEY = 'bolm.tourAfterReply';
+const LONGEST_MS = 180_000;
+const LOOK_MS = 1000;
+const READ_MS = 1200;
+
+interface Awaited {
+  channelId: string;
+  agentId: string;
+  until: number;
+}
+
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+function readAwaited(): Awaited | null {
+  try {
+    const stored: unknown = JSON.parse(readStored(STORAGE_KEY, 'sessionStorage') ?? 'null');
+    const fits = isRecord(stored) && isText(stored.channelId) && isText(stored.agentId);
+    return fits && typeof stored.until === 'number' ? (stored as unknown as Awaited) : null;
+  } catch {
+    return null;
+  }
+}
+
+const hasAnswered = ({ channelId, agentId }: Awaited): boolean =>
+  getState().lists[channelId]?.items.some(({ author }) => author.type === 'agent' && author.id === agentId) ??
+  false;
+
+function end(): void {
+  writeStored(STORAGE_KEY, null, 'sessionStorage');
+  startTour();
+}
+
+function look(awaited: Awaited): void {
+  clearTimeout(timer);
+  if (hasAnswered(awaited)) timer = setTimeout(end, READ_MS);
+  else if (Date.now() >= awaited.until) end();
+  else timer = setTimeout(look, LOOK_MS, awaited);
+}
+
+/** Starts the tour once the agent has answered in the channel and the person has had a moment to read it. */
+export function startTourAfterReply(channelId: string, agentId: string): void {
+  const awaited = { channelId, agentId, until: Date.now() + LONGEST_MS };
+  writeStored(STORAGE_KEY, JSON.stringify(awaited), 'sessionStorage');
+  look(awaited);
+}
+
+/** Goes on waiting after a reload; false when there is nothing to wait for. */
+export function resumeTourAfterReply(): boolean {
+  const awaited = readAwaited();
+  if (awaited) look(awaited);
+  return awaited !== null;
+}

@@ -1,0 +1,100 @@
+import { CoachMark } from 'bolm-ui/coach-mark';
+import { useEffect, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { isMacPlatform, shortcutLabel } from '@/ui/platform';
+import { findTarget, stepBody, stepTitle, TOUR_SIDES, type TourStep, type TourTarget } from './tour-steps';
+import { useTour } from './use-tour';
+import './texts';
+
+const COMPOSER = '[data-tour=composer]';
+
+const focusComposer = () =>
+  requestAnimationFrame(() => document.querySelector<HTMLElement>(`${COMPOSER} textarea`)?.focus());
+
+const hasMicrophone = () => document.querySelector(`${COMPOSER} .voice-action[data-mode=mic]`) !== null;
+
+/** The texts name the keys of a Mac. */
+const withOwnKeys = (text: string) =>
+  isMacPlatform() ? text : shortcutLabel(text.replace('⌃⌘', 'Ctrl+Alt+'));
+
+const numbers = ({ x, y, width, height }: DOMRect) => [x, y, width, height].map(Math.round);
+
+/** Follows what the step points at, frame by frame; the card is drawn anew only when it has moved. */
+function useTarget(step: TourStep) {
+  const [seen, setSeen] = useState<{ target: TourTarget | null; microphone: boolean }>({
+    target: null,
+    microphone: true,
+  });
+  useEffect(() => {
+    let frame = 0;
+    let last = '';
+    const look = () => {
+      const target = findTarget(step);
+      const microphone = hasMicrophone();
+      const now = `${microphone} ${target && [target.box, ...target.spots].map(numbers)}`;
+      if (now !== last) setSeen({ target, microphone });
+      last = now;
+      frame = requestAnimationFrame(look);
+    };
+    look();
+    return () => cancelAnimationFrame(frame);
+  }, [step]);
+  return seen;
+}
+
+interface StepCardProps {
+  step: TourStep;
+  index: number;
+  total: number;
+  onNext: () => void;
+  onBack: () => void;
+  onSkip: () => void;
+}
+
+function StepCard({ step, index, total, ...moves }: StepCardProps) {
+  const { target, microphone } = useTarget(step);
+  return (
+    <CoachMark
+      {...moves}
+      target={target?.box ?? null}
+      spots={target?.spots}
+      art={<AgentAvatar brand size={44} pulse={index + 1} />}
+      title={translate(stepTitle(step))}
+      index={index}
+      total={total}
+      side={TOUR_SIDES[step]}
+      labels={{
+        next: translate('tour.next'),
+        back: translate('tour.back'),
+        skip: translate('tour.skip'),
+        done: translate('tour.finishWrite.done'),
+        step: translate('tour.step', { n: index + 1, total }),
+        dialog: translate('tour.dialog'),
+      }}
+    >
+      <p>{withOwnKeys(translate(stepBody(step, microphone)))}</p>
+    </CoachMark>
+  );
+}
+
+/** Shows a new person around, once. */
+export function ProductTour() {
+  const { tour, move, end } = useTour();
+  const step = tour?.plan[tour.index];
+  if (!tour || !step) return null;
+  return (
+    <StepCard
+      step={step}
+      index={tour.index}
+      total={tour.plan.length}
+      onNext={() => {
+        if (move(1)) return;
+        end();
+        focusComposer();
+      }}
+      onBack={() => move(-1)}
+      onSkip={end}
+    />
+  );
+}

@@ -1,0 +1,52 @@
+import type { TextKey } from '@/lib/texts/translate';
+
+export type TourStep = 'context' | 'search' | 'channels' | 'composer';
+
+/** In this order. Each points at whatever carries its name in `data-tour`. */
+export const TOUR_PLAN: readonly TourStep[] = ['context', 'search', 'channels', 'composer'];
+
+export const TOUR_SIDES = {
+  context: 'right',
+  search: 'right',
+  channels: 'right',
+  composer: 'top',
+} as const satisfies Record<TourStep, string>;
+
+export const stepTitle = (step: TourStep): TextKey => `tour.${step}.title`;
+export const stepBody = (step: TourStep, hasMicrophone: boolean): TextKey =>
+  step === 'composer' && !hasMicrophone ? 'tour.composer.bodyNoMic' : `tour.${step}.body`;
+
+const OWN_LAYER = '.bw-tour';
+
+const targetElements = (step: TourStep): Element[] =>
+  [...document.querySelectorAll(`[data-tour="${step}"]`)].filter(
+    (element) => !element.closest(OWN_LAYER) && element.getClientRects().length > 0,
+  );
+
+export interface TourTarget {
+  /** Around all that the step points at. */
+  box: DOMRect;
+  /** Each on its own, when they are several. */
+  spots: DOMRect[];
+}
+
+/** Null while nothing of it is in the window. */
+export function findTarget(step: TourStep): TourTarget | null {
+  const boxes = targetElements(step).map((element) => element.getBoundingClientRect());
+  if (boxes.length === 0) return null;
+  const left = Math.min(...boxes.map((box) => box.left));
+  const top = Math.min(...boxes.map((box) => box.top));
+  const right = Math.max(...boxes.map((box) => box.right));
+  const bottom = Math.max(...boxes.map((box) => box.bottom));
+  if (left >= innerWidth || top >= innerHeight || right <= 0 || bottom <= 0) return null;
+  return { box: new DOMRect(left, top, right - left, bottom - top), spots: boxes.length > 1 ? boxes : [] };
+}
+
+export const usableSteps = (): TourStep[] => TOUR_PLAN.filter((step) => findTarget(step) !== null);
+
+/** Something lies above the page that the person has to do with first. */
+export function isCovered(): boolean {
+  if (document.documentElement.dataset.boot) return true;
+  const layers = document.querySelectorAll('[role=dialog],[role=alertdialog],[role=menu]');
+  return [...layers].some((layer) => !layer.closest(OWN_LAYER));
+}

@@ -1,0 +1,130 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { isGeneralChannelName } from '@/lib/channel-names';
+import { openChannel } from '@/store/channels';
+import { openMainViewId } from '@/store/main-views';
+import { getBridge, getState, useStore } from '@/store/state';
+import { onStartTour } from '@/ui/window-events';
+import { resumeTourAfterReply } from './after-reply';
+import { findTarget, isCovered, type TourStep, usableSteps } from './tour-steps';
+
+/** Who saw an older tour sees this one too. */
+const VERSION = 2;
+const FIRST_LOOK_MS = 1600;
+const RECENT_CHANNELS = 20;
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const nextFrame = () => new Promise(requestAnimationFrame);
+
+async function whileCovered(look: number, times: number, wanted: () => boolean): Promise<void> {
+  for (let n = 0; n < times && wanted() && isCovered(); n++) await pause(look);
+}
+
+/** The first steps of the workspace have the word; they start the tour at their end. */
+const inOnboarding = () => document.querySelector('.d1-ob,.d1-obrow') !== null;
+
+const isWorkspaceOpen = () => {
+  const { phase, loading, settingsOpen } = getState();
+  return phase === 'ready' && !loading && settingsOpen === null;
+};
+
+function tourChannel(recent: string[]): string | undefined {
+  const channels = getState().channels.filter((channel) => channel.kind === 'channel');
+  const last = recent.find((id) => channels.some((channel) => channel.id === id));
+  return last ?? (channels.find(({ name }) => isGeneralChannelName(name)) ?? channels[0])?.id;
+}
+
+function useRecentChannels() {
+  const recent = useRef<string[]>([]);
+  const active = useStore((state) => state.activeChannelId);
+  useEffect(() => {
+    if (!active) return;
+    recent.current = [active, ...recent.current.filter((id) => id !== active)].slice(0, RECENT_CHANNELS);
+  }, [active]);
+  return recent;
+}
+
+interface Tour {
+  /** What could be shown when it began. */
+  plan: TourStep[];
+  index: number;
+}
+
+export function useTour() {
+  const [tour, setTour] = useState<Tour | null>(null);
+  const starting = useRef(false);
+  const recent = useRecentChannels();
+  const loading = useStore((state) => state.loading);
+  const userId = useStore((state) => state.profile?.user.id);
+
+  const start = useEffectEvent(async () => {
+    if (starting.current || tour) return;
+    starting.current = true;
+    try {
+      await whileCovered(100, 30, () => true);
+      if (isCovered() || !isWorkspaceOpen()) return;
+      const state = getState();
+      if (openMainViewId(state) !== null || state.activeChannelId === null) {
+        const channel = tourChannel(recent.current);
+        if (channel) openChannel(channel);
+        await nextFrame();
+        await nextFrame();
+      }
+      const plan = usableSteps();
+      if (plan.length > 0) setTour({ plan, index: 0 });
+    } finally {
+      starting.current = false;
+    }
+  });
+
+  useEffect(() => {
+    const ends = [onStartTour(() => void start()), getBridge()?.tour.onStart(() => void start())];
+    return () => {
+      for (const end of ends) end?.();
+    };
+  }, []);
+
+  useEffect(() => {
+    if (loading) setTour(null);
+  }, [loading]);
+
+  const considered = useRef<string>(undefined);
+  useEffect(() => {
+    const bridge = getBridge()?.tour;
+    if (loading || !userId || considered.current === userId) return;
+    considered.current = userId;
+    if (resumeTourAfterReply() || !bridge) return;
+    let wanted = true;
+    const offer = async () => {
+      const { seen, forced } = await bridge.get();
+      if (!forced && (seen[userId]?.version ?? 0) >= VERSION) return;
+      await pause(FIRST_LOOK_MS);
+      await whileCovered(500, 120, () => wanted);
+      if (wanted && !inOnboarding()) await start();
+    };
+    offer().catch(() => {});
+    return () => {
+      wanted = false;
+    };
+  }, [loading, userId]);
+
+  const end = () => {
+    setTour(null);
+    if (userId)
+      void getBridge()
+        ?.tour.markSeen(userId, VERSION)
+        .catch(() => {});
+  };
+
+  /** To the nearest step that way whose target is still there; false when there is none. */
+  const move = (by: 1 | -1): boolean => {
+    if (!tour) return false;
+    for (let index = tour.index + by; tour.plan[index]; index += by) {
+      if (!findTarget(tour.plan[index]!)) continue;
+      setTour({ ...tour, index });
+      return true;
+    }
+    return false;
+  };
+
+  return { tour, move, end };
+}
