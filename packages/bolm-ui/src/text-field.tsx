@@ -38,7 +38,7 @@ export function TextField(props: TextFieldProps) {
         <div
           className={cx('bw-input-wrap')}
           data-size={size}
-          data-invalid={error ? true : undefined}
+          data-invalid={error || input['aria-invalid'] ? true : undefined}
           data-disabled={input.disabled || undefined}
         >
           {icon && <Icon name={icon} size={16} className="bw-input-icon" />}
@@ -77,7 +77,7 @@ export function TextArea({ label, hint, error, quietLabel, className, id, mono, 
         <div
           className="bw-input-wrap"
           data-area
-          data-invalid={error ? true : undefined}
+          data-invalid={error || input['aria-invalid'] ? true : undefined}
           data-disabled={input.disabled || undefined}
         >
           <textarea rows={3} {...input} {...control} className="bw-input" data-mono={mono || undefined} />

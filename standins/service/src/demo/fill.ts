@@ -15,6 +15,7 @@ import { addGuide } from './guide';
 import { orgs, people } from './people';
 import type { Prop, Scene, ScriptLine } from './script';
 import { stockLog } from './stock-log';
+import { addTimes } from './times';
 import { workshopScenes } from './workshop-scenes';
 
 const MINUTE = 60_000;
@@ -250,6 +251,7 @@ export function fillDemo(world: World, reads: ReadState) {
   const story = new Story(world);
   for (const scene of [...stockLog(DAYS_OF_STOCK_LOG), ...workshopScenes, ...clubScenes]) story.play(scene);
   addFailedRun(world);
+  addTimes(world);
 
   const lastMonth = (n: number) => new Date(Date.now() - 30 * 24 * 60 * MINUTE + n).toISOString();
   for (const [n, org] of orgs.entries()) {

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import type { Call } from '../http/call';
 import { notFound, ServiceError } from '../http/errors';
-import { del, post, type Route } from '../http/route';
+import { post, type Route } from '../http/route';
 
 /** Messages of the caller whose meta fits. */
 function messageWith(call: Call, fits: (meta: Record<string, unknown>) => boolean) {
@@ -77,12 +77,5 @@ export const cardRoutes: Route[] = [
     const message = messageWith(call, (meta) => meta.version_id === version && meta.agent_id === agent.id);
     call.service.talk.updateMeta(message, { decision });
     return { instructions: agent.instructions ?? '', status: decision };
-  }),
-  del('/agents/:agent/triggers/:trigger', (call) => {
-    const agent = call.world.agent(call.param('agent'), call.user.id);
-    const trigger = call.param('trigger');
-    const message = messageWith(call, (meta) => meta.trigger_id === trigger && meta.agent_id === agent.id);
-    call.service.talk.updateMeta(message, { decision: 'removed' });
-    return { triggers: agent.triggers };
   }),
 ];

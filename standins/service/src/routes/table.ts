@@ -11,6 +11,7 @@ import { legalRoutes } from './legal';
 import { memberRoutes } from './members';
 import { messageRoutes } from './messages';
 import { orgRoutes } from './orgs';
+import { reminderRoutes } from './reminders';
 import { runRoutes } from './runs';
 import { securityRoutes } from './security';
 import { signInRoutes } from './sign-in';
@@ -36,6 +37,7 @@ export const routes: readonly Route[] = [
   ...runRoutes,
   ...cardRoutes,
   ...triggerRoutes,
+  ...reminderRoutes,
   ...workspaceRoutes,
   ...controlRoutes,
 ];

@@ -46,6 +46,9 @@ export const triggerRoutes: Route[] = [
   del('/agents/:agent/triggers/:trigger', (call) => {
     const { agent, trigger } = triggerOf(call);
     agent.triggers = agent.triggers?.filter((each) => each !== trigger);
+    // Its card in the chat tells that it is gone.
+    const card = [...call.world.messageById.values()].find(({ meta }) => meta?.trigger_id === trigger.id);
+    if (card) call.service.talk.updateMeta(card, { decision: 'removed' });
     return { triggers: agent.triggers };
   }),
 ];

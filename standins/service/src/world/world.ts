@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import type { Reminder } from '@/lib/api/reminders';
 import type { MessageAuthor } from '@/store/records';
 import { notFound } from '../http/errors';
 import type { AgentRow, ChannelRow, FileRow, Home, Invitation, Message, OrgRow, RunRow, User } from './types';
@@ -14,6 +15,8 @@ export class World {
   readonly messageById = new Map<string, Message>();
   readonly files = new Map<string, FileRow>();
   readonly runs = new Map<string, RunRow>();
+  /** Agent id → what wakes it once. */
+  readonly reminders = new Map<string, Reminder[]>();
   /** Invitation token → invitation. */
   readonly invitations = new Map<string, Invitation>();
   /** User id → conversation → time up to which it is read. */

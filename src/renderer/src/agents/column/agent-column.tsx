@@ -99,11 +99,14 @@ function PageFrame({ agent, place: { stack, direction }, onBack, onClose }: Page
   );
 }
 
-/** Whoever comes to another page reads it from the start; the keyboard goes along. */
+/** Whoever comes to another page reads it from the start; the keyboard goes along, unless the page has put it in a field. */
 function useFocusOnPage(column: RefObject<HTMLElement | null>, stack: string[]): void {
   const page = `${stack.at(-1)} ${stack.length}`;
   // biome-ignore lint/correctness/useExhaustiveDependencies: with every change of page
-  useEffect(() => column.current?.focus({ preventScroll: true }), [page]);
+  useEffect(() => {
+    const body = column.current?.querySelector('.ap-body');
+    if (!body?.contains(document.activeElement)) column.current?.focus({ preventScroll: true });
+  }, [page]);
 }
 
 /** One agent, page by page. */
@@ -147,6 +150,8 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
       close: () => guarded(closeAgentColumn),
       setDirty: (flag) => {
         dirty.current = flag;
+        // Saved meanwhile: there is nothing left to ask about.
+        if (!flag) setHeld(null);
       },
     } satisfies Partial<AgentColumnContext>;
   }, []);
@@ -157,7 +162,7 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
       agentId,
       detail,
       loadError,
-      reload: () => void reload(),
+      reload,
       merge,
       patch,
       itemKey,

@@ -13,7 +13,8 @@ export interface AgentColumnContext {
   /** The agent's whole record; null until it is loaded. */
   detail: AgentDetail | null;
   loadError: ApiError | null;
-  reload: () => void;
+  /** Resolves once the answer is shown, or the failure in `loadError`. */
+  reload: () => Promise<void>;
   /** Lays the fields over `detail`. */
   merge: (fields: Partial<AgentDetail>) => void;
   patch: SaveFields;

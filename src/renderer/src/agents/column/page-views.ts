@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import type { Agent } from '@/store/records';
 import type { NewAgentPrefill } from '@/store/types';
+import { lazyView } from '@/ui/lazy-view';
 import type { AgentPageId } from './page-stack';
 
 type Page = ComponentType<{ agent: Agent }>;
@@ -9,7 +10,10 @@ type Page = ComponentType<{ agent: Agent }>;
  * The code of the pages, each loaded when it is first shown:
  * `job: lazyView(async () => (await import('../job/job-page')).AgentJobPage)`.
  */
-export const AGENT_PAGE_VIEWS: Partial<Record<AgentPageId, Page>> = {};
+export const AGENT_PAGE_VIEWS: Partial<Record<AgentPageId, Page>> = {
+  schedules: lazyView(async () => (await import('../schedules/schedules-page')).AgentSchedulesPage),
+  schedule: lazyView(async () => (await import('../schedules/schedule-page')).AgentSchedulePage),
+};
 
 /** What creates an agent, in the same column. */
 export const NewAgentView: ComponentType<{ prefill?: NewAgentPrefill }> | null = null;

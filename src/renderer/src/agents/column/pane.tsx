@@ -29,19 +29,27 @@ interface AgentSaveBarProps {
   dirty: boolean;
   busy: boolean;
   onSave: () => void;
-  onDiscard: () => void;
+  /** Without it there is nothing to go back to. */
+  onDiscard?: () => void;
   label?: string;
+  /** What is missing, or what isn't saved yet. */
+  note?: string;
+  /** Something is still missing. */
+  disabled?: boolean;
 }
 
-export function AgentSaveBar({ dirty, busy, onSave, onDiscard, label }: AgentSaveBarProps) {
+export function AgentSaveBar(props: AgentSaveBarProps) {
+  const { dirty, busy, onSave, onDiscard, label, note, disabled } = props;
   if (!dirty && !busy) return null;
   return (
     <footer className="ap-bar">
-      <span>{translate('ac.unsaved')}</span>
-      <Button variant="ghost" size="sm" disabled={busy} onClick={onDiscard}>
-        {translate('ac.discard')}
-      </Button>
-      <Button variant="primary" size="sm" loading={busy} onClick={onSave}>
+      <span>{note ?? translate('ac.unsaved')}</span>
+      {onDiscard && (
+        <Button variant="ghost" size="sm" disabled={busy} onClick={onDiscard}>
+          {translate('ac.discard')}
+        </Button>
+      )}
+      <Button variant="primary" size="sm" loading={busy} disabled={disabled} onClick={onSave}>
         {label ?? translate('ac.save')}
       </Button>
     </footer>

@@ -49,6 +49,9 @@ export const texts = defineTexts({
     'plan.say.weekend': 'Am Wochenende um {time}',
     'plan.say.weeklyMany': '{days} um {time}',
     'plan.say.weeklyOne': 'Jeden {day} um {time}',
+
+    'profile.paused': 'pausiert',
+    'profile.schedulesFailed': 'Zeitplan ließ sich nicht laden',
   },
   en: {
     'ac.freq.daily': 'Daily',
@@ -98,6 +101,9 @@ export const texts = defineTexts({
     'plan.say.weekend': 'Weekends at {time}',
     'plan.say.weeklyMany': '{days} at {time}',
     'plan.say.weeklyOne': 'Every {day} at {time}',
+
+    'profile.paused': 'paused',
+    'profile.schedulesFailed': 'Schedule could not be loaded',
   },
 });
 

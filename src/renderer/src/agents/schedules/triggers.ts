@@ -58,3 +58,15 @@ export async function saveScheduleTriggers(
   const others = triggers.filter(({ type }) => type !== 'schedule');
   return api.updateAgent(agentId, { triggers: [...others, ...mine].map(triggerBody) });
 }
+
+interface ListedSchedule {
+  /** Names it to the page that edits it; by its place where the service gives no ids. */
+  key: string;
+  schedule: ScheduleTrigger;
+}
+
+/** The person's own first. */
+export function listSchedules(triggers: readonly AgentTrigger[] | undefined): ListedSchedule[] {
+  const { mine, agent } = splitSchedules(triggers);
+  return [...mine, ...agent].map((schedule, index) => ({ key: schedule.id || `i${index}`, schedule }));
+}

@@ -53,23 +53,6 @@ export interface InstructionVersion {
   created_at?: string;
 }
 
-export interface Reminder {
-  id: string;
-  fire_at?: string | null;
-  note: string;
-  created_by: string;
-  channel_id?: string | null;
-  channel_kind?: string;
-  channel_name?: string | null;
-  thread_root_id?: string | null;
-}
-
-export interface ReminderBody {
-  fire_at: string;
-  note: string;
-  place: unknown;
-}
-
 export interface AgentConnections {
   modules: AgentModule[];
 }
@@ -200,19 +183,6 @@ export const agentEndpoints = (api: Transport) => {
         'POST',
         path`/agents/${agent}/instructions/versions/${version}/${action}`,
       ),
-
-    listReminders: async (agent: string) =>
-      listOf<Reminder>(await api.req('GET', path`/agents/${agent}/reminders`), 'reminders'),
-    createReminder: async (agent: string, reminder: ReminderBody) =>
-      listOf<Reminder>(await api.req('POST', path`/agents/${agent}/reminders`, reminder), 'reminders'),
-    updateReminder: async (agent: string, reminder: string, patch: Partial<ReminderBody>) =>
-      listOf<Reminder>(
-        await api.req('PATCH', path`/agents/${agent}/reminders/${reminder}`, patch),
-        'reminders',
-      ),
-    deleteReminder: async (agent: string, reminder: string): Promise<void> => {
-      await api.req('DELETE', path`/agents/${agent}/reminders/${reminder}`);
-    },
 
     updateAgentTrigger: async (
       agent: string,

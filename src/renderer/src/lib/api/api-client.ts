@@ -12,6 +12,7 @@ import { organisationEndpoints } from './organisations';
 import { peopleEndpoints } from './people';
 import { previewEndpoints } from './previews';
 import { privacyEndpoints } from './privacy';
+import { reminderEndpoints } from './reminders';
 import { runEndpoints, setupEndpoints } from './runs';
 import { runtimeEndpoints } from './runtimes';
 import { threadEndpoints } from './threads';
@@ -24,6 +25,7 @@ const endpoints = (api: Transport) => ({
   ...privacyEndpoints(api),
   ...peopleEndpoints(api),
   ...agentEndpoints(api),
+  ...reminderEndpoints(api),
   ...agentAccessEndpoints(api),
   ...runEndpoints(api),
   ...setupEndpoints(api),

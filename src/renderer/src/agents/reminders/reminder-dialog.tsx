@@ -1,0 +1,125 @@
+import { Button } from 'bolm-ui/button';
+import { Dialog } from 'bolm-ui/dialog';
+import { Select } from 'bolm-ui/select';
+import { TextArea, TextField } from 'bolm-ui/text-field';
+import { showToast } from 'bolm-ui/toast';
+import { useState } from 'react';
+import { toApiError } from '@/lib/api/api-error';
+import type { Reminder, ReminderBody } from '@/lib/api/reminders';
+import { translate } from '@/lib/texts/translate';
+import { getApi, getState } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import {
+  REMINDER_NOTE_MAX,
+  type ReminderForm,
+  reminderFormInit,
+  reminderPatch,
+  toIsoTime,
+  toLocalDateTimeInput,
+  validateReminder,
+} from './form';
+import { reminderOptionLabel, reminderPlaceOptions } from './place';
+import './reminders.css';
+import './texts';
+
+interface ReminderDialogProps {
+  agentId: string;
+  agentName: string;
+  /** Null for a new one. */
+  reminder: Reminder | null;
+  onClose: () => void;
+  onSaved: (reminders: Reminder[]) => void;
+  /** It has fired, or someone else has removed it. */
+  onGone: () => void;
+}
+
+export function ReminderDialog(props: ReminderDialogProps) {
+  const { agentId, agentName: name, reminder, onClose, onSaved, onGone } = props;
+  const [{ options, initial }] = useState(() => reminderPlaceOptions(getState().channels, agentId, reminder));
+  const [form, setForm] = useState(() => reminderFormInit(reminder, initial));
+  const [touched, setTouched] = useState(false);
+  const [busy, setBusy] = useState(false);
+  const set = (change: Partial<ReminderForm>) => {
+    setForm((now) => ({ ...now, ...change }));
+    setTouched(true);
+  };
+  const patch = reminderPatch(form, reminder, initial);
+  const problem = validateReminder(form);
+  const shown = touched ? problem : null;
+  const aboutNote = shown === 'reminders.edit.noteMissing' || shown === 'reminders.edit.noteTooLong';
+
+  const save = async () => {
+    // Time passes while the dialog is open.
+    if (busy || validateReminder(form)) return setTouched(true);
+    setBusy(true);
+    try {
+      const api = getApi()!;
+      const reminders = reminder
+        ? await api.updateReminder(agentId, reminder.id, patch)
+        : await api.createReminder(agentId, patch as ReminderBody);
+      showToast({ title: translate(reminder ? 'reminders.saved' : 'reminders.created') });
+      onSaved(reminders);
+    } catch (failure) {
+      showToast({ tone: 'error', title: translate('reminders.failed'), description: errorText(failure) });
+      setBusy(false);
+      if ([404, 409].includes(toApiError(failure).status)) onGone();
+    }
+  };
+
+  const intro = translate('reminders.edit.intro', { name });
+  return (
+    <Dialog
+      title={translate(reminder ? 'reminders.edit.title' : 'reminders.edit.newTitle')}
+      description={
+        reminder?.created_by === 'agent' ? `${intro} ${translate('reminders.edit.takeOver')}` : intro
+      }
+      size="sm"
+      onClose={() => busy || onClose()}
+      footer={
+        <>
+          <Button variant="ghost" disabled={busy} onClick={onClose}>
+            {translate('cancel')}
+          </Button>
+          <Button
+            variant="primary"
+            loading={busy}
+            disabled={problem !== null || Object.keys(patch).length === 0}
+            onClick={() => void save()}
+          >
+            {translate('save')}
+          </Button>
+        </>
+      }
+    >
+      <div className="reminder-form">
+        <TextField
+          type="datetime-local"
+          label={translate('reminders.edit.when')}
+          value={toLocalDateTimeInput(form.fireAt)}
+          aria-invalid={shown !== null && !aboutNote}
+          onChange={(event) => set({ fireAt: toIsoTime(event.target.value) })}
+        />
+        <TextArea
+          data-autofocus
+          label={translate('reminders.edit.note')}
+          placeholder={translate('reminders.edit.notePlaceholder', { name })}
+          maxLength={REMINDER_NOTE_MAX}
+          value={form.note}
+          aria-invalid={aboutNote}
+          onChange={(event) => set({ note: event.target.value })}
+        />
+        <Select
+          label={translate('reminders.edit.place')}
+          value={form.place}
+          options={options.map((option) => ({ value: option.value, label: reminderOptionLabel(option) }))}
+          onChange={(place) => set({ place })}
+        />
+        {shown && (
+          <p className="bw-hint" data-tone="error" role="alert">
+            {translate(shown)}
+          </p>
+        )}
+      </div>
+    </Dialog>
+  );
+}

@@ -1,0 +1,72 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { AgentPatch } from '@/lib/api/agents';
+import type { ApiClient } from '@/lib/api/api-client';
+import type { AgentDetail, AgentTrigger } from '@/store/records';
+import { getApi, setApi } from '@/store/state';
+import { removeSchedule, saveSchedule, switchSchedule } from './changes';
+import type { ScheduleTrigger } from './triggers';
+
+const schedule = (id: string, prompt: string, more: Partial<ScheduleTrigger> = {}): ScheduleTrigger => ({
+  id,
+  type: 'schedule',
+  config: { cron: '0 8 * * *', timezone: 'UTC', prompt, channel_id: 'c1' },
+  is_active: true,
+  ...more,
+});
+
+let triggers: AgentTrigger[];
+let written = 0;
+const event: AgentTrigger = { type: 'module_event', module_name: 'crm', event_type: 'won', is_active: true };
+
+beforeEach(() => {
+  triggers = [
+    event,
+    schedule('1', 'one'),
+    schedule('2', 'two'),
+    schedule('9', 'own', { created_by: 'agent' }),
+  ];
+  setApi({
+    getAgent: async () => ({ triggers: structuredClone(triggers) }) as AgentDetail,
+    // As the service does it: a written list gets new ids, and the agent's own schedules are not part of it.
+    updateAgent: async (_: string, patch: AgentPatch) => {
+      written += 1;
+      triggers = [
+        ...patch.triggers!.map((trigger, index) => ({ ...trigger, id: `w${written}-${index}` })),
+        ...triggers.filter((trigger) => trigger.created_by === 'agent'),
+      ];
+    },
+  } as unknown as ApiClient);
+});
+
+const told = () =>
+  triggers.map(({ config, is_active, module_name }) =>
+    [module_name ?? config?.prompt, !is_active && 'off'].filter(Boolean).join(' '),
+  );
+
+test('changes that are asked for at once, on a list that is long out of date, all hold', async () => {
+  const [, one, two] = triggers as ScheduleTrigger[];
+  // Another device has written since these were shown.
+  await saveSchedule('a', schedule('', 'theirs'), undefined);
+  const removed = removeSchedule('a', one!);
+  await Promise.all([
+    switchSchedule('a', two!, false),
+    saveSchedule('a', schedule('', 'new'), undefined),
+    removed,
+  ]);
+  expect(told()).toEqual(['crm', 'two off', 'theirs', 'new', 'own']);
+  expect(triggers[1]!.config).toEqual(two!.config);
+
+  const undo = await removed;
+  await undo!();
+  expect(told()).toEqual(['crm', 'one', 'two off', 'theirs', 'new', 'own']);
+});
+
+test('switching brings back nothing that is gone, and a refused change holds up no other', async () => {
+  const gone = schedule('7', 'gone');
+  const api = getApi();
+  setApi({ getAgent: async () => Promise.reject(new Error('offline')) } as unknown as ApiClient);
+  await expect(switchSchedule('a', gone, false)).rejects.toThrow('offline');
+  setApi(api);
+  await switchSchedule('a', gone, false);
+  expect(told()).toEqual(['crm', 'one', 'two', 'own']);
+});

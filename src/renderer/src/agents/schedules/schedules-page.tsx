@@ -1,0 +1,111 @@
+import { Icon } from 'bolm-ui/icon';
+import { Skeleton } from 'bolm-ui/skeleton';
+import { Switch } from 'bolm-ui/switch';
+import { translate } from '@/lib/texts/translate';
+import type { Agent } from '@/store/records';
+import { errorText } from '@/ui/errors';
+import { PaneAddRow, PaneGroup, PaneItemRow, PaneQuiet } from '@/ui/pane-rows';
+import { SectionError } from '@/ui/section-states';
+import { useToast } from '@/ui/toast-provider';
+import { useCol } from '../column/column-context';
+import { AgentPaneScroll } from '../column/pane';
+import { AgentRemindersList } from '../reminders/reminders-list';
+import { switchSchedule } from './changes';
+import {
+  defaultTimeZone,
+  isAgentSchedule,
+  listSchedules,
+  type ScheduleTrigger,
+  triggerConfig,
+} from './triggers';
+import { scheduleSummary } from './words';
+import './texts';
+
+export function ScheduleSkeleton() {
+  const { loadError, reload } = useCol();
+  if (!loadError) return <Skeleton h={52} r={12} />;
+  return (
+    <SectionError
+      error={loadError}
+      title={translate('profile.schedulesFailed')}
+      onRetry={() => void reload()}
+    />
+  );
+}
+
+interface ScheduleRowProps {
+  schedule: ScheduleTrigger;
+  onOpen: () => void;
+  onSwitch: (on: boolean) => void;
+}
+
+function ScheduleRow({ schedule, onOpen, onSwitch }: ScheduleRowProps) {
+  const { cron, prompt } = triggerConfig(schedule);
+  const on = schedule.is_active;
+  return (
+    <PaneItemRow
+      line
+      lead={<Icon name="clock" />}
+      title={scheduleSummary(cron)}
+      sub={on ? prompt : `${translate('profile.paused')} · ${prompt}`}
+      tip={isAgentSchedule(schedule) ? `${prompt} · ${translate('reminders.byAgent')}` : prompt}
+      off={!on}
+      onClick={onOpen}
+      end={<Switch label={translate('ac.sched.active')} on={on} onChange={onSwitch} />}
+    />
+  );
+}
+
+/** When an agent starts by itself. */
+export function AgentSchedulesPage({ agent }: { agent: Agent }) {
+  const { detail, reload, go } = useCol();
+  const toast = useToast();
+  if (!detail) {
+    return (
+      <AgentPaneScroll>
+        <ScheduleSkeleton />
+      </AgentPaneScroll>
+    );
+  }
+
+  const set = async (schedule: ScheduleTrigger, on: boolean) => {
+    await switchSchedule(agent.id, schedule, on);
+    await reload();
+  };
+  const change = async (schedule: ScheduleTrigger, on: boolean) => {
+    try {
+      await set(schedule, on);
+      toast.show(translate(on ? 'ac.sched.on' : 'ac.sched.off'), () => set(schedule, !on));
+    } catch (failure) {
+      toast.show(`${translate('profile.saveFailed')}: ${errorText(failure)}`, undefined, 'err');
+    }
+  };
+  const add = () => go('schedule', { itemKey: 'new' });
+  const schedules = listSchedules(detail.triggers);
+  return (
+    <AgentPaneScroll>
+      {schedules.length === 0 ? (
+        <PaneQuiet action={translate('ac.sched.new')} onAction={add}>
+          {translate('ac.sched.none', { name: agent.name })}
+        </PaneQuiet>
+      ) : (
+        <div data-tour="agent-schedules">
+          <PaneGroup>
+            {schedules.map(({ key, schedule }, index) => (
+              <ScheduleRow
+                // Ids change with every save; the row and its focus stay.
+                key={index}
+                schedule={schedule}
+                onOpen={() => go('schedule', { itemKey: key })}
+                onSwitch={(on) => void change(schedule, on)}
+              />
+            ))}
+            <PaneAddRow onClick={add}>{translate('ac.sched.new')}</PaneAddRow>
+          </PaneGroup>
+        </div>
+      )}
+      <PaneQuiet>{translate('ac.sched.zone', { zone: defaultTimeZone() })}</PaneQuiet>
+      <AgentRemindersList agentId={agent.id} agentName={agent.name} />
+    </AgentPaneScroll>
+  );
+}

@@ -1,0 +1,50 @@
+import { id, orNull, record, text, time } from '@/lib/readers/reader';
+import { listOf } from './answers';
+import { path } from './path';
+import type { Transport } from './transport';
+
+/** Wakes an agent once, at a chosen place. */
+export interface Reminder {
+  id: string;
+  fire_at?: string | null;
+  note: string;
+  /** "user" or "agent". */
+  created_by: string;
+  channel_id?: string | null;
+  /** "channel", or anything else for a direct message. */
+  channel_kind?: string;
+  channel_name?: string | null;
+  thread_root_id?: string | null;
+}
+
+export interface ReminderBody {
+  fire_at: string;
+  note: string;
+  /** "dm" or the id of a channel. */
+  place: string;
+}
+
+const readReminder = record<Reminder>(
+  { id, note: text, created_by: text },
+  {
+    fire_at: orNull(time),
+    channel_id: orNull(id),
+    channel_kind: text,
+    channel_name: orNull(text),
+    thread_root_id: orNull(id),
+  },
+);
+
+/** Every change answers the agent's reminders as they are afterwards. */
+const remindersIn = (answer: unknown) => listOf(answer, 'reminders', readReminder);
+
+export const reminderEndpoints = (api: Transport) => ({
+  listReminders: async (agent: string) => remindersIn(await api.req('GET', path`/agents/${agent}/reminders`)),
+  createReminder: async (agent: string, reminder: ReminderBody) =>
+    remindersIn(await api.req('POST', path`/agents/${agent}/reminders`, reminder)),
+  updateReminder: async (agent: string, reminder: string, patch: Partial<ReminderBody>) =>
+    remindersIn(await api.req('PATCH', path`/agents/${agent}/reminders/${reminder}`, patch)),
+  deleteReminder: async (agent: string, reminder: string): Promise<void> => {
+    await api.req('DELETE', path`/agents/${agent}/reminders/${reminder}`);
+  },
+});
