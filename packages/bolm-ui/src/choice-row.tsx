@@ -28,10 +28,13 @@ function onKeyDown(event: KeyboardEvent<HTMLButtonElement>) {
   const next = rows[(rows.indexOf(event.currentTarget) + step + rows.length) % rows.length];
   event.preventDefault();
   next?.focus();
-  next?.click();
+  if (!event.currentTarget.closest('[data-choose="press"]')) next?.click();
 }
 
-/** One option of a pick list; stands inside an element with the role `radiogroup`. */
+/**
+ * One option of a pick list; stands inside an element with the role `radiogroup`. The arrows move and choose; where
+ * a choice has effects at once, the list is marked `data-choose="press"` and they only move.
+ */
 export function ChoiceRow(props: ChoiceRowProps) {
   const { title, on, onClick, lead, sub, sm, compact, subWhenOn, disabled, className } = props;
   const row = useRef<HTMLButtonElement>(null);

@@ -5,6 +5,8 @@ import { WebSocketServer } from 'ws';
 import { Accounts } from './accounts';
 import { type ApprovalRequest, Approvals } from './agents/approvals';
 import { Devices } from './agents/devices';
+import { Instructions } from './agents/instructions';
+import { RuntimeAcks } from './agents/runtime-ack';
 import { AgentWorker } from './agents/worker';
 import { fillDemo } from './demo/fill';
 import { answerRequest } from './http/answer';
@@ -34,6 +36,8 @@ export class Service {
   readonly approvals = new Approvals(this.world, this.talk);
   readonly devices = new Devices(this.world, this.live);
   readonly accounts = new Accounts(this.world);
+  readonly instructions = new Instructions(this.world);
+  readonly runtimeAcks = new RuntimeAcks();
   readonly legal = new Legal();
   readonly secondFactor = new SecondFactor(this.world, this.accounts);
   readonly switches = new Switches((code) => this.live.cut(code));

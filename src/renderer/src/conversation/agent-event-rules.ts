@@ -1,5 +1,6 @@
 import { trimmedText as text } from 'bolm-ui/fields';
 import type { TextKey } from '@/lib/texts/translate';
+import type { InstructionAction } from '@/rules/instruction-actions';
 import type { MessageMeta } from '@/store/records';
 
 type Meta = MessageMeta | null | undefined;
@@ -86,14 +87,6 @@ export function topicView(meta: Meta): TopicView {
 }
 
 // Changed instructions
-
-export type InstructionAction = 'accept' | 'reject' | 'revert';
-
-export const INSTRUCTION_ACTION_KEYS: Record<InstructionAction, TextKey> = {
-  revert: 'selfEdit.revert',
-  accept: 'selfEdit.accept',
-  reject: 'selfEdit.reject',
-};
 
 export interface InstructionChangeView {
   proposal: boolean;

@@ -34,7 +34,7 @@ import { useStoppableRuns } from './use-stop-agent';
 import './texts';
 import './event-texts';
 import './approval-texts';
-import '@/agents/instruction-texts';
+import '@/agents/instructions/texts';
 import './chat.css';
 
 const OLDER_AT_PX = 40;

@@ -1,12 +1,13 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { type TextKey, translate } from '@/lib/texts/translate';
+import { INSTRUCTION_ACTION_KEYS, type InstructionAction } from '@/rules/instruction-actions';
 import type { Message } from '@/store/records';
 import { getApi } from '@/store/state';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
 import { useRequest } from '@/ui/use-request';
-import { INSTRUCTION_ACTION_KEYS, type InstructionAction, instructionChangeView } from './agent-event-rules';
+import { instructionChangeView } from './agent-event-rules';
 import { BotCard } from './bot-card';
 import { openAgentEditor } from './open-agent-editor';
 

@@ -33,6 +33,18 @@ export const PaneSection = ({ title, aside, id, children }: PaneSectionProps) =>
   </section>
 );
 
+interface PaneChoicesProps {
+  children: ReactNode;
+  label: string;
+}
+
+/** Holds `ChoiceRow`s whose choice is saved at once. */
+export const PaneChoices = ({ children, label }: PaneChoicesProps) => (
+  <div role="radiogroup" aria-label={label} className="ap-choices" data-choose="press">
+    {children}
+  </div>
+);
+
 interface PaneNavRowProps {
   icon: string;
   label: ReactNode;

@@ -5,6 +5,7 @@ import { mentionsIn } from '../world/mentions';
 import type { ChannelRow, Message, User } from '../world/types';
 import type { ReadState } from '../world/unread';
 import type { World } from '../world/world';
+import { addAgentRuns } from './agent-runs';
 import { agents } from './agents';
 import { type ChannelSeed, clubChannels, directs, workshopChannels } from './channels';
 import { clubScenes } from './club-scenes';
@@ -252,6 +253,7 @@ export function fillDemo(world: World, reads: ReadState) {
   for (const scene of [...stockLog(DAYS_OF_STOCK_LOG), ...workshopScenes, ...clubScenes]) story.play(scene);
   addFailedRun(world);
   addTimes(world);
+  addAgentRuns(world);
 
   const lastMonth = (n: number) => new Date(Date.now() - 30 * 24 * 60 * MINUTE + n).toISOString();
   for (const [n, org] of orgs.entries()) {

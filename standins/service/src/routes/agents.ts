@@ -47,6 +47,7 @@ export const agentRoutes: Route[] = [
   post('/agents', (call) => {
     const input = call.body(fields.partial().required({ name: true, slug: true }));
     const { world, org, user } = call;
+    call.service.runtimeAcks.require(org, input.runtime);
     const agent: AgentRow = {
       is_active: true,
       runtime: 'zavi',
@@ -68,6 +69,7 @@ export const agentRoutes: Route[] = [
   put('/agents/:agent', (call) => {
     const agent = changeableAgentOf(call);
     const { triggers, ...change } = call.body(fields.partial());
+    call.service.runtimeAcks.require(agent.org_id, change.runtime);
     Object.assign(agent, change);
     // The list is the person's; what the agent set up itself stays.
     if (triggers) agent.triggers = [...newTriggers(call.world, triggers), ...ownTriggers(agent)];

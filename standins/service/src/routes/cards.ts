@@ -3,13 +3,21 @@ import type { Call } from '../http/call';
 import { notFound, ServiceError } from '../http/errors';
 import { post, type Route } from '../http/route';
 
-/** Messages of the caller whose meta fits. */
-function messageWith(call: Call, fits: (meta: Record<string, unknown>) => boolean) {
+type Fits = (meta: Record<string, unknown>) => boolean;
+
+/** A message that the caller can see and whose meta fits. */
+function findMessage(call: Call, fits: Fits) {
   for (const channel of call.world.channelsOf(call.user.id, call.org)) {
     const found = call.world.messages.get(channel.id)?.find((one) => one.meta && fits(one.meta));
     if (found) return found;
   }
-  throw notFound('This card no longer exists.');
+  return undefined;
+}
+
+function messageWith(call: Call, fits: Fits) {
+  const found = findMessage(call, fits);
+  if (!found) throw notFound('This card no longer exists.');
+  return found;
 }
 
 interface Draft {
@@ -71,11 +79,10 @@ export const cardRoutes: Route[] = [
   }),
   post('/agents/:agent/instructions/versions/:version/:action', (call) => {
     const agent = call.world.agent(call.param('agent'), call.user.id);
-    const decision = { accept: 'accepted', reject: 'rejected', revert: 'reverted' }[call.param('action')];
-    if (!decision) throw notFound();
     const version = call.param('version');
-    const message = messageWith(call, (meta) => meta.version_id === version && meta.agent_id === agent.id);
-    call.service.talk.updateMeta(message, { decision });
-    return { instructions: agent.instructions ?? '', status: decision };
+    const decided = call.service.instructions.decide(agent, version, call.param('action'));
+    const message = findMessage(call, (meta) => meta.version_id === version && meta.agent_id === agent.id);
+    if (message) call.service.talk.updateMeta(message, { decision: decided.status });
+    return decided;
   }),
 ];

@@ -1,6 +1,7 @@
 import type { Route } from '../http/route';
 import { accountRoutes } from './account';
 import { accountDataRoutes } from './account-data';
+import { agentPageRoutes } from './agent-pages';
 import { agentRoutes } from './agents';
 import { attachmentRoutes } from './attachments';
 import { cardRoutes } from './cards';
@@ -29,6 +30,7 @@ export const routes: readonly Route[] = [
   ...orgRoutes,
   ...memberRoutes,
   ...deviceRoutes,
+  ...agentPageRoutes,
   ...agentRoutes,
   ...channelRoutes,
   ...messageRoutes,

@@ -15,6 +15,10 @@ export const texts = defineTexts({
     'ac.ai.wsOff': 'Werkstatt aus',
     'ac.ai.wsOn': 'Werkstatt an',
     'ac.ai.zavi': 'Eingebaut, ohne Konto.',
+
+    'wizard.workshop': 'Werkstatt',
+    'wizard.workshopDesc': 'Bash, Dateien und Web, Claude arbeitet in einer eigenen Umgebung.',
+    'wizard.workshopDescCodex': 'Shell, Dateien und Web, Codex arbeitet in einer eigenen Umgebung.',
   },
   en: {
     'ac.ai.claude': 'With your Claude plan.',
@@ -30,6 +34,10 @@ export const texts = defineTexts({
     'ac.ai.wsOff': 'Workshop off',
     'ac.ai.wsOn': 'Workshop on',
     'ac.ai.zavi': 'Built in, no account.',
+
+    'wizard.workshop': 'Workshop',
+    'wizard.workshopDesc': 'Bash, files and web, Claude works in its own environment.',
+    'wizard.workshopDescCodex': 'Shell, files and web, Codex works in its own environment.',
   },
 });
 

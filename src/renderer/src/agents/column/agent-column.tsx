@@ -13,7 +13,6 @@ import { AGENT_PAGE_VIEWS } from './page-views';
 import { useAgentDetail } from './use-agent-detail';
 import { useAgentFieldSaver } from './use-agent-field-saver';
 import { useColumnEscape } from './use-column-escape';
-import './texts';
 import './column.css';
 
 interface AgentColumnProps {
@@ -167,9 +166,10 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
       patch,
       itemKey,
       versionId: versionId ?? null,
+      request: n,
       askAck,
     }),
-    [moves, agentId, detail, loadError, reload, merge, patch, itemKey, versionId, askAck],
+    [moves, agentId, detail, loadError, reload, merge, patch, itemKey, versionId, n, askAck],
   );
 
   const column = useRef<HTMLElement>(null);

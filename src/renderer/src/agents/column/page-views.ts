@@ -2,15 +2,20 @@ import type { ComponentType } from 'react';
 import type { Agent } from '@/store/records';
 import type { NewAgentPrefill } from '@/store/types';
 import { lazyView } from '@/ui/lazy-view';
+import { OverviewPage } from '../overview/overview-page';
 import type { AgentPageId } from './page-stack';
 
 type Page = ComponentType<{ agent: Agent }>;
 
 /**
- * The code of the pages, each loaded when it is first shown:
+ * The code of the pages. All but the first are loaded when they are first shown:
  * `job: lazyView(async () => (await import('../job/job-page')).AgentJobPage)`.
  */
 export const AGENT_PAGE_VIEWS: Partial<Record<AgentPageId, Page>> = {
+  overview: OverviewPage,
+  job: lazyView(async () => (await import('../job/job-page')).AgentJobPage),
+  ai: lazyView(async () => (await import('../ai/ai-page')).AgentAiPage),
+  access: lazyView(async () => (await import('../access/access-page')).AgentAccessPage),
   schedules: lazyView(async () => (await import('../schedules/schedules-page')).AgentSchedulesPage),
   schedule: lazyView(async () => (await import('../schedules/schedule-page')).AgentSchedulePage),
 };

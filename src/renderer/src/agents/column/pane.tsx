@@ -2,6 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { Skeleton } from 'bolm-ui/skeleton';
 import type { ReactNode } from 'react';
 import { translate } from '@/lib/texts/translate';
+import './texts';
 
 interface AgentPaneScrollProps {
   children: ReactNode;

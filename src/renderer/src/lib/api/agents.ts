@@ -126,6 +126,19 @@ const readActivityItem = record<ActivityItem>(
   },
 );
 
+const VERSION_STATES: readonly unknown[] = ['proposed', 'applied', 'rejected'];
+
+const readInstructionVersion = record<InstructionVersion>(
+  {
+    id,
+    // What became of it decides what can be done with it: no guess will do.
+    status: (value) => (VERSION_STATES.includes(value) ? (value as InstructionVersion['status']) : undefined),
+    instructions: text,
+    author_type: text,
+  },
+  { previous: orNull(text), reason: orNull(text), created_at: time },
+);
+
 export const agentEndpoints = (api: Transport) => {
   const updateAgent = async (agent: string, patch: AgentPatch) =>
     api.req<Agent>('PUT', path`/agents/${agent}`, patch);
@@ -170,9 +183,10 @@ export const agentEndpoints = (api: Transport) => {
     listRuns: async (agent: string) => api.req<AgentRun[]>('GET', path`/agents/${agent}/runs`),
 
     listInstructionVersions: async (agent: string) =>
-      listOf<InstructionVersion>(
+      listOf(
         await api.req('GET', path`/agents/${agent}/instructions/versions`),
         'versions',
+        readInstructionVersion,
       ),
     decideInstructionVersion: async (
       agent: string,

@@ -1,0 +1,102 @@
+import { ChoiceRow } from 'bolm-ui/choice-row';
+import { Icon } from 'bolm-ui/icon';
+import { useEffect, useState } from 'react';
+import type { Device } from '@/lib/api/devices';
+import { translate } from '@/lib/texts/translate';
+import type { Agent } from '@/store/records';
+import { getApi, getPlatformConfig } from '@/store/state';
+import { PaneChoices, PaneSection } from '@/ui/pane-rows';
+import { useCol } from '../column/column-context';
+
+const LEVELS = [
+  ['off', 'eyeOff'],
+  ['view', 'eye'],
+  ['control', 'pointer'],
+] as const;
+
+/** The person's devices; one that can't be asked for has none. */
+function useDevices(): Device[] | null {
+  const [devices, setDevices] = useState<Device[] | null>(null);
+  useEffect(() => {
+    let gone = false;
+    const load = async () => {
+      const answer = await getApi()!
+        .listDevices()
+        .catch(() => []);
+      if (!gone) setDevices(answer);
+    };
+    void load();
+    return () => {
+      gone = true;
+    };
+  }, []);
+  return devices;
+}
+
+function DeviceChoice({ deviceId }: { deviceId: string | null }) {
+  const { patch } = useCol();
+  const devices = useDevices();
+  const choose = (id: string | null) => {
+    if (id === deviceId) return;
+    void patch({ os_device_id: id }, translate('ac.saved'), { os_device_id: deviceId });
+  };
+  return (
+    <PaneSection title={translate('os.device')}>
+      <PaneChoices label={translate('os.device')}>
+        <ChoiceRow
+          sm
+          title={translate('os.deviceAuto')}
+          on={deviceId === null}
+          onClick={() => choose(null)}
+        />
+        {devices?.map(({ device_id: id, name, online }) => (
+          <ChoiceRow
+            key={id}
+            sm
+            title={`${name} · ${translate(online ? 'os.online' : 'os.offline')}`}
+            on={id === deviceId}
+            onClick={() => choose(id)}
+          />
+        ))}
+      </PaneChoices>
+      {devices?.length === 0 && <p className="ap-note">{translate('os.noDevice')}</p>}
+      <p className="ap-note">{translate('mac.pseudo')}</p>
+    </PaneSection>
+  );
+}
+
+/** Whether the agent may look at the person's computer or operate it, and which one. */
+export function ComputerAccess({ agent }: { agent: Agent }) {
+  const { detail, patch } = useCol();
+  const level = agent.os_access ?? detail?.os_access ?? 'off';
+  const deviceId = (agent.os_device_id === undefined ? detail?.os_device_id : agent.os_device_id) ?? null;
+  // There agents can't act; what another computer allowed can still be taken back.
+  if (getPlatformConfig()?.platform === 'linux' && level === 'off') return null;
+  return (
+    <>
+      <PaneSection title={translate('os.title')}>
+        <PaneChoices label={translate('os.title')}>
+          {LEVELS.map(([next, icon]) => (
+            <ChoiceRow
+              key={next}
+              lead={<Icon name={icon} />}
+              title={translate(`os.${next}`)}
+              sub={translate(`os.desc.${next}`)}
+              on={next === level}
+              onClick={() => {
+                if (next === level) return;
+                void patch(
+                  { os_access: next, os_device_id: next === 'off' ? null : deviceId },
+                  translate(`ac.os.now.${next}`),
+                  { os_access: level, os_device_id: deviceId },
+                );
+              }}
+            />
+          ))}
+        </PaneChoices>
+      </PaneSection>
+      {/* Another level looks for the devices anew. */}
+      {level !== 'off' && <DeviceChoice key={level} deviceId={deviceId} />}
+    </>
+  );
+}

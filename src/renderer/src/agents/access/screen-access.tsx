@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import type { Agent } from '@/store/records';
+import { getApi } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { errorText } from '@/ui/errors';
+import { PaneGroup, PaneSection, SwitchRow } from '@/ui/pane-rows';
+import { useToast } from '@/ui/toast-provider';
+import { useCol } from '../column/column-context';
+
+interface ScreenAccessProps {
+  agent: Agent;
+  on: boolean;
+  /** Outside runtimes have their screen in the workshop. */
+  allowed: boolean;
+}
+
+/** The agent's own screen: a browser that stays signed in until its logins are deleted. */
+export function ScreenAccess({ agent: { id, name }, on, allowed }: ScreenAccessProps) {
+  const { patch } = useCol();
+  const toast = useToast();
+  const [asking, setAsking] = useState(false);
+  const change = async (next: boolean) => {
+    const saved = await patch({ desktop_access: next }, translate(next ? 'ac.screenOn' : 'ac.screenOff'), {
+      desktop_access: on,
+    });
+    if (saved && !next) setAsking(true);
+  };
+  const forget = async () => {
+    setAsking(false);
+    try {
+      await getApi()!.deleteScreenProfile(id);
+    } catch (failure) {
+      toast.show(`${translate('screen.forgetFailed')}: ${errorText(failure)}`, undefined, 'err');
+    }
+  };
+  return (
+    <PaneSection title={translate('screen.switchTitle')}>
+      <PaneGroup>
+        <SwitchRow
+          title={translate('screen.switchTitle')}
+          label={translate('screen.switchTitle')}
+          sub={translate(allowed ? 'screen.switchDesc' : 'screen.switchNeedsWorkshop')}
+          on={on && allowed}
+          disabled={!allowed}
+          onChange={(next) => void change(next)}
+        />
+      </PaneGroup>
+      {asking && (
+        <ConfirmDialog
+          mark="monitor"
+          title={translate('screen.forgetTitle')}
+          confirm={translate('screen.forgetConfirm')}
+          cancel={translate('screen.forgetKeep')}
+          onClose={() => setAsking(false)}
+          onConfirm={() => void forget()}
+        >
+          {translate('screen.forgetText', { name })}
+        </ConfirmDialog>
+      )}
+    </PaneSection>
+  );
+}

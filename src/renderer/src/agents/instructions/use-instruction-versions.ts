@@ -1,0 +1,65 @@
+import { showToast } from 'bolm-ui/toast';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { InstructionVersion } from '@/lib/api/agents';
+import { toApiError } from '@/lib/api/api-error';
+import { hasText, translate } from '@/lib/texts/translate';
+import type { InstructionAction } from '@/rules/instruction-actions';
+import { getApi } from '@/store/state';
+import { errorText } from '@/ui/errors';
+
+export interface Deciding {
+  versionId: string;
+  action: InstructionAction;
+}
+
+/** An agent's instructions over time, and the decisions about them. Loaded anew with every `request`. */
+export function useInstructionVersions(
+  agentId: string,
+  request: number,
+  onInstructions: (instructions: string) => void,
+) {
+  const [versions, setVersions] = useState<InstructionVersion[] | null>(null);
+  const [failed, setFailed] = useState(false);
+  const [deciding, setDeciding] = useState<Deciding | null>(null);
+  const load = useRef(0);
+
+  const reload = useCallback(async () => {
+    load.current += 1;
+    const mine = load.current;
+    try {
+      const answer = await getApi()!.listInstructionVersions(agentId);
+      if (mine !== load.current) return;
+      setVersions(answer);
+      setFailed(false);
+    } catch (failure) {
+      if (mine !== load.current) return;
+      if (toApiError(failure).isMissing) setVersions([]);
+      else setFailed(true);
+    }
+  }, [agentId]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a version asked for may be newer than the list
+  useEffect(() => {
+    void reload();
+    return () => {
+      load.current += 1;
+    };
+  }, [reload, request]);
+
+  const decide = async (versionId: string, action: InstructionAction) => {
+    if (deciding) return;
+    setDeciding({ versionId, action });
+    try {
+      const answer = await getApi()!.decideInstructionVersion(agentId, versionId, action);
+      if (typeof answer?.instructions === 'string') onInstructions(answer.instructions);
+      const decided = `selfEdit.decided.${answer?.status}`;
+      if (hasText(decided)) showToast({ title: translate(decided) });
+    } catch (failure) {
+      showToast({ tone: 'error', title: translate('selfEdit.failed'), description: errorText(failure) });
+    } finally {
+      setDeciding(null);
+      void reload();
+    }
+  };
+  return { versions, failed, deciding, decide };
+}

@@ -1,0 +1,76 @@
+import { Disclosure } from 'bolm-ui/disclosure';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { useInstructionVersions } from './use-instruction-versions';
+import { VersionItem } from './version-item';
+import { instructionVersionRows } from './version-rows';
+import './texts';
+import './versions.css';
+
+interface InstructionVersionsListProps {
+  agentId: string;
+  agentName: string;
+  /** The instructions as they stand in the form. */
+  current: string;
+  /** The version that the person came to see. */
+  focusVersion?: string | null;
+  /** New with every wish to see it, also for the same version again. */
+  request: number;
+  onInstructions: (instructions: string) => void;
+}
+
+/** Earlier instructions of an agent: what changed, why, and the way back. */
+export function InstructionVersionsList(props: InstructionVersionsListProps) {
+  const { agentId, agentName, current, focusVersion = null, request, onInstructions } = props;
+  const { versions, failed, deciding, decide } = useInstructionVersions(agentId, request, onInstructions);
+  const rows = useMemo(() => instructionVersionRows(versions ?? []), [versions]);
+  const [open, setOpen] = useState(focusVersion !== null);
+  const [compared, setCompared] = useState(focusVersion);
+  const [seen, setSeen] = useState(request);
+  if (seen !== request) {
+    setSeen(request);
+    if (focusVersion) {
+      setOpen(true);
+      setCompared(focusVersion);
+    }
+  }
+
+  const focused = useRef<HTMLLIElement>(null);
+  const isListed = rows.some(({ version }) => version.id === focusVersion);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for every wish to see it
+  useEffect(() => {
+    if (isListed) focused.current?.scrollIntoView({ block: 'nearest' });
+  }, [isListed, request]);
+
+  if (failed) return <p className="ap-quiet">{translate('selfEdit.versionsFailed')}</p>;
+  if (rows.length === 0) return null;
+  return (
+    <Disclosure
+      className="ap-versions"
+      label={translate('selfEdit.versionsCount', { count: rows.length })}
+      open={open}
+      onOpenChange={setOpen}
+    >
+      <ol>
+        {rows.map((row) => {
+          const { id } = row.version;
+          const isOpen = compared === id;
+          return (
+            <VersionItem
+              key={id}
+              ref={id === focusVersion ? focused : undefined}
+              row={row}
+              agentName={agentName}
+              current={current}
+              selected={id === focusVersion}
+              open={isOpen}
+              onOpen={() => setCompared(isOpen ? null : id)}
+              deciding={deciding}
+              onDecide={(action) => void decide(id, action)}
+            />
+          );
+        })}
+      </ol>
+    </Disclosure>
+  );
+}

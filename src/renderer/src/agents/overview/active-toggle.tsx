@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { toggleAgentActive } from '@/store/agents';
+import type { Agent } from '@/store/records';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { errorText } from '@/ui/errors';
+import { PaneGroup, SwitchRow } from '@/ui/pane-rows';
+import { useToast } from '@/ui/toast-provider';
+import { useAgentRunState } from './use-agent-run-state';
+
+/** Switches the agent on and off; one at work is only switched off after a question. */
+export function AgentActiveToggle({ agent }: { agent: Agent }) {
+  const { id, name, is_active: active } = agent;
+  const { busy: working } = useAgentRunState(agent);
+  const [switching, setSwitching] = useState(false);
+  const [asking, setAsking] = useState(false);
+  const toast = useToast();
+
+  const toggle = async (next: boolean) => {
+    setSwitching(true);
+    try {
+      await toggleAgentActive(id, next);
+      toast.show(translate(next ? 'agents.nowOn' : 'agents.nowOff', { name }), () =>
+        toggleAgentActive(id, !next),
+      );
+    } catch (failure) {
+      toast.show(`${translate('agents.toggleFailed')}: ${errorText(failure)}`, undefined, 'err');
+    } finally {
+      setSwitching(false);
+    }
+  };
+  return (
+    <PaneGroup>
+      <SwitchRow
+        title={translate('ac.active')}
+        label={translate('ac.active')}
+        sub={translate(active ? 'ac.activeOn' : 'ac.activeOff')}
+        on={active}
+        disabled={switching}
+        onChange={(next) => (!next && working ? setAsking(true) : void toggle(next))}
+      />
+      {asking && (
+        <ConfirmDialog
+          mark="pause"
+          title={translate('agents.deactivateTitle', { name })}
+          confirm={translate('agents.deactivate')}
+          onClose={() => setAsking(false)}
+          onConfirm={() => {
+            setAsking(false);
+            void toggle(false);
+          }}
+        >
+          {translate('agents.deactivateBusy', { name })}
+        </ConfirmDialog>
+      )}
+    </PaneGroup>
+  );
+}

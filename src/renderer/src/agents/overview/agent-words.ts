@@ -1,0 +1,13 @@
+import { activityText, sentenceCase } from 'bolm-ui/runs/sentences';
+import { agentStateLabel, currentLang, translate } from '@/lib/texts/translate';
+import type { Agent } from '@/store/records';
+
+export const capitalised = (text: string): string => sentenceCase(text, currentLang());
+
+export const stateWord = (state: string): string => capitalised(agentStateLabel(state));
+
+/** What went wrong, as far as the agent tells. */
+export const failureWords = ({ status }: Agent): string =>
+  status.current_activity
+    ? activityText(status.current_activity, currentLang())
+    : translate('ac.lastRunFailed');

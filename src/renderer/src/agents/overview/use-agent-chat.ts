@@ -1,0 +1,35 @@
+import { translate } from '@/lib/texts/translate';
+import { openDmWithAgent } from '@/store/channels';
+import type { Agent } from '@/store/records';
+import { getState } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { dmAgentId } from '@/ui/people';
+import { useToast } from '@/ui/toast-provider';
+import { useVoiceCall } from '@/voice/use-voice-call';
+
+/** The ways to talk with an agent; `call` is null where calls can't be made. */
+export function useAgentChat({ id, name }: Agent) {
+  const toast = useToast();
+  const startCall = useVoiceCall();
+
+  /** Resolves to the direct message once it is open. */
+  const open = async () => {
+    try {
+      await openDmWithAgent(id);
+    } catch (failure) {
+      toast.show(`${translate('ac.chatFailed', { name })}: ${errorText(failure)}`, undefined, 'err');
+    }
+    const { activeChannelId, channels } = getState();
+    // The person may have gone elsewhere meanwhile: nobody calls from there.
+    return channels.find((channel) => channel.id === activeChannelId && dmAgentId(channel) === id);
+  };
+  return {
+    write: () => void open(),
+    call:
+      startCall &&
+      (() =>
+        void open().then((channel) => {
+          if (channel) startCall({ kind: 'dm', channelId: channel.id, agentId: id });
+        })),
+  };
+}
