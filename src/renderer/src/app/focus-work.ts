@@ -1,6 +1,10 @@
-/** For when what the person was in has gone: they go on writing, or at the place that the sidebar marks. */
+/**
+ * For when what the person was in has gone: they go on writing, in the list of the work area that they came from,
+ * or at the place that the sidebar marks.
+ */
 export function focusWork(): void {
   const field = document.querySelector<HTMLElement>('[data-tour=composer] textarea');
-  const place = field ?? document.querySelector<HTMLElement>('.sidebar [aria-current]');
+  const row = document.querySelector<HTMLElement>('.ar-view [data-row][tabindex="0"]');
+  const place = field ?? row ?? document.querySelector<HTMLElement>('.sidebar [aria-current]');
   place?.focus({ preventScroll: true });
 }

@@ -14,13 +14,15 @@ export function MainArea() {
     !state.loading && state.channels.length === 0 ? state.loadError : null,
   );
   const area = useStore(openMainViewId);
+  // Search texts, choices and late answers belong to one context.
+  const context = useStore((state) => state.contextOrgId ?? 'personal');
   const channelId = useStore((state) => state.activeChannelId);
 
   if (loadError) return <WorkspaceErrorState error={loadError} />;
   const content = () => {
     if (area) {
       const Area = mainViews[area] ?? LaterArea;
-      return <Area />;
+      return <Area key={context} />;
     }
     if (channelId) return <ChannelView key={channelId} channelId={channelId} />;
     return <NoChannelState title={translate('chat.empty')}>{translate('chat.emptyHint')}</NoChannelState>;

@@ -4,10 +4,9 @@ import type { BuiltView, MainViewId } from '@/store/main-views';
 import { lazyView } from '@/ui/lazy-view';
 
 /** The code of the main views. Large ones come by `lazyView`, when they are first shown. */
-export const mainViews: Partial<Record<MainViewId, ComponentType>> = {} satisfies Record<
-  BuiltView,
-  ComponentType
->;
+export const mainViews: Partial<Record<MainViewId, ComponentType>> = {
+  threads: lazyView(async () => (await import('@/areas/threads/threads-page')).ThreadsPage),
+} satisfies Record<BuiltView, ComponentType>;
 
 /** The column in which an agent is looked at, edited and created. */
 export const AgentColumn = lazyView(

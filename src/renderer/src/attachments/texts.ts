@@ -2,8 +2,6 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 
 export const texts = defineTexts({
   de: {
-    'ar.more': 'Mehr',
-
     'arf.lbCount': '{i} von {n} Bildern',
     'arf.lbHint': '← → blättern · Esc schließt',
 
@@ -56,8 +54,6 @@ export const texts = defineTexts({
     'mdp.view': 'Ansicht',
   },
   en: {
-    'ar.more': 'More',
-
     'arf.lbCount': '{i} of {n} images',
     'arf.lbHint': '← → to browse · Esc closes',
 

@@ -41,8 +41,6 @@ export const texts = defineTexts({
     'chat.placeholderDm': 'Nachricht an {name}',
     'chat.placeholderThread': 'Im Thread antworten …',
     'chat.readOnlyAgents': 'Hier unterhalten sich {a} und {b}.',
-    'chat.replies': '{n} Antworten',
-    'chat.reply1': '1 Antwort',
     'chat.replyInThread': 'Im Thread antworten',
     'chat.retry': 'Erneut senden',
     'chat.send': 'Senden',
@@ -98,8 +96,6 @@ export const texts = defineTexts({
     'delete.messageFailed': 'Nachricht nicht gelöscht',
     'delete.messageTitle': 'Nachricht löschen?',
     'delete.more': 'Mehr',
-
-    'files.goFailed': 'Die Nachricht ließ sich nicht laden.',
 
     'fold.agents': '{n} weitere Nachrichten von {names}',
     'fold.agents1': '1 weitere Nachricht von {names}',
@@ -182,8 +178,6 @@ export const texts = defineTexts({
     'chat.placeholderDm': 'Message {name}',
     'chat.placeholderThread': 'Reply in thread …',
     'chat.readOnlyAgents': '{a} and {b} are talking here.',
-    'chat.replies': '{n} replies',
-    'chat.reply1': '1 reply',
     'chat.replyInThread': 'Reply in thread',
     'chat.retry': 'Send again',
     'chat.send': 'Send',
@@ -238,8 +232,6 @@ export const texts = defineTexts({
     'delete.messageFailed': 'Message not deleted',
     'delete.messageTitle': 'Delete message?',
     'delete.more': 'More',
-
-    'files.goFailed': 'Could not load the message.',
 
     'fold.agents': '{n} more messages from {names}',
     'fold.agents1': '1 more message from {names}',

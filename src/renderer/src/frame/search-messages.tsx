@@ -1,4 +1,4 @@
-import { markdownToPlainText } from '@/lib/plain-text';
+import { plainTextOf } from '@/lib/plain-text';
 import { translate } from '@/lib/texts/translate';
 import { isDeletedMessage } from '@/rules/message-rules';
 import { jumpToMessage, openThreadById } from '@/store/open-message';
@@ -11,17 +11,6 @@ import { HighlightedText } from './highlighted-text';
 import type { SearchResult } from './search-groups';
 import type { SearchNames } from './search-names';
 import { matchesAllWords, snippetAround } from './search-text';
-
-/** Messages are replaced when they change, so each one is turned into plain text once. */
-const plainTexts = new WeakMap<Message, string>();
-function plainText(message: Message): string {
-  let text = plainTexts.get(message);
-  if (text === undefined) {
-    text = markdownToPlainText(message.content);
-    plainTexts.set(message, text);
-  }
-  return text;
-}
 
 const searchStamp = (time: string | null | undefined): string => {
   if (!time) return '';
@@ -49,7 +38,7 @@ const Author = ({ message, names, size }: { message: Message; names: SearchNames
 const ContextLine = ({ message, names }: { message: Message | undefined; names: SearchNames }) =>
   message && isFindable(message) ? (
     <p className="pal-context">
-      <b>{names.author(message)}</b> · {snippetAround(plainText(message), '', 140)}
+      <b>{names.author(message)}</b> · {snippetAround(plainTextOf(message), '', 140)}
     </p>
   ) : null;
 
@@ -66,7 +55,7 @@ const HitBlock = ({ message, query, names }: HitBlockProps) => (
       <b>{names.author(message)}</b>
     </p>
     <p>
-      <HighlightedText text={snippetAround(plainText(message), query, 260, 80)} query={query} />
+      <HighlightedText text={snippetAround(plainTextOf(message), query, 260, 80)} query={query} />
     </p>
   </div>
 );
@@ -89,7 +78,7 @@ export function searchMessages(
   for (const { items } of lists.flatMap((each) => Object.values(each))) {
     for (const message of items) {
       if (found.has(message.id) || !isFindable(message)) continue;
-      if (matchesAllWords(query, plainText(message), message.meta?.topic_label))
+      if (matchesAllWords(query, plainTextOf(message), message.meta?.topic_label))
         found.set(message.id, { message, list: items });
     }
   }
@@ -104,7 +93,7 @@ export function searchMessages(
       id: `m-${id}`,
       group: 'messages',
       lead: <Author message={message} names={names} size={20} />,
-      title: snippetAround(plainText(message), query, 72, 24),
+      title: snippetAround(plainTextOf(message), query, 72, 24),
       sub: joined(names.author(message), place, message.meta?.topic_label),
       end: searchStamp(message.created_at),
       run: () => void jumpToMessage({ channelId, messageId: id, threadRootId }),
@@ -115,7 +104,7 @@ export function searchMessages(
         return {
           icon: threadRootId ? 'thread' : 'hash',
           kind: joined(place, searchDateTime(message.created_at)),
-          title: root ? snippetAround(plainText(root), '', 90) : names.place(channel),
+          title: root ? snippetAround(plainTextOf(root), '', 90) : names.place(channel),
           body: (
             <>
               {before !== root && <ContextLine message={before} names={names} />}
@@ -141,9 +130,9 @@ export function searchThreads(
   const matches = ({ root, last_reply: last, channel }: ThreadItem) =>
     matchesAllWords(
       query,
-      plainText(root),
+      plainTextOf(root),
       root.meta?.topic_label,
-      last && plainText(last),
+      last && plainTextOf(last),
       last?.meta?.topic_label,
       channel.name,
     );
@@ -158,14 +147,14 @@ export function searchThreads(
       id: `t-${root.id}`,
       group: 'threads',
       lead: <Author message={root} names={names} size={20} />,
-      title: snippetAround(plainText(root), query, 72, 24),
+      title: snippetAround(plainTextOf(root), query, 72, 24),
       sub: joined(place, replies, root.meta?.topic_label),
       end: translate('ars.thread'),
       run: () => void openThread(),
       preview: () => ({
         icon: 'thread',
         kind: joined(translate('ars.inThread', { place }), searchDateTime(last_reply_at)),
-        title: <HighlightedText text={snippetAround(plainText(root), query, 90)} query={query} />,
+        title: <HighlightedText text={snippetAround(plainTextOf(root), query, 90)} query={query} />,
         body: (
           <>
             <HitBlock message={root} query={query} names={names} />
@@ -185,7 +174,7 @@ export function lastMessageText(list: MessageList | undefined, names: SearchName
   if (!last) return null;
   const text = translate('ars.lastMsg', {
     who: names.author(last),
-    text: snippetAround(plainText(last), '', 70),
+    text: snippetAround(plainTextOf(last), '', 70),
   });
   return joined(text, searchStamp(last.created_at));
 }

@@ -36,3 +36,15 @@ export const markdownToPlainText = (markdown: string): string =>
     (text, [pattern, replacement]) => text.replace(pattern, replacement),
     markdown.slice(0, LONGEST),
   ).trim();
+
+/** Messages are replaced when they change, so each one is turned into plain text once. */
+const known = new WeakMap<{ content: string }, string>();
+
+export function plainTextOf(message: { content: string }): string {
+  let text = known.get(message);
+  if (text === undefined) {
+    text = markdownToPlainText(message.content);
+    known.set(message, text);
+  }
+  return text;
+}

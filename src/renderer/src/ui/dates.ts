@@ -89,8 +89,14 @@ export function formatDayTime(input: DateInput): string {
   return `${day}, ${clock(date)}`;
 }
 
+const numericDay = (date: Date) => form(date, { day: 'numeric', month: 'numeric' });
+
 /** As short as a list allows: clock, "yesterday", weekday, date. */
-export function formatListTime(input: DateInput, compare: DateInput = Date.now()): string {
+export function formatListTime(
+  input: DateInput,
+  compare: DateInput = Date.now(),
+  older: (date: Date) => string = numericDay,
+): string {
   const date = dateOf(input);
   const now = dateOf(compare);
   if (!date || !now) return '';
@@ -99,7 +105,14 @@ export function formatListTime(input: DateInput, compare: DateInput = Date.now()
   if (days === -1) return translate('chat.yesterday').toLowerCase();
   const ago = now.getTime() - date.getTime();
   if (ago < 6 * 24 * 3_600_000) return form(date, { weekday: 'short' }).replace('.', '');
-  return form(date, { day: 'numeric', month: 'numeric' });
+  return older(date);
+}
+
+/** The year only where it isn't this one. */
+export function formatDate(input: DateInput): string {
+  const date = dateOf(input);
+  const year = date?.getFullYear() === new Date().getFullYear() ? undefined : ('numeric' as const);
+  return date ? form(date, { day: 'numeric', month: 'short', year }) : '';
 }
 
 export function formatDayMonth(input: DateInput): string {

@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
-import { fireEvent, render, screen } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useRef } from 'react';
-import { expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { useRowFocus } from './row-focus';
+
+afterEach(cleanup);
 
 function List({ rows, current }: { rows: string[]; current: string }) {
   const list = useRef<HTMLDivElement>(null);
@@ -30,4 +32,13 @@ test('a list stays one Tab stop when rows come in while the focus is in it', () 
   (document.activeElement as HTMLElement).blur();
   rerender(<List rows={['a', 'c']} current="a" />);
   expect(stops().map((row) => row.textContent)).toEqual(['a']);
+});
+
+test('who works on a row that goes away goes on with the next', async () => {
+  const { rerender } = render(<List rows={['a', 'b', 'c']} current="" />);
+  screen.getByRole('button', { name: 'b' }).focus();
+  rerender(<List rows={['a', 'c']} current="" />);
+  await waitFor(() => expect(document.activeElement?.textContent).toBe('c'));
+  rerender(<List rows={['a']} current="" />);
+  await waitFor(() => expect(document.activeElement?.textContent).toBe('a'));
 });

@@ -1,6 +1,9 @@
-import { type KeyboardEvent, type RefObject, useEffect } from 'react';
+import { isFocusFree } from 'bolm-ui/return-focus';
+import { type KeyboardEvent, type RefObject, useEffect, useRef } from 'react';
 
 const ROW = '[data-row]';
+
+const rowsOf = (list: HTMLElement) => [...list.querySelectorAll<HTMLElement>(ROW)];
 
 /** Touches only rows that change: a list holds hundreds, and this runs whenever it is drawn. */
 function makeTabStop(list: HTMLElement, stop: HTMLElement | null): void {
@@ -10,20 +13,51 @@ function makeTabStop(list: HTMLElement, stop: HTMLElement | null): void {
   if (stop && stop.getAttribute('tabindex') !== '0') stop.tabIndex = 0;
 }
 
+/** Which row an element belongs to: itself, or the last one before it, as with a control beside its row. */
+const rowAt = (list: HTMLElement, element: Node): number =>
+  rowsOf(list).findLastIndex(
+    (row) => row.contains(element) || row.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING,
+  );
+
+/** Who works through a list by keyboard goes on with the next row when theirs is done and gone. */
+function useLostFocus(list: RefObject<HTMLElement | null>): void {
+  const last = useRef<{ element: Node; at: number } | null>(null);
+  const note = useRef((event: FocusEvent) => {
+    const element = event.target as Node;
+    last.current = list.current && { element, at: rowAt(list.current, element) };
+  });
+  useEffect(() => {
+    // Adding the same listener again changes nothing.
+    list.current?.addEventListener('focusin', note.current);
+    const lost = last.current;
+    if (!lost || lost.element.isConnected) return;
+    last.current = null;
+    // A menu that closes with its row gives the focus back first.
+    setTimeout(() => {
+      if (list.current && isFocusFree())
+        rowsOf(list.current)
+          .slice(0, lost.at + 1)
+          .at(-1)
+          ?.focus();
+    });
+  });
+}
+
 /**
  * Makes a list of any length one Tab stop: arrows, Home and End move between the elements marked `data-row`.
- * Tab comes in at the current one.
+ * Tab comes in at the current one, else where it left.
  */
 export function useRowFocus(list: RefObject<HTMLElement | null>) {
+  useLostFocus(list);
   useEffect(() => {
     if (!list.current) return;
     const row = (state: string) => list.current!.querySelector<HTMLElement>(ROW + state);
-    makeTabStop(list.current, row(':focus') ?? row('[aria-current]') ?? row(''));
+    makeTabStop(list.current, row(':focus') ?? row('[aria-current]') ?? row('[tabindex="0"]') ?? row(''));
   });
 
   return (event: KeyboardEvent<HTMLElement>) => {
     if (event.altKey || event.ctrlKey || event.metaKey || !list.current) return;
-    const rows = [...list.current.querySelectorAll<HTMLElement>(ROW)];
+    const rows = rowsOf(list.current);
     const at = rows.indexOf(event.target as HTMLElement);
     if (at < 0) return;
     const next = { ArrowDown: rows[at + 1], ArrowUp: rows[at - 1], Home: rows[0], End: rows.at(-1) }[

@@ -31,6 +31,8 @@ export const texts = defineTexts({
     'agents.off': 'deaktiviert',
     'agents.toggleFailed': 'Konnte nicht umschalten',
 
+    'ar.more': 'Mehr',
+
     'arm.and': '{a} und {b}',
     'arm.cat.accounting': 'Buchhaltung',
     'arm.cat.analytics': 'Auswertung',
@@ -51,6 +53,9 @@ export const texts = defineTexts({
     'arm.cat.tickets': 'Tickets',
     'arm.failed': 'antwortet nicht',
 
+    'chat.replies': '{n} Antworten',
+    'chat.reply1': '1 Antwort',
+
     'confirm.remove': 'Entfernen',
 
     'conn.serverAnswer': 'Antwort des Servers',
@@ -58,11 +63,16 @@ export const texts = defineTexts({
     'edit.discard': 'Verwerfen',
     'edit.keep': 'Weiter bearbeiten',
 
+    'empty.nohit': 'Keine Treffer',
+
     'error.collapse': 'Fehler einklappen',
     'error.copied': 'Kopiert',
     'error.copy': 'Kopieren',
     'error.copyError': 'Fehler kopieren',
     'error.expand': 'Ganzen Fehler zeigen',
+
+    'files.goFailed': 'Die Nachricht ließ sich nicht laden.',
+    'files.gone': 'Die Nachricht gibt es nicht mehr.',
 
     'loading.d1.messages': 'Nachrichten werden geladen',
     'loading.d1.rows': 'Wird geladen',
@@ -158,6 +168,8 @@ export const texts = defineTexts({
     'agents.off': 'deactivated',
     'agents.toggleFailed': 'Could not switch',
 
+    'ar.more': 'More',
+
     'arm.and': '{a} and {b}',
     'arm.cat.accounting': 'Accounting',
     'arm.cat.analytics': 'Analytics',
@@ -178,6 +190,9 @@ export const texts = defineTexts({
     'arm.cat.tickets': 'Tickets',
     'arm.failed': 'not responding',
 
+    'chat.replies': '{n} replies',
+    'chat.reply1': '1 reply',
+
     'confirm.remove': 'Remove',
 
     'conn.serverAnswer': 'Server response',
@@ -185,11 +200,16 @@ export const texts = defineTexts({
     'edit.discard': 'Discard',
     'edit.keep': 'Keep editing',
 
+    'empty.nohit': 'No results',
+
     'error.collapse': 'Collapse error',
     'error.copied': 'Copied',
     'error.copy': 'Copy',
     'error.copyError': 'Copy error',
     'error.expand': 'Show full error',
+
+    'files.goFailed': 'Could not load the message.',
+    'files.gone': 'That message no longer exists.',
 
     'loading.d1.messages': 'Loading messages',
     'loading.d1.rows': 'Loading',

@@ -16,6 +16,7 @@ import { addGuide } from './guide';
 import { orgs, people } from './people';
 import type { Prop, Scene, ScriptLine } from './script';
 import { stockLog } from './stock-log';
+import { threadScenes } from './thread-scenes';
 import { addTimes } from './times';
 import { workshopScenes } from './workshop-scenes';
 
@@ -250,7 +251,8 @@ export function fillDemo(world: World, reads: ReadState) {
   addDirects(world);
 
   const story = new Story(world);
-  for (const scene of [...stockLog(DAYS_OF_STOCK_LOG), ...workshopScenes, ...clubScenes]) story.play(scene);
+  for (const scene of [...stockLog(DAYS_OF_STOCK_LOG), ...workshopScenes, ...threadScenes, ...clubScenes])
+    story.play(scene);
   addFailedRun(world);
   addTimes(world);
   addAgentRuns(world);

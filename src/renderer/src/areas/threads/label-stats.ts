@@ -2,7 +2,7 @@ import { translate } from '@/lib/texts/translate';
 import type { LabelInfo } from '@/store/records';
 import { foldLabel, joinedLabelKey, labelWords, stemWord } from './label-text';
 
-type LabelSort = 'count' | 'recent';
+export type LabelSort = 'count' | 'recent';
 
 export function labelLastUsed(info: LabelInfo): number {
   const time = Date.parse(info.last_at ?? '');

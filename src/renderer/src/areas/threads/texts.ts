@@ -34,6 +34,7 @@ export const texts = defineTexts({
     'art.open': 'Thread öffnen',
     'art.openPlace': 'Im Verlauf zeigen',
     'art.or': ' oder ',
+    'art.quoted': '„{label}“',
     'art.read': 'Gelesen',
     'art.readHint': 'Gelesene Threads stehen unter „Alle“.',
     'art.runFailed': 'Lauf mit Fehler',
@@ -44,7 +45,12 @@ export const texts = defineTexts({
     'art.tabs': 'Threads filtern',
     'art.today': 'Heute',
     'art.unreadDot': 'Ungelesen',
-    'art.yesterday': 'gestern',
+
+    'empty.threads.labeled': 'Keine Nachricht trägt {labels}.',
+    'empty.threads.read.text': 'Neue Antworten in deinen Threads erscheinen hier.',
+    'empty.threads.read.title': 'Alles gelesen',
+    'empty.threads.text': 'Antwortest du in einem Thread oder erwähnt dich jemand, erscheint er hier.',
+    'empty.threads.title': 'Noch keine Threads',
 
     'labels.actionFailed': 'Das hat nicht geklappt',
     'labels.all': 'Alle Labels',
@@ -135,6 +141,7 @@ export const texts = defineTexts({
     'art.open': 'Open thread',
     'art.openPlace': 'Show in conversation',
     'art.or': ' or ',
+    'art.quoted': '“{label}”',
     'art.read': 'Read',
     'art.readHint': 'Read threads are under “All”.',
     'art.runFailed': 'Run failed',
@@ -145,7 +152,12 @@ export const texts = defineTexts({
     'art.tabs': 'Filter threads',
     'art.today': 'Today',
     'art.unreadDot': 'Unread',
-    'art.yesterday': 'yesterday',
+
+    'empty.threads.labeled': 'No message carries {labels}.',
+    'empty.threads.read.text': 'New replies in your threads show up here.',
+    'empty.threads.read.title': 'All caught up',
+    'empty.threads.text': 'When you reply in a thread or someone mentions you, it shows up here.',
+    'empty.threads.title': 'No threads yet',
 
     'labels.actionFailed': 'That did not work',
     'labels.all': 'All labels',

@@ -14,6 +14,8 @@ interface AreaDialogProps {
   children: ReactNode;
   foot?: ReactNode;
   onClose: () => void;
+  /** What Escape and a press beside the dialog do, where they first lead back a step. */
+  onDismiss?: () => void;
   /** Stands this many pixels below the window's upper edge instead of in its middle. */
   top?: number;
   style?: CSSProperties;
@@ -22,10 +24,10 @@ interface AreaDialogProps {
 
 /** A dialog of a work area, open as long as it is drawn. */
 export function AreaDialog(props: AreaDialogProps) {
-  const { label, title, head, children, foot, onClose, top, style, className } = props;
+  const { label, title, head, children, foot, onClose, onDismiss = onClose, top, style, className } = props;
   const { remember, onCloseAutoFocus } = useReturnFocus();
   return (
-    <Radix.Root open onOpenChange={(open) => open || onClose()}>
+    <Radix.Root open onOpenChange={(open) => open || onDismiss()}>
       <Radix.Portal>
         <Radix.Overlay
           className={cx('ar-scope ar-scrim', top !== undefined && 'ar-scrim--top')}
@@ -50,9 +52,7 @@ export function AreaDialog(props: AreaDialogProps) {
               <header className="ar-dialog-head">
                 {head}
                 {title && <h3>{title}</h3>}
-                <Radix.Close asChild>
-                  <IconButton icon="x" size="sm" label={translate('ar.close')} tip={false} />
-                </Radix.Close>
+                <IconButton icon="x" size="sm" label={translate('ar.close')} tip={false} onClick={onClose} />
               </header>
             )}
             <div className="ar-dialog-body bw-scroll">{children}</div>

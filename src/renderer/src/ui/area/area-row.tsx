@@ -1,4 +1,5 @@
 import { cx } from 'bolm-ui/cx';
+import { Tooltip } from 'bolm-ui/tooltip';
 import { type MouseEvent, type ReactNode, useId } from 'react';
 
 interface AreaRowProps {
@@ -14,6 +15,7 @@ interface AreaRowProps {
   current?: boolean;
   tight?: boolean;
   unread?: boolean;
+  unreadTip?: string;
   className?: string;
   /** Accessible name where the title doesn't say it. */
   label?: string;
@@ -30,7 +32,8 @@ const onControl = (event: MouseEvent<HTMLElement>) => {
  * The list around makes the rows one Tab stop with `useRowFocus`.
  */
 export function AreaRow(props: AreaRowProps) {
-  const { lead, title, sub, end, rest, hover, onOpen, current, tight, unread, className, label } = props;
+  const { lead, title, sub, end, rest, hover, onOpen, current, tight, unread, unreadTip, className, label } =
+    props;
   const id = useId();
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the button in it serves the keyboard
@@ -51,7 +54,11 @@ export function AreaRow(props: AreaRowProps) {
         aria-current={current || undefined}
         onClick={onOpen}
       />
-      {unread && <span className="ar-row-dot" aria-hidden />}
+      {unread && (
+        <Tooltip label={unreadTip}>
+          <span className="ar-row-dot" aria-hidden />
+        </Tooltip>
+      )}
       {lead}
       <div className="ar-row-main">
         <div className="ar-row-title" id={id}>

@@ -1,6 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import type { CritterState } from 'bolm-ui/critter/poses';
 import { EmptyState } from 'bolm-ui/empty-state';
+import { failureOf } from 'bolm-ui/error-state';
 import { Notice } from 'bolm-ui/notice';
 import { type ReactNode, useEffect } from 'react';
 import { translate } from '@/lib/texts/translate';
@@ -71,10 +72,8 @@ export function AreaEmptyState(props: AreaEmptyStateProps) {
   );
 }
 
-function causeForLog(cause: unknown): string {
-  if (cause === undefined || cause === null) return '';
-  return errorInfo(cause, 'en').detail || (cause instanceof Error ? cause.message : String(cause));
-}
+const causeForLog = (cause: unknown): string =>
+  errorInfo(cause, 'en').detail || (failureOf(cause).message ?? '');
 
 interface ErrorFullProps {
   text: string;

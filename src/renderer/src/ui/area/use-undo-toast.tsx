@@ -1,7 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { useEffect, useRef, useState } from 'react';
-import { createPortal } from 'react-dom';
 import { translate } from '@/lib/texts/translate';
 import './texts';
 
@@ -12,7 +11,10 @@ interface UndoToastState {
   ms: number;
 }
 
-/** One toast of a page; showing another replaces it. Draw the view once in the page. */
+/**
+ * One toast of a page; showing another replaces it. Draw the view once, at the end of the page or of the dialog
+ * that it belongs to: outside an open dialog nothing can be pressed.
+ */
 export function useUndoToast() {
   const [toast, setToast] = useState<UndoToastState | null>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -37,20 +39,17 @@ export function useUndoToast() {
     act?.();
   };
 
-  const view =
-    toast &&
-    createPortal(
-      <div className="ar-scope ar-toast" role="status" key={toast.id}>
-        <Icon name="check" size={14} />
-        <span>{toast.text}</span>
-        {toast.undo && (
-          <Button variant="ghost" size="sm" onClick={() => undo(toast)}>
-            {translate('ar.undo')}
-          </Button>
-        )}
-        <span className="ar-toast-time" style={{ animationDuration: `${toast.ms}ms` }} />
-      </div>,
-      document.body,
-    );
+  const view = toast && (
+    <div className="ar-scope ar-toast" role="status" key={toast.id}>
+      <Icon name="check" size={14} />
+      <span>{toast.text}</span>
+      {toast.undo && (
+        <Button variant="ghost" size="sm" onClick={() => undo(toast)}>
+          {translate('ar.undo')}
+        </Button>
+      )}
+      <span className="ar-toast-time" style={{ animationDuration: `${toast.ms}ms` }} />
+    </div>
+  );
   return [view, show] as const;
 }

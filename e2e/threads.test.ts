@@ -1,0 +1,101 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { enter } from './conversation';
+
+const badge = (page: Page) =>
+  page
+    .locator('.side-top')
+    .getByRole('button', { name: /^Threads/ })
+    .getAttribute('aria-label');
+const rows = (page: Page) => page.locator('.thr-row').allInnerTexts();
+const openThreads = async (page: Page) => {
+  await page
+    .locator('.side-top')
+    .getByRole('button', { name: /^Threads/ })
+    .click();
+  await page.getByRole('region', { name: 'Threads' }).waitFor();
+};
+
+test('a reply brings its thread to the top and counts until it is read', async () => {
+  const { page, service, channelOf } = await enter();
+  const shop = channelOf('shop');
+  const root = service.state.messages.get(shop.id)!.find(({ content }) => content.startsWith('Wie kommt'))!;
+  await openThreads(page);
+  await expect.poll(() => badge(page)).toContain('2 neue Antworten');
+  expect((await rows(page))[0]).toContain('Welches Kabel');
+
+  const author = service.state.author('a_ida');
+  service.say({ channel: shop, author, threadRootId: root.id, content: 'Jetzt sind es 39 Bestellungen.' });
+  await expect.poll(async () => (await rows(page))[0]).toMatch(/39 Bestellungen.*4 Antworten.*1$/s);
+  expect(await badge(page)).toContain('3 neue Antworten');
+
+  await page.getByRole('button', { name: '#shop: 1 neue Antwort' }).focus();
+  await page.keyboard.press('Enter');
+  await page.getByRole('textbox', { name: /Im Thread antworten/ }).waitFor();
+  await expect.poll(() => badge(page)).toContain('2 neue Antworten');
+  expect((await rows(page))[0]).not.toMatch(/1$/);
+  // Back in the list, where the person was.
+  await page.keyboard.press('Escape');
+  await expect
+    .poll(() => page.evaluate(() => document.activeElement?.getAttribute('aria-label')))
+    .toBe('#shop');
+
+  // The last unread thread is done by keyboard; the reply that comes next is new again.
+  await page.getByRole('tab', { name: /Ungelesen/ }).click();
+  await page.locator('.thr-row').hover();
+  await page.getByRole('button', { name: 'Als gelesen markieren', exact: true }).click();
+  await page.getByText('Alles gelesen').waitFor();
+  expect(await badge(page)).not.toContain('neue');
+});
+
+test('labels are renamed with a way back, merged, and lead from a message to all that carry them', async () => {
+  const { page, open } = await enter();
+  await openThreads(page);
+  await page.getByRole('button', { name: 'Alle Labels' }).click();
+  await page.getByRole('radio', { name: 'Verwalten' }).click();
+  const search = page.getByRole('combobox', { name: 'Labels suchen' });
+  await search.fill('Backup');
+  await search.press('Enter');
+  await page.getByRole('textbox', { name: 'Neuer Name für „Backup“' }).fill('Sicherung');
+  await page.keyboard.press('Enter');
+  await page.getByText('Umbenannt in „Sicherung“').waitFor();
+  await page.getByRole('button', { name: 'Rückgängig' }).click();
+  await page.locator('.lab-name').getByText('Backup').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Zu „Rechnungen“ zusammenlegen' }).click();
+  await page.getByText('2 Labels zu „Rechnungen“ zusammengelegt').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+
+  await page.reload();
+  await open('technik');
+  await page.locator('main').getByRole('button', { name: 'Backup' }).click();
+  await page.getByText('1 Treffer mit „Backup“').waitFor();
+  await page.getByRole('button', { name: '„Backup“ aus dem Filter nehmen' }).click();
+  await page.getByRole('button', { name: /^Rechnungen/ }).click();
+  await page.getByText('4 Treffer mit „Rechnungen“').waitFor();
+});
+
+test('the list loads on as its end comes near, and after a failure only when asked', async () => {
+  const { page, service, channelOf } = await enter();
+  const channel = channelOf('ideen');
+  const author = service.state.author('u_mira');
+  for (let n = 1; n <= 70; n++) {
+    const root = service.say({ channel, author, content: `Idee ${n}` });
+    service.say({ channel, author, threadRootId: root.id, content: 'Ausprobieren!' });
+  }
+  await openThreads(page);
+  await expect.poll(() => rows(page).then((all) => all.length)).toBe(30);
+  const pages = () => service.requests.filter(({ path }) => path.includes('/bolm/threads?before')).length;
+  service.switches.set({ rules: [{ path: '/bolm/threads', fail: { status: 500 } }] });
+  await page.locator('.thr-row').last().scrollIntoViewIfNeeded();
+  await page.getByText(/Weitere Threads ließen sich nicht laden/).waitFor();
+  const tries = pages();
+  await page.waitForTimeout(500);
+  expect(pages()).toBe(tries);
+  service.switches.reset();
+  await page.getByRole('button', { name: 'Erneut versuchen' }).click();
+  await expect.poll(() => rows(page).then((all) => all.length)).toBe(60);
+  await page.locator('.thr-row').last().scrollIntoViewIfNeeded();
+  await expect.poll(() => rows(page).then((all) => all.length)).toBeGreaterThan(70);
+});

@@ -1,0 +1,28 @@
+import { translate } from '@/lib/texts/translate';
+import { topicLabel } from '@/rules/labels';
+import type { Message } from '@/store/records';
+
+interface MessageLineProps {
+  message: Message;
+  place: string;
+  inThread?: boolean;
+}
+
+/** Who wrote where, and the message's label. */
+export function MessageLine({ message, place, inThread }: MessageLineProps) {
+  const label = topicLabel(message);
+  return (
+    <span className="thr-line">
+      <span className="thr-who">
+        <b>{message.author.name}</b>
+        {translate('art.in', { place })}
+        {inThread && translate('art.inThread')}
+      </span>
+      {label && (
+        <span className="thr-label" title={translate('threads.label', { label })}>
+          {label}
+        </span>
+      )}
+    </span>
+  );
+}

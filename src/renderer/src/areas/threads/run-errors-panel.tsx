@@ -1,0 +1,51 @@
+import { RunErrorList, runErrorTexts } from 'bolm-ui/runs/run-error-list';
+import { showToast } from 'bolm-ui/toast';
+import { currentLang } from '@/lib/texts/translate';
+import { dismissRunErrorItem, openRunErrorSource, retryFailedRun } from '@/store/runs';
+import { useStore } from '@/store/state';
+import type { FailedRun } from '@/store/types';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { formatRelative } from '@/ui/dates';
+import { errorText } from '@/ui/errors';
+import { useKnownAgents } from '@/ui/known-agents';
+import { tellWhereMissed } from './jump-to-message';
+import { authorAndSnippet, threadPlace } from './thread-words';
+
+async function restart(run: FailedRun): Promise<void> {
+  try {
+    await retryFailedRun(run);
+  } catch (error) {
+    const title = runErrorTexts[currentLang()].restartFailed;
+    showToast({ title, description: errorText(error), tone: 'error' });
+  }
+}
+
+async function dismiss(run: FailedRun): Promise<void> {
+  try {
+    await dismissRunErrorItem(run);
+  } catch {
+    showToast({ title: runErrorTexts[currentLang()].dismissFailed, tone: 'error' });
+  }
+}
+
+export function RunErrorsPanel() {
+  const { items } = useStore((state) => state.runErrors);
+  const agents = useKnownAgents().byId;
+  if (items.length === 0) return null;
+  return (
+    <RunErrorList
+      language={currentLang()}
+      items={items.map((error) => ({
+        error,
+        name: agents.get(error.agent_id)?.name ?? '',
+        avatar: <AgentAvatar agentId={error.agent_id} size={28} still />,
+        place: error.channel ? threadPlace(error.channel, agents) : '',
+        root: error.root ? authorAndSnippet(error.root) : '',
+        time: formatRelative(error.failed_at),
+      }))}
+      onOpen={async (run) => tellWhereMissed(await openRunErrorSource(run))}
+      onRestart={restart}
+      onDismiss={dismiss}
+    />
+  );
+}

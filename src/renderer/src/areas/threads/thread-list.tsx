@@ -1,0 +1,94 @@
+import { translate } from '@/lib/texts/translate';
+import { threadTime } from '@/rules/thread-list';
+import type { ThreadItem } from '@/store/records';
+import { useStore } from '@/store/state';
+import { loadMoreThreads, loadThreadList } from '@/store/thread-inbox';
+import { AreaEmptyLine, AreaSectionHead } from '@/ui/area/area-lines';
+import { AreaEmptyState, AreaErrorBar } from '@/ui/area/area-states';
+import { LoadMore } from '@/ui/area/load-more';
+import { dayKey } from '@/ui/dates';
+import { RunErrorsPanel } from './run-errors-panel';
+import { ThreadRow } from './thread-row';
+import type { PlaceOf } from './thread-words';
+import { ThreadsSkeleton } from './threads-skeleton';
+
+interface RowsProps {
+  threads: ThreadItem[];
+  placeOf: PlaceOf;
+}
+
+function Rows({ threads, placeOf }: RowsProps) {
+  const openId = useStore((state) => state.openThreadId);
+  const failures = useStore((state) => state.runErrors.items);
+  const failed = new Set(failures.map((run) => run.root?.id));
+  return (
+    <ul className="thr-list">
+      {threads.map((th) => (
+        <ThreadRow
+          key={th.root.id}
+          th={th}
+          place={placeOf(th.channel)}
+          open={th.root.id === openId}
+          failed={failed.has(th.root.id)}
+        />
+      ))}
+    </ul>
+  );
+}
+
+export function UnreadThreads({ threads, placeOf, onShowAll }: RowsProps & { onShowAll: () => void }) {
+  const showAll = translate('art.showAll');
+  const unread = threads.filter((th) => th.unread_count > 0);
+  if (unread.length === 0) {
+    return (
+      <AreaEmptyState
+        mood="idle"
+        joy
+        title={translate('empty.threads.read.title')}
+        text={translate('empty.threads.read.text')}
+        primary={{ label: showAll, onClick: onShowAll }}
+      />
+    );
+  }
+  return (
+    <>
+      <Rows threads={unread} placeOf={placeOf} />
+      <AreaSectionHead>{translate('art.read')}</AreaSectionHead>
+      <AreaEmptyLine action={showAll} onAction={onShowAll}>
+        {translate('art.readHint')}
+      </AreaEmptyLine>
+    </>
+  );
+}
+
+export function AllThreads({ threads, placeOf, searching }: RowsProps & { searching: boolean }) {
+  const { loading, hasMore, error } = useStore((state) => state.threadList);
+  const now = dayKey(Date.now());
+  const today = threads.filter((th) => dayKey(threadTime(th)) === now);
+  const earlier = threads.filter((th) => !today.includes(th));
+  return (
+    <>
+      {error && (
+        <AreaErrorBar onAction={() => void (hasMore ? loadMoreThreads() : loadThreadList())}>
+          {translate('art.moreFailed')}
+        </AreaErrorBar>
+      )}
+      {!searching && <RunErrorsPanel />}
+      {today.length > 0 && (
+        <>
+          <AreaSectionHead>{translate('art.today')}</AreaSectionHead>
+          <Rows threads={today} placeOf={placeOf} />
+        </>
+      )}
+      {earlier.length > 0 && (
+        <>
+          <AreaSectionHead>{translate('art.earlier')}</AreaSectionHead>
+          <Rows threads={earlier} placeOf={placeOf} />
+        </>
+      )}
+      <LoadMore ready={hasMore && !loading && !error} onReach={loadMoreThreads}>
+        {loading && hasMore && <ThreadsSkeleton rows={2} />}
+      </LoadMore>
+    </>
+  );
+}

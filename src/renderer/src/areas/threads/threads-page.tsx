@@ -1,0 +1,149 @@
+import { showToast } from 'bolm-ui/toast';
+import { useRef, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { pickThreadLabels } from '@/store/labels';
+import { useStore } from '@/store/state';
+import { loadThreadList, markInboxRead } from '@/store/thread-inbox';
+import { AreaHeader } from '@/ui/area/area-header';
+import { AreaIconButton } from '@/ui/area/area-icon-button';
+import { AreaEmptyState, ErrorFull } from '@/ui/area/area-states';
+import { AreaTabs } from '@/ui/area/area-tabs';
+import { AreaView } from '@/ui/area/area-view';
+import { errorMainText } from '@/ui/errors';
+import { useKnownAgents } from '@/ui/known-agents';
+import { useRowFocus } from '@/ui/row-focus';
+import { LabelBar } from './label-bar';
+import { LabeledMessages } from './labeled-messages';
+import { LabelsDialog } from './labels-dialog/labels-dialog';
+import { AllThreads, UnreadThreads } from './thread-list';
+import { type PlaceOf, threadMatches, threadPlace } from './thread-words';
+import { ThreadsSkeleton } from './threads-skeleton';
+import './texts';
+import './threads.css';
+
+type Tab = 'all' | 'unread';
+
+async function markAllRead(): Promise<void> {
+  try {
+    await markInboxRead();
+  } catch {
+    showToast({ title: translate('threads.markAllReadFailed'), tone: 'error' });
+  }
+}
+
+export function ThreadsPage() {
+  const list = useStore((state) => state.threadList);
+  const agents = useKnownAgents().byId;
+  const [tab, setTab] = useState<Tab>('all');
+  const [search, setSearch] = useState('');
+  const [choosing, setChoosing] = useState(false);
+  const body = useRef<HTMLDivElement>(null);
+  const moveFocus = useRowFocus(body);
+  const placeOf: PlaceOf = (channel) => threadPlace(channel, agents);
+
+  const { items, loaded, loading, error, hasMore, total, labels, picked = [] } = list;
+  const query = search.trim().toLowerCase();
+  const hits = items.filter((th) => threadMatches(query, th, placeOf));
+  const unread = items.filter((th) => th.unread_count > 0).length;
+  const labeled = picked.length > 0;
+  const isEmpty = items.length === 0;
+  const waiting = isEmpty && (!loaded || (loading && error !== null));
+  const failed = isEmpty && error !== null && !waiting;
+  const clearSearch = () => setSearch('');
+
+  const content = () => {
+    if (labeled) {
+      const key = `${list.labelsRev ?? 0} ${picked.toSorted().join('\n')}`;
+      return <LabeledMessages key={key} labels={picked} query={query} placeOf={placeOf} />;
+    }
+    if (failed) {
+      const cause = { ...list.errorAt, message: error };
+      return (
+        <ErrorFull
+          text={translate('art.loadFailed')}
+          detail={errorMainText(cause)}
+          cause={cause}
+          onRetry={loadThreadList}
+        />
+      );
+    }
+    if (waiting) return <ThreadsSkeleton />;
+    if (isEmpty) {
+      return (
+        <AreaEmptyState title={translate('empty.threads.title')} text={translate('empty.threads.text')} />
+      );
+    }
+    if (hits.length === 0) {
+      return (
+        <AreaEmptyState
+          title={translate('empty.nohit')}
+          text={translate('art.nohit', { q: search.trim() })}
+          primary={{ label: translate('ar.searchClear'), onClick: clearSearch }}
+        />
+      );
+    }
+    if (tab === 'unread') {
+      return <UnreadThreads threads={hits} placeOf={placeOf} onShowAll={() => setTab('all')} />;
+    }
+    return <AllThreads threads={hits} placeOf={placeOf} searching={query !== ''} />;
+  };
+
+  const filters = (wide: boolean) => (
+    <>
+      {!labeled && (
+        <AreaTabs
+          label={translate('art.tabs')}
+          value={tab}
+          onChange={setTab}
+          items={[
+            { id: 'all', label: translate('art.tab.all') },
+            { id: 'unread', label: translate('art.tab.unread'), n: unread || undefined },
+          ]}
+        />
+      )}
+      {!labeled && labels.length > 0 && <span className="ar-split" />}
+      {(labeled || labels.length > 0) && (
+        <LabelBar labels={labels} picked={picked} wide={wide} onChoose={() => setChoosing(true)} />
+      )}
+    </>
+  );
+
+  return (
+    <AreaView label={translate('threads.title')}>
+      {(wide) => (
+        <>
+          <AreaHeader
+            title={translate('threads.title')}
+            titleTip={translate('threads.lead')}
+            count={isEmpty || error || hasMore || labeled ? undefined : hits.length}
+            search={
+              isEmpty && !search
+                ? undefined
+                : { value: search, onChange: setSearch, placeholder: translate('art.search') }
+            }
+            extra={
+              (unread > 0 || total > 0) && (
+                <AreaIconButton icon="checklist" label={translate('art.markAllRead')} onClick={markAllRead} />
+              )
+            }
+            below={(labeled || !isEmpty) && filters(wide)}
+          />
+          {/* biome-ignore lint/a11y/noStaticElementInteractions: moves the focus between the rows in it */}
+          <div ref={body} className="ar-body bw-scroll" onKeyDown={moveFocus}>
+            {content()}
+          </div>
+          {choosing && (
+            <LabelsDialog
+              picked={picked}
+              onClose={() => setChoosing(false)}
+              onApply={(labels) => {
+                setChoosing(false);
+                pickThreadLabels(labels);
+              }}
+            />
+          )}
+        </>
+      )}
+    </AreaView>
+  );
+}
