@@ -6,6 +6,7 @@ export interface ChoiceRowProps {
   title: ReactNode;
   on: boolean;
   onClick: () => void;
+  onDoubleClick?: () => void;
   lead?: ReactNode;
   sub?: ReactNode;
   sm?: boolean;
@@ -36,7 +37,7 @@ function onKeyDown(event: KeyboardEvent<HTMLButtonElement>) {
  * a choice has effects at once, the list is marked `data-choose="press"` and they only move.
  */
 export function ChoiceRow(props: ChoiceRowProps) {
-  const { title, on, onClick, lead, sub, sm, compact, subWhenOn, disabled, className } = props;
+  const { title, on, onClick, onDoubleClick, lead, sub, sm, compact, subWhenOn, disabled, className } = props;
   const row = useRef<HTMLButtonElement>(null);
   // One Tab stop for the whole list: the chosen row, or the first while none is.
   useLayoutEffect(() => {
@@ -58,6 +59,7 @@ export function ChoiceRow(props: ChoiceRowProps) {
       data-compact={compact || undefined}
       disabled={disabled}
       onClick={onClick}
+      onDoubleClick={onDoubleClick}
       onKeyDown={onKeyDown}
     >
       {lead && <span className="bw-lr-lead">{lead}</span>}

@@ -1,5 +1,7 @@
 import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { ChannelView } from '@/conversation/channel-view';
+import { OnboardingCard } from '@/frame/onboarding/onboarding-card';
+import { useOnboarding } from '@/frame/onboarding/onboarding-state';
 import { translate } from '@/lib/texts/translate';
 import { openMainViewId } from '@/store/main-views';
 import { useStore } from '@/store/state';
@@ -18,8 +20,11 @@ export function MainArea() {
   const context = useStore((state) => state.contextOrgId ?? 'personal');
   const channelId = useStore((state) => state.activeChannelId);
 
+  const onboarding = useOnboarding();
+
   if (loadError) return <WorkspaceErrorState error={loadError} />;
   const content = () => {
+    if (onboarding.active && !onboarding.state?.paused) return <OnboardingCard />;
     if (area) {
       const Area = mainViews[area] ?? LaterArea;
       return <Area key={context} />;

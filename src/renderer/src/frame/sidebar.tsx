@@ -18,6 +18,7 @@ import { useRowFocus } from '@/ui/row-focus';
 import { useLiveRuns } from './agent-doing';
 import { ContextSwitcher } from './context-switcher';
 import { NavHistoryButtons } from './nav-history-buttons';
+import { OnboardingResumeRow } from './onboarding/resume-row';
 import { SidebarAgentRow, SidebarGuideRow } from './sidebar-agents';
 import { SidebarAreas } from './sidebar-areas';
 import { SidebarFooter } from './sidebar-footer';
@@ -130,6 +131,7 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
       aria-label={translate('nav.lists')}
       onKeyDown={moveFocus}
     >
+      <OnboardingResumeRow />
       <SidebarAreas />
       <SidebarSection
         title={translate('nav.channels')}

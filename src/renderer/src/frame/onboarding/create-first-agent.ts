@@ -1,0 +1,40 @@
+import { critterColors, lookIcon } from 'bolm-ui/critter/look';
+import { slugify } from '@/lib/slug';
+import { translate } from '@/lib/texts/translate';
+import { reloadAgents } from '@/store/agents';
+import { getApi } from '@/store/state';
+import { changeOnboarding } from './onboarding-state';
+import { colorIndexOf, nextStep, type OnboardingState, taskOf } from './steps';
+
+export const agentNameOf = (state: OnboardingState): string => {
+  const task = taskOf(state);
+  return state.name ?? (task ? translate(`ob.task.${task.id}.name`) : '');
+};
+
+/** Going back and on again makes no second one: the agent that exists stays as it is. */
+export async function createFirstAgent(key: string, state: OnboardingState): Promise<void> {
+  const task = taskOf(state);
+  const name = agentNameOf(state).trim();
+  if (!task || !name) return;
+  const color = colorIndexOf(state);
+  let { agentId } = state;
+  if (!agentId) {
+    const own = task.id === 'own' && state.ownText?.trim();
+    const job = own || translate(`ob.task.${task.id}.text`);
+    const slug = slugify(name);
+    const agent = await getApi()!.createAgent({
+      name,
+      slug,
+      job,
+      instructions: job,
+      runtime: 'zavi',
+      avatar_color: critterColors[color] ?? critterColors[0],
+      icon: lookIcon('cat', `${slug}-${Date.now().toString(36)}`),
+    });
+    agentId = agent.id;
+    // A reload from here on must not make another.
+    changeOnboarding(key, { agentId });
+  }
+  await reloadAgents();
+  changeOnboarding(key, (now) => ({ name, color, agentId, step: nextStep(now) }));
+}

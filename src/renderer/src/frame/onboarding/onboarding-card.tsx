@@ -1,0 +1,75 @@
+import { critterColors } from 'bolm-ui/critter/look';
+import { IconButton } from 'bolm-ui/icon-button';
+import { type ComponentType, type CSSProperties, useEffect } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { counters, subscribeStore, useStore } from '@/store/state';
+import { CatStep } from './cat-step';
+import { FirstStep } from './first-step';
+import { ModuleStep } from './module-step';
+import { changeOnboarding, isOnboardingOpen, useOnboarding } from './onboarding-state';
+import { OrgStep } from './org-step';
+import type { AgentStepProps } from './step-frame';
+import { ALL_STEPS, colorIndexOf, FIRST_STATE, previousStep, progressOf } from './steps';
+import { TaskStep } from './task-step';
+import './texts';
+import './onboarding.css';
+
+const STEPS: Record<string, ComponentType<AgentStepProps>> = {
+  task: TaskStep,
+  cat: CatStep,
+  module: ModuleStep,
+};
+
+/** Who goes elsewhere, in the sidebar or by a link, wants to see that place. */
+function usePauseOnLeaving(key: string): void {
+  useEffect(() => {
+    const here = counters.navSeq;
+    return subscribeStore(() => {
+      if (counters.navSeq !== here && isOnboardingOpen()) changeOnboarding(key, { paused: true });
+    });
+  }, [key]);
+}
+
+function Card({ storageKey }: { storageKey: string }) {
+  const state = useOnboarding().state ?? FIRST_STATE;
+  const alone = useStore((app) => app.orgs.length === 0 && app.contextOrgId === null);
+  usePauseOnLeaving(storageKey);
+  const asksForWhom = alone && !state.orgDone;
+  const Step = STEPS[state.step] ?? FirstStep;
+
+  const before = previousStep(state);
+  const back = () => changeOnboarding(storageKey, before ? { step: before } : { orgDone: undefined });
+  const total = ALL_STEPS.length;
+  const count = translate('ob.stepOf', { n: Math.min(progressOf(state) + 1, total), total });
+  return (
+    <main
+      className="d1-ob bw-scroll"
+      style={{ '--ob-accent': critterColors[colorIndexOf(state)] } as CSSProperties}
+    >
+      <div className="ob-card">
+        <IconButton
+          icon="x"
+          className="ob-close"
+          label={translate('ob.later')}
+          onClick={() => changeOnboarding(storageKey, { paused: true })}
+        />
+        {asksForWhom ? (
+          <OrgStep storageKey={storageKey} />
+        ) : (
+          <Step
+            key={state.step}
+            storageKey={storageKey}
+            state={state}
+            frame={{ count, onBack: before || alone ? back : undefined }}
+          />
+        )}
+      </div>
+    </main>
+  );
+}
+
+/** Leads to the first agent of a context, in place of the main view. */
+export function OnboardingCard() {
+  const { key } = useOnboarding();
+  return key && <Card key={key} storageKey={key} />;
+}

@@ -1,0 +1,60 @@
+import { useMemo, useSyncExternalStore } from 'react';
+import { readStored, writeStored } from '@/lib/page-storage';
+import { withoutGuide } from '@/store/agents';
+import { getState, useStore } from '@/store/state';
+import type { AppState } from '@/store/types';
+import { FIRST_STATE, isOnboardingActive, nextStep, type OnboardingState, parseOnboarding } from './steps';
+
+const CHANGED = 'bolm-onboarding';
+
+/** What was written, as long as the page lives: it holds also where nothing can be stored. */
+const written = new Map<string, string>();
+
+const read = (key: string | null): string | null => (key && (written.get(key) ?? readStored(key))) || null;
+
+/** Each person has a run of their own in each context. */
+export const onboardingKey = (userId: string, orgId: string | null): string =>
+  `bolm.onboarding.${userId}.${orgId ?? 'me'}`;
+
+/** The key is the caller's: what they began in one context belongs there, wherever they are by now. */
+export function changeOnboarding(
+  key: string,
+  change: Partial<OnboardingState> | ((state: OnboardingState) => Partial<OnboardingState>),
+): void {
+  const state = parseOnboarding(read(key)) ?? FIRST_STATE;
+  const text = JSON.stringify({ ...state, ...(typeof change === 'function' ? change(state) : change) });
+  written.set(key, text);
+  writeStored(key, text);
+  window.dispatchEvent(new Event(CHANGED));
+}
+
+export const goOn = (key: string): void => changeOnboarding(key, (state) => ({ step: nextStep(state) }));
+
+function subscribe(listener: () => void): () => void {
+  window.addEventListener(CHANGED, listener);
+  return () => window.removeEventListener(CHANGED, listener);
+}
+
+const keyOf = ({ profile, contextOrgId }: AppState): string | null =>
+  profile ? onboardingKey(profile.user.id, contextOrgId) : null;
+
+/** Without an answer about the agents nobody knows whether there are any. */
+const isActive = (app: AppState, state: OnboardingState | null): boolean =>
+  !app.loading &&
+  app.profile !== null &&
+  (state !== null || app.loadError === null) &&
+  isOnboardingActive(state, withoutGuide(app.agents).length);
+
+export function useOnboarding() {
+  const key = useStore(keyOf);
+  const text = useSyncExternalStore(subscribe, () => read(key));
+  const state = useMemo(() => parseOnboarding(text), [text]);
+  const active = useStore((app) => isActive(app, state));
+  return { key, state, active };
+}
+
+/** The same, asked at this moment. */
+export function isOnboardingOpen(): boolean {
+  const app = getState();
+  return isActive(app, parseOnboarding(read(keyOf(app))));
+}

@@ -1,0 +1,61 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { setLanguage } from '@/lib/texts/translate';
+import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
+import { OnboardingCard } from './onboarding-card';
+import { changeOnboarding, onboardingKey } from './onboarding-state';
+import { companyMailDomain, isOnboardingActive, nextStep, parseOnboarding, previousStep } from './steps';
+
+test.each([
+  ['karla@Lampenhaus.example', 'lampenhaus.example'],
+  ['karla@gmail.com', ''],
+  ['karla@web.de', ''],
+  ['karla@webwerk.de', 'webwerk.de'],
+  ['karla', ''],
+])('%s belongs to the company "%s"', (email, company) => {
+  expect(companyMailDomain(email)).toBe(company);
+});
+
+test('a task without modules leaves out their step, both ways', () => {
+  expect(nextStep({ step: 'cat', task: 'mail' })).toBe('module');
+  expect(nextStep({ step: 'cat', task: 'own' })).toBe('first');
+  expect(previousStep({ step: 'first', task: 'own' })).toBe('cat');
+  expect(nextStep({ step: 'first', task: 'own' })).toBe('done');
+});
+
+test('it begins only where no agent is, and never again once done', () => {
+  expect(isOnboardingActive(parseOnboarding('not json'), 0)).toBe(true);
+  expect(isOnboardingActive(parseOnboarding('{"step":1}'), 2)).toBe(false);
+  expect(isOnboardingActive({ step: 'module' }, 2)).toBe(true);
+  expect(isOnboardingActive({ step: 'done' }, 0)).toBe(false);
+});
+
+const createAgent = vi.fn();
+beforeEach(() => {
+  setLanguage('en');
+  createAgent.mockReset();
+  setApi({ createAgent, listAgents: async () => [] } as unknown as ApiClient);
+  const profile = { user: { id: 'karla', email: 'karla@web.de' } } as never;
+  setState({ ...INITIAL_APP_STATE, phase: 'ready', loading: false, contextOrgId: 'org', profile });
+});
+afterEach(() => {
+  cleanup();
+  setApi(undefined);
+});
+
+test('going back and on again makes no second agent', async () => {
+  changeOnboarding(onboardingKey('karla', 'org'), { step: 'cat', task: 'mail', name: 'Mila' });
+  createAgent.mockRejectedValueOnce(new Error('lost')).mockResolvedValue({ id: 'a1' });
+  render(<OnboardingCard />);
+  const create = async () => fireEvent.click(await screen.findByText('Create Mila'));
+  await create();
+  await waitFor(() => expect((screen.getByText('Create Mila') as HTMLButtonElement).disabled).toBe(false));
+  await create();
+  await screen.findByText('Mila needs a module');
+  fireEvent.click(screen.getByText('Back'));
+  await create();
+  await screen.findByText('Mila needs a module');
+  expect(createAgent).toHaveBeenCalledTimes(2);
+});

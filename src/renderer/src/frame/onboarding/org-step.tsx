@@ -1,0 +1,76 @@
+import { ChoiceRow } from 'bolm-ui/choice-row';
+import { Icon } from 'bolm-ui/icon';
+import { TextField } from 'bolm-ui/text-field';
+import { showToast } from 'bolm-ui/toast';
+import { useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { createOrganization } from '@/store/orgs';
+import { getState } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { changeOnboarding } from './onboarding-state';
+import { StepFrame } from './step-frame';
+import { companyMailDomain } from './steps';
+
+const CHOICES = [
+  { id: 'me', icon: 'user', title: 'ob.org.me', sub: 'ob.org.meSub' },
+  { id: 'team', icon: 'users', title: 'ob.org.team', sub: 'ob.org.teamSub' },
+] as const;
+
+/** For whom the space is. Asked only of people who have no organisation yet. */
+export function OrgStep({ storageKey }: { storageKey: string }) {
+  const [company] = useState(() => companyMailDomain(getState().profile?.user.email ?? ''));
+  const [choice, setChoice] = useState<'me' | 'team'>(company ? 'team' : 'me');
+  const [name, setName] = useState(company);
+  const [busy, setBusy] = useState(false);
+
+  const goOn = async () => {
+    if (choice === 'team') {
+      setBusy(true);
+      try {
+        // Leads into the new organisation, where the first steps begin anew.
+        await createOrganization(name.trim());
+      } catch (failure) {
+        showToast({ tone: 'error', title: translate('ob.orgFailed'), description: errorText(failure) });
+        setBusy(false);
+        return;
+      }
+    }
+    changeOnboarding(storageKey, { orgDone: true });
+  };
+
+  return (
+    <StepFrame
+      title={translate('ob.org.title')}
+      lead={translate('ob.org.lead')}
+      primary={translate('ob.next')}
+      disabled={choice === 'team' && name.trim() === ''}
+      busy={busy}
+      onPrimary={() => void goOn()}
+    >
+      <div role="radiogroup" aria-label={translate('ob.org.title')} className="ob-choices">
+        {CHOICES.map(({ id, icon, title, sub }) => (
+          <ChoiceRow
+            key={id}
+            on={choice === id}
+            disabled={busy}
+            lead={<Icon name={icon} size={18} />}
+            title={translate(title)}
+            sub={translate(sub)}
+            onClick={() => setChoice(id)}
+          />
+        ))}
+      </div>
+      {choice === 'team' && (
+        <TextField
+          autoFocus
+          label={translate('ob.org.name')}
+          placeholder={translate('ob.org.namePh')}
+          value={name}
+          maxLength={80}
+          disabled={busy}
+          onChange={(event) => setName(event.target.value)}
+        />
+      )}
+    </StepFrame>
+  );
+}

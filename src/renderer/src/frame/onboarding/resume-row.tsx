@@ -1,0 +1,30 @@
+import { Icon } from 'bolm-ui/icon';
+import { translate } from '@/lib/texts/translate';
+import { changeOnboarding, useOnboarding } from './onboarding-state';
+import { ALL_STEPS, progressOf } from './steps';
+import './texts';
+import './resume-row.css';
+
+/** The way back to first steps that were put off. */
+export function OnboardingResumeRow() {
+  const { key, state, active } = useOnboarding();
+  if (!key || !active || !state?.paused) return null;
+  const done = progressOf(state);
+  const total = ALL_STEPS.length;
+  return (
+    <button
+      type="button"
+      className="d1-obrow"
+      data-row
+      onClick={() => changeOnboarding(key, { paused: false })}
+    >
+      <Icon name="sparkle" size={16} />
+      <span className="d1-obrow-text">
+        {translate('ob.row')} · {translate('ob.rowOf', { n: done, total })}
+      </span>
+      <span className="d1-obrow-bar" aria-hidden="true">
+        <span style={{ width: `${(100 * done) / total}%` }} />
+      </span>
+    </button>
+  );
+}

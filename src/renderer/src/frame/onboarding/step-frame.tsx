@@ -1,0 +1,66 @@
+import { Button } from 'bolm-ui/button';
+import { type FormEvent, type ReactNode, useEffect, useRef } from 'react';
+import { translate } from '@/lib/texts/translate';
+import type { OnboardingState } from './steps';
+
+export interface StepProps {
+  title: ReactNode;
+  lead: ReactNode;
+  /** Above the title: which step it is. */
+  count?: ReactNode;
+  children: ReactNode;
+  primary: ReactNode;
+  onPrimary: () => void;
+  disabled?: boolean;
+  busy?: boolean;
+  /** Beside the primary button. */
+  secondary?: ReactNode;
+  onBack?: () => void;
+}
+
+export interface AgentStepProps {
+  storageKey: string;
+  state: OnboardingState;
+  frame: Pick<StepProps, 'count' | 'onBack'>;
+}
+
+/** What can be written in; else the choice. */
+const FIELDS = ['input:not([type=radio])', '[role=radio][tabindex="0"]'];
+
+/** One question with its way on, by button or Enter. */
+export function StepFrame(props: StepProps) {
+  const { title, lead, count, children, primary, onPrimary, disabled, busy, secondary, onBack } = props;
+  const body = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const [first] = FIELDS.flatMap((field) => body.current?.querySelector<HTMLElement>(field) ?? []);
+    first?.focus({ preventScroll: true });
+  }, []);
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (!disabled && !busy) onPrimary();
+  };
+  return (
+    <form className="ob-step" onSubmit={submit}>
+      <header>
+        {count && <p className="ob-count">{count}</p>}
+        <h1>{title}</h1>
+        <p className="ob-lead">{lead}</p>
+      </header>
+      <div ref={body} className="ob-body">
+        {children}
+      </div>
+      <footer>
+        {onBack && (
+          <Button variant="ghost" disabled={busy} onClick={onBack}>
+            {translate('ob.back')}
+          </Button>
+        )}
+        <span />
+        {secondary}
+        <Button type="submit" variant="primary" disabled={disabled} loading={busy}>
+          {primary}
+        </Button>
+      </footer>
+    </form>
+  );
+}

@@ -1,0 +1,95 @@
+import { isRecord, isText } from 'bolm-ui/fields';
+
+/** How far a person is with their first agent in one context. */
+export interface OnboardingState {
+  step: string;
+  task?: string;
+  /** Typed by the person; else the task suggests one. */
+  name?: string;
+  /** Its place among the mascots' colours. */
+  color?: number;
+  ownText?: string;
+  /** Once it exists. */
+  agentId?: string;
+  /** They have said for whom the space is. */
+  orgDone?: boolean;
+  paused?: boolean;
+}
+
+export const FIRST_STATE: OnboardingState = { step: 'task' };
+
+const TASK_IDS = ['mail', 'errors', 'invoices', 'social', 'research', 'own'] as const;
+export type TaskId = (typeof TASK_IDS)[number];
+
+export interface OnboardingTask {
+  id: TaskId;
+  icon: string;
+  color: number;
+  /** Any of them will do. */
+  modules: readonly ('gmail' | 'outlook' | 'imap' | 'sentry' | 'github')[];
+}
+
+export const ONBOARDING_TASKS: readonly OnboardingTask[] = [
+  { id: 'mail', icon: 'mail', color: 4, modules: ['gmail', 'outlook', 'imap'] },
+  { id: 'errors', icon: 'alert', color: 5, modules: ['sentry', 'github'] },
+  { id: 'invoices', icon: 'file', color: 0, modules: ['gmail', 'outlook'] },
+  { id: 'social', icon: 'share', color: 7, modules: [] },
+  { id: 'research', icon: 'search', color: 6, modules: [] },
+  { id: 'own', icon: 'edit', color: 3, modules: [] },
+];
+const USUAL_COLOR = 4;
+
+export const taskOf = (state: OnboardingState): OnboardingTask | undefined =>
+  ONBOARDING_TASKS.find((task) => task.id === state.task);
+
+export const colorIndexOf = (state: OnboardingState): number =>
+  state.color ?? taskOf(state)?.color ?? USUAL_COLOR;
+
+export const ALL_STEPS = ['task', 'cat', 'module', 'first'] as const;
+export type OnboardingStep = (typeof ALL_STEPS)[number];
+
+/** Not every task needs a module. */
+function stepsOf(state: OnboardingState): readonly string[] {
+  const needsModule = taskOf(state)?.modules.length !== 0;
+  return needsModule ? ALL_STEPS : ALL_STEPS.filter((step) => step !== 'module');
+}
+
+export function nextStep(state: OnboardingState): string {
+  const steps = stepsOf(state);
+  const at = steps.indexOf(state.step);
+  return (at >= 0 && steps[at + 1]) || 'done';
+}
+
+export function previousStep(state: OnboardingState): string | undefined {
+  const steps = stepsOf(state);
+  return steps[steps.indexOf(state.step) - 1];
+}
+
+/** Counted in all steps, also for a task that leaves one out. */
+export function progressOf({ step }: OnboardingState): number {
+  if (step === 'done') return ALL_STEPS.length;
+  return Math.max(0, (ALL_STEPS as readonly string[]).indexOf(step));
+}
+
+export function parseOnboarding(stored: string | null): OnboardingState | null {
+  try {
+    const state: unknown = JSON.parse(stored ?? 'null');
+    return isRecord(state) && isText(state.step) ? (state as unknown as OnboardingState) : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Runs until its end once begun; it begins where nobody but the guide is there to help. */
+export function isOnboardingActive(state: OnboardingState | null, agents: number): boolean {
+  return state ? state.step !== 'done' : agents === 0;
+}
+
+const FREE_MAIL =
+  /^(?:gmail|googlemail|outlook|hotmail|live|icloud|me|gmx|web|yahoo|proton|protonmail|t-online|posteo|mailbox)\./;
+
+/** Empty for an address that says nothing about a company. */
+export function companyMailDomain(email: string): string {
+  const domain = email.split('@')[1]?.toLowerCase() ?? '';
+  return FREE_MAIL.test(domain) ? '' : domain;
+}
