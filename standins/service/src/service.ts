@@ -16,6 +16,7 @@ import { Live } from './live';
 import { SecondFactor } from './second-factor';
 import { Switches } from './switches';
 import { Conversations, type NewMessage } from './world/conversations';
+import { Modules } from './world/modules';
 import { ReadState } from './world/unread';
 import { World } from './world/world';
 
@@ -34,6 +35,7 @@ export class Service {
   readonly reads = new ReadState(this.world);
   readonly talk = new Conversations(this.world, this.live, this.reads);
   readonly approvals = new Approvals(this.world, this.talk);
+  readonly modules = new Modules(this.world);
   readonly devices = new Devices(this.world, this.live);
   readonly accounts = new Accounts(this.world);
   readonly instructions = new Instructions(this.world);

@@ -32,7 +32,7 @@ export const noticeLabels: Record<KitLanguage, NoticeLabels> = {
     row: 'Datenschutzhinweis',
     needsTitle: 'Datenschutzhinweis offen',
     missing: 'Datenschutzhinweis fehlt',
-    missingText: 'Ohne ihn lässt sich das Modul nicht verbinden. Wir kümmern uns darum.',
+    missingText: 'Ohne ihn lässt sich das Modul nicht verbinden.',
     orgAdminHint: (org) =>
       `Ein Admin von ${org || 'eurer Org'} muss zuerst den Datenschutzhinweis akzeptieren.`,
     you: 'Für dich',
@@ -58,7 +58,7 @@ export const noticeLabels: Record<KitLanguage, NoticeLabels> = {
     row: 'Privacy notice',
     needsTitle: 'Privacy notice open',
     missing: 'Privacy notice missing',
-    missingText: 'The module can’t be connected without it. We’re taking care of it.',
+    missingText: 'The module can’t be connected without it.',
     orgAdminHint: (org) => `An admin of ${org || 'your org'} has to accept the privacy notice first.`,
     you: 'For you',
     accepted: 'Accepted',

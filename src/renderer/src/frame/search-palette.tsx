@@ -42,14 +42,16 @@ function useResults(query: string, actions: PaletteActions): SearchResults {
   const lists = useStore((state) => state.lists);
   const threads = useStore((state) => state.threads);
   const threadList = useStore((state) => state.threadList);
+  const moduleNames = useStore((state) => state.moduleNames);
   const myId = useStore((state) => state.profile?.user.id);
   const { byId: agentsById } = useAgentsIndex();
   const { byId: humansById } = useHumansIndex();
   const names = useMemo(() => searchNames(myId, agentsById, humansById), [myId, agentsById, humansById]);
   const [given] = useState(actions);
   return useMemo(
-    () => buildSearchResults(query, { channels, agents, lists, threads, threadList }, names, given),
-    [query, channels, agents, lists, threads, threadList, names, given],
+    () =>
+      buildSearchResults(query, { channels, agents, lists, threads, threadList, moduleNames }, names, given),
+    [query, channels, agents, lists, threads, threadList, moduleNames, names, given],
   );
 }
 
@@ -266,7 +268,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
   };
   const open = (run: () => void) => leaveFor(() => leaveSettings(run));
   const openResult = ({ group, id, run }: SearchResult) =>
-    group === 'settings' || id === 'x-settings' ? leaveFor(run) : open(run);
+    (group === 'settings' && !id.startsWith('s-mod-')) || id === 'x-settings' ? leaveFor(run) : open(run);
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing) return;

@@ -5,14 +5,14 @@ import { settingsGroupLabel, shownSections } from '@/settings/sections';
 import { pendingGuideAgent, withoutGuide } from '@/store/agents';
 import { openChannel, openDmWithAgent } from '@/store/channels';
 import { isBuilt, MAIN_VIEW_IDS, MAIN_VIEWS } from '@/store/main-views';
-import { openAgentColumn, openMainView } from '@/store/panels';
+import { openAgentColumn, openAreaPanel, openMainView } from '@/store/panels';
 import type { Agent, Channel } from '@/store/records';
 import { getState } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { isAgentPairDm } from '@/ui/people';
 import { shortcutLabel } from '@/ui/platform';
-import { openSettings } from '@/ui/window-events';
+import { openModulesTab, openSettings } from '@/ui/window-events';
 import { HighlightedText } from './highlighted-text';
 import type { SearchResult, SearchResults } from './search-groups';
 import { lastMessageText, searchMessages, searchThreads } from './search-messages';
@@ -25,7 +25,10 @@ export interface PaletteActions {
   onSettings: () => void;
 }
 
-export type SearchedState = Pick<AppState, 'channels' | 'agents' | 'lists' | 'threads' | 'threadList'>;
+export type SearchedState = Pick<
+  AppState,
+  'channels' | 'agents' | 'lists' | 'threads' | 'threadList' | 'moduleNames'
+>;
 
 export const openAgentChat = (agentId: string) => void openDmWithAgent(agentId).catch(() => {});
 
@@ -150,6 +153,33 @@ function settingsResults(query: string): SearchResult[] {
   });
 }
 
+/** Modules by the names that the workspace knows, those of MCP servers among them. */
+function moduleResults(query: string, names: SearchedState['moduleNames']): SearchResult[] {
+  return Object.entries(names)
+    .filter(([id, name]) => matchesAllWords(query, name, id))
+    .map(([id, name]) => {
+      const kind = translate('ars.module', { name });
+      return {
+        id: `s-mod-${id}`,
+        group: 'settings',
+        lead: <Icon name="plug" size={16} />,
+        title: name,
+        sub: kind,
+        end: translate('ars.setting'),
+        run: () => {
+          openModulesTab('org');
+          openAreaPanel('modules', id);
+        },
+        preview: () => ({
+          icon: 'plug',
+          kind,
+          title: <HighlightedText text={name} query={query} />,
+          open: translate('ars.open'),
+        }),
+      };
+    });
+}
+
 /** Without a query everything to jump to; with one, whatever holds all its words. */
 export function buildSearchResults(
   query: string,
@@ -176,6 +206,6 @@ export function buildSearchResults(
     ...results,
     messages: searchMessages(query, byId, [lists, threads], names),
     threads: searchThreads(query, threadList.items, byId, names),
-    settings: settingsResults(query),
+    settings: [...settingsResults(query), ...moduleResults(query, state.moduleNames)],
   };
 }

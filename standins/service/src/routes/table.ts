@@ -11,6 +11,7 @@ import { deviceRoutes } from './devices';
 import { legalRoutes } from './legal';
 import { memberRoutes } from './members';
 import { messageRoutes } from './messages';
+import { moduleRoutes } from './modules';
 import { orgRoutes } from './orgs';
 import { reminderRoutes } from './reminders';
 import { runRoutes } from './runs';
@@ -29,6 +30,7 @@ export const routes: readonly Route[] = [
   ...securityRoutes,
   ...orgRoutes,
   ...memberRoutes,
+  ...moduleRoutes,
   ...deviceRoutes,
   ...agentPageRoutes,
   ...agentRoutes,

@@ -1,10 +1,8 @@
-import { mcpServers, moduleRegistry, modules } from '../demo/modules';
+import { mcpServers } from '../demo/modules';
 import { get, type Route } from '../http/route';
 
 /** What the page asks for once when it loads a workspace. */
 export const workspaceRoutes: Route[] = [
-  get('/modules/registry', () => moduleRegistry()),
-  get('/bolm/modules', (call) => ({ modules: modules(call.lang) })),
   get('/bolm/mcp-servers', (call) => ({ servers: mcpServers(call.world, call.user.id, call.org) })),
   get('/bolm/claude', () => ({
     state: 'connected',

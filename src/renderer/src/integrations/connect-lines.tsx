@@ -1,0 +1,49 @@
+import { Icon } from 'bolm-ui/icon';
+import { Notice } from 'bolm-ui/notice';
+import type { ReactNode } from 'react';
+import type { ModuleCheck } from '@/lib/api/modules';
+import { translate } from '@/lib/texts/translate';
+import { ModuleCheckFailure } from '@/modules/module-check-note';
+import './texts';
+import './connect-dialog.css';
+
+interface PermissionRowProps {
+  icon: string;
+  children: ReactNode;
+  sub?: ReactNode;
+  /** Says what isn't possible. */
+  no?: boolean;
+}
+
+/** One fact about what a connection means. */
+export const PermissionRow = ({ icon, children, sub, no }: PermissionRowProps) => (
+  <p className="arm-fact" data-no={no || undefined}>
+    <Icon name={icon} size={15} />
+    <span>
+      {children}
+      {sub && <small>{sub}</small>}
+    </span>
+  </p>
+);
+
+function foundText({ tool, tools_count: n = 0 }: ModuleCheck): string {
+  if (tool) return translate('arm.testOkTool', { tool });
+  return n === 1 ? translate('arm.testOk1') : translate('arm.testOk', { n });
+}
+
+/** The result of a connection test in few words. */
+export function CompactModuleCheckNote({ check }: { check: ModuleCheck }) {
+  if (check.ok) {
+    return (
+      <Notice tone="ok" icon="check" role="status">
+        {foundText(check)}
+      </Notice>
+    );
+  }
+  return (
+    <Notice tone="error" icon="alert" role="alert">
+      <ModuleCheckFailure error={check.error} />
+      {check.error && <code className="bw-error-line">{check.error}</code>}
+    </Notice>
+  );
+}

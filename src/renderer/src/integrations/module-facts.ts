@@ -1,0 +1,23 @@
+import type { ModuleRecord } from '@/lib/api/modules';
+import { translate } from '@/lib/texts/translate';
+import { formatRelative } from '@/ui/dates';
+
+/** What is known of a module's connection, term by term. */
+export function moduleFacts({ auth, connected, source, check, privacy_notice: notice }: ModuleRecord) {
+  const rows: [string, string][] = [[translate('arm.fact.auth'), translate(`modmgr.auth.${auth}`)]];
+  if (connected && source) rows.push([translate('arm.fact.source'), translate(`arm.source.${source}`)]);
+  if (check?.ok) {
+    const when = formatRelative(check.checked_at);
+    rows.push([
+      translate('arm.fact.checked'),
+      translate('arm.checkedOk', { when, ms: check.duration_ms ?? 0 }),
+    ]);
+  }
+  const tools = check?.tools_count;
+  if (tools) {
+    const text = tools === 1 ? translate('arm.tools1') : translate('arm.toolsN', { n: tools });
+    rows.push([translate('arm.fact.tools'), text]);
+  }
+  if (notice?.provider) rows.push([translate('arm.fact.provider'), notice.provider.name]);
+  return rows;
+}

@@ -1,0 +1,118 @@
+import { useEffect, useState } from 'react';
+import type { ModuleRecord } from '@/lib/api/modules';
+import { translate } from '@/lib/texts/translate';
+import { useBolmModules } from '@/modules/use-modules';
+import { closeAreaPanel } from '@/store/panels';
+import { useStore } from '@/store/state';
+import { AreaHeader } from '@/ui/area/area-header';
+import { AreaEmptyState, ErrorFull } from '@/ui/area/area-states';
+import { AreaTabs } from '@/ui/area/area-tabs';
+import { AreaView } from '@/ui/area/area-view';
+import { errorMainText } from '@/ui/errors';
+import { onModulesTab, takePendingModulesTab } from '@/ui/window-events';
+import { McpTab } from './mcp-tab';
+import { moduleSections } from './module-sections';
+import { ModulesAreaSkeleton } from './modules-area-skeleton';
+import { ModulesList } from './modules-list';
+import { useModuleDialogs } from './use-module-dialogs';
+import './texts';
+import './modules-area.css';
+
+const NONE: ModuleRecord[] = [];
+
+/** The services that the person's agents may use. */
+export function ModulesArea() {
+  const [tab, setTab] = useState(() => takePendingModulesTab() ?? 'org');
+  const [search, setSearch] = useState('');
+  const modules = useBolmModules();
+  const dialogs = useModuleDialogs(modules.replace);
+  const servers = useStore((state) => state.mcpServers?.length);
+
+  useEffect(
+    () =>
+      onModulesTab((next) => {
+        setTab(next);
+        setSearch('');
+      }),
+    [],
+  );
+  useEffect(() => () => closeAreaPanel('modules'), []);
+
+  const { data, err } = modules;
+  const sections = moduleSections(data ?? NONE, search);
+  const showsMcp = McpTab !== null && tab === 'mcp';
+  const failed = !data && err !== null;
+  const isEmpty = !showsMcp && data !== null && sections.visible.length === 0;
+  const count = showsMcp ? (servers ?? 0) : sections.connected.length;
+
+  const content = () => {
+    if (McpTab && showsMcp) return <McpTab search={search} />;
+    if (failed) {
+      return (
+        <ErrorFull
+          text={translate('arm.loadErr')}
+          detail={errorMainText(err)}
+          cause={err}
+          onRetry={modules.reload}
+        />
+      );
+    }
+    if (!data) return <ModulesAreaSkeleton />;
+    if (isEmpty)
+      return <AreaEmptyState title={translate('empty.modules.title')} text={translate('arm.empty')} />;
+    return (
+      <ModulesList
+        sections={sections}
+        modules={modules}
+        onConnect={dialogs.connect}
+        onClearSearch={() => setSearch('')}
+      />
+    );
+  };
+
+  return (
+    <AreaView label={translate('arm.title')} tour="modules-area">
+      {() => (
+        <>
+          <AreaHeader
+            title={translate('arm.title')}
+            titleTip={translate('arm.tip')}
+            count={data && !isEmpty ? count : undefined}
+            search={
+              failed || isEmpty
+                ? undefined
+                : {
+                    value: search,
+                    placeholder: translate(showsMcp ? 'arm.searchMcp' : 'arm.search'),
+                    onChange: setSearch,
+                  }
+            }
+            below={
+              McpTab &&
+              !failed && (
+                <AreaTabs
+                  label={translate('arm.tabs')}
+                  value={tab}
+                  onChange={(next) => {
+                    setTab(next);
+                    setSearch('');
+                  }}
+                  items={[
+                    {
+                      id: 'org',
+                      label: translate('arm.tabMine'),
+                      n: data ? sections.connected.length : undefined,
+                    },
+                    { id: 'mcp', label: translate('arm.tabMcp'), n: servers },
+                  ]}
+                />
+              )
+            }
+          />
+          <div className="ar-body bw-scroll">{content()}</div>
+          {dialogs.node}
+        </>
+      )}
+    </AreaView>
+  );
+}

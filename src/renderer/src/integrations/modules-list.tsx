@@ -1,0 +1,250 @@
+import { Button } from 'bolm-ui/button';
+import { Icon } from 'bolm-ui/icon';
+import { type ReactNode, useRef, useState } from 'react';
+import type { ModuleRecord } from '@/lib/api/modules';
+import { translate } from '@/lib/texts/translate';
+import { ModuleLeadIcon } from '@/modules/module-lead-icon';
+import { useOrgModuleRights } from '@/modules/org-module-rights';
+import type { useBolmModules } from '@/modules/use-modules';
+import { openAreaPanel } from '@/store/panels';
+import { useStore } from '@/store/state';
+import { AreaEmptyLine, AreaSectionHead } from '@/ui/area/area-lines';
+import { AreaRow } from '@/ui/area/area-row';
+import { AreaEmptyState, AreaErrorBar } from '@/ui/area/area-states';
+import {
+  joinNames,
+  moduleAction,
+  moduleActionLabel,
+  moduleConnectionPill,
+  moduleFailureText,
+  moduleUsedByText,
+  StatusPill,
+} from '@/ui/module-status';
+import { useRowFocus } from '@/ui/row-focus';
+import { openSettings } from '@/ui/window-events';
+import { ModuleCategoryGroup } from './module-category-group';
+import {
+  CONNECTED_TILES_SHOWN,
+  categoryGroups,
+  DISCOVER_ROWS_SHOWN,
+  type moduleSections,
+} from './module-sections';
+import { ModuleTile } from './module-tile';
+
+interface ModulesListProps {
+  sections: ReturnType<typeof moduleSections>;
+  modules: ReturnType<typeof useBolmModules>;
+  onConnect: (module: ModuleRecord) => void;
+  onClearSearch: () => void;
+}
+
+/** One Tab stop for all that can be opened in it. */
+function RowList({ className, children }: { className?: string; children: ReactNode }) {
+  const list = useRef<HTMLDivElement>(null);
+  const moveFocus = useRowFocus(list);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: moves the focus among its buttons
+    <div ref={list} className={className} onKeyDown={moveFocus}>
+      {children}
+    </div>
+  );
+}
+
+interface ShowAllProps {
+  n: number;
+  limit: number;
+  open: boolean;
+  onToggle: () => void;
+}
+
+const ShowAll = ({ n, limit, open, onToggle }: ShowAllProps) =>
+  n > limit ? (
+    <Button size="sm" variant="ghost" className="arm-more" aria-expanded={open} onClick={onToggle}>
+      {open ? translate('arm.showLess') : translate('arm.showAll', { n })}
+    </Button>
+  ) : null;
+
+/** One at a time: whoever has mended the first meets the next. */
+function BrokenBanner({
+  broken,
+  onConnect,
+}: { broken: ModuleRecord[] } & Pick<ModulesListProps, 'onConnect'>) {
+  const [first, ...others] = broken;
+  if (!first) return null;
+  const { display_name: name, agents } = first;
+  const hit = agents.length === 1 ? 'arm.brokenAgent' : 'arm.brokenAgents';
+  const text = [
+    translate('arm.broken', { name, why: moduleFailureText(first) }),
+    agents.length > 0 && translate(hit, { names: joinNames(agents) }),
+    others.length > 0 && translate('arm.brokenMore', { n: others.length }),
+  ];
+  return (
+    <AreaErrorBar action={translate('modmgr.reconnect')} onAction={() => onConnect(first)}>
+      {text.filter(Boolean).join(' ')}
+    </AreaErrorBar>
+  );
+}
+
+function LockedLine({ n }: { n: number }) {
+  const { orgId, orgName: org, canManage } = useOrgModuleRights();
+  if (!orgId || n === 0) return null;
+  return (
+    <p className="arm-locked">
+      <Icon name="lock" size={14} />
+      <span>
+        {n === 1 ? translate('arm.locked1', { org }) : translate('arm.lockedN', { n, org })}{' '}
+        {canManage ? (
+          <button type="button" className="ar-inline" onClick={() => openSettings('modules')}>
+            {translate('arm.lockedAdmin')}
+          </button>
+        ) : (
+          translate('arm.lockedMember')
+        )}
+      </span>
+    </p>
+  );
+}
+
+const openModulePanel = (module: ModuleRecord) => openAreaPanel('modules', module.module_name);
+
+export function ModulesList({ sections, modules, onConnect, onClearSearch }: ModulesListProps) {
+  const { query, connected, notAllowed, broken, foundConnected, foundDiscover, foundNotAllowed } = sections;
+  const { checking, check, err, reload } = modules;
+  const [openGroups, setOpenGroups] = useState<readonly string[]>([]);
+  const [allTiles, setAllTiles] = useState(false);
+  const [allRows, setAllRows] = useState(false);
+  const panel = useStore((state) => state.areaPanel);
+  const isCurrent = (module: ModuleRecord) => panel === `modules:${module.module_name}`;
+
+  if (query && foundConnected.length + foundDiscover.length + foundNotAllowed.length === 0) {
+    return (
+      <AreaEmptyState
+        mood="waiting"
+        title={translate('empty.nohit')}
+        text={translate('arm.noHit', { q: query })}
+        secondary={{ label: translate('arm.clearSearch'), onClick: onClearSearch }}
+      />
+    );
+  }
+
+  const row = (module: ModuleRecord) => {
+    const action = moduleAction(module);
+    return (
+      <AreaRow
+        key={module.module_name}
+        tight
+        lead={<ModuleLeadIcon module={module} size={22} />}
+        title={module.display_name}
+        label={module.display_name}
+        sub={moduleUsedByText(module)}
+        current={isCurrent(module)}
+        onOpen={() => openModulePanel(module)}
+        end={
+          module.status === 'not_activated' ? (
+            translate('arm.notAllowed')
+          ) : (
+            <>
+              <StatusPill s={moduleConnectionPill(module, checking.has(module.module_name))} />
+              {action && (
+                <Button
+                  size="sm"
+                  variant={action === 'reconnect' ? 'primary' : 'secondary'}
+                  aria-label={`${moduleActionLabel(action)}: ${module.display_name}`}
+                  onClick={() => onConnect(module)}
+                >
+                  {moduleActionLabel(action)}
+                </Button>
+              )}
+            </>
+          )
+        }
+      />
+    );
+  };
+
+  const testable = connected.filter((module) => module.connected);
+  const checkAll = () => {
+    for (const module of testable) void check(module.module_name, true);
+  };
+  const groups = query ? null : categoryGroups(foundDiscover);
+  const discovered = [...foundDiscover, ...foundNotAllowed];
+
+  return (
+    <>
+      {err && <AreaErrorBar onAction={reload}>{translate('arm.reloadErr')}</AreaErrorBar>}
+      {!query && <BrokenBanner broken={broken} onConnect={onConnect} />}
+
+      {(!query || foundConnected.length > 0) && (
+        <>
+          <AreaSectionHead
+            n={foundConnected.length}
+            end={
+              !query &&
+              testable.length > 0 && (
+                <Button size="sm" variant="ghost" disabled={checking.size > 0} onClick={checkAll}>
+                  {translate('modmgr.checkAll')}
+                </Button>
+              )
+            }
+          >
+            {translate('arm.secMine')}
+          </AreaSectionHead>
+          {foundConnected.length === 0 && <AreaEmptyLine>{translate('arm.noneUsed')}</AreaEmptyLine>}
+          <RowList className="arm-tiles">
+            {foundConnected.slice(0, query || allTiles ? undefined : CONNECTED_TILES_SHOWN).map((module) => (
+              <ModuleTile
+                key={module.module_name}
+                module={module}
+                checking={checking.has(module.module_name)}
+                current={isCurrent(module)}
+                onOpen={() => openModulePanel(module)}
+              />
+            ))}
+          </RowList>
+          {!query && (
+            <ShowAll
+              n={connected.length}
+              limit={CONNECTED_TILES_SHOWN}
+              open={allTiles}
+              onToggle={() => setAllTiles(!allTiles)}
+            />
+          )}
+        </>
+      )}
+
+      {discovered.length > 0 && (
+        <>
+          <AreaSectionHead n={discovered.length}>{translate('arm.secDiscover')}</AreaSectionHead>
+          <RowList>
+            {groups
+              ? groups.map(({ category, modules: members }) => {
+                  const open = openGroups.includes(category);
+                  const others = openGroups.filter((each) => each !== category);
+                  return (
+                    <ModuleCategoryGroup
+                      key={category}
+                      category={category}
+                      modules={members}
+                      open={open}
+                      onToggle={() => setOpenGroups(open ? others : [...others, category])}
+                    >
+                      {row}
+                    </ModuleCategoryGroup>
+                  );
+                })
+              : discovered.slice(0, query || allRows ? undefined : DISCOVER_ROWS_SHOWN).map(row)}
+          </RowList>
+          {!query && !groups && (
+            <ShowAll
+              n={discovered.length}
+              limit={DISCOVER_ROWS_SHOWN}
+              open={allRows}
+              onToggle={() => setAllRows(!allRows)}
+            />
+          )}
+        </>
+      )}
+      {!query && <LockedLine n={notAllowed.length} />}
+    </>
+  );
+}

@@ -1,0 +1,240 @@
+import { Button } from 'bolm-ui/button';
+import { noticeDecision, privacyStatusRows } from 'bolm-ui/privacy/notice';
+import { SearchField } from 'bolm-ui/search-field';
+import { Switch } from 'bolm-ui/switch';
+import { showToast } from 'bolm-ui/toast';
+import { Tooltip } from 'bolm-ui/tooltip';
+import { useState } from 'react';
+import type { ModuleRecord } from '@/lib/api/modules';
+import { translate } from '@/lib/texts/translate';
+import { ModuleLeadIcon } from '@/modules/module-lead-icon';
+import { privacyNoticeLabels } from '@/modules/notice-labels';
+import { useOrgModuleRights } from '@/modules/org-module-rights';
+import { useBolmModules } from '@/modules/use-modules';
+import { usePrivacyNoticeGuard } from '@/modules/use-privacy-notice';
+import { getApi } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { ErrorBanner } from '@/ui/error-banner';
+import { errorText } from '@/ui/errors';
+import { categoryLabel, joinNames, moduleMatches } from '@/ui/module-status';
+import { SectionError } from '@/ui/section-states';
+import { SettingsCard, SettingsEmpty, SettingsLine, SettingsPageHead } from '@/ui/settings-rows';
+import { SectionSkeleton } from '@/ui/skeletons';
+import { closeSettings, notifyModulesChanged, openModulesTab } from '@/ui/window-events';
+import './texts';
+import './org-modules.css';
+
+const MODULE_SEARCH_MIN = 8;
+
+const byName = (a: ModuleRecord, b: ModuleRecord) => a.display_name.localeCompare(b.display_name);
+
+function infoText(module: ModuleRecord, noticeMissing: boolean): string {
+  const { org_active, agents } = module;
+  if (noticeMissing) return privacyNoticeLabels().missing;
+  if (!org_active || agents.length === 0) return '';
+  return agents.length === 1 ? agents[0]!.name : translate('arm.set.usedN', { n: agents.length });
+}
+
+interface ModuleLineProps {
+  module: ModuleRecord;
+  org: string;
+  canManage: boolean;
+  busy: boolean;
+  onSwitch: (on: boolean) => void;
+  onConsent: () => void;
+}
+
+function ModuleLine({ module, org, canManage, busy, onSwitch, onConsent }: ModuleLineProps) {
+  const { display_name: name, category, agents, org_active = false } = module;
+  const noticeMissing = !org_active && noticeDecision(module, 'org') === 'missing';
+  const openConsent =
+    canManage && org_active
+      ? privacyStatusRows(module, { canManage, inOrg: true, org }, privacyNoticeLabels()).find(
+          ({ needs, ctx }) => needs && ctx === 'org',
+        )
+      : undefined;
+  const info = infoText(module, noticeMissing);
+  const usedBy = org_active && agents.length ? translate('modmgr.usedBy', { names: joinNames(agents) }) : '';
+  return (
+    <SettingsLine
+      lead={<ModuleLeadIcon module={module} />}
+      title={
+        <Tooltip label={usedBy}>
+          <span>
+            {name}
+            {category && <small className="org-module-kind">{categoryLabel(category)}</small>}
+          </span>
+        </Tooltip>
+      }
+      end={
+        <>
+          {info && <span className="org-module-info">{info}</span>}
+          {openConsent && (
+            <Button size="sm" variant="ghost" onClick={onConsent}>
+              {openConsent.action}
+            </Button>
+          )}
+          {canManage ? (
+            <Switch
+              on={org_active}
+              disabled={busy || noticeMissing}
+              label={translate('arm.set.allow', { name })}
+              onChange={onSwitch}
+            />
+          ) : (
+            translate(org_active ? 'arm.set.on' : 'arm.set.off')
+          )}
+        </>
+      }
+    />
+  );
+}
+
+/** Which modules an organisation allows its members. */
+export function OrgModulesSection() {
+  const { orgId, orgName: org, canManage } = useOrgModuleRights();
+  const { data, err, reload, replace } = useBolmModules();
+  const consent = usePrivacyNoticeGuard();
+  const [search, setSearch] = useState('');
+  const [busy, setBusy] = useState<string | null>(null);
+  const [ending, setEnding] = useState<ModuleRecord | null>(null);
+
+  const change = async (module: ModuleRecord, on: boolean) => {
+    const api = getApi();
+    if (!orgId || !api) return;
+    const { module_name: name, display_name } = module;
+    setBusy(name);
+    try {
+      const done = on
+        ? await consent.guard(module, { ctx: 'org', mode: 'activate', org }, (hash) =>
+            api.activateOrgModule(orgId, name, hash),
+          )
+        : await api.deactivateOrgModule(orgId, name).then(() => true);
+      if (done) {
+        replace(await api.getBolmModule(name));
+        const text = on ? 'modmgr.activatedToast' : 'modmgr.deactivatedToast';
+        showToast({ title: translate(text, { name: display_name }) });
+        notifyModulesChanged();
+      }
+    } catch (failure) {
+      showToast({ title: display_name, description: errorText(failure), tone: 'error' });
+    }
+    setBusy((now) => (now === name ? null : now));
+    setEnding(null);
+  };
+
+  const visible = (data ?? []).filter((module) => !module.retired || module.org_active).sort(byName);
+  const query = search.trim();
+  const found = query ? visible.filter((module) => moduleMatches(module, query)) : visible;
+
+  const content = () => {
+    if (!data) {
+      if (!err) return <SectionSkeleton />;
+      return (
+        <SectionError
+          error={err}
+          title={translate('modmgr.loadFailed')}
+          unavailableTitle={translate('modmgr.unavailable')}
+          onRetry={reload}
+        />
+      );
+    }
+    if (visible.length === 0) return <SettingsEmpty>{translate('modmgr.empty')}</SettingsEmpty>;
+    return (
+      <>
+        {err && (
+          <ErrorBanner
+            action={
+              <Button size="sm" variant="ghost" icon="refresh" onClick={reload}>
+                {translate('retry')}
+              </Button>
+            }
+          >
+            {err}
+          </ErrorBanner>
+        )}
+        <div className="org-modules-bar">
+          <span>
+            {translate('arm.set.count', {
+              n: visible.filter((module) => module.org_active).length,
+              total: visible.length,
+            })}
+          </span>
+          {visible.length >= MODULE_SEARCH_MIN && (
+            <SearchField value={search} placeholder={translate('arm.search')} onChange={setSearch} />
+          )}
+        </div>
+        {found.length > 0 ? (
+          <SettingsCard>
+            {found.map((module) => (
+              <ModuleLine
+                key={module.module_name}
+                module={module}
+                org={org}
+                canManage={canManage}
+                busy={busy === module.module_name}
+                onSwitch={(on) => {
+                  if (!on && module.agents.length > 0) setEnding(module);
+                  else void change(module, on);
+                }}
+                onConsent={() =>
+                  consent.confirm(
+                    module,
+                    'org',
+                    (accepted) => {
+                      if (accepted) replace(accepted);
+                      else reload();
+                      notifyModulesChanged();
+                    },
+                    org,
+                  )
+                }
+              />
+            ))}
+          </SettingsCard>
+        ) : (
+          <SettingsEmpty action={translate('arm.clearSearch')} onAction={() => setSearch('')}>
+            {translate('arm.noHit', { q: query })}
+          </SettingsEmpty>
+        )}
+      </>
+    );
+  };
+
+  return (
+    <>
+      <SettingsPageHead
+        title={translate('settings.modules')}
+        sub={translate(canManage ? 'arm.set.introAdmin' : 'arm.set.introMember', { org })}
+        end={
+          <Button
+            size="sm"
+            variant="ghost"
+            iconEnd="arrowRight"
+            onClick={() => {
+              closeSettings();
+              openModulesTab('org');
+            }}
+          >
+            {translate('arm.set.toArea')}
+          </Button>
+        }
+      />
+      {content()}
+      {ending && (
+        <ConfirmDialog
+          mark="power"
+          title={translate('modmgr.deactivateTitle', { name: ending.display_name })}
+          confirm={translate('modmgr.deactivate')}
+          busy={busy === ending.module_name}
+          onConfirm={() => void change(ending, false)}
+          onClose={() => setEnding(null)}
+        >
+          {translate('modmgr.deactivateText')}{' '}
+          {translate('modmgr.deactivateUsed', { names: joinNames(ending.agents) })}
+        </ConfirmDialog>
+      )}
+      {consent.dialog}
+    </>
+  );
+}

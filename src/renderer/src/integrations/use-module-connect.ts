@@ -1,0 +1,142 @@
+import { noticeDecision } from 'bolm-ui/privacy/notice';
+import { showToast } from 'bolm-ui/toast';
+import { useEffect, useRef, useState } from 'react';
+import type { ModuleCheck, ModuleRecord } from '@/lib/api/modules';
+import { translate } from '@/lib/texts/translate';
+import { initialFieldValues, missingFieldsText, valuesToSend } from '@/modules/connection';
+import { useOrgModuleRights } from '@/modules/org-module-rights';
+import { useBrowserSignIn } from '@/modules/use-browser-sign-in';
+import { getApi } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { notifyModulesChanged } from '@/ui/window-events';
+
+export interface ModuleConnectProps {
+  module: ModuleRecord;
+  onClose: () => void;
+  onChanged?: (module: ModuleRecord) => void;
+}
+
+/** State and actions of the short way to connect a module. */
+export function useModuleConnect({ module: given, onClose, onChanged }: ModuleConnectProps) {
+  const { orgId, orgName, canManage } = useOrgModuleRights();
+  const [module, setModule] = useState(given);
+  /** Of the test that this connection has brought; an older one is what the person is here to mend. */
+  const [check, setCheck] = useState<ModuleCheck | null>(null);
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+  const [values, setValues] = useState(() => initialFieldValues(given.fields));
+  const typed = useRef(new Set<string>());
+  const name = module.module_name;
+
+  const take = (next: ModuleRecord) => {
+    setModule(next);
+    onChanged?.(next);
+    notifyModulesChanged();
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, for what the list didn't know yet
+  useEffect(() => {
+    let wanted = true;
+    const load = async () => {
+      const record = await getApi()
+        ?.getBolmModule(name)
+        .catch(() => null);
+      if (!record || !wanted) return;
+      setModule((now) => (now === given ? record : now));
+      const fresh = Object.entries(initialFieldValues(record.fields));
+      // Whoever has begun to write keeps what they wrote.
+      setValues((now) => ({
+        ...now,
+        ...Object.fromEntries(fresh.filter(([key]) => !typed.current.has(key))),
+      }));
+    };
+    void load();
+    return () => {
+      wanted = false;
+    };
+  }, []);
+
+  const finish = (record: ModuleRecord) => {
+    showToast({ title: translate('modmgr.connectedToast', { name: record.display_name }) });
+  };
+
+  const signIn = useBrowserSignIn(name, {
+    onConnected: async (record) => {
+      take(record);
+      finish(record);
+      setBusy(true);
+      const result = await getApi()
+        ?.testModule(name)
+        .catch(() => null);
+      notifyModulesChanged();
+      setBusy(false);
+      if (result && !result.ok) setCheck(result);
+      else onClose();
+    },
+    onFailed: setError,
+  });
+
+  const notActivated = module.status === 'not_activated';
+  const decision = noticeDecision(module, notActivated ? 'org' : 'user');
+  const own = module.connected && module.source === 'user';
+  const noticeMissing = decision === 'missing' && !own;
+  const orgLocked = !notActivated && orgId !== null && !canManage && module.org_active === false;
+  /** Set: the step itself accepts this version of the notice. */
+  const hash = decision === 'ask' ? (module.privacy_notice?.hash ?? undefined) : undefined;
+
+  const attempt = async (work: () => Promise<void>) => {
+    setError('');
+    setBusy(true);
+    try {
+      await work();
+    } catch (failure) {
+      setError(errorText(failure));
+    } finally {
+      setBusy(false);
+    }
+  };
+
+  const save = async () => {
+    if (busy || noticeMissing || orgLocked) return;
+    const { fields } = module;
+    const missing = missingFieldsText(fields, values);
+    if (missing) return setError(missing);
+    await attempt(async () => {
+      setCheck(null);
+      const saved = await getApi()!.saveModuleConfig(name, valuesToSend(fields, values), hash);
+      const works = saved.check?.ok ?? saved.module.connected;
+      const record = { ...saved.module, check: saved.check, status: works ? 'connected' : 'error' };
+      setCheck(saved.check);
+      take(record);
+      if (!works) return;
+      finish(record);
+      onClose();
+    });
+  };
+
+  return {
+    module,
+    check,
+    orgName,
+    canManage,
+    error,
+    values,
+    notActivated,
+    noticeMissing,
+    orgLocked,
+    hash,
+    waiting: signIn.waiting,
+    busy,
+    blocked: noticeMissing || orgLocked || busy,
+    startSignIn: () => attempt(() => signIn.start(module, hash)),
+    checkSignIn: signIn.check,
+    reopenSignIn: signIn.reopen,
+    save,
+    setValue: (key: string, value: boolean | string) => {
+      typed.current.add(key);
+      setValues((now) => ({ ...now, [key]: value }));
+    },
+  };
+}
+
+export type ModuleConnect = ReturnType<typeof useModuleConnect>;

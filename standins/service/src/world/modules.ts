@@ -1,0 +1,286 @@
+import type { AgentModule, ModuleCheck, ModuleRecord } from '@/lib/api/modules';
+import { DEMO_CONNECTIONS, DEMO_USE, MODULES, type ModuleRow, NOT_ALLOWED, say } from '../demo/modules';
+import { notFound, ServiceError } from '../http/errors';
+import type { Lang } from './types';
+import type { World } from './world';
+
+type Values = Record<string, string | boolean>;
+
+interface Connection {
+  via: string;
+  values: Values;
+  updated_at: string;
+  check: ModuleCheck | null;
+  /** What the provider answers instead of working. */
+  fails?: string;
+}
+
+/** What an organisation, or one person for themselves, has settled. */
+interface Place {
+  active: Set<string>;
+  /** Module → accepted version of its notice. */
+  accepted: Map<string, string>;
+  shared: Map<string, Connection>;
+  own: Map<string, Map<string, Connection>>;
+}
+
+interface Use {
+  enabled: boolean;
+  events: string[];
+  polling: string[];
+  blocked: string[];
+}
+
+/** Who asks, and where they work. */
+export interface Asker {
+  user: string;
+  org: string | null;
+}
+
+const LAST_WEEK = new Date(Date.now() - 6 * 24 * 3_600_000).toISOString();
+
+/** The service integrations: who has connected what, and which agent uses it how. */
+export class Modules {
+  /** Module → version of its notice, where it isn't the first. */
+  readonly notices = new Map<string, string>();
+  private readonly places = new Map<string, Place>();
+  /** By agent and module. */
+  private readonly uses = new Map<string, Use>();
+  private readonly signIns = new Map<string, Asker & { module: string }>();
+
+  constructor(private readonly world: World) {
+    for (const [agent, modules] of Object.entries(DEMO_USE)) {
+      for (const module of modules) this.use(agent, module).enabled = true;
+    }
+  }
+
+  row(id: string): ModuleRow {
+    const row = MODULES.find((each) => each.id === id);
+    if (!row) throw notFound('Module not found');
+    return row;
+  }
+
+  private notice = (row: ModuleRow) => this.notices.get(row.id) ?? row.notice;
+
+  private place({ org, user }: Asker): Place {
+    const key = org ?? user;
+    let place = this.places.get(key);
+    if (!place) {
+      place = { active: new Set(), accepted: new Map(), shared: new Map(), own: new Map() };
+      for (const { id } of MODULES) if (!org || !NOT_ALLOWED.includes(id)) place.active.add(id);
+      place.accepted.set('mail', 'mail-3').set('ledger', 'ledger-1');
+      this.places.set(key, place);
+    }
+    return place;
+  }
+
+  private own(asker: Asker): Map<string, Connection> {
+    const place = this.place(asker);
+    let own = place.own.get(asker.user);
+    if (!own) {
+      own = new Map();
+      for (const { module, shared, via = 'oauth', fails, values = {} } of DEMO_CONNECTIONS) {
+        const connection = { via, values, fails, updated_at: LAST_WEEK, check: null };
+        if (!shared) own.set(module, connection);
+        else if (asker.org) place.shared.set(module, connection);
+      }
+      place.own.set(asker.user, own);
+    }
+    return own;
+  }
+
+  private connection(asker: Asker, id: string) {
+    const own = this.own(asker).get(id);
+    return own ?? this.place(asker).shared.get(id);
+  }
+
+  private use(agent: string, module: string): Use {
+    const key = `${agent} ${module}`;
+    const use = this.uses.get(key) ?? { enabled: false, events: [], polling: [], blocked: [] };
+    this.uses.set(key, use);
+    return use;
+  }
+
+  view(asker: Asker, row: ModuleRow, lang: Lang): ModuleRecord {
+    const { id, name, description, category, icon, auth, manual, provider, fields = [] } = row;
+    const place = this.place(asker);
+    const own = this.own(asker).get(id);
+    const connection = own ?? place.shared.get(id);
+    const active = place.active.has(id);
+    const notice = this.notice(row);
+    const accepted = place.accepted.get(id) ?? null;
+    const check = connection?.check ?? null;
+    const status = () => {
+      if (asker.org && !active) return 'not_activated';
+      if (!connection) return 'not_connected';
+      return connection.fails || (check && !check.ok) ? 'error' : 'connected';
+    };
+    return {
+      module_name: id,
+      display_name: say(name, lang),
+      description: say(description, lang),
+      category,
+      icon,
+      auth,
+      manual: manual ?? false,
+      status: status(),
+      connected: Boolean(connection),
+      source: connection ? (own ? 'user' : 'org') : null,
+      via: connection?.via ?? null,
+      org_active: active,
+      retired: row.retired ? { message: say(row.retired, lang) } : null,
+      pre_install_url: row.preInstall ?? null,
+      local: row.local ? { way: 'token' } : null,
+      fields: fields.map(({ label, description: about, ...field }) => ({
+        ...field,
+        label: say(label, lang),
+        description: about && say(about, lang),
+        has_value: Boolean(field.secret && connection?.values[field.key]),
+        value: field.secret ? undefined : connection?.values[field.key],
+      })),
+      check,
+      agents: this.world
+        .agentsOf(asker.user, asker.org)
+        .filter((agent) => this.use(agent.id, id).enabled)
+        .map((agent) => ({ id: agent.id, name: agent.name })),
+      updated_at: connection?.updated_at ?? null,
+      privacy_notice:
+        notice === undefined
+          ? null
+          : {
+              available: notice !== null,
+              required: true,
+              hash: notice,
+              url: null,
+              provider: provider ? { type: 'company', name: provider } : null,
+              accepted: asker.org ? { org: accepted } : { user: accepted },
+            },
+      reconnect: connection?.fails
+        ? { message: lang === 'de' ? 'antwortet nicht.' : 'not responding.' }
+        : null,
+    };
+  }
+
+  list = (asker: Asker, lang: Lang) => MODULES.map((row) => this.view(asker, row, lang));
+
+  document(id: string) {
+    const row = this.row(id);
+    const hash = this.notice(row);
+    if (!hash) throw notFound('No notice');
+    const text = {
+      de: `## Wer die Daten bekommt\n\n${row.provider} verarbeitet, was Agents über **${row.name[0]}** lesen und schreiben.\n\n## Wie lange\n\nSo lange, wie das Modul verbunden ist, danach noch 30 Tage.\n\n- Ort: Europäische Union\n- Fassung: ${hash}`,
+      en: `## Who gets the data\n\n${row.provider} processes what agents read and write through **${row.name[1]}**.\n\n## For how long\n\nAs long as the module is connected, and 30 days after that.\n\n- Place: European Union\n- Version: ${hash}`,
+    };
+    return { module: id, hash, text, published_at: '2026-01-05' };
+  }
+
+  private manages({ org, user }: Asker) {
+    return !org || this.world.orgs.get(org)?.members.get(user) !== 'member';
+  }
+
+  accept(asker: Asker, id: string, hash: string) {
+    if (hash !== this.notice(this.row(id))) throw this.refusal(id);
+    if (!this.manages(asker)) throw new ServiceError(403, 'admin_required', 'An admin has to accept this.');
+    this.place(asker).accepted.set(id, hash);
+  }
+
+  private refusal(id: string) {
+    return new ServiceError(428, 'module_privacy_required', 'The privacy notice has to be accepted.', {
+      notice: this.document(id),
+    });
+  }
+
+  /** Takes a version that was accepted just now, and refuses whoever hasn't accepted the current one. */
+  needConsent(asker: Asker, id: string, hash?: string) {
+    const notice = this.notice(this.row(id));
+    if (notice === undefined) return;
+    if (notice === null) throw new ServiceError(428, 'module_privacy_unavailable', 'The notice is missing.');
+    if (hash) this.accept(asker, id, hash);
+    if (this.place(asker).accepted.get(id) !== notice) throw this.refusal(id);
+  }
+
+  connect(asker: Asker, id: string, via: string, values: Values = {}) {
+    const before = this.own(asker).get(id);
+    const fails = Object.values(values).includes('wrong') ? '401 invalid token' : undefined;
+    this.own(asker).set(id, {
+      via,
+      values: { ...before?.values, ...values },
+      fails,
+      updated_at: this.world.now(),
+      check: null,
+    });
+  }
+
+  disconnect = (asker: Asker, id: string) => this.own(asker).delete(id);
+
+  test(asker: Asker, id: string, cached: boolean): ModuleCheck {
+    const connection = this.connection(asker, id);
+    const row = this.row(id);
+    if (cached && connection?.check) return connection.check;
+    const about = { checked_at: this.world.now(), duration_ms: 180 + row.id.length * 17 };
+    const fails = connection ? connection.fails : 'not connected';
+    const check: ModuleCheck = fails
+      ? { ok: false, error: fails, ...about }
+      : { ok: true, tool: row.tools[0]?.[0], tools_count: row.tools.length, ...about };
+    if (connection) connection.check = check;
+    return check;
+  }
+
+  startSignIn(asker: Asker, module: string): string {
+    const ticket = this.world.secret();
+    this.signIns.set(ticket, { ...asker, module });
+    return ticket;
+  }
+
+  finishSignIn(ticket: string, allowed: boolean): string {
+    const signIn = this.signIns.get(ticket);
+    if (!signIn) throw notFound('This sign-in has ended.');
+    this.signIns.delete(ticket);
+    const { module } = signIn;
+    if (allowed) this.connect(signIn, module, 'oauth');
+    return `zavi-bolm://modules/${module}?${allowed ? 'status=ok' : 'status=error&error=access_denied'}`;
+  }
+
+  allow(asker: Asker, id: string, on: boolean) {
+    const { active } = this.place(asker);
+    if (on) active.add(this.row(id).id);
+    else active.delete(id);
+  }
+
+  connections(asker: Asker, agent: string, lang: Lang): AgentModule[] {
+    const entries = (list: ModuleRow['events'], on: string[]) =>
+      (list ?? []).map(([type, label]) => ({
+        event_type: type,
+        label: say(label, lang),
+        subscribed: on.includes(type),
+      }));
+    return MODULES.map((row) => {
+      const { module_name, display_name, icon, description, connected, org_active, retired, check } =
+        this.view(asker, row, lang);
+      const { enabled, events, polling, blocked } = this.use(agent, row.id);
+      return {
+        module_name,
+        display_name,
+        icon,
+        description,
+        kind: 'module',
+        enabled,
+        connected,
+        org_active,
+        retired: Boolean(retired),
+        check_error: check && !check.ok ? check.error : null,
+        events: entries(row.events, events),
+        polling: entries(row.polling, polling),
+        tools: row.tools.map(([name, label]) => ({
+          name,
+          label: say(label, lang),
+          blocked: blocked.includes(name),
+        })),
+      };
+    });
+  }
+
+  setUse(agent: string, module: string, use: Use) {
+    Object.assign(this.use(agent, this.row(module).id), use);
+  }
+}
