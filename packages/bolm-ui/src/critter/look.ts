@@ -40,6 +40,12 @@ export function critterKindOf(seed: string): CritterKind {
 export const critterColorOf = (seed: string): string =>
   critterColors[hashText(`${seed}#color`) % critterColors.length] ?? critterColors[0];
 
+const drawnSeed = (): string =>
+  `wz-${Array.from(crypto.getRandomValues(new Uint8Array(7)), (byte) => (byte % 36).toString(36)).join('')}`;
+
+/** New seeds, for a choice of looks. */
+export const wizardIds = (count: number): string[] => Array.from({ length: count }, drawnSeed);
+
 export const colorOfLook = (look: AgentLook): string => look.color || critterColorOf(look.seed);
 
 /** The text that the service stores as an agent's `icon`. */

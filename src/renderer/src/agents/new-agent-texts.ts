@@ -44,7 +44,6 @@ export const texts = defineTexts({
     'ac.new.taskTitle': 'Wobei soll er helfen?',
     'ac.new.theAgent': 'den Agent',
 
-    'newAgent.color': 'Farbe',
     'newAgent.failed': 'Agent konnte nicht angelegt werden',
     'newAgent.name': 'Name',
     'newAgent.namePlaceholder': 'z. B. Nora',
@@ -97,7 +96,6 @@ export const texts = defineTexts({
     'ac.new.taskTitle': 'What should it help with?',
     'ac.new.theAgent': 'the agent',
 
-    'newAgent.color': 'Colour',
     'newAgent.failed': 'Agent could not be created',
     'newAgent.name': 'Name',
     'newAgent.namePlaceholder': 'e.g. Nora',

@@ -115,6 +115,26 @@ export function formatDate(input: DateInput): string {
   return date ? form(date, { day: 'numeric', month: 'short', year }) : '';
 }
 
+/** A day by its name and date, with the year where it is another one. */
+export function formatLongDay(input: DateInput): string {
+  const date = dateOf(input);
+  if (!date) return '';
+  const year = date.getFullYear() === new Date().getFullYear() ? undefined : ('numeric' as const);
+  return form(date, { weekday: 'long', day: 'numeric', month: 'short', year });
+}
+
+/** Always by its date, today too. */
+export function formatDayTimeLong(input: DateInput): string {
+  const date = dateOf(input);
+  const time = { hour: '2-digit', minute: '2-digit' } as const;
+  return date ? form(date, { weekday: 'short', day: 'numeric', month: 'short', ...time }) : '';
+}
+
+export function formatDateTime(input: DateInput): string {
+  const date = dateOf(input);
+  return date ? form(date, { dateStyle: 'medium', timeStyle: 'medium' }) : '';
+}
+
 export function formatDayMonth(input: DateInput): string {
   const date = dateOf(input);
   return date ? form(date, { day: 'numeric', month: 'short' }) : '';

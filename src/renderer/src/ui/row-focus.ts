@@ -45,14 +45,15 @@ function useLostFocus(list: RefObject<HTMLElement | null>): void {
 
 /**
  * Makes a list of any length one Tab stop: arrows, Home and End move between the elements marked `data-row`.
- * Tab comes in at the current one, else where it left.
+ * Tab comes in at the current one, else where it left. `grid` lets the arrows to the sides move as well.
  */
-export function useRowFocus(list: RefObject<HTMLElement | null>) {
+export function useRowFocus(list: RefObject<HTMLElement | null>, { grid = false } = {}) {
   useLostFocus(list);
   useEffect(() => {
     if (!list.current) return;
     const row = (state: string) => list.current!.querySelector<HTMLElement>(ROW + state);
-    makeTabStop(list.current, row(':focus') ?? row('[aria-current]') ?? row('[tabindex="0"]') ?? row(''));
+    const chosen = row(':is([aria-current], [aria-pressed="true"])');
+    makeTabStop(list.current, row(':focus') ?? chosen ?? row('[tabindex="0"]') ?? row(''));
   });
 
   return (event: KeyboardEvent<HTMLElement>) => {
@@ -60,9 +61,13 @@ export function useRowFocus(list: RefObject<HTMLElement | null>) {
     const rows = rowsOf(list.current);
     const at = rows.indexOf(event.target as HTMLElement);
     if (at < 0) return;
-    const next = { ArrowDown: rows[at + 1], ArrowUp: rows[at - 1], Home: rows[0], End: rows.at(-1) }[
-      event.key
-    ];
+    const next = {
+      ArrowDown: rows[at + 1],
+      ArrowUp: rows[at - 1],
+      ...(grid && { ArrowRight: rows[at + 1], ArrowLeft: rows[at - 1] }),
+      Home: rows[0],
+      End: rows.at(-1),
+    }[event.key];
     if (!next) return;
     event.preventDefault();
     makeTabStop(list.current, next);

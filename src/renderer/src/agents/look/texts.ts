@@ -10,6 +10,8 @@ export const texts = defineTexts({
     'ac.look.variant': 'Variante {n}',
     'ac.look.variants': 'Varianten',
 
+    'newAgent.color': 'Farbe',
+
     'wizard.look.bunny': 'Hase',
     'wizard.look.cat': 'Katze',
     'wizard.look.devil': 'Teufelchen',
@@ -24,6 +26,8 @@ export const texts = defineTexts({
     'ac.look.saved': 'Look saved',
     'ac.look.variant': 'Variant {n}',
     'ac.look.variants': 'Variants',
+
+    'newAgent.color': 'Colour',
 
     'wizard.look.bunny': 'Bunny',
     'wizard.look.cat': 'Cat',

@@ -8,6 +8,8 @@ export const texts = defineTexts({
     'ac.mem.noHit': 'Nichts gefunden.',
     'ac.mem.none': '{name} hat noch nichts im Gedächtnis.',
     'ac.mem.search': 'Im Gedächtnis von {name} suchen',
+
+    'memory.loadFailed': 'Gedächtnis ließ sich nicht laden',
   },
   en: {
     'ac.mem.all': 'Whole memory',
@@ -16,6 +18,8 @@ export const texts = defineTexts({
     'ac.mem.noHit': 'Nothing found.',
     'ac.mem.none': '{name} has nothing in memory yet.',
     'ac.mem.search': 'Search {name}’s memory',
+
+    'memory.loadFailed': 'Memory could not be loaded',
   },
 });
 

@@ -1,0 +1,82 @@
+import { type CSSProperties, type KeyboardEvent, type ReactNode, useRef } from 'react';
+import type { CritterState } from '../critter/poses';
+import { Icon } from '../icon';
+import { Spinner } from '../spinner';
+import type { Voice } from './voices';
+import './voice-picker.css';
+
+interface VoicePickerProps {
+  voices: readonly Voice[];
+  selected: string | null;
+  onChange: (voice: string) => void;
+  onPreview: (voice: string) => void;
+  onStop: () => void;
+  /** The voice that speaks, or is about to. */
+  previewed: string | null;
+  loading: boolean;
+  /** How loud it speaks right now, from 0 to 1. */
+  level: number;
+  /** What it says. */
+  line: string;
+  drawAvatar: (look: { size: number; mood: CritterState; still: boolean }) => ReactNode;
+  label: string;
+}
+
+const STEPS: Record<string, number> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 };
+
+/** A choice of voices: a click picks one and lets it speak, the arrows only listen. */
+export function VoicePicker(props: VoicePickerProps) {
+  const { voices, selected, onChange, onPreview, onStop, previewed, loading, level, line } = props;
+  const list = useRef<HTMLDivElement>(null);
+  const speaks = previewed !== null && !loading;
+  const stop = voices.some((voice) => voice.id === selected) ? selected : voices[0]?.id;
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const step = STEPS[event.key];
+    if (!step || event.altKey || event.ctrlKey || event.metaKey) return;
+    const buttons = [...(list.current?.querySelectorAll('button') ?? [])];
+    const at = (buttons.indexOf(event.target as HTMLButtonElement) + step + buttons.length) % buttons.length;
+    event.preventDefault();
+    buttons[at]?.focus();
+    if (voices[at]) onPreview(voices[at].id);
+  };
+  return (
+    <div className="bw-voices" style={{ '--level': level } as CSSProperties}>
+      <div className="bw-voices-stage" data-speaks={speaks || undefined}>
+        {props.drawAvatar({ size: 72, mood: speaks ? 'talking' : 'idle', still: !speaks })}
+        <p>{line}</p>
+      </div>
+      <div
+        ref={list}
+        role="radiogroup"
+        aria-label={props.label}
+        className="bw-voices-list"
+        onKeyDown={onKeyDown}
+      >
+        {voices.map(({ id, name }) => (
+          // biome-ignore lint/a11y/useSemanticElements: the arrows listen, they don't choose
+          <button
+            key={id}
+            type="button"
+            role="radio"
+            aria-checked={id === selected}
+            tabIndex={id === stop ? 0 : -1}
+            onClick={() => {
+              if (id === previewed && id === selected) return onStop();
+              if (id !== selected) onChange(id);
+              onPreview(id);
+            }}
+          >
+            {id === previewed && loading ? (
+              <Spinner size={14} label="" />
+            ) : (
+              <Icon name={id === previewed ? 'stop' : 'play'} size={14} />
+            )}
+            <span>{name}</span>
+            {id === selected && <Icon name="check" size={14} />}
+          </button>
+        ))}
+      </div>
+    </div>
+  );
+}

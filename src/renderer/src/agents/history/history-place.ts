@@ -1,0 +1,24 @@
+import type { ActivityFilter } from '@/store/activity';
+import { counters } from '@/store/state';
+
+interface HistoryPlace {
+  agentId: string;
+  filter: ActivityFilter | null;
+  search: string;
+  /** The run whose steps the person went to see. */
+  runId: string;
+}
+
+let left: (HistoryPlace & { navSeq: number }) | null = null;
+
+/** Called once the steps are open. */
+export function leaveHistory(place: HistoryPlace): void {
+  left = { ...place, navSeq: counters.navSeq };
+}
+
+/** Where the person was, when they come straight back from a run's steps. */
+export function comeBackToHistory(agentId: string): HistoryPlace | null {
+  const place = left;
+  left = null;
+  return place?.agentId === agentId && place.navSeq === counters.navSeq ? place : null;
+}

@@ -1,0 +1,89 @@
+import { SearchField } from 'bolm-ui/search-field';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { type ApiError, toApiError } from '@/lib/api/api-error';
+import type { MemoryEntry } from '@/lib/api/memory';
+import { translate } from '@/lib/texts/translate';
+import { isBuilt } from '@/store/main-views';
+import { openMemoryView } from '@/store/panels';
+import type { Agent } from '@/store/records';
+import { getApi } from '@/store/state';
+import { formatDayMonth } from '@/ui/dates';
+import { PaneGroup, PaneItemRow, PaneLinkRow } from '@/ui/pane-rows';
+import { SectionError } from '@/ui/section-states';
+import { AgentPaneScroll, AgentPaneSkeleton } from '../column/pane';
+import './texts';
+import './memory-page.css';
+
+const MOST_SHOWN = 30;
+
+function useMemories() {
+  const [entries, setEntries] = useState<MemoryEntry[] | null>(null);
+  const [error, setError] = useState<ApiError | null>(null);
+  const load = useRef(0);
+  const reload = useCallback(async () => {
+    load.current += 1;
+    const mine = load.current;
+    setError(null);
+    try {
+      const answer = await getApi()!.listMemories();
+      if (mine === load.current) setEntries(answer);
+    } catch (failure) {
+      if (mine === load.current) setError(toApiError(failure));
+    }
+  }, []);
+  useEffect(() => {
+    void reload();
+    return () => {
+      load.current += 1;
+    };
+  }, [reload]);
+  return { entries, error, reload: () => void reload() };
+}
+
+function Entries({ agent: { id, name }, entries }: { agent: Agent; entries: readonly MemoryEntry[] }) {
+  const [search, setSearch] = useState('');
+  const own = entries.filter((entry) => [entry.origin, entry.updated_by].some((by) => by?.agent_id === id));
+  if (own.length === 0) return <p className="ap-quiet">{translate('ac.mem.none', { name })}</p>;
+  const query = search.trim().toLowerCase();
+  const found = own.filter((entry) =>
+    [entry.name, entry.description, entry.content].join(' ').toLowerCase().includes(query),
+  );
+  return (
+    <>
+      <SearchField value={search} onChange={setSearch} placeholder={translate('ac.mem.search', { name })} />
+      <div className="ap-memories">
+        <PaneGroup>
+          {found.slice(0, MOST_SHOWN).map((entry) => {
+            const learned = translate(entry.origin?.agent_id === id ? 'ac.mem.learned' : 'ac.mem.changed');
+            const date = formatDayMonth(entry.updated_at ?? entry.created_at);
+            return (
+              <PaneItemRow
+                key={entry.id}
+                title={entry.description || entry.name}
+                sub={date ? `${learned} · ${date}` : learned}
+              />
+            );
+          })}
+        </PaneGroup>
+        {found.length === 0 && <p className="ap-quiet">{translate('ac.mem.noHit')}</p>}
+      </div>
+    </>
+  );
+}
+
+/** What the agent has learned or changed in the memory that all agents share. */
+export function AgentMemoryPage({ agent }: { agent: Agent }) {
+  const { entries, error, reload } = useMemories();
+  return (
+    <AgentPaneScroll>
+      {error && <SectionError error={error} title={translate('memory.loadFailed')} onRetry={reload} />}
+      {!error && !entries && <AgentPaneSkeleton />}
+      {!error && entries && <Entries agent={agent} entries={entries} />}
+      {isBuilt('memory') && (
+        <PaneLinkRow icon="memory" onClick={openMemoryView}>
+          {translate('ac.mem.all')}
+        </PaneLinkRow>
+      )}
+    </AgentPaneScroll>
+  );
+}

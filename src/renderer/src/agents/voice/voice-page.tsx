@@ -1,0 +1,33 @@
+import { agentLookOf, colorOfLook } from 'bolm-ui/critter/look';
+import { translate } from '@/lib/texts/translate';
+import type { Agent } from '@/store/records';
+import { useCol } from '../column/column-context';
+import { AgentPaneScroll } from '../column/pane';
+import { voiceLabel } from './voice-label';
+import { VoicePickerField } from './voice-picker-field';
+import './texts';
+
+/** How the agent sounds. Every choice is saved at once. */
+export function AgentVoicePage({ agent }: { agent: Agent }) {
+  const { detail, patch } = useCol();
+  const { name } = agent;
+  const voice = agent.voice ?? detail?.voice ?? null;
+  const look = agentLookOf(agent);
+  return (
+    <AgentPaneScroll>
+      <p className="ap-lead">{translate('ac.voice.lead', { name })}</p>
+      <VoicePickerField
+        name={name}
+        value={voice}
+        fallback={agent.voice_effective ?? detail?.voice_effective ?? null}
+        seed={look.seed}
+        kind={look.kind}
+        color={colorOfLook(look)}
+        onChange={(next) => {
+          if (next === voice) return;
+          void patch({ voice: next }, translate('ac.voice.saved', { name: voiceLabel(next) }), { voice });
+        }}
+      />
+    </AgentPaneScroll>
+  );
+}
