@@ -26,9 +26,6 @@ export const texts = defineTexts({
       'Agents denken mit Zavi oder mit deinem eigenen Abo bei Anthropic bzw. OpenAI. Hier verbindest du die Konten; womit ein Agent läuft, stellst du am Agent ein.',
     'rt.signedIn': 'Angemeldet als',
 
-    's1.rack.sub':
-      'Sie laufen über das Abo eines Mitglieds, Inhalte gehen dabei an Anthropic bzw. OpenAI in den USA. Ein Owner oder Admin gibt das einmal für alle frei.',
-
     'settings.claude': 'Claude Code',
     'settings.claudeAccount': 'Verbunden mit {email}',
     'settings.claudeAlt': 'Stattdessen Token einfügen',
@@ -109,9 +106,6 @@ export const texts = defineTexts({
     'rt.intro':
       'Agents think with Zavi or with your own plan at Anthropic or OpenAI. Connect the accounts here; which one an agent runs on is set on the agent.',
     'rt.signedIn': 'Signed in as',
-
-    's1.rack.sub':
-      'They run on a member’s subscription, and content goes to Anthropic or OpenAI in the USA. An owner or admin allows this once for everyone.',
 
     'settings.claude': 'Claude Code',
     'settings.claudeAccount': 'Connected to {email}',

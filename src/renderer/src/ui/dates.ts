@@ -145,6 +145,11 @@ export function formatDayLongMonth(input: DateInput): string {
   return date ? form(date, { day: 'numeric', month: 'long' }) : '';
 }
 
+export function formatNumericDate(input: DateInput): string {
+  const date = dateOf(input);
+  return date ? form(date, { day: 'numeric', month: 'numeric', year: 'numeric' }) : '';
+}
+
 /** Modules write their English dates in the American way. */
 export function formatShortDate(input: DateInput): string {
   const date = dateOf(input);

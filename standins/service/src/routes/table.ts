@@ -15,6 +15,7 @@ import { moduleRoutes } from './modules';
 import { orgRoutes } from './orgs';
 import { reminderRoutes } from './reminders';
 import { runRoutes } from './runs';
+import { runtimeAckRoutes } from './runtime-ack';
 import { securityRoutes } from './security';
 import { signInRoutes } from './sign-in';
 import { threadRoutes } from './threads';
@@ -31,6 +32,7 @@ export const routes: readonly Route[] = [
   ...orgRoutes,
   ...memberRoutes,
   ...moduleRoutes,
+  ...runtimeAckRoutes,
   ...deviceRoutes,
   ...agentPageRoutes,
   ...agentRoutes,

@@ -44,6 +44,8 @@ export interface OrgRow {
   avatar_url: string | null;
   lang: Lang;
   members: Map<string, OrgRole>;
+  /** Who allowed outside runtimes, and when. */
+  runtimeAck?: { userId: string; at: string };
 }
 
 /** Where a record lives: an organisation, or one person's own space. */

@@ -6,7 +6,7 @@ import { formatLongDate } from '@/ui/dates';
 import { ErrorBanner } from '@/ui/error-banner';
 import { SectionError } from '@/ui/section-states';
 import { SettingsCard, SettingsField, SettingsGroupHead, SettingsPageHead } from '@/ui/settings-rows';
-import { RowsSkeleton } from '@/ui/settings-skeleton';
+import { SectionSkeleton } from '@/ui/skeletons';
 import { getTwoFactorStatus, type TwoFactorStatus } from '../auth-service';
 import { authAccess } from './access';
 import { PasskeyList } from './passkey-list';
@@ -93,7 +93,7 @@ export function SecuritySettingsPage() {
           <PasswordResetRow />
         </>
       ) : failure === null ? (
-        <RowsSkeleton />
+        <SectionSkeleton />
       ) : (
         <SectionError
           error={failure}

@@ -8,11 +8,12 @@ import { ErrorBanner } from '@/ui/error-banner';
 import { useOrgRole } from '@/ui/org-role';
 import { SectionError } from '@/ui/section-states';
 import { SettingsPageHead } from '@/ui/settings-rows';
-import { RowsSkeleton } from '@/ui/settings-skeleton';
+import { SectionSkeleton } from '@/ui/skeletons';
 import { openSettings } from '@/ui/window-events';
 import { DeleteOrgDialog, LeaveOrgDialog, SoleOwnerDialog } from './leaving-dialogs';
 import { OrgLegalSection } from './legal-section';
 import { OrgProfileForm } from './profile-form';
+import { RuntimeAckSection } from './runtime-ack-section';
 import { useOrgSettingsData } from './use-org-data';
 
 type Dialog = 'leave' | 'delete' | null;
@@ -79,8 +80,9 @@ export function OrgGeneralPage({ orgId }: { orgId: string }) {
           onRetry={() => void load()}
         />
       ) : (
-        <RowsSkeleton />
+        <SectionSkeleton />
       )}
+      <RuntimeAckSection orgId={orgId} />
       <OrgLegalSection orgId={orgId} name={name} canAdmin={canAdmin} />
 
       {dialog === 'delete' && <DeleteOrgDialog orgId={orgId} name={name} onClose={close} />}

@@ -15,7 +15,7 @@ import {
   SettingsLine,
   SettingsRowMenu,
 } from '@/ui/settings-rows';
-import { RowsSkeleton } from '@/ui/settings-skeleton';
+import { SectionSkeleton } from '@/ui/skeletons';
 import { isExpired, isOpenInvitation } from './members';
 
 /** The open invitations, for those who may see them. */
@@ -85,7 +85,7 @@ export function InvitationsSection({ orgId, invitations, onChange }: Invitations
         {translate('s1.members.invites')}
       </SettingsGroupHead>
       {invitations === null ? (
-        <RowsSkeleton rows={1} />
+        <SectionSkeleton />
       ) : (
         <SettingsCard>
           {invitations.length === 0 && <SettingsEmpty>{translate('s1.members.invitesNone')}</SettingsEmpty>}

@@ -16,7 +16,7 @@ import {
   SettingsNote,
   SettingsPageHead,
 } from '@/ui/settings-rows';
-import { RowsSkeleton } from '@/ui/settings-skeleton';
+import { SectionSkeleton } from '@/ui/skeletons';
 import { onInviteRequest, takeInviteRequest } from '../open-invite-dialog';
 import { InvitationsSection, useInvitations } from './invitations';
 import { InviteMembersDialog } from './invite-dialog';
@@ -133,7 +133,7 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
           onRetry={() => void load()}
         />
       ) : (
-        <RowsSkeleton />
+        <SectionSkeleton />
       )}
       {canAdmin && <InvitationsSection orgId={orgId} invitations={invitations} onChange={loadInvitations} />}
 

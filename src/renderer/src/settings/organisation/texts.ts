@@ -99,6 +99,8 @@ export const texts = defineTexts({
     's1.org.tilePick': 'Bild wählen',
     's1.org.tileRemove': 'Bild entfernen',
     's1.org.transfer': 'Besitz übergeben …',
+    's1.rack.sub':
+      'Sie laufen über das Abo eines Mitglieds, Inhalte gehen dabei an Anthropic bzw. OpenAI in den USA. Ein Owner oder Admin gibt das einmal für alle frei.',
   },
   en: {
     'orgset.delete': 'Delete organization',
@@ -196,6 +198,8 @@ export const texts = defineTexts({
     's1.org.tilePick': 'Choose image',
     's1.org.tileRemove': 'Remove image',
     's1.org.transfer': 'Transfer ownership …',
+    's1.rack.sub':
+      'They run on a member’s subscription, and content goes to Anthropic or OpenAI in the USA. An owner or admin allows this once for everyone.',
   },
 });
 

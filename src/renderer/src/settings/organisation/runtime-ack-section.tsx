@@ -1,0 +1,121 @@
+import { Button } from 'bolm-ui/button';
+import { showToast } from 'bolm-ui/toast';
+import { useState } from 'react';
+import type { RuntimeAck } from '@/lib/api/organisations';
+import { translate } from '@/lib/texts/translate';
+import { getApi } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { formatNumericDate } from '@/ui/dates';
+import { ErrorBanner } from '@/ui/error-banner';
+import { errorText } from '@/ui/errors';
+import { runtimeAckText, saveRuntimeAck } from '@/ui/runtime-ack/runtime-ack';
+import { useRuntimeAck } from '@/ui/runtime-ack/use-runtime-ack';
+import { SectionError } from '@/ui/section-states';
+import { SettingsCard, SettingsGroupHead, SettingsLine, SettingsNote } from '@/ui/settings-rows';
+import { SectionSkeleton } from '@/ui/skeletons';
+import { useAttempt } from '@/ui/use-attempt';
+
+function statusText({ acknowledged, acknowledged_at, acknowledged_by }: RuntimeAck): string {
+  if (!acknowledged) return translate('rack.offHint');
+  const date = formatNumericDate(acknowledged_at);
+  const name = acknowledged_by?.name || acknowledged_by?.email;
+  return name ? translate('rack.onBy', { name, date }) : translate('rack.onAt', { date });
+}
+
+/** Where an organisation allows its agents to think with a member's own subscription. */
+export function RuntimeAckSection({ orgId }: { orgId: string }) {
+  const { ack, status, error, reload, update } = useRuntimeAck(orgId);
+  const confirming = useAttempt();
+  const [asking, setAsking] = useState(false);
+  const [revoking, setRevoking] = useState(false);
+  if (status === 'missing' || status === 'idle') return null;
+
+  const confirm = (version: unknown) =>
+    confirming.attempt(async () => {
+      update(await saveRuntimeAck(orgId, version, reload));
+      showToast({ tone: 'ok', title: translate('rack.confirmed') });
+    });
+  const revoke = async () => {
+    setRevoking(true);
+    try {
+      update(await getApi()!.revokeRuntimeAck(orgId));
+      setAsking(false);
+      showToast({ tone: 'ok', title: translate('rack.revoked') });
+    } catch (failure) {
+      showToast({ tone: 'error', title: translate('rack.revokeFailed'), description: errorText(failure) });
+    } finally {
+      setRevoking(false);
+    }
+  };
+  const action = ({ can_acknowledge, acknowledged, version }: RuntimeAck) => {
+    if (!can_acknowledge) return undefined;
+    return acknowledged ? (
+      <Button size="sm" variant="ghost" onClick={() => setAsking(true)}>
+        {translate('rack.revoke')}
+      </Button>
+    ) : (
+      <Button
+        size="sm"
+        variant="primary"
+        icon="check"
+        loading={confirming.busy}
+        onClick={() => confirm(version)}
+      >
+        {translate('rack.confirm')}
+      </Button>
+    );
+  };
+
+  return (
+    <>
+      <SettingsGroupHead sub={translate('s1.rack.sub')}>{translate('rack.title')}</SettingsGroupHead>
+      {status === 'loading' && !ack && <SectionSkeleton />}
+      {status === 'error' && !ack && (
+        <SectionError error={error} title={translate('rack.sectionFailed')} onRetry={() => void reload()} />
+      )}
+      {status === 'error' && ack && (
+        <ErrorBanner
+          action={
+            <Button size="sm" variant="ghost" icon="refresh" onClick={() => void reload()}>
+              {translate('retry')}
+            </Button>
+          }
+        >
+          {error}
+        </ErrorBanner>
+      )}
+      {ack && (
+        <SettingsCard>
+          <SettingsLine
+            lead="bolt"
+            title={translate(ack.acknowledged ? 'rack.on' : 'rack.off')}
+            sub={statusText(ack)}
+            end={action(ack)}
+          />
+          {runtimeAckText(ack) && (
+            <SettingsLine
+              lead="fileText"
+              title={translate(ack.can_acknowledge ? 'rack.textAdmin' : 'rack.textMember')}
+              sub={runtimeAckText(ack)}
+            />
+          )}
+        </SettingsCard>
+      )}
+      {ack && !ack.acknowledged && !ack.can_acknowledge && (
+        <SettingsNote>{translate('rack.memberHint')}</SettingsNote>
+      )}
+      <ErrorBanner>{confirming.error}</ErrorBanner>
+      {asking && (
+        <ConfirmDialog
+          title={translate('rack.revokeTitle')}
+          confirm={translate('rack.revoke')}
+          busy={revoking}
+          onClose={() => setAsking(false)}
+          onConfirm={() => void revoke()}
+        >
+          {translate('rack.revokeText')}
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}
