@@ -5,6 +5,9 @@ import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
 import { openChannel, signIn, signInWith } from './person';
 
+const LOGO =
+  '<svg xmlns="http://www.w3.org/2000/svg" width="64" height="64"><rect width="64" height="64"/></svg>';
+
 let app: RunningApp;
 let page: Page;
 afterEach(() => app?.close());
@@ -12,12 +15,7 @@ afterEach(() => app?.close());
 const switches = (change: Parameters<RunningApp['service']['switches']['set']>[0]) =>
   app.service.switches.set(change);
 
-async function openSettings(section: string): Promise<void> {
-  await page.keyboard.press('Control+,');
-  await page.locator(`[data-section=${section}]`).click();
-}
-
-test('name and logo of an organisation are saved on the way out, and edits outlive a failure', async () => {
+test('an organisation: its name and logo, unsaved edits, and whom it invites', async () => {
   app = await startApp({ locale: 'en-GB' });
   page = await app.page();
   await signIn(app);
@@ -50,15 +48,7 @@ test('name and logo of an organisation are saved on the way out, and edits outli
   await app.restart();
   page = await app.page();
   await expect.poll(() => page.locator('[data-tour=context]').innerText()).toBe('Nordlicht & Söhne');
-});
 
-const LOGO =
-  '<svg xmlns="http://www.w3.org/2000/svg" width="64" height="64"><rect width="64" height="64"/></svg>';
-
-test('invites people, and names whoever could not be reached', async () => {
-  app = await startApp({ locale: 'en-GB' });
-  page = await app.page();
-  await signIn(app);
   await page.locator('[data-tour=context]').click();
   await page.getByRole('menuitem', { name: 'Invite people' }).click();
   const dialog = page.getByRole('dialog', { name: /^Invite people to/ });
@@ -80,21 +70,15 @@ test('invites people, and names whoever could not be reached', async () => {
   await page.locator('.bw-toast').getByText('klara.weiss@example.com').waitFor();
   await row.waitFor({ state: 'detached' });
   switches({ reset: true });
-
-  await page.getByRole('button', { name: 'Role of Jonas Petersen' }).click();
-  await page.getByRole('menuitem', { name: 'Make owner' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Make owner' }).click();
-  // The former owner has an admin's rights at once.
-  await page.getByRole('button', { name: 'Role of Jonas Petersen' }).waitFor({ state: 'detached' });
-  await page.getByRole('button', { name: 'More about Tom Lindner' }).waitFor();
 });
 
-test('turns on the second factor, keeps the codes, and goes on with the new session', async () => {
+test('an account: its second factor, the codes as a file, and its deletion once nothing stands in the way', async () => {
   app = await startApp();
   page = await app.page();
   await signIn(app);
   await openChannel(page, 'allgemein');
-  await openSettings('security');
+  await page.keyboard.press('Control+,');
+  await page.locator('[data-section=security]').click();
   const factor = page.getByRole('switch', { name: 'Zwei-Faktor-Anmeldung', includeHidden: true });
   await factor.click();
   const setup = page.getByRole('dialog', { name: 'Zwei-Faktor-Anmeldung einrichten' });
@@ -123,26 +107,21 @@ test('turns on the second factor, keeps the codes, and goes on with the new sess
   // The old token is worth nothing by now.
   await expect.poll(() => factor.getAttribute('aria-checked')).toBe('true');
   await page.getByText('Noch 10 von 10 übrig').waitFor();
-});
 
-test('an account is deleted only when nothing stands in the way', async () => {
-  app = await startApp({ locale: 'en-GB' });
-  page = await app.page();
-  const token = await signIn(app);
-  await openChannel(page, 'allgemein');
-  await openSettings('account');
+  await page.locator('[data-section=account]').click();
   const ask = async () => {
-    await page.getByRole('button', { name: 'More for your account' }).click();
-    await page.getByRole('menuitem', { name: 'Delete account' }).click();
+    await page.getByRole('button', { name: 'Mehr zum Konto' }).click();
+    await page.getByRole('menuitem', { name: 'Konto löschen' }).click();
   };
   await ask();
-  await page.getByRole('dialog').getByText('Nordlicht Leuchten · 6 members').waitFor();
-  await page.keyboard.press('Escape');
-  await fetch(`${app.service.url}/orgs/org_nordlicht/members/u_jonas/role`, {
-    method: 'PATCH',
-    headers: { 'content-type': 'application/json', authorization: `Bearer ${token}` },
-    body: JSON.stringify({ role: 'owner' }),
-  });
+  const blocked = page.getByRole('dialog', { name: 'Erst Organisationen übergeben' });
+  await blocked.getByText('Nordlicht Leuchten · 6 Mitglieder').waitFor();
+  await blocked.getByRole('button', { name: 'Zu den Mitgliedern' }).click();
+  await page.getByRole('button', { name: 'Rolle von Jonas Petersen' }).click();
+  await page.getByRole('menuitem', { name: 'Zum Owner machen' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Zum Owner machen' }).click();
+  // The former owner has an admin's rights at once.
+  await page.getByRole('button', { name: 'Mehr zu Tom Lindner' }).waitFor();
 
   const mismatch = { detail: { code: 'confirm_mismatch', message: '' } };
   switches({
@@ -151,19 +130,20 @@ test('an account is deleted only when nothing stands in the way', async () => {
       { path: '/auth/user/account', times: 1, fail: { status: 400, body: mismatch } },
     ],
   });
+  await page.locator('[data-section=account]').click();
   await ask();
   const dialog = page.getByRole('alertdialog');
-  await dialog.getByRole('button', { name: 'Try again' }).click();
+  await dialog.getByRole('button', { name: 'Erneut versuchen' }).click();
   await dialog.getByRole('textbox').fill('mira@example.com');
-  const confirm = dialog.getByRole('button', { name: 'Delete account for good' });
+  const confirm = dialog.getByRole('button', { name: 'Konto endgültig löschen' });
   await confirm.click();
-  await dialog.getByText('The address you typed doesn’t match your account.').waitFor();
+  await dialog.getByText('Die eingetippte Adresse passt nicht zu deinem Konto.').waitFor();
   switches({ dead: true });
   await confirm.click();
-  await dialog.getByText('Nothing was deleted.').waitFor();
+  await dialog.getByText('Es wurde nichts gelöscht.').waitFor();
   switches({ reset: true });
   await confirm.click();
   await page.locator('input[type=password]').waitFor();
   await signInWith(page);
-  await page.getByText('Email or password is incorrect.').waitFor();
+  await page.getByText('E-Mail oder Passwort stimmt nicht.').waitFor();
 });

@@ -23,6 +23,7 @@ import { AreaCrash, AreaErrorBoundary } from '@/ui/area-error-boundary';
 import { ErrorBoundary } from '@/ui/error-boundary';
 import { leaveSettings } from '@/ui/leave-settings';
 import { TruncationTooltip } from '@/ui/truncation-tooltip';
+import { useCoveredWork } from './covered';
 import { focusWork } from './focus-work';
 import { MainArea } from './main-area';
 import { usePanelEscape } from './panel-escape';
@@ -61,6 +62,8 @@ export function WorkspaceLayout() {
     (state) => state.runPanelId !== null && state.panelBack.some((entry) => entry.kind === 'activity'),
   );
   const inSettings = settings !== null && !settings.leaving;
+  const besidePreview = inSettings && panelKind === 'preview';
+  useCoveredWork(besidePreview);
   usePanelEscape(inSettings);
   useNavHistory();
   useEffect(trackPanelClicks, []);
@@ -81,7 +84,7 @@ export function WorkspaceLayout() {
         <div
           className="shell"
           // Covered by the settings: neither Tab nor a screen reader has anything to look for here.
-          inert={inSettings}
+          inert={inSettings && !besidePreview}
           data-panel={panelKind ?? undefined}
           data-col={agentCol && !panelKind ? 'on' : undefined}
           data-panel-col={fromActivity ? '' : undefined}

@@ -11,7 +11,8 @@ import {
   useState,
 } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { getState, setState } from '@/store/state';
+import { closePanel, currentPanel } from '@/store/panels';
+import { getState, setState, useStore } from '@/store/state';
 import { AreaErrorBoundary } from '@/ui/area-error-boundary';
 import { isFreeEscape } from '@/ui/free-escape';
 import { leaveSettings } from '@/ui/leave-settings';
@@ -39,13 +40,18 @@ interface SettingsViewProps {
   onClose: () => void;
 }
 
+const CURRENT = '.d1s-nav-item[aria-current]';
+const focusNavigation = () => document.querySelector<HTMLElement>(CURRENT)?.focus({ preventScroll: true });
+
 function useEscape(leave: () => void, leaving: boolean): void {
   useEffect(() => {
     if (leaving) return;
     const hear = (event: KeyboardEvent) => {
       if (!isFreeEscape(event)) return;
       event.preventDefault();
-      leave();
+      if (currentPanel(getState())?.kind !== 'preview') return leave();
+      closePanel();
+      focusNavigation();
     };
     window.addEventListener('keydown', hear, true);
     return () => window.removeEventListener('keydown', hear, true);
@@ -63,7 +69,7 @@ function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
   const list = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(list);
   useEffect(() => {
-    list.current?.querySelector<HTMLElement>('[aria-current]')?.focus({ preventScroll: true });
+    focusNavigation();
   }, []);
   const sections = useSettingsSections();
   const groups = [...new Set(sections.map((entry) => entry.group))];
@@ -112,8 +118,15 @@ function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
   );
 }
 
-/** Tells the styles of the whole page that the settings cover it. */
-function useOpenMark(leaving: boolean): void {
+/** Tells the styles of the whole page that the settings cover it, and what they leave open beside them. */
+function useOpenMarks(leaving: boolean, side: 'preview' | undefined): void {
+  useLayoutEffect(() => {
+    if (leaving || !side) return;
+    document.documentElement.dataset.settingsSide = side;
+    return () => {
+      delete document.documentElement.dataset.settingsSide;
+    };
+  }, [leaving, side]);
   useEffect(() => {
     if (leaving) return;
     const root = document.documentElement;
@@ -142,10 +155,12 @@ function useFocusInView(pane: RefObject<HTMLElement | null>): void {
 function SettingsPages({ section: initial, leaving, history, onClose }: SettingsViewProps) {
   // Nobody waits for a section that isn't there when the settings open; one asked for later comes with its context.
   const [chosen, setChosen] = useState(() => shownSections(getState()).find(({ id }) => id === initial)?.id);
+  const [animated, setAnimated] = useState(false);
   const sections = useSettingsSections();
   const pane = useRef<HTMLDivElement>(null);
   useFocusInView(pane);
-  useOpenMark(leaving);
+  const side = useStore((state) => (currentPanel(state)?.kind === 'preview' ? 'preview' : undefined));
+  useOpenMarks(leaving, side);
   const guard = useSaveGuard();
   const shown = sections.find(({ id }) => id === chosen) ?? sections[0]!;
   const Page = settingsPage(shown)!;
@@ -169,15 +184,22 @@ function SettingsPages({ section: initial, leaving, history, onClose }: Settings
       aria-label={translate('settings.title')}
       inert={leaving}
       data-phase={leaving ? 'leave' : 'open'}
+      data-side={side}
     >
       <Navigation
         history={history}
         shown={shown}
-        onPick={(id) => id !== shown.id && guard(() => setChosen(id))}
+        onPick={(id) => {
+          if (id === shown.id) return;
+          guard(() => {
+            setAnimated(true);
+            setChosen(id);
+          });
+        }}
         onBack={guardedLeave}
       />
       <section className="settings-card" aria-label={translate(shown.label)}>
-        <div ref={pane} className="settings-pane bw-scroll">
+        <div ref={pane} className="settings-pane bw-scroll" data-anim={animated || undefined}>
           <AreaErrorBoundary key={shown.id} className="settings-page">
             <Page />
           </AreaErrorBoundary>
