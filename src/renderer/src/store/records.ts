@@ -112,6 +112,8 @@ export interface AgentMailbox {
   address: string;
   display_name?: string | null;
   state?: string;
+  last_error?: string | null;
+  send_mode?: string;
 }
 
 export interface Agent {

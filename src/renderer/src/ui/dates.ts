@@ -150,6 +150,11 @@ export function formatNumericDate(input: DateInput): string {
   return date ? form(date, { day: 'numeric', month: 'numeric', year: 'numeric' }) : '';
 }
 
+export function formatShortYearDate(input: DateInput): string {
+  const date = dateOf(input);
+  return date ? form(date, { day: 'numeric', month: 'short', year: 'numeric' }) : '';
+}
+
 /** Modules write their English dates in the American way. */
 export function formatShortDate(input: DateInput): string {
   const date = dateOf(input);

@@ -146,6 +146,7 @@ interface PaneItemRowProps {
   end?: ReactNode;
   onClick?: () => void;
   off?: boolean;
+  current?: boolean;
   label?: string;
   tip?: string;
   line?: boolean;

@@ -13,6 +13,7 @@ import { lampModel } from './files/glb';
 import { pdf } from './files/pdf';
 import { lampPicture, riverPicture } from './files/png';
 import { addGuide } from './guide';
+import { addMailboxes } from './mailboxes';
 import { orgs, people } from './people';
 import type { Prop, Scene, ScriptLine } from './script';
 import { stockLog } from './stock-log';
@@ -256,6 +257,7 @@ export function fillDemo(world: World, reads: ReadState) {
   addFailedRun(world);
   addTimes(world);
   addAgentRuns(world);
+  addMailboxes(world);
 
   const lastMonth = (n: number) => new Date(Date.now() - 30 * 24 * 60 * MINUTE + n).toISOString();
   for (const [n, org] of orgs.entries()) {

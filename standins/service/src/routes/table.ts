@@ -9,6 +9,7 @@ import { channelRoutes } from './channels';
 import { controlRoutes } from './control';
 import { deviceRoutes } from './devices';
 import { legalRoutes } from './legal';
+import { mailboxRoutes } from './mailboxes';
 import { memberRoutes } from './members';
 import { messageRoutes } from './messages';
 import { moduleRoutes } from './modules';
@@ -18,6 +19,7 @@ import { runRoutes } from './runs';
 import { runtimeAckRoutes } from './runtime-ack';
 import { securityRoutes } from './security';
 import { signInRoutes } from './sign-in';
+import { sshKeyRoutes } from './ssh-keys';
 import { threadRoutes } from './threads';
 import { triggerRoutes } from './triggers';
 import { workspaceRoutes } from './workspace';
@@ -44,6 +46,8 @@ export const routes: readonly Route[] = [
   ...cardRoutes,
   ...triggerRoutes,
   ...reminderRoutes,
+  ...mailboxRoutes,
+  ...sshKeyRoutes,
   ...workspaceRoutes,
   ...controlRoutes,
 ];

@@ -1,3 +1,4 @@
+import type { Mailbox } from '@/lib/api/mailboxes';
 import type { Agent, Attachment, Channel, Message, OrgRole, RunInfo, RunStep } from '@/store/records';
 
 export type Lang = 'de' | 'en';
@@ -57,6 +58,8 @@ export interface Home {
 export type AgentRow = Agent & Home & { lang: Lang };
 export type ChannelRow = Omit<Channel, 'unread_count'> & Home;
 export type RunRow = RunInfo & { steps: RunStep[]; dismissed?: boolean; prompt_id?: string };
+
+export type MailboxRow = Omit<Mailbox, 'has_password' | 'test'> & { password: string };
 
 export interface FileRow {
   record: Attachment;

@@ -1,8 +1,20 @@
 import { randomBytes } from 'node:crypto';
 import type { Reminder } from '@/lib/api/reminders';
+import type { SshKey } from '@/lib/api/ssh-keys';
 import type { MessageAuthor } from '@/store/records';
 import { notFound } from '../http/errors';
-import type { AgentRow, ChannelRow, FileRow, Home, Invitation, Message, OrgRow, RunRow, User } from './types';
+import type {
+  AgentRow,
+  ChannelRow,
+  FileRow,
+  Home,
+  Invitation,
+  MailboxRow,
+  Message,
+  OrgRow,
+  RunRow,
+  User,
+} from './types';
 
 /** Everything the service knows. Plain maps: a restart brings the demo data back. */
 export class World {
@@ -17,6 +29,8 @@ export class World {
   readonly runs = new Map<string, RunRow>();
   /** Agent id → what wakes it once. */
   readonly reminders = new Map<string, Reminder[]>();
+  readonly mailboxes = new Map<string, MailboxRow[]>();
+  readonly sshKeys = new Map<string, SshKey>();
   /** Invitation token → invitation. */
   readonly invitations = new Map<string, Invitation>();
   /** User id → conversation → time up to which it is read. */

@@ -22,6 +22,9 @@ export const AGENT_PAGE_VIEWS: Partial<Record<AgentPageId, Page>> = {
   access: lazyView(async () => (await import('../access/access-page')).AgentAccessPage),
   schedules: lazyView(async () => (await import('../schedules/schedules-page')).AgentSchedulesPage),
   schedule: lazyView(async () => (await import('../schedules/schedule-page')).AgentSchedulePage),
+  mail: lazyView(async () => (await import('../mail/mail-page')).AgentMailPage),
+  'mail-setup': lazyView(async () => (await import('../mail/mailbox-page')).AgentMailboxPage),
+  keys: lazyView(async () => (await import('../keys/keys-page')).AgentKeysPage),
 };
 
 /** What creates an agent, in the same column. */

@@ -2,12 +2,9 @@ import { useCallback, useEffect, useRef } from 'react';
 import { useToast } from '@/ui/toast-provider';
 import { useCol } from './column-context';
 
-/**
- * What a page does once its work is done: it shows the agent as it is now, says what happened and goes back, unless
- * the person has left already.
- */
-export function useFinishPage(): (message: string, undo?: () => Promise<unknown>) => Promise<void> {
-  const { reload, setDirty, back } = useCol();
+/** Says that a page's work is done, and goes back, unless the person has left already. */
+export function useFinishPage(): (message: string, undo?: () => Promise<unknown>) => void {
+  const { setDirty, back } = useCol();
   const toast = useToast();
   const shown = useRef(false);
   useEffect(() => {
@@ -18,12 +15,12 @@ export function useFinishPage(): (message: string, undo?: () => Promise<unknown>
   }, []);
 
   return useCallback(
-    async (message, undo) => {
-      if (shown.current) setDirty(false);
-      await reload();
+    (message, undo) => {
       toast.show(message, undo);
-      if (shown.current) back();
+      if (!shown.current) return;
+      setDirty(false);
+      back();
     },
-    [reload, setDirty, back, toast],
+    [setDirty, back, toast],
   );
 }

@@ -10,6 +10,7 @@ import { useCol } from '../column/column-context';
 import { AgentPaneScroll, AgentSaveBar } from '../column/pane';
 import { useAgentPageDirty } from '../column/use-agent-page-dirty';
 import { useFinishPage } from '../column/use-finish-page';
+import { usePageWork } from '../column/use-page-work';
 import { removeSchedule, saveSchedule } from './changes';
 import { isSaveable, nextRunOf, type ScheduleForm, scheduleForm, scheduleOf } from './form';
 import { buildScheduleCron, parseScheduleCron } from './model';
@@ -38,33 +39,34 @@ function ScheduleEditor({ agent, schedule, isNew, finish }: EditorProps) {
   const [start] = useState(() => scheduleForm(schedule));
   const [form, setForm] = useState(start);
   const [raw, setRaw] = useState(() => !parseScheduleCron(start.cron));
-  const [busy, setBusy] = useState(false);
-  const [failure, setFailure] = useState<unknown>(null);
+  const { reload } = useCol();
+  const { busy, failure, run } = usePageWork();
   const model = parseScheduleCron(form.cron);
   const set = (change: Partial<ScheduleForm>) => setForm((now) => ({ ...now, ...change }));
   const changed = JSON.stringify(form) !== JSON.stringify(start);
   const saveable = isSaveable(form);
 
-  const run = async (work: () => Promise<void>) => {
-    if (busy) return;
-    setBusy(true);
-    setFailure(null);
-    try {
-      await work();
-    } catch (error) {
-      setFailure(error);
-    }
-    setBusy(false);
-  };
   const save = () => {
     if (!saveable) return;
     void run(async () => {
       await saveSchedule(agent.id, scheduleOf(form, schedule), schedule);
-      await finish(translate('ac.saved'));
+      await reload();
+      finish(translate('ac.saved'));
     });
   };
   const remove = (gone: ScheduleTrigger) =>
-    run(async () => finish(translate('ac.sched.removed'), await removeSchedule(agent.id, gone)));
+    run(async () => {
+      const undo = await removeSchedule(agent.id, gone);
+      await reload();
+      finish(
+        translate('ac.sched.removed'),
+        undo &&
+          (async () => {
+            await undo();
+            await reload();
+          }),
+      );
+    });
   // One that was only looked at can be left without a question.
   useAgentPageDirty(isNew ? form.prompt !== '' : changed, save);
 

@@ -1,10 +1,11 @@
 import { accountEndpoints } from './account';
-import { agentAccessEndpoints } from './agent-access';
+import { agentScreenEndpoints } from './agent-screen';
 import { agentEndpoints } from './agents';
 import { boardEndpoints } from './board';
 import { conversationEndpoints, fileEndpoints } from './conversations';
 import { deviceEndpoints } from './devices';
 import { mailEndpoints } from './mail';
+import { mailboxEndpoints } from './mailboxes';
 import { mcpServerEndpoints } from './mcp-servers';
 import { memoryEndpoints } from './memory';
 import { moduleEndpoints } from './modules';
@@ -15,6 +16,7 @@ import { privacyEndpoints } from './privacy';
 import { reminderEndpoints } from './reminders';
 import { runEndpoints, setupEndpoints } from './runs';
 import { runtimeEndpoints } from './runtimes';
+import { sshKeyEndpoints } from './ssh-keys';
 import { threadEndpoints } from './threads';
 import { Transport } from './transport';
 import { voiceEndpoints } from './voice';
@@ -26,7 +28,9 @@ const endpoints = (api: Transport) => ({
   ...peopleEndpoints(api),
   ...agentEndpoints(api),
   ...reminderEndpoints(api),
-  ...agentAccessEndpoints(api),
+  ...mailboxEndpoints(api),
+  ...sshKeyEndpoints(api),
+  ...agentScreenEndpoints(api),
   ...runEndpoints(api),
   ...setupEndpoints(api),
   ...deviceEndpoints(api),

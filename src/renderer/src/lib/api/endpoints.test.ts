@@ -131,7 +131,8 @@ const ROWS: [string, Row][] = [
 
   // What an agent has of its own
   row((a) => a.unregisterSshKey('a', 'r', true), 'DELETE /bolm/agents/a/ssh-key/registrations/r?force=true', {
-    answer: any,
+    answer: { ssh_key: any },
+    result: any,
   }),
 
   // Runs and setup
@@ -397,7 +398,7 @@ describe('missing features', () => {
 
   test('an agent with one mailbox', async () => {
     const { api } = clientAnswering(status(501), { mailbox: any });
-    expect(await api.listMailboxes('a')).toEqual({ mailboxes: [any], usage: null, legacy: true });
+    expect(await api.listMailboxes('a')).toMatchObject({ mailboxes: [any], legacy: true });
   });
 });
 

@@ -39,7 +39,7 @@ export const readTrigger = record<AgentTrigger>(
 /** Services that know one mailbox per agent give it no id. */
 export const readMailbox = record<AgentMailbox>(
   { id: text, address: text },
-  { display_name: orNull(text), state: text },
+  { display_name: orNull(text), state: text, last_error: orNull(text), send_mode: text },
 );
 
 const AGENT = {

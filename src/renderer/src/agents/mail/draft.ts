@@ -1,0 +1,102 @@
+import type { Mailbox, MailboxBody, MailPreset, MailServers, MailTls } from '@/lib/api/mailboxes';
+
+/** A mailbox as it is being written: every field as its control holds it. */
+export interface MailboxDraft {
+  address: string;
+  password: string;
+  display_name: string;
+  imap_host: string;
+  imap_port: string;
+  imap_tls: MailTls;
+  smtp_host: string;
+  smtp_port: string;
+  smtp_tls: MailTls;
+  username: string;
+  send_mode: 'send' | 'draft';
+}
+
+export const MAILBOX_DRAFT_DEFAULTS: Readonly<MailboxDraft> = {
+  address: '',
+  password: '',
+  display_name: '',
+  imap_host: '',
+  imap_port: '993',
+  imap_tls: 'ssl',
+  smtp_host: '',
+  smtp_port: '465',
+  smtp_tls: 'ssl',
+  username: '',
+  send_mode: 'draft',
+};
+
+const serverFields = (servers: MailServers) => ({
+  imap_host: servers.imap_host,
+  imap_port: String(servers.imap_port),
+  imap_tls: servers.imap_tls,
+  smtp_host: servers.smtp_host,
+  smtp_port: String(servers.smtp_port),
+  smtp_tls: servers.smtp_tls,
+});
+
+export const draftFromMailbox = (mailbox: Mailbox): MailboxDraft => ({
+  ...serverFields(mailbox),
+  address: mailbox.address,
+  password: '',
+  display_name: mailbox.display_name ?? '',
+  username: mailbox.username,
+  send_mode: mailbox.send_mode,
+});
+
+export const draftAddress = ({ address }: MailboxDraft): string => address.trim().toLowerCase();
+
+export const mailboxPayload = (draft: MailboxDraft): MailboxBody => ({
+  address: draftAddress(draft),
+  display_name: draft.display_name.trim() || null,
+  imap_host: draft.imap_host.trim(),
+  imap_port: Number(draft.imap_port) || 993,
+  imap_tls: draft.imap_tls,
+  smtp_host: draft.smtp_host.trim(),
+  smtp_port: Number(draft.smtp_port) || 465,
+  smtp_tls: draft.smtp_tls,
+  username: draft.username.trim() || draftAddress(draft),
+  send_mode: draft.send_mode,
+  // Spaces may belong to it.
+  ...(draft.password && { password: draft.password }),
+});
+
+/** Equal for two drafts that would be stored alike. It tells that a password was typed, but not which. */
+export const mailboxDraftKey = (draft: MailboxDraft): string =>
+  JSON.stringify({ ...mailboxPayload(draft), password: draft.password && '•' });
+
+export const MAILBOX_ADDRESS_PATTERN = /^[^@\s<>"',;]+@[a-z\d-]+(\.[a-z\d-]+)+$/i;
+
+export const isValidPort = (port: string): boolean =>
+  /^\d{1,5}$/.test(port) && Number(port) > 0 && Number(port) < 65_536;
+
+/** A stored password belongs to the address that it was stored for. */
+export const needsPassword = (draft: MailboxDraft, mailbox: Mailbox | null): boolean =>
+  !(mailbox?.has_password && draftAddress(draft) === mailbox.address);
+
+/** Without an address there is nothing to check yet. */
+export function isDraftValid(draft: MailboxDraft, mailbox: Mailbox | null): boolean {
+  if (!draftAddress(draft)) return true;
+  return (
+    MAILBOX_ADDRESS_PATTERN.test(draftAddress(draft)) &&
+    draft.imap_host.trim() !== '' &&
+    draft.smtp_host.trim() !== '' &&
+    isValidPort(draft.imap_port) &&
+    isValidPort(draft.smtp_port) &&
+    (draft.password !== '' || !needsPassword(draft, mailbox))
+  );
+}
+
+/** The user name follows the address until the person writes another one. */
+export function changeDraft(draft: MailboxDraft, change: Partial<MailboxDraft>): MailboxDraft {
+  const follows =
+    change.address !== undefined && (!draft.username || draft.username === draft.address.trim());
+  return { ...draft, ...(follows && { username: change.address!.trim() }), ...change };
+}
+
+export function withPreset(draft: MailboxDraft, preset: MailPreset): MailboxDraft {
+  return { ...draft, ...serverFields(preset), username: draft.username || draft.address.trim() };
+}

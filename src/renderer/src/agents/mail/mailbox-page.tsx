@@ -1,0 +1,95 @@
+import { Button } from 'bolm-ui/button';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import type { Agent } from '@/store/records';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { ErrorBanner } from '@/ui/error-banner';
+import { useCol } from '../column/column-context';
+import { AgentPaneScroll, AgentSaveBar } from '../column/pane';
+import { useAgentPageDirty } from '../column/use-agent-page-dirty';
+import { useFinishPage } from '../column/use-finish-page';
+import { usePageWork } from '../column/use-page-work';
+import { MailLoading } from './mail-loading';
+import { MailboxForm } from './mailbox-form';
+import { type MailboxEditor, useMailboxEditor } from './use-mailbox-editor';
+import './texts';
+
+/** Begins with the mailbox that the person came for, or with a new one. */
+function useFirstMailbox({ loaded, loadError, legacy, mailboxes, select }: MailboxEditor): void {
+  const { itemKey } = useCol();
+  const begun = useRef(false);
+  useLayoutEffect(() => {
+    if (!loaded || loadError || begun.current) return;
+    begun.current = true;
+    select(itemKey || (legacy ? (mailboxes[0]?.id ?? null) : null));
+  });
+}
+
+/** One mailbox: its address, its servers, and what the agent may do with it. */
+export function AgentMailboxPage({ agent }: { agent: Agent }) {
+  const editor = useMailboxEditor(agent.id);
+  const { mailbox, valid } = editor;
+  const finish = useFinishPage();
+  const { busy, failure, run } = usePageWork();
+  const [asking, setAsking] = useState(false);
+  const dirty = editor.dirty && editor.filled;
+  useFirstMailbox(editor);
+
+  const save = () => {
+    if (!valid) return;
+    void run(async () => {
+      const saved = await editor.save();
+      // It is stored, but the person isn't done.
+      if (saved?.state === 'error') throw new Error(saved.last_error || translate('mail.stateError'));
+      finish(translate('ac.saved'));
+    });
+  };
+  const remove = () => {
+    setAsking(false);
+    void run(async () => {
+      await editor.remove();
+      finish(translate('ac.mail.removed'));
+    });
+  };
+  useAgentPageDirty(dirty, save);
+
+  if (!editor.loaded || editor.loadError) return <MailLoading editor={editor} />;
+  return (
+    <AgentPaneScroll
+      bar={
+        <AgentSaveBar
+          dirty={dirty}
+          busy={busy}
+          disabled={!valid}
+          onSave={save}
+          onDiscard={() => editor.select(editor.selectedId)}
+        />
+      }
+    >
+      <ErrorBanner className="mail-failure">{failure}</ErrorBanner>
+      <MailboxForm editor={editor} agentName={agent.name} />
+      {mailbox && (
+        <Button
+          className="mail-remove"
+          variant="ghost"
+          icon="trash"
+          disabled={busy}
+          onClick={() => setAsking(true)}
+        >
+          {translate('ac.mail.remove')}
+        </Button>
+      )}
+      {mailbox && asking && (
+        <ConfirmDialog
+          mark="mail"
+          title={translate('ac.mail.removeTitle', { address: mailbox.address })}
+          confirm={translate('ac.mail.removeConfirm')}
+          onClose={() => setAsking(false)}
+          onConfirm={remove}
+        >
+          {translate('ac.mail.removeText', { name: agent.name })}
+        </ConfirmDialog>
+      )}
+    </AgentPaneScroll>
+  );
+}

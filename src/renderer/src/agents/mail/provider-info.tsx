@@ -1,0 +1,77 @@
+import { Button } from 'bolm-ui/button';
+import { Notice } from 'bolm-ui/notice';
+import { Spinner } from 'bolm-ui/spinner';
+import type { MailPreset } from '@/lib/api/mailboxes';
+import { translate } from '@/lib/texts/translate';
+import { httpUrlOrNull, openUrlExternally } from '@/rich-text/links';
+import { translateRich } from '@/ui/translate-rich';
+import { draftAddress, MAILBOX_ADDRESS_PATTERN } from './draft';
+import { ProviderMark } from './provider-mark';
+import { mailProviderGuide, providerSourceText } from './providers';
+import type { MailboxEditor } from './use-mailbox-editor';
+
+/** Whose mailbox it is, and where its servers come from. */
+export function ProviderStrip({ editor }: { editor: MailboxEditor }) {
+  const { preset, presetLoading } = editor;
+  const address = draftAddress(editor.draft);
+  const shown = MAILBOX_ADDRESS_PATTERN.test(address) && (preset || presetLoading);
+  return (
+    // Always there: what is read out has to change inside it.
+    <div role="status" className="mail-strip">
+      {shown && (
+        <div className="mail-provider">
+          {preset ? (
+            <>
+              <ProviderMark id={preset.provider?.id} />
+              <span>
+                <b>{preset.provider?.name ?? address.split('@')[1]}</b>
+                {providerSourceText(preset)}
+              </span>
+            </>
+          ) : (
+            <>
+              <span className="mail-mark">
+                <Spinner size={14} label="" />
+              </span>
+              <span>{translate('mail.providerLooking')}</span>
+            </>
+          )}
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** What has to be done at the provider first. */
+export function ProviderGuide({ preset }: { preset: MailPreset }) {
+  const guide = mailProviderGuide(preset.provider?.id);
+  if (!guide && !preset.hint) return null;
+  const url = httpUrlOrNull(preset.help_url ?? '');
+  return (
+    <Notice tone={preset.oauth_warning ? 'warn' : 'info'} icon={preset.app_password ? 'key' : 'info'}>
+      {guide ? (
+        <>
+          <b>{translate(guide.title, guide.values)}</b>
+          <ol className="mail-steps">
+            {guide.steps.map((step) => (
+              <li key={step}>{translateRich(step, guide.values)}</li>
+            ))}
+          </ol>
+        </>
+      ) : (
+        preset.hint
+      )}
+      {url && (
+        <Button
+          variant="ghost"
+          size="sm"
+          iconEnd="external"
+          className="mail-help"
+          onClick={() => openUrlExternally(url)}
+        >
+          {translate(preset.app_password ? 'mail.appPasswordLink' : 'mail.helpLink')}
+        </Button>
+      )}
+    </Notice>
+  );
+}

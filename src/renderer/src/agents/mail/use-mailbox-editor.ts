@@ -1,0 +1,241 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { type ApiError, toApiError } from '@/lib/api/api-error';
+import type { Mailbox, MailboxList, MailboxTest, MailPreset } from '@/lib/api/mailboxes';
+import { mailboxFields, mailboxSummary } from '@/rules/mailboxes';
+import { patchAgent } from '@/store/agents';
+import { getApi } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import {
+  changeDraft,
+  draftAddress,
+  draftFromMailbox,
+  isDraftValid,
+  MAILBOX_ADDRESS_PATTERN,
+  MAILBOX_DRAFT_DEFAULTS,
+  type MailboxDraft,
+  mailboxDraftKey,
+  mailboxPayload,
+  withPreset,
+} from './draft';
+
+const PRESET_WAIT_MS = 450;
+const SERVER_FIELDS = ['imap_host', 'imap_port', 'imap_tls', 'smtp_host', 'smtp_port', 'smtp_tls'] as const;
+
+/** Everything that begins afresh with another mailbox. */
+interface Editing {
+  selectedId: string | null;
+  draft: MailboxDraft;
+  /** What the draft was like when it was last stored. */
+  savedKey: string;
+  /** The person has set the servers: what is found out about an address no longer replaces them. */
+  serversTouched: boolean;
+  advanced: boolean;
+  preset: MailPreset | null;
+  test: MailboxTest | null;
+  testError: string | null;
+}
+
+function editingOf(mailbox: Mailbox | null | undefined): Editing {
+  const draft = mailbox ? draftFromMailbox(mailbox) : MAILBOX_DRAFT_DEFAULTS;
+  return {
+    selectedId: mailbox?.id ?? null,
+    draft,
+    savedKey: mailboxDraftKey(draft),
+    serversTouched: Boolean(mailbox),
+    advanced: false,
+    preset: null,
+    test: null,
+    testError: null,
+  };
+}
+
+const storeAgentMailboxes = (agentId: string, mailboxes: Mailbox[]) =>
+  patchAgent(agentId, () => mailboxFields({ mailboxes: mailboxes.map(mailboxSummary) }));
+
+/** An agent's mailboxes, and the one that is being written. */
+export function useMailboxEditor(agentId: string) {
+  const [list, setList] = useState<MailboxList | null>(null);
+  const [loadError, setLoadError] = useState<ApiError | null>(null);
+  const [editing, setEditing] = useState(() => editingOf(null));
+  const [presetLoading, setPresetLoading] = useState(false);
+  const [testing, setTesting] = useState(false);
+  /** Counts what changes the list, so that an older answer doesn't undo it. */
+  const listVersion = useRef(0);
+  /** Counts what changes the draft: a test speaks only for what was tested. */
+  const draftVersion = useRef(0);
+
+  const { selectedId, draft, serversTouched } = editing;
+  const mailboxes = list?.mailboxes ?? [];
+  const legacy = list?.legacy ?? false;
+  const mailbox = mailboxes.find(({ id }) => id === selectedId) ?? null;
+  const address = draftAddress(draft);
+  const filled = address !== '';
+  const valid = isDraftValid(draft, mailbox);
+
+  const edit = useCallback((change: (now: Editing) => Editing) => {
+    draftVersion.current += 1;
+    setTesting(false);
+    setEditing(change);
+  }, []);
+
+  const load = useCallback(async () => {
+    listVersion.current += 1;
+    const mine = listVersion.current;
+    let answer: MailboxList = { mailboxes: [], legacy: true };
+    let problem: ApiError | null = null;
+    try {
+      answer = await getApi()!.listMailboxes(agentId);
+    } catch (failure) {
+      const error = toApiError(failure);
+      if (!error.isMissing) problem = error;
+    }
+    if (mine !== listVersion.current) return;
+    setLoadError(problem);
+    setList(problem ? { mailboxes: [], legacy: false } : answer);
+    edit(() => editingOf(answer.mailboxes[0]));
+  }, [agentId, edit]);
+
+  useEffect(() => {
+    void load();
+    return () => {
+      listVersion.current += 1;
+    };
+  }, [load]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another address or mailbox asks anew
+  useEffect(() => {
+    if (!MAILBOX_ADDRESS_PATTERN.test(address)) {
+      setEditing((now) => ({ ...now, preset: null }));
+      return;
+    }
+    if (mailbox && address === mailbox.address && serversTouched) return;
+    let current = true;
+    setPresetLoading(true);
+    const timer = setTimeout(async () => {
+      const preset = await getApi()!
+        .mailPresets(address)
+        .catch(() => null);
+      if (!current) return;
+      setPresetLoading(false);
+      edit((now) => {
+        if (!preset || now.serversTouched) return { ...now, preset };
+        const advanced = now.advanced || preset.source === 'guess';
+        return { ...now, preset, draft: withPreset(now.draft, preset), advanced };
+      });
+    }, PRESET_WAIT_MS);
+    return () => {
+      current = false;
+      clearTimeout(timer);
+      setPresetLoading(false);
+    };
+  }, [address, selectedId]);
+
+  /** Shows and stores the list as it must be now, then as the service has it. */
+  const changeList = async (next: Mailbox[]) => {
+    listVersion.current += 1;
+    const mine = listVersion.current;
+    setList({ mailboxes: next, legacy });
+    storeAgentMailboxes(agentId, next);
+    const fresh = await getApi()!
+      .listMailboxes(agentId)
+      .catch(() => null);
+    if (!fresh || mine !== listVersion.current) return;
+    setList(fresh);
+    storeAgentMailboxes(agentId, fresh.mailboxes);
+  };
+
+  const write = async (): Promise<Mailbox> => {
+    const api = getApi()!;
+    const body = mailboxPayload(draft);
+    if (legacy) return api.putMailbox(agentId, body);
+    if (mailbox) return api.updateMailbox(agentId, mailbox.id, body);
+    try {
+      return await api.createMailbox(agentId, body);
+    } catch (failure) {
+      if (!toApiError(failure).isMissing) throw failure;
+      return api.putMailbox(agentId, body);
+    }
+  };
+
+  return {
+    loaded: list !== null,
+    loadError,
+    mailboxes,
+    legacy,
+    selectedId,
+    mailbox,
+    draft,
+    filled,
+    valid,
+    dirty: list !== null && mailboxDraftKey(draft) !== editing.savedKey,
+    preset: editing.preset,
+    presetLoading,
+    advanced: editing.advanced,
+    test: editing.test,
+    testing,
+    testError: editing.testError,
+
+    reload: () => {
+      setList(null);
+      void load();
+    },
+    /** Null, or one that isn't there, begins a new mailbox. */
+    select: (id: string | null) => edit(() => editingOf(mailboxes.find((each) => each.id === id))),
+    set: (change: Partial<MailboxDraft>) =>
+      edit((now) => ({
+        ...now,
+        draft: changeDraft(now.draft, change),
+        serversTouched: now.serversTouched || SERVER_FIELDS.some((field) => field in change),
+        test: null,
+        testError: null,
+      })),
+    setAdvanced: (advanced: boolean) => setEditing((now) => ({ ...now, advanced })),
+
+    runTest: async (): Promise<void> => {
+      if (!valid || !filled) return;
+      const api = getApi()!;
+      const body = mailboxPayload(draft);
+      edit((now) => ({ ...now, test: null, testError: null }));
+      const mine = draftVersion.current;
+      setTesting(true);
+      let result: Pick<Editing, 'test' | 'testError'>;
+      try {
+        const test = !mailbox
+          ? await api.testMailboxRaw(body)
+          : legacy
+            ? await api.testMailbox(agentId, body)
+            : await api.testMailboxById(agentId, mailbox.id, body);
+        result = { test, testError: null };
+      } catch (failure) {
+        result = { test: null, testError: errorText(failure) };
+      }
+      if (mine !== draftVersion.current) return;
+      setTesting(false);
+      setEditing((now) => ({ ...now, ...result }));
+    },
+
+    save: async (): Promise<Mailbox | null> => {
+      if (!filled) return null;
+      const saved = await write();
+      const known = mailboxes.some(({ id }) => id === saved.id);
+      void changeList(
+        known ? mailboxes.map((each) => (each.id === saved.id ? saved : each)) : [...mailboxes, saved],
+      );
+      edit(() => ({ ...editingOf(saved), test: saved.test ?? null }));
+      return saved;
+    },
+
+    /** The selected one unless another is named. */
+    remove: async (id = selectedId): Promise<void> => {
+      const gone = mailboxes.find((each) => each.id === id);
+      if (!gone) return;
+      if (legacy) await getApi()!.deleteMailbox(agentId);
+      else await getApi()!.deleteMailboxById(agentId, gone.id);
+      const rest = mailboxes.filter((each) => each !== gone);
+      void changeList(rest);
+      if (gone.id === selectedId) edit(() => editingOf(rest[0]));
+    },
+  };
+}
+
+export type MailboxEditor = ReturnType<typeof useMailboxEditor>;

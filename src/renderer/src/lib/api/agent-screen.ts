@@ -1,0 +1,30 @@
+import { path } from './path';
+import type { Transport } from './transport';
+
+export interface ScreenStatus {
+  enabled: boolean;
+  running: boolean;
+  width: number;
+  height: number;
+  can_control: boolean;
+  memory_used_mb?: number | null;
+  memory_limit_mb?: number | null;
+}
+
+export interface ScreenTicket {
+  url: string;
+  can_control: boolean;
+}
+
+export const agentScreenEndpoints = (api: Transport) => ({
+  getScreen: async (agent: string) => api.req<ScreenStatus>('GET', path`/bolm/agents/${agent}/screen`),
+  screenTicket: async (agent: string) =>
+    api.req<ScreenTicket>('POST', path`/bolm/agents/${agent}/screen/ticket`),
+  startScreen: async (agent: string) => api.req('POST', path`/bolm/agents/${agent}/screen/start`),
+  stopScreen: async (agent: string): Promise<void> => {
+    await api.req('POST', path`/bolm/agents/${agent}/screen/stop`);
+  },
+  deleteScreenProfile: async (agent: string): Promise<void> => {
+    await api.req('DELETE', path`/bolm/agents/${agent}/screen/profile`);
+  },
+});

@@ -1,0 +1,154 @@
+import { flag, number, oneOf, or, orNull, type Reader, record, text } from '@/lib/readers/reader';
+import { listOf, member, within } from './answers';
+import { toApiError } from './api-error';
+import { path } from './path';
+import type { Transport } from './transport';
+
+export type MailTls = 'ssl' | 'starttls';
+
+export interface MailServers {
+  imap_host: string;
+  imap_port: number;
+  imap_tls: MailTls;
+  smtp_host: string;
+  smtp_port: number;
+  smtp_tls: MailTls;
+}
+
+export interface MailboxBody extends MailServers {
+  address: string;
+  display_name: string | null;
+  username: string;
+  send_mode: 'send' | 'draft';
+  /** Only when one was entered. */
+  password?: string;
+}
+
+interface MailboxPart {
+  ok: boolean;
+  /** The mail server's own words. */
+  error?: string | null;
+}
+
+export interface MailboxTest {
+  ok: boolean;
+  imap: MailboxPart;
+  smtp: MailboxPart;
+}
+
+export interface MailProvider {
+  id: string;
+  name: string;
+}
+
+export interface Mailbox extends MailServers {
+  /** Empty where the service knows only one mailbox per agent. */
+  id: string;
+  address: string;
+  display_name?: string | null;
+  username: string;
+  has_password?: boolean;
+  send_mode: 'send' | 'draft';
+  state?: string;
+  last_error?: string | null;
+  provider?: MailProvider | null;
+  /** Only in the answer to a save. */
+  test?: MailboxTest | null;
+}
+
+export interface MailboxList {
+  mailboxes: Mailbox[];
+  /** The service knows only one mailbox per agent. */
+  legacy: boolean;
+}
+
+/** What is known of the servers behind an address. */
+export interface MailPreset extends MailServers {
+  provider?: MailProvider | null;
+  /** "mx", "autoconfig", "guess" or another way in which they were found. */
+  source?: string;
+  help_url?: string | null;
+  hint?: string | null;
+  app_password?: boolean;
+  /** The provider would rather not have passwords used. */
+  oauth_warning?: boolean;
+}
+
+const tls = oneOf<MailTls>('ssl', 'starttls');
+const SERVERS = {
+  imap_host: text,
+  imap_port: number,
+  imap_tls: tls,
+  smtp_host: text,
+  smtp_port: number,
+  smtp_tls: tls,
+};
+
+const readProvider = record<MailProvider>({ id: text, name: text }, {});
+const readPart = or<MailboxPart>(record<MailboxPart>({ ok: flag }, { error: orNull(text) }), { ok: false });
+const readTest: Reader<MailboxTest> = record<MailboxTest>({ ok: flag, imap: readPart, smtp: readPart }, {});
+
+const readMailbox: Reader<Mailbox> = record<Mailbox>(
+  { ...SERVERS, id: text, address: text, username: text, send_mode: oneOf('draft', 'send') },
+  {
+    display_name: orNull(text),
+    has_password: flag,
+    state: text,
+    last_error: orNull(text),
+    provider: orNull(readProvider),
+    test: orNull(readTest),
+  },
+);
+
+const readPreset = record<MailPreset>(SERVERS, {
+  provider: orNull(readProvider),
+  source: text,
+  help_url: orNull(text),
+  hint: orNull(text),
+  app_password: flag,
+  oauth_warning: flag,
+});
+
+const saved = within('mailbox', readMailbox);
+
+export const mailboxEndpoints = (api: Transport) => {
+  const getMailbox = async (agent: string): Promise<Mailbox | null> => {
+    const answer = await api.req('GET', path`/bolm/agents/${agent}/mailbox`);
+    return readMailbox(member(answer, 'mailbox')) ?? null;
+  };
+  return {
+    getMailbox,
+    putMailbox: (agent: string, settings: MailboxBody) =>
+      api.read(saved, 'PUT', path`/bolm/agents/${agent}/mailbox`, settings),
+    deleteMailbox: async (agent: string): Promise<void> => {
+      await api.req('DELETE', path`/bolm/agents/${agent}/mailbox`);
+    },
+    testMailbox: (agent: string, settings: MailboxBody) =>
+      api.read(readTest, 'POST', path`/bolm/agents/${agent}/mailbox/test`, settings),
+
+    listMailboxes: async (agent: string): Promise<MailboxList> => {
+      try {
+        const answer = await api.req('GET', path`/bolm/agents/${agent}/mailboxes`);
+        return { mailboxes: listOf(answer, 'mailboxes', readMailbox), legacy: false };
+      } catch (error) {
+        if (!toApiError(error).isMissing) throw error;
+        const mailbox = await getMailbox(agent);
+        return { mailboxes: mailbox ? [mailbox] : [], legacy: true };
+      }
+    },
+    createMailbox: (agent: string, settings: MailboxBody) =>
+      api.read(saved, 'POST', path`/bolm/agents/${agent}/mailboxes`, settings),
+    updateMailbox: (agent: string, mailbox: string, settings: MailboxBody) =>
+      api.read(saved, 'PATCH', path`/bolm/agents/${agent}/mailboxes/${mailbox}`, settings),
+    deleteMailboxById: async (agent: string, mailbox: string): Promise<void> => {
+      await api.req('DELETE', path`/bolm/agents/${agent}/mailboxes/${mailbox}`);
+    },
+    testMailboxById: (agent: string, mailbox: string, settings: MailboxBody) =>
+      api.read(readTest, 'POST', path`/bolm/agents/${agent}/mailboxes/${mailbox}/test`, settings),
+
+    /** For a mailbox that isn't stored yet. */
+    testMailboxRaw: (settings: MailboxBody) => api.read(readTest, 'POST', '/bolm/mail/test', settings),
+    mailPresets: (address: string) =>
+      api.read(readPreset, 'GET', `/bolm/mail/presets?address=${encodeURIComponent(address)}`),
+  };
+};
