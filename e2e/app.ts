@@ -48,8 +48,7 @@ export async function startApp(options: StartOptions = {}) {
     BOLM_STANDIN_LOCALE: options.locale ?? 'de-DE',
     BOLM_STANDIN_COLOR_SCHEME: options.colorScheme ?? 'light',
     ...(options.platform && { BOLM_STANDIN_PLATFORM: options.platform }),
-    ZAVI_API_URL: service.url,
-    ZAVI_WS_URL: service.wsUrl,
+    ...service.env,
     ...options.env,
   };
   const print = options.verbose ? (text: string) => void process.stderr.write(text) : undefined;

@@ -57,7 +57,7 @@ async function drawWindow(app: AppProcess): Promise<void> {
 process.on('SIGINT', () => {});
 buildIfNeeded();
 const service = await serve();
-const env: Record<string, string> = service ? { ZAVI_API_URL: service.url, ZAVI_WS_URL: service.wsUrl } : {};
+const env: Record<string, string> = { ...service?.env };
 const electron = await findElectron();
 if ('path' in electron) console.info('Runs on Electron.');
 else console.info(`Runs on the desktop stand-in: ${electron.reason}.`);

@@ -59,6 +59,22 @@ async function launch(): Promise<BrowserContext> {
   return context;
 }
 
+/** The main page has no use for it, and every one of its requests would take the longer way. */
+async function withHosts(context: BrowserContext): Promise<BrowserContext> {
+  const [domain = '', address = ''] = machine.hosts.split('=');
+  if (!address) return context;
+  await context.route(
+    (url) => url.hostname.endsWith(`.${domain}`),
+    async (route) => {
+      const { hostname, pathname, search } = new URL(route.request().url());
+      const host = hostname.slice(0, -domain.length - 1);
+      const response = await route.fetch({ url: `${address}/${host}${pathname}${search}` }).catch(() => null);
+      await (response ? route.fulfill({ response }) : route.abort('connectionrefused'));
+    },
+  );
+  return context;
+}
+
 /** The browser context of a storage partition; the empty name is the default session. */
 export function contextOf(partition: string): Promise<BrowserContext> {
   started ??= launch().catch((error) => {
@@ -68,7 +84,9 @@ export function contextOf(partition: string): Promise<BrowserContext> {
   if (partition === '') return started;
   let context = partitions.get(partition);
   if (!context) {
-    context = started.then((main) => (main.browser() as Browser).newContext(contextOptions()));
+    context = started
+      .then((main) => (main.browser() as Browser).newContext(contextOptions()))
+      .then(withHosts);
     partitions.set(partition, context);
   }
   return context;

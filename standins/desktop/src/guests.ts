@@ -2,9 +2,12 @@ import { hostEvent } from './face';
 import { WebContents } from './web-contents';
 
 export interface GuestRequest {
-  kind: 'webview-probe' | 'webview-run' | 'webview-capture' | 'webview-gone';
+  kind: 'webview-act' | 'webview-run' | 'webview-capture' | 'webview-gone';
   id: number;
-  url: string;
+  action?: 'load' | 'reload' | 'back' | 'forward' | 'click';
+  url?: string;
+  x?: number;
+  y?: number;
   code?: string;
   size?: { width: number; height: number };
 }
@@ -36,8 +39,7 @@ export class Guests {
     const guest = this.#guests.get(request.id);
     if (!guest) return undefined;
     if (request.kind === 'webview-gone') return this.#end(request.id);
-    if (request.kind === 'webview-probe') return probe(request.url);
-    if (guest.getURL() !== request.url) await guest.loadURL(request.url);
+    if (request.kind === 'webview-act') return act(guest, request);
     if (request.kind === 'webview-run') return guest.executeJavaScript(request.code ?? '');
     if (request.size) guest.setPageSize(request.size);
     return (await guest.capturePage()).toPNG();
@@ -51,11 +53,38 @@ export class Guests {
   }
 }
 
-async function probe(url: string): Promise<{ errorCode: number; errorDescription: string } | undefined> {
-  try {
-    await fetch(url, { method: 'HEAD', signal: AbortSignal.timeout(15_000) });
-    return undefined;
-  } catch {
-    return { errorCode: -102, errorDescription: 'ERR_CONNECTION_REFUSED' };
+const SETTLE_MS = 150;
+
+/** Does what the element asks for, and tells how the page then stands. */
+async function act(guest: WebContents, { action, url = '', x = 0, y = 0 }: GuestRequest) {
+  const page = await guest.page;
+  let failure: { errorCode: number; errorDescription: string } | undefined;
+  if (action === 'load') {
+    await guest.loadURL(url).catch(({ code, errno }) => {
+      failure = { errorCode: errno, errorDescription: code };
+    });
   }
+  if (action === 'reload') await page.reload().catch(() => {});
+  if (action === 'back') await page.goBack().catch(() => {});
+  if (action === 'forward') await page.goForward().catch(() => {});
+  if (action === 'click') {
+    await page.mouse.click(x, y);
+    await page.waitForTimeout(SETTLE_MS);
+    await page.waitForLoadState().catch(() => {});
+  }
+  const session = await page.context().newCDPSession(page);
+  const { currentIndex, entries } = await session.send('Page.getNavigationHistory');
+  await session.detach();
+  const icon = await page
+    .evaluate(() => document.querySelector<HTMLLinkElement>('link[rel~=icon]')?.href ?? null)
+    .catch(() => null);
+  return {
+    url: page.url(),
+    title: await page.title().catch(() => ''),
+    icon,
+    // The first entry is the empty page that it began with.
+    back: currentIndex > 1,
+    forward: currentIndex < entries.length - 1,
+    failure,
+  };
 }

@@ -1,14 +1,21 @@
 /**
- * Shows `<webview>` elements as frames inside them. Sent to pages as source text, so it may use nothing
- * from outside itself. What a frame can't do, reading or drawing a foreign page, the application process
- * does with a page of its own.
+ * Shows `<webview>` elements as pictures of pages of their own, which the application process holds and which hear
+ * what is clicked here. Sent to pages as source text, so it may use nothing from outside itself.
  */
 export function installWebviews(
   ask: (question: Record<string, unknown>) => unknown,
   request: (message: Record<string, unknown>) => Promise<unknown>,
 ): void {
   type Attached = { id: number; params: { src?: string } };
-  const attached = new WeakMap<Element, { id: number; frame: HTMLIFrameElement }>();
+  interface Facts {
+    url: string;
+    title: string;
+    icon: string | null;
+    back: boolean;
+    forward: boolean;
+    failure?: { errorCode: number; errorDescription: string };
+  }
+  const attached = new WeakMap<Element, number>();
 
   const picture = (source: CanvasImageSource, width: number, height: number) => {
     const canvas = document.createElement('canvas');
@@ -37,53 +44,72 @@ export function installWebviews(
     const params = Object.fromEntries(Array.from(view.attributes, ({ name, value }) => [name, value]));
     const answer = ask({ kind: 'attach-webview', params, preferences: {} }) as Attached | undefined;
     if (!answer) return view.remove();
-    const frame = document.createElement('iframe');
-    frame.style.cssText = 'border:0;width:100%;height:100%;display:block';
-    frame.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-forms allow-popups');
-    attached.set(view, { id: answer.id, frame });
+    const { id } = answer;
+    attached.set(view, id);
     if (getComputedStyle(view).display === 'inline') view.style.display = 'inline-block';
+    const shown = document.createElement('canvas');
+    shown.style.cssText = 'display:block;width:100%;height:100%';
+    let facts: Facts = { url: '', title: '', icon: null, back: false, forward: false };
 
     const emit = (name: string, detail: object = {}) =>
       view.dispatchEvent(Object.assign(new Event(name), detail));
-    frame.addEventListener('load', () => {
-      for (const name of ['did-navigate', 'dom-ready', 'did-finish-load', 'did-stop-loading']) {
-        emit(name, { url: frame.src });
+    const capture = async () => {
+      const { width, height } = view.getBoundingClientRect();
+      const size = { width: Math.round(width), height: Math.round(height) };
+      const answered = await request({ kind: 'webview-capture', id, size });
+      const file = new Blob([answered as Uint8Array<ArrayBuffer>], { type: 'image/png' });
+      return createImageBitmap(file);
+    };
+    const draw = async () => {
+      if (!view.isConnected || !view.clientWidth || !view.clientHeight) return;
+      const image = await capture().catch(() => null);
+      if (!image) return;
+      shown.width = image.width;
+      shown.height = image.height;
+      shown.getContext('2d')?.drawImage(image, 0, 0);
+    };
+    const act = async (action: string, detail: object = {}) => {
+      const loads = action !== 'click';
+      if (loads) emit('did-start-loading');
+      const before = facts;
+      facts = (await request({ kind: 'webview-act', id, action, ...detail })) as Facts;
+      const { url, title, icon, failure } = facts;
+      if (failure) emit('did-fail-load', { ...failure, validatedURL: url, isMainFrame: true });
+      else {
+        if (loads || url !== before.url) emit('did-navigate', { url });
+        if (title !== before.title) emit('page-title-updated', { title, explicitSet: true });
+        if (icon && icon !== before.icon) emit('page-favicon-updated', { favicons: [icon] });
+        if (loads) for (const name of ['dom-ready', 'did-finish-load']) emit(name);
       }
-    });
-    const load = async (url: string) => {
-      emit('did-start-loading');
-      // A frame says nothing about failures: the application process tries the address.
-      const failure = await request({ kind: 'webview-probe', id: answer.id, url });
-      if (failure) emit('did-fail-load', { ...(failure as object), validatedURL: url, isMainFrame: true });
-      else frame.src = url;
+      if (loads) emit('did-stop-loading');
+      await draw();
     };
     Object.assign(view, {
-      getURL: () => frame.src,
-      loadURL: load,
-      reload: () => load(frame.src),
-      reloadIgnoringCache: () => load(frame.src),
+      getURL: () => facts.url,
+      getTitle: () => facts.title,
+      canGoBack: () => facts.back,
+      canGoForward: () => facts.forward,
+      goBack: () => void act('back'),
+      goForward: () => void act('forward'),
+      loadURL: (url: string) => act('load', { url }),
+      reload: () => void act('reload'),
+      reloadIgnoringCache: () => void act('reload'),
       stop: () => {},
       isLoading: () => false,
-      getWebContentsId: () => answer.id,
+      getWebContentsId: () => id,
       setAudioMuted: () => {},
-      executeJavaScript: (code: string) =>
-        request({ kind: 'webview-run', id: answer.id, url: frame.src, code }),
+      executeJavaScript: (code: string) => request({ kind: 'webview-run', id, code }),
       capturePage: async () => {
-        const { width, height } = view.getBoundingClientRect();
-        const size = { width: Math.round(width), height: Math.round(height) };
-        const bytes = (await request({
-          kind: 'webview-capture',
-          id: answer.id,
-          url: frame.src,
-          size,
-        })) as Uint8Array<ArrayBuffer>;
-        const image = await createImageBitmap(new Blob([bytes], { type: 'image/png' }));
+        const image = await capture();
         return picture(image, image.width, image.height);
       },
     });
-    view.append(frame);
+    view.append(shown);
+    view.addEventListener('click', ({ offsetX: x, offsetY: y }) => void act('click', { x, y }));
+    const observer = new ResizeObserver(() => (view.isConnected ? void draw() : observer.disconnect()));
+    observer.observe(view);
     emit('did-attach');
-    void load(answer.params.src ?? '');
+    void act('load', { url: answer.params.src ?? '' });
   };
 
   const look = (node: Node) => {
@@ -91,15 +117,18 @@ export function installWebviews(
     if (node.localName === 'webview') attach(node);
     for (const view of node.querySelectorAll<HTMLElement>('webview')) attach(view);
   };
+  const end = (node: Node) => {
+    if (!(node instanceof HTMLElement) || node.isConnected) return;
+    for (const view of [node, ...node.querySelectorAll('webview')]) {
+      const id = attached.get(view);
+      if (id !== undefined) void request({ kind: 'webview-gone', id });
+    }
+  };
   new MutationObserver((changes) => {
     for (const change of changes) {
       if (change.type === 'attributes') look(change.target);
       for (const node of change.addedNodes) look(node);
-      for (const node of change.removedNodes) {
-        const gone =
-          node instanceof HTMLElement && node.localName === 'webview' ? attached.get(node) : undefined;
-        if (gone && !node.isConnected) void request({ kind: 'webview-gone', id: gone.id });
-      }
+      for (const node of change.removedNodes) end(node);
     }
   }).observe(document, { childList: true, subtree: true, attributes: true, attributeFilter: ['src'] });
 }

@@ -9,6 +9,11 @@ export const machine = {
   locale: process.env.BOLM_STANDIN_LOCALE ?? systemLocale(),
   colorScheme: (process.env.BOLM_STANDIN_COLOR_SCHEME === 'dark' ? 'dark' : 'light') as 'light' | 'dark',
   reducedMotion: process.env.BOLM_STANDIN_REDUCED_MOTION === '1',
+  /**
+   * A domain that embedded pages find elsewhere, as `domain=address`: `https://a.domain/b` is then read from
+   * `address/a/b`.
+   */
+  hosts: process.env.BOLM_STANDIN_HOSTS ?? '',
 };
 
 /** `color-scheme` when the colours of the system or the application change. */

@@ -176,7 +176,7 @@ export class WebContents extends EventEmitter {
       }
       case 'permission':
         return wire.encode(await this.session.ask(this as unknown as Electron.WebContents, message));
-      case 'webview-probe':
+      case 'webview-act':
       case 'webview-run':
       case 'webview-capture':
       case 'webview-gone':

@@ -13,6 +13,8 @@ import { answerRequest } from './http/answer';
 import { RequestLog } from './http/request-log';
 import { Legal } from './legal';
 import { Live } from './live';
+import { PREVIEW_DOMAIN, Previews } from './previews/previews';
+import { Screens } from './screen/screens';
 import { SecondFactor } from './second-factor';
 import { Switches } from './switches';
 import { Conversations, type NewMessage } from './world/conversations';
@@ -37,6 +39,10 @@ export class Service {
   readonly approvals = new Approvals(this.world, this.talk);
   readonly modules = new Modules(this.world);
   readonly devices = new Devices(this.world, this.live);
+  readonly previews = new Previews(this.world, this.live);
+  readonly screens = new Screens(this.world);
+  /** Where an agent's memory of a place was cut, and how much it kept. */
+  readonly memory = new Map<string, { at: string; kept: number }>();
   readonly accounts = new Accounts(this.world);
   readonly instructions = new Instructions(this.world);
   readonly runtimeAcks = new RuntimeAcks();
@@ -46,8 +52,11 @@ export class Service {
   readonly agents: AgentWorker;
   readonly log: RequestLog;
 
+  readonly pace: number;
+
   constructor(options: ServiceOptions) {
-    this.agents = new AgentWorker(this.world, this.live, this.talk, this.approvals, options.pace ?? 1);
+    this.pace = options.pace ?? 1;
+    this.agents = new AgentWorker(this.world, this.live, this.talk, this.approvals, this.pace);
     this.log = new RequestLog(options.log ?? (() => {}));
     fillDemo(this.world, this.reads);
   }
@@ -71,7 +80,14 @@ function acceptSocket(service: Service, sockets: WebSocketServer) {
   return (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     const url = new URL(request.url ?? '/', 'http://localhost');
     const { dead, refuseSockets, refuseOrgs } = service.switches;
-    if (dead || url.pathname !== '/ws/bolm') return void socket.destroy();
+    const isScreen = url.pathname === '/ws/screen';
+    if (dead || !(isScreen || url.pathname === '/ws/bolm')) return void socket.destroy();
+    if (isScreen) {
+      const { searchParams: asked } = url;
+      return sockets.handleUpgrade(request, socket, head, (ws) =>
+        service.screens.accept(ws, asked.get('ticket') ?? '', Number(asked.get('max_width')) || 960),
+      );
+    }
     if (refuseSockets === 'early') {
       return void socket.end('HTTP/1.1 503 Service Unavailable\r\nConnection: close\r\n\r\n');
     }
@@ -105,6 +121,12 @@ export async function startService(options: ServiceOptions = {}) {
   return {
     url: `http://127.0.0.1:${port}`,
     wsUrl: `ws://127.0.0.1:${port}`,
+    /** What an application needs in its environment to find it. */
+    env: {
+      ZAVI_API_URL: `http://127.0.0.1:${port}`,
+      ZAVI_WS_URL: `ws://127.0.0.1:${port}`,
+      BOLM_STANDIN_HOSTS: `${PREVIEW_DOMAIN}=http://127.0.0.1:${port}/_previews`,
+    },
     service,
     state: service.world,
     switches: service.switches,
@@ -116,6 +138,7 @@ export async function startService(options: ServiceOptions = {}) {
     close: async () => {
       service.close();
       service.live.cut(null);
+      service.screens.cut(null);
       server.closeAllConnections();
       await new Promise<void>((resolve) => server.close(() => resolve()));
     },

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { Button } from '../button';
 import { cx } from '../cx';
 import { Dialog } from '../dialog';
@@ -103,12 +104,21 @@ export function Chart(props: ChartProps) {
     return () => observer.disconnect();
   }, []);
 
-  const exportAs = async (format: ChartFormat) => {
+  /** Behind the table there is no drawing: it is put there for a moment that nobody sees. */
+  const drawn = (make: (svg: SVGSVGElement) => Blob | Promise<Blob>) => {
+    if (table) flushSync(() => setTable(false));
     try {
       const svg = box.current?.querySelector('svg');
-      const name = `${data.title || 'chart'}.${format}`;
-      if (format === 'csv') await onExport(dataBlob(data), name);
-      else if (svg) await onExport(format === 'svg' ? svgBlob(svg) : await pngBlob(svg), name);
+      if (!svg) throw new Error('There is nothing drawn');
+      return make(svg);
+    } finally {
+      if (table) flushSync(() => setTable(true));
+    }
+  };
+  const exportAs = async (format: ChartFormat) => {
+    try {
+      const file = format === 'csv' ? dataBlob(data) : await drawn(format === 'svg' ? svgBlob : pngBlob);
+      await onExport(file, `${data.title || 'chart'}.${format}`);
     } catch (error) {
       onError?.(error);
     }
@@ -179,12 +189,8 @@ export function Chart(props: ChartProps) {
           onClick={toggleTable}
         />
         <Menu align="end" trigger={<IconButton size="sm" icon="download" label={labels.export} />}>
-          <MenuItem disabled={table} onSelect={() => void exportAs('png')}>
-            {labels.exportPng}
-          </MenuItem>
-          <MenuItem disabled={table} onSelect={() => void exportAs('svg')}>
-            {labels.exportSvg}
-          </MenuItem>
+          <MenuItem onSelect={() => void exportAs('png')}>{labels.exportPng}</MenuItem>
+          <MenuItem onSelect={() => void exportAs('svg')}>{labels.exportSvg}</MenuItem>
           <MenuItem onSelect={() => void exportAs('csv')}>{labels.exportCsv}</MenuItem>
         </Menu>
         <IconButton size="sm" icon="expand" label={labels.expand} onClick={() => setOpen(true)} />
@@ -202,6 +208,7 @@ export function Chart(props: ChartProps) {
             aria-label={title}
             aria-description={labels.keyboardHint}
             onKeyDown={onKeyDown}
+            onBlur={() => setPicked(null)}
             onDoubleClick={() => setZoom(null)}
           >
             {pie ? (
@@ -230,7 +237,13 @@ export function Chart(props: ChartProps) {
                 }}
               />
             )}
-            <div className="bw-chart-tip" role="status" data-shown={picked !== null || undefined}>
+            <div
+              className="bw-chart-tip"
+              role="status"
+              data-shown={picked !== null || undefined}
+              // On the other side of what it is about.
+              data-side={picked !== null && picked >= count / 2 ? 'start' : undefined}
+            >
               {picked !== null && !pie && (
                 <>
                   <strong>{points[picked]}</strong>

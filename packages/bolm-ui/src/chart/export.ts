@@ -26,16 +26,18 @@ export function svgBlob(svg: SVGSVGElement): Blob {
   return new Blob([new XMLSerializer().serializeToString(copy)], { type: 'image/svg+xml' });
 }
 
+/** Reads the drawing at once; it may go while the picture is made. */
 export async function pngBlob(svg: SVGSVGElement): Promise<Blob> {
   const url = URL.createObjectURL(svgBlob(svg));
+  const { clientWidth, clientHeight } = svg;
   try {
     const image = new Image();
     image.src = url;
     await image.decode();
     const canvas = document.createElement('canvas');
     const scale = 2;
-    canvas.width = svg.clientWidth * scale;
-    canvas.height = svg.clientHeight * scale;
+    canvas.width = clientWidth * scale;
+    canvas.height = clientHeight * scale;
     const context = canvas.getContext('2d');
     if (!context) throw new Error('No drawing context');
     // On paper and in mails a see-through ground would make light text vanish.

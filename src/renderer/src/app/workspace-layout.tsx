@@ -4,6 +4,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { InvitationDialog } from '@/account/invitation-dialog';
 import { LegalConsentGate } from '@/account/legal-consent-dialog';
 import { IslandSync } from '@/agents/island-sync';
+import { ScreenHost } from '@/agents/screen/screen-host';
 import { type AgentEditorRequest, onOpenAgentEditor } from '@/conversation/open-agent-editor';
 import { useNavHistory } from '@/frame/nav-history';
 import { NavHistoryButtons } from '@/frame/nav-history-buttons';
@@ -147,6 +148,9 @@ export function WorkspaceLayout() {
       <InvitationDialog onJoined={enterOrg} />
       <LegalConsentGate />
       <ProductTour />
+      <ErrorBoundary fallback={() => null}>
+        <ScreenHost />
+      </ErrorBoundary>
       <TruncationTooltip />
     </RunTraceProvider>
   );

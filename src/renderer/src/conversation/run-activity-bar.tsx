@@ -1,7 +1,8 @@
-import { composerHint } from 'bolm-ui/runs/sentences';
+import { composerHint, usesCloudScreen } from 'bolm-ui/runs/sentences';
 import { isOpenTrace, type RunTrace } from 'bolm-ui/runs/trace';
 import { runtimeName } from 'bolm-ui/runtime-names';
 import { useEffect, useMemo, useRef } from 'react';
+import { OpenScreenButton } from '@/agents/open-screen-button';
 import { currentLang } from '@/lib/texts/translate';
 import { useTickingNow } from '@/runs/clock';
 import { useRunTraces } from '@/runs/run-trace-provider';
@@ -95,12 +96,14 @@ export function RunActivityBar({ channel, threadRootId, onHint }: RunActivityBar
   if (lines.length === 0) return <div className="think" aria-hidden />;
   const lead = groups[0]?.lead;
   const leader = lead && isOpenTrace(lead) ? byId.get(lead.agentId) : undefined;
+  const watched = groups[0]?.live.find((run) => byId.has(run.agentId) && usesCloudScreen(run));
   return (
     <div data-tour={threadRootId ? undefined : 'activity'}>
       <ThinkingLines
         items={lines}
         now={now}
         onOpen={openRunPanel}
+        screen={watched && { runId: watched.runId, node: <OpenScreenButton run={watched} /> }}
         stop={{ show: canStop, onStop: (run) => stopAgent(run.agentId) }}
       />
       {leader && onHint && (

@@ -15,6 +15,8 @@ export interface ThinkingLinesProps {
   items: readonly ActivityLine[];
   now: number;
   onOpen: (runId: string) => void;
+  /** What stands on the line of one run, or on the first when that has none. */
+  screen?: { runId: string; node: ReactNode };
   stop?: { show: (run: RunTrace) => boolean; onStop: (run: RunTrace) => void };
 }
 
@@ -23,7 +25,12 @@ const tasksText = (n: number) =>
     ? `· ${n} laufende Aufgabe${n === 1 ? '' : 'n'}`
     : `· ${n} running task${n === 1 ? '' : 's'}`;
 
-function Line({ item, now, onOpen, stop }: Omit<ThinkingLinesProps, 'items'> & { item: ActivityLine }) {
+interface LineProps extends Omit<ThinkingLinesProps, 'items' | 'screen'> {
+  item: ActivityLine;
+  screen: ReactNode;
+}
+
+function Line({ item, now, onOpen, screen, stop }: LineProps) {
   const { run, sentence, detail, tasks, other } = item;
   const agent = useKnownAgents().byId.get(run.agentId);
   const name = agent?.name ?? '…';
@@ -75,6 +82,7 @@ function Line({ item, now, onOpen, stop }: Omit<ThinkingLinesProps, 'items'> & {
           onClick={() => onOpen(run.runId)}
         />
       )}
+      {screen}
       {stop?.show(run) && (
         <button
           type="button"
@@ -91,10 +99,13 @@ function Line({ item, now, onOpen, stop }: Omit<ThinkingLinesProps, 'items'> & {
 }
 
 /** Who works on what, for how long; one line each. */
-export const ThinkingLines = ({ items, ...view }: ThinkingLinesProps) => (
-  <div className="think" role="status">
-    {items.map((item) => (
-      <Line key={item.run.runId} item={item} {...view} />
-    ))}
-  </div>
-);
+export function ThinkingLines({ items, screen, ...view }: ThinkingLinesProps) {
+  const own = items.findIndex(({ run }) => run.runId === screen?.runId);
+  return (
+    <div className="think" role="status">
+      {items.map((item, at) => (
+        <Line key={item.run.runId} item={item} screen={at === Math.max(0, own) && screen?.node} {...view} />
+      ))}
+    </div>
+  );
+}

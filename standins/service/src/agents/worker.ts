@@ -18,6 +18,12 @@ interface Chain {
 
 const LIMIT_OF_HOPS = 4;
 
+/** What agents with a screen of their own do there. */
+const ON_SCREEN = {
+  de: { name: 'browser.open', title: 'Seite im Browser ansehen', result: 'Seite geladen' },
+  en: { name: 'browser.open', title: 'Look at the page in the browser', result: 'Page loaded' },
+};
+
 /** Lets agents answer as the real ones do: they type, work in steps, write, and stop when told to. */
 export class AgentWorker {
   private readonly running = new Map<string, Set<AbortController>>();
@@ -127,17 +133,18 @@ export class AgentWorker {
         thread_root_id: run.thread_root_id,
       });
 
+    const tool = agent.desktop_access ? ON_SCREEN[agent.lang] : line.tool;
     await wait(250);
-    this.status(agent, 'working', line.tool.title, run.run_id);
+    this.status(agent, 'working', tool.title, run.run_id);
     this.live.toChannel(channel, 'agent.run', runInfo(run));
     typing();
     await wait(700);
     step({ kind: 'thought', text: line.thought });
     await wait(900);
     const call = `${run.run_id}-1`;
-    step({ kind: 'tool_call', call_id: call, tool: line.tool.name, title: line.tool.title });
+    step({ kind: 'tool_call', call_id: call, tool: tool.name, title: tool.title });
     await wait(1400);
-    step({ kind: 'tool_result', call_id: call, tool: line.tool.name, ok: true, text: line.tool.result });
+    step({ kind: 'tool_result', call_id: call, tool: tool.name, ok: true, text: tool.result });
     if (line.act === 'approval') {
       this.status(agent, 'waiting', null, run.run_id);
       const summary =

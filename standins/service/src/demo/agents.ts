@@ -36,7 +36,7 @@ export const agents: AgentRow[] = [
   workshop('nora', 'Nora', 'Beantwortet Kundenpost', { avatar_color: '#c0567a' }),
   workshop('bruno', 'Bruno', 'Kümmert sich um Rechnungen und Mahnungen', { avatar_color: '#b3692b' }),
   workshop('mats', 'Mats', 'Behält Lager und Versand im Blick', { avatar_color: '#3b7dd8' }),
-  workshop('ida', 'Ida', 'Pflegt Shop und Texte', { avatar_color: '#8a5bd1' }),
+  workshop('ida', 'Ida', 'Pflegt Shop und Texte', { avatar_color: '#8a5bd1', desktop_access: true }),
   workshop('otto', 'Otto', 'Schreibt und prüft Code', {
     avatar_color: '#2f8f6b',
     runtime: 'claude_code',

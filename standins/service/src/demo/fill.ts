@@ -1,3 +1,4 @@
+import { isRecord } from 'bolm-ui/fields';
 import type { Attachment, ChannelMember, MessageMeta } from '@/store/records';
 import { addStep, startRun } from '../agents/run';
 import { storeFile } from '../world/files';
@@ -7,6 +8,7 @@ import type { ReadState } from '../world/unread';
 import type { World } from '../world/world';
 import { addAgentRuns } from './agent-runs';
 import { agents } from './agents';
+import { cardScenes } from './card-scenes';
 import { type ChannelSeed, clubChannels, directs, workshopChannels } from './channels';
 import { clubScenes } from './club-scenes';
 import { lampModel } from './files/glb';
@@ -133,6 +135,10 @@ class Story {
     const attachments = this.files(line, channel, author.id ?? channel.owner_id);
     const run = line.work && author.id ? this.run(line, channel, author.id, root, at) : {};
     const meta = { ...line.meta, ...run };
+    if (isRecord(meta.device_file) && attachments[0]) {
+      const { id, size, mime } = attachments[0];
+      meta.device_file = { ...meta.device_file, attachment_id: id, size, mime };
+    }
     const message: Message = {
       id: this.world.id('msg'),
       channel_id: channel.id,
@@ -252,8 +258,8 @@ export function fillDemo(world: World, reads: ReadState) {
   addDirects(world);
 
   const story = new Story(world);
-  for (const scene of [...stockLog(DAYS_OF_STOCK_LOG), ...workshopScenes, ...threadScenes, ...clubScenes])
-    story.play(scene);
+  const scenes = [...workshopScenes, ...threadScenes, ...clubScenes, ...cardScenes];
+  for (const scene of [...stockLog(DAYS_OF_STOCK_LOG), ...scenes]) story.play(scene);
   addFailedRun(world);
   addTimes(world);
   addAgentRuns(world);

@@ -25,6 +25,11 @@ interface Draft {
   status: string;
 }
 
+interface TileButton {
+  id: string;
+  label: string;
+}
+
 const draftRoute = (action: 'send' | 'discard', status: 'sent' | 'discarded') =>
   post(`/bolm/mail/drafts/:draft/${action}`, (call) => {
     const id = call.param('draft');
@@ -46,6 +51,18 @@ export const cardRoutes: Route[] = [
     if (!call.service.approvals.decide(message.id, allow, device)) {
       throw new ServiceError(409, 'already_decided', 'This was decided already.');
     }
+  }),
+  post('/bolm/tiles/:tile/actions/:action', (call) => {
+    const { inputs } = call.body(
+      z.object({ inputs: z.record(z.string(), z.unknown()), request_id: z.string() }),
+    );
+    const message = call.world.message(call.param('tile'), call.user.id);
+    const tile = message.meta?.tile as { state: string; rev: number; actions: TileButton[] } | undefined;
+    const action = tile?.actions.find((one) => one.id === call.param('action'));
+    if (!tile || !action) throw notFound('This tile no longer exists.');
+    if (tile.state !== 'open') throw new ServiceError(409, 'already_decided', 'Already decided.', { tile });
+    const done = { ...tile, state: 'done', rev: tile.rev + 1, result: action.label, values: inputs };
+    return { message: call.service.talk.updateMeta(message, { tile: done }) };
   }),
   draftRoute('send', 'sent'),
   draftRoute('discard', 'discarded'),

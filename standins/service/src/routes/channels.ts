@@ -117,47 +117,4 @@ export const channelRoutes: Route[] = [
       unread_conversations: call.service.talk.markRead(call.user.id, channelOf(call), thread_root_id ?? null),
     };
   }),
-  ...(['reset', 'compact'] as const).map((action) =>
-    post(`/bolm/channels/:channel/${action}`, (call) => {
-      const channel = channelOf(call);
-      const { thread_root_id, agent_id } = call.body(
-        z.object({ thread_root_id: z.string().nullish(), agent_id: z.string().nullish() }),
-      );
-      const agents = channel.members.filter(
-        (one) => one.type === 'agent' && (!agent_id || one.id === agent_id),
-      );
-      const ids = agents.map((one) => one.id);
-      call.service.talk.note(
-        channel,
-        thread_root_id,
-        action === 'reset'
-          ? { kind: 'context_reset', agent_ids: ids }
-          : { kind: 'context_compacted', agent_ids: ids, pre_tokens: 148_200, post_tokens: 9_400 },
-      );
-      call.service.live.toChannel(channel, action === 'reset' ? 'context.reset' : 'context.updated', {
-        channel_id: channel.id,
-        thread_root_id: thread_root_id ?? null,
-      });
-      return { ok: true, agent_ids: ids };
-    }),
-  ),
-  get('/bolm/channels/:channel/context', (call) => {
-    const channel = channelOf(call);
-    const written = (call.world.messages.get(channel.id) ?? []).reduce(
-      (sum, one) => sum + one.content.length,
-      0,
-    );
-    return {
-      agents: channel.members
-        .filter((member) => member.type === 'agent')
-        .map((member, i) => ({
-          agent_id: member.id,
-          context_tokens: 4_000 + Math.round(written * (1.4 + i * 0.6)),
-          context_window: 200_000,
-          compress_at: 160_000,
-          last_run_at: channel.last_message_at ?? null,
-          reset_at: null,
-        })),
-    };
-  }),
 ];

@@ -6,6 +6,7 @@ import { agentRoutes } from './agents';
 import { attachmentRoutes } from './attachments';
 import { cardRoutes } from './cards';
 import { channelRoutes } from './channels';
+import { contextRoutes } from './context';
 import { controlRoutes } from './control';
 import { deviceRoutes } from './devices';
 import { legalRoutes } from './legal';
@@ -14,9 +15,11 @@ import { memberRoutes } from './members';
 import { messageRoutes } from './messages';
 import { moduleRoutes } from './modules';
 import { orgRoutes } from './orgs';
+import { previewRoutes } from './previews';
 import { reminderRoutes } from './reminders';
 import { runRoutes } from './runs';
 import { runtimeAckRoutes } from './runtime-ack';
+import { screenRoutes } from './screens';
 import { securityRoutes } from './security';
 import { signInRoutes } from './sign-in';
 import { sshKeyRoutes } from './ssh-keys';
@@ -44,6 +47,9 @@ export const routes: readonly Route[] = [
   ...threadRoutes,
   ...runRoutes,
   ...cardRoutes,
+  ...contextRoutes,
+  ...previewRoutes,
+  ...screenRoutes,
   ...triggerRoutes,
   ...reminderRoutes,
   ...mailboxRoutes,

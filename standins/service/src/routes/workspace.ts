@@ -9,7 +9,6 @@ export const workspaceRoutes: Route[] = [
     account: { email: 'werkstatt@example.com', subscription: 'Max' },
   })),
   get('/bolm/codex', () => ({ state: 'not_connected' })),
-  get('/bolm/previews', () => ({ previews: [] })),
   get('/bolm/board', () => ({ cards: [] })),
   get('/bolm/transcribe', () => ({ available: false, stream: false, utterances: false, keepalive: false })),
   get('/bolm/setup', (call) => {

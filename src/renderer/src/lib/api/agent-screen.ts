@@ -1,3 +1,4 @@
+import { readScreenStatus, readScreenTicket } from '@/lib/readers/screen';
 import { path } from './path';
 import type { Transport } from './transport';
 
@@ -17,9 +18,9 @@ export interface ScreenTicket {
 }
 
 export const agentScreenEndpoints = (api: Transport) => ({
-  getScreen: async (agent: string) => api.req<ScreenStatus>('GET', path`/bolm/agents/${agent}/screen`),
+  getScreen: async (agent: string) => api.read(readScreenStatus, 'GET', path`/bolm/agents/${agent}/screen`),
   screenTicket: async (agent: string) =>
-    api.req<ScreenTicket>('POST', path`/bolm/agents/${agent}/screen/ticket`),
+    api.read(readScreenTicket, 'POST', path`/bolm/agents/${agent}/screen/ticket`),
   startScreen: async (agent: string) => api.req('POST', path`/bolm/agents/${agent}/screen/start`),
   stopScreen: async (agent: string): Promise<void> => {
     await api.req('POST', path`/bolm/agents/${agent}/screen/stop`);

@@ -1,0 +1,108 @@
+import { Dialog } from 'bolm-ui/dialog';
+import { EmptyState } from 'bolm-ui/empty-state';
+import { ErrorState } from 'bolm-ui/error-state';
+import { Icon } from 'bolm-ui/icon';
+import { Spinner } from 'bolm-ui/spinner';
+import { useEffect, useState } from 'react';
+import type { ScreenStatus } from '@/lib/api/agent-screen';
+import { ApiError } from '@/lib/api/api-error';
+import { translate } from '@/lib/texts/translate';
+import { getApi, useStore } from '@/store/state';
+import { markScreenMissing } from '../open-screen';
+import { isLeaveKey } from './keys';
+import { ScreenView } from './screen-view';
+import './texts';
+import './screen.css';
+
+type Shown =
+  | { kind: 'loading' | 'disabled' | 'missing' }
+  | { kind: 'ready'; status: ScreenStatus }
+  | { kind: 'failed'; error: unknown };
+
+async function ask(agentId: string): Promise<Shown> {
+  try {
+    const status = await getApi()!.getScreen(agentId);
+    return status.enabled ? { kind: 'ready', status } : { kind: 'disabled' };
+  } catch (error) {
+    if (!(error instanceof ApiError && error.isMissing)) return { kind: 'failed', error };
+    markScreenMissing();
+    return { kind: 'missing' };
+  }
+}
+
+/** While the person operates the screen, Escape is pressed there. */
+const belongsToScreen = (event: KeyboardEvent) =>
+  !isLeaveKey(event) && document.activeElement?.matches('.screen-stage[data-mine]');
+
+export function ScreenDialog({ agentId, onClose }: { agentId: string; onClose: () => void }) {
+  const [shown, setShown] = useState<Shown>({ kind: 'loading' });
+  const [attempt, setAttempt] = useState(0);
+  const [enlarged, setEnlarged] = useState(false);
+  const known = useStore((state) => state.agents.find((agent) => agent.id === agentId)?.name);
+  const name = known ?? translate('screen.agentFallback');
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt asks again
+  useEffect(() => {
+    let ended = false;
+    setShown({ kind: 'loading' });
+    void ask(agentId).then((next) => ended || setShown(next));
+    return () => {
+      ended = true;
+    };
+  }, [agentId, attempt]);
+
+  const content = () => {
+    switch (shown.kind) {
+      case 'loading':
+        return (
+          <div className="screen-loading" role="status">
+            <Spinner size={22} label="" />
+            <p>{translate('screen.connecting')}</p>
+          </div>
+        );
+      case 'disabled':
+        return (
+          <EmptyState icon={<Icon name="monitor" size={20} />} title={translate('screen.disabled', { name })}>
+            {translate('screen.disabledHint')}
+          </EmptyState>
+        );
+      case 'missing':
+        return (
+          <EmptyState kind="unavailable" icon="monitor" title={translate('state.screenMissingTitle')}>
+            {translate('screen.missing')}
+          </EmptyState>
+        );
+      case 'failed':
+        return (
+          <ErrorState
+            error={shown.error}
+            retryLabel={translate('screen.retry')}
+            onRetry={() => setAttempt(attempt + 1)}
+          />
+        );
+      case 'ready':
+        return (
+          <ScreenView
+            agentId={agentId}
+            agentName={name}
+            status={shown.status}
+            enlarged={enlarged}
+            onToggleSize={() => setEnlarged(!enlarged)}
+          />
+        );
+    }
+  };
+  return (
+    <Dialog
+      title={translate('screen.title', { name })}
+      size={enlarged ? 'full' : 'xl'}
+      quietFocus
+      onClose={onClose}
+      onEscapeKeyDown={(event) => {
+        if (belongsToScreen(event)) event.preventDefault();
+      }}
+    >
+      {content()}
+    </Dialog>
+  );
+}

@@ -1,0 +1,53 @@
+import type { Preview, PreviewShare } from '@/lib/api/previews';
+import { previews } from '../demo/previews';
+import type { Live } from '../live';
+import type { Home } from '../world/types';
+import type { World } from '../world/world';
+
+export type PreviewRow = Preview & Home & { shares: PreviewShare[]; pages: Record<string, string> };
+
+const HOURS = { '1h': 1, '24h': 24, '7d': 7 * 24 };
+export const PREVIEW_DOMAIN = 'preview.zavi-bolm.example';
+
+/** Web pages that agents serve: how each stands, who may see it, and the pages themselves. */
+export class Previews {
+  readonly rows = new Map<string, PreviewRow>(previews().map((row) => [row.id, row]));
+
+  constructor(
+    private readonly world: World,
+    private readonly live: Live,
+  ) {}
+
+  view({ org_id: _org, owner_id: _owner, pages: _pages, ...row }: PreviewRow): Preview {
+    return row;
+  }
+
+  change(row: PreviewRow, change: Partial<Preview>) {
+    Object.assign(row, change);
+    this.live.toHome(row, 'preview.updated', { id: row.id, ...change });
+    return this.view(row);
+  }
+
+  remove(row: PreviewRow) {
+    this.rows.delete(row.id);
+    this.live.toHome(row, 'preview.deleted', { id: row.id });
+  }
+
+  share(row: PreviewRow, lifetime: keyof typeof HOURS): PreviewShare {
+    const share = {
+      id: this.world.id('share'),
+      url: `https://${row.id}.${PREVIEW_DOMAIN}/s/${this.world.secret()}`,
+      expires_at: new Date(Date.now() + HOURS[lifetime] * 3_600_000).toISOString(),
+    };
+    row.shares = [share, ...row.shares];
+    return share;
+  }
+
+  /** Servers are started by their agent, which takes a moment; a page is simply there again. */
+  restart(row: PreviewRow, pace: number): boolean {
+    const live = { status: 'live', stop_reason: null, status_detail: null } as const;
+    if (row.kind === 'static') this.change(row, live);
+    else setTimeout(() => this.change(row, live), 3000 * pace).unref();
+    return row.kind === 'static';
+  }
+}
