@@ -54,6 +54,7 @@ import Key from 'lucide-react/icons/key-round';
 import Keyboard from 'lucide-react/icons/keyboard';
 import Landmark from 'lucide-react/icons/landmark';
 import Languages from 'lucide-react/icons/languages';
+import Grid from 'lucide-react/icons/layout-grid';
 import Link from 'lucide-react/icons/link';
 import List from 'lucide-react/icons/list';
 import ListChecks from 'lucide-react/icons/list-checks';
@@ -175,6 +176,7 @@ const ICONS = {
   folderOpen: FolderOpen,
   funnel: Funnel,
   globe: Globe,
+  grid: Grid,
   grip: Grip,
   handoff: Forward,
   hash: Hash,

@@ -7,6 +7,7 @@ import { lazyView } from '@/ui/lazy-view';
 /** The code of the main views. Large ones come by `lazyView`, when they are first shown. */
 export const mainViews: Partial<Record<MainViewId, ComponentType>> = {
   threads: lazyView(async () => (await import('@/areas/threads/threads-page')).ThreadsPage),
+  files: lazyView(async () => (await import('@/areas/files/files-page')).FilesPage),
   modules: lazyView(async () => (await import('@/integrations/modules-area')).ModulesArea),
 } satisfies Record<BuiltView, ComponentType>;
 
@@ -23,6 +24,11 @@ registerSettingsPage(
 /** The column in which an agent is looked at, edited and created. */
 export const AgentColumn = lazyView(
   async () => (await import('@/agents/column/agent-column-host')).AgentColumnHost,
+);
+
+registerAreaPanel(
+  'files',
+  lazyView(async () => (await import('@/areas/files/file-preview-panel')).FilePreviewPanel),
 );
 
 registerSettingsPage(

@@ -10,7 +10,7 @@ import type { Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { PanelBackButton } from '@/ui/panel-back-button';
 import { isAgentPairDm } from '@/ui/people';
-import { goToPlace, PlaceLink } from './place-link';
+import { goToPlace, PlaceLink } from '@/ui/place-link';
 
 /** The main area shows something else than the thread's channel. */
 const useIsAway = (channelId: string): boolean =>

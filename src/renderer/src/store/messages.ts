@@ -1,7 +1,7 @@
 import { isDeletedMessage } from '@/rules/message-rules';
 import { updateThreadMessage } from '@/rules/thread-list';
 import { scheduleChannelsReload } from './channels';
-import { hideGoneFiles } from './gone-files';
+import { hideGoneFiles } from './files';
 import { messageChanges } from './live-listeners';
 import { Arrivals, findMessage, mergeMessages, patchList } from './message-lists';
 import { settleSent } from './open-sends';

@@ -167,3 +167,10 @@ export function formatLongDate(input: DateInput): string {
   const date = dateOf(input);
   return date ? form(date, { day: 'numeric', month: 'long', year: 'numeric' }) : '';
 }
+
+/** The heading of a month. */
+export function formatMonth(input: DateInput): string {
+  const date = dateOf(input);
+  const year = date?.getFullYear() === new Date().getFullYear() ? undefined : ('numeric' as const);
+  return date ? form(date, { month: 'long', year }) : '';
+}

@@ -17,6 +17,7 @@ import { lampPicture, riverPicture } from './files/png';
 import { addGuide } from './guide';
 import { addMailboxes } from './mailboxes';
 import { orgs, people } from './people';
+import { addPictures } from './pictures';
 import type { Prop, Scene, ScriptLine } from './script';
 import { stockLog } from './stock-log';
 import { threadScenes } from './thread-scenes';
@@ -260,6 +261,7 @@ export function fillDemo(world: World, reads: ReadState) {
   const story = new Story(world);
   const scenes = [...workshopScenes, ...threadScenes, ...clubScenes, ...cardScenes];
   for (const scene of [...stockLog(DAYS_OF_STOCK_LOG), ...scenes]) story.play(scene);
+  addPictures(world);
   addFailedRun(world);
   addTimes(world);
   addAgentRuns(world);

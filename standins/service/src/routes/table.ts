@@ -9,6 +9,7 @@ import { channelRoutes } from './channels';
 import { contextRoutes } from './context';
 import { controlRoutes } from './control';
 import { deviceRoutes } from './devices';
+import { fileRoutes } from './files';
 import { legalRoutes } from './legal';
 import { mailboxRoutes } from './mailboxes';
 import { memberRoutes } from './members';
@@ -44,6 +45,7 @@ export const routes: readonly Route[] = [
   ...channelRoutes,
   ...messageRoutes,
   ...attachmentRoutes,
+  ...fileRoutes,
   ...threadRoutes,
   ...runRoutes,
   ...cardRoutes,

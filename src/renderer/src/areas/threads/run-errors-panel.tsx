@@ -7,8 +7,8 @@ import type { FailedRun } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatRelative } from '@/ui/dates';
 import { errorText } from '@/ui/errors';
+import { tellWhereMissed } from '@/ui/jump-to-message';
 import { useKnownAgents } from '@/ui/known-agents';
-import { tellWhereMissed } from './jump-to-message';
 import { authorAndSnippet, threadPlace } from './thread-words';
 
 async function restart(run: FailedRun): Promise<void> {

@@ -8,7 +8,7 @@ import type { ThreadItem } from '@/store/records';
 import { markThreadItemRead } from '@/store/thread-inbox';
 import { AreaIconButton } from '@/ui/area/area-icon-button';
 import { AreaRow } from '@/ui/area/area-row';
-import { goToMessage } from './jump-to-message';
+import { goToMessage } from '@/ui/jump-to-message';
 import { MessageAvatar } from './message-avatar';
 import { MessageLine } from './message-line';
 import { authorAndSnippet, messageSnippet, threadTimeLabel } from './thread-words';

@@ -1,6 +1,5 @@
 import { readContextUsage } from '@/lib/readers/conversations';
 import { readChannel, readMessage } from '@/lib/readers/messages';
-import type { Attachment, Channel } from '@/store/records';
 import { given, listOf, member } from './answers';
 import { path, query } from './path';
 import type { Transport } from './transport';
@@ -150,47 +149,4 @@ export const conversationEndpoints = (api: Transport) => ({
     ),
   answerQuestion: async (question: string, answer: object) =>
     api.req<{ answer?: unknown } | undefined>('POST', path`/bolm/questions/${question}/answer`, answer),
-});
-
-type FileSource = 'attachment' | 'preview' | 'legacy';
-
-export interface FileItem {
-  id: string;
-  source: FileSource;
-  name: string;
-  mime?: string | null;
-  size?: number | null;
-  url?: string | null;
-  thumbnail_url?: string | null;
-  display_url?: string | null;
-  kind?: Attachment['kind'];
-  created_at: string;
-  author: { type: 'user' | 'agent' | 'zavi'; id?: string | null; name: string };
-  place?: {
-    channel_id: string;
-    thread_root_id?: string | null;
-    kind: Channel['kind'];
-    name: string;
-  } | null;
-  message_id?: string | null;
-  preview?: { path?: string; url?: string; favicon?: string } | null;
-  legacy?: { generated?: boolean; session_title?: string | null } | null;
-  source_path?: string | null;
-}
-
-export interface FileSearch {
-  type?: string;
-  channel_id?: string;
-  author?: string;
-  q?: string;
-  cursor?: string | null;
-  limit?: number;
-}
-
-export const fileEndpoints = (api: Transport) => ({
-  listFiles: (search: FileSearch = {}) => {
-    const { type, channel_id, author, q, cursor, limit = 40 } = search;
-    const asked = query({ type, channel_id, author, q, cursor, limit: String(limit) });
-    return api.req<{ items: FileItem[]; next_cursor?: string | null }>('GET', `/bolm/files?${asked}`);
-  },
 });

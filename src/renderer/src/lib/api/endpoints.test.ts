@@ -235,11 +235,14 @@ const ROWS: [string, Row][] = [
     result: [{ agent_id: '7', context_tokens: null }],
   }),
   row((a) => a.deleteSentAttachment('f'), 'DELETE /bolm/attachments/f', { result: null }),
-  row((a) => a.listFiles(), 'GET /bolm/files?limit=40', { answer: any }),
+  row((a) => a.listFiles(), 'GET /bolm/files?limit=40', {
+    answer: { items: [{ name: 'without id' }], next_cursor: 'n' },
+    result: { items: [], next_cursor: 'n' },
+  }),
   row(
     (a) => a.listFiles({ limit: 10, cursor: 'x', q: 'a b', author: 'me', channel_id: 'c', type: 'image' }),
     'GET /bolm/files?type=image&channel_id=c&author=me&q=a+b&cursor=x&limit=10',
-    { answer: any },
+    { result: { items: [], next_cursor: null } },
   ),
   row((a) => a.tileAction('t/1', 'go', { a: 1 }, 'r'), 'POST /bolm/tiles/t%2F1/actions/go', {
     body: { inputs: { a: 1 }, request_id: 'r' },

@@ -1,8 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 
-/** So far ahead of the visible end the next page is asked for. */
-const AHEAD_PX = 240;
-
 interface LoadMoreProps {
   /**
    * True only while there is more, nothing loads and nothing has failed: what fails waits for the person. Coming
@@ -10,12 +7,14 @@ interface LoadMoreProps {
    */
   ready: boolean;
   onReach: () => void;
+  /** So far ahead of the visible end the next page is asked for. */
+  ahead?: number;
   /** What stands in the place of the next page while it loads. */
   children?: ReactNode;
 }
 
 /** The end of a list that loads on as it comes near. */
-export function LoadMore({ ready, onReach, children }: LoadMoreProps) {
+export function LoadMore({ ready, onReach, ahead = 240, children }: LoadMoreProps) {
   const end = useRef<HTMLDivElement>(null);
   const reach = useRef(onReach);
   reach.current = onReach;
@@ -26,10 +25,10 @@ export function LoadMore({ ready, onReach, children }: LoadMoreProps) {
         if (entry?.isIntersecting) reach.current();
       },
       // A margin only counts for the element that scrolls.
-      { root: end.current.closest('.bw-scroll'), rootMargin: `${AHEAD_PX}px 0px` },
+      { root: end.current.closest('.bw-scroll'), rootMargin: `${ahead}px 0px` },
     );
     observer.observe(end.current);
     return () => observer.disconnect();
-  }, [ready]);
+  }, [ready, ahead]);
   return <div ref={end}>{children}</div>;
 }

@@ -45,3 +45,16 @@ export function riverPicture(): Buffer {
     return shine ? [255, 206, 158] : mix([92, 132, 152], [30, 58, 78], (y - 352) / 320);
   });
 }
+
+/** A lamp shade in one colour, lit from within. */
+export function shadePicture(colour: Rgb): Buffer {
+  const [width, height] = [400, 300];
+  return draw(width, height, (x, y) => {
+    const half = 52 + (y - 70) * 0.42;
+    if (y > 70 && y < 220 && Math.abs(x - 200) < half) {
+      return mix(colour, [255, 240, 208], 0.75 - Math.hypot((x - 200) / 110, (y - 160) / 120) * 0.7);
+    }
+    if (y >= 220 && Math.abs(x - 200) < 4) return [150, 122, 78];
+    return mix([40, 42, 50], colour, Math.exp(-(((x - 200) / 170) ** 2 + ((y - 150) / 130) ** 2)) * 0.45);
+  });
+}

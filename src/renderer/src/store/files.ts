@@ -1,6 +1,7 @@
+import type { FileSearch } from '@/lib/api/files';
 import { deletedAttachments, isDeletedMessage } from '@/rules/message-rules';
 import type { Message } from './records';
-import { getState, setState } from './state';
+import { getApi, getState, setState } from './state';
 import type { AppState } from './types';
 
 export interface FileEntry {
@@ -30,3 +31,5 @@ export function hideGoneFiles(message: Message): void {
     },
   });
 }
+
+export const fetchFiles = (search: FileSearch) => getApi()!.listFiles(search);

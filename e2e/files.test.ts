@@ -1,0 +1,44 @@
+import { storeFile } from 'service-standin/world/files';
+import { expect, test } from 'vitest';
+import { enter } from './conversation';
+
+test('any number of files scrolls in, filters narrow them, and pictures are stepped through', async () => {
+  const { page, service, channelOf } = await enter();
+  const channel = channelOf('ideen');
+  const author = service.state.author('u_mira');
+  for (let n = 1; n <= 95; n++) {
+    const bytes = new TextEncoder().encode('Licht');
+    const file = {
+      channelId: channel.id,
+      ownerId: 'u_mira',
+      name: `notiz-${n}.txt`,
+      mime: 'text/plain',
+      bytes,
+    };
+    service.say({ channel, author, content: `Notiz ${n}`, attachments: [storeFile(service.state, file)] });
+  }
+  const area = page.getByRole('region', { name: 'Dateien', exact: true });
+  const rows = area.locator('.ar-row');
+  await page.locator('.side-top').getByRole('button', { name: 'Dateien' }).click();
+  await area.getByRole('textbox', { name: 'Dateien suchen' }).fill('notiz');
+  for (const count of [40, 80, 95]) {
+    await expect.poll(() => rows.count()).toBe(count);
+    await rows.last().scrollIntoViewIfNeeded();
+  }
+  await expect.poll(() => area.locator('.ar-head .ar-count').textContent()).toBe('95');
+
+  await area.getByRole('button', { name: 'Suche leeren' }).click();
+  await area.getByRole('button', { name: 'Von', exact: true }).click();
+  await page.getByRole('dialog', { name: 'Von' }).getByRole('button', { name: 'Ida' }).click();
+  await expect.poll(() => rows.count()).toBe(10);
+  await area.getByText('schirm-sand.png').click();
+  for (let at = 1; at <= 10; at++) {
+    await page.getByText(`${at} von 10 Bildern`).waitFor();
+    await page.keyboard.press('ArrowRight');
+  }
+  await page.getByRole('heading', { name: 'schirm-kreide.png' }).waitFor();
+  await page.getByRole('button', { name: 'Zur Nachricht' }).last().click();
+  await page.getByRole('heading', { name: 'shop' }).waitFor();
+  await page.getByText('Der Leinenschirm in zehn Farben').waitFor();
+  expect(await page.locator('.panel').count()).toBe(0);
+});

@@ -1,0 +1,22 @@
+import { Icon } from 'bolm-ui/icon';
+import type { FileItem } from '@/lib/api/files';
+import { PreviewFavicon } from '@/previews/preview-parts';
+import { fileKind, fileKindIcon, fileKindLabel } from './file-facts';
+
+export const FileIcon = ({ file }: { file: FileItem }) => (
+  <span className="file-icon" data-kind={fileKind(file)}>
+    {file.preview?.favicon ? (
+      <PreviewFavicon src={file.preview.favicon} />
+    ) : (
+      <Icon name={fileKindIcon(file)} size={16} />
+    )}
+  </span>
+);
+
+/** In the place of a picture, where there is none. */
+export const FileBox = ({ file, size }: { file: FileItem; size: number }) => (
+  <span className="file-box" data-kind={fileKind(file)}>
+    <Icon name={fileKindIcon(file)} size={size} />
+    <small>{fileKindLabel(file).toUpperCase()}</small>
+  </span>
+);

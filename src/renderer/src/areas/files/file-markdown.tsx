@@ -1,0 +1,72 @@
+import { Button } from 'bolm-ui/button';
+import { useEffect, useState } from 'react';
+import { MarkdownPreviewDialog, NO_MENTION_AGENTS } from '@/attachments/markdown-preview';
+import type { FileItem } from '@/lib/api/files';
+import { translate } from '@/lib/texts/translate';
+import { clampMarkdown } from '@/rich-text/clamp';
+import { Markdown } from '@/rich-text/markdown';
+import { loadMarkdownPreview } from '@/store/attachments';
+
+const SHOWN_LENGTH = 6000;
+
+interface MarkdownText {
+  text: string;
+  truncated: boolean;
+}
+
+/** The text of a Markdown file; the panel is built anew for each file. */
+export function useMarkdownText({ source, id, name, mime, url }: Partial<FileItem>): MarkdownText | null {
+  const [loaded, setLoaded] = useState<MarkdownText | null>(null);
+  useEffect(() => {
+    if (source !== 'attachment' || !id || !name || !url) return;
+    let gone = false;
+    void loadMarkdownPreview({ id, name, mime: mime ?? undefined, url }).then(
+      (text) => gone || setLoaded(text),
+    );
+    return () => {
+      gone = true;
+    };
+  }, [source, id, name, mime, url]);
+  return loaded;
+}
+
+interface FileMarkdownProps {
+  name: string;
+  content: MarkdownText;
+  onSave?: () => void;
+}
+
+/** The beginning of the text; a press shows all of it. */
+export function FileMarkdown({ name, content, onSave }: FileMarkdownProps) {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <div className="file-markdown">
+        <div inert>
+          <Markdown
+            doc
+            text={clampMarkdown(content.text, SHOWN_LENGTH).text}
+            agentsBySlug={NO_MENTION_AGENTS}
+          />
+        </div>
+        <button
+          type="button"
+          aria-label={translate('mdp.open')}
+          title={translate('mdp.open')}
+          onClick={() => setOpen(true)}
+        />
+      </div>
+      <MarkdownPreviewDialog
+        file={open ? { name, ...content } : null}
+        onClose={() => setOpen(false)}
+        footer={
+          onSave && (
+            <Button variant="ghost" icon="download" onClick={onSave}>
+              {translate('files.download')}
+            </Button>
+          )
+        }
+      />
+    </>
+  );
+}

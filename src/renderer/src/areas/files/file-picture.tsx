@@ -1,0 +1,80 @@
+import { IconButton } from 'bolm-ui/icon-button';
+import { isLayerOpen } from 'bolm-ui/open-layer';
+import { useEffect, useRef } from 'react';
+import type { FileItem } from '@/lib/api/files';
+import { translate } from '@/lib/texts/translate';
+import { resolveAssetUrl } from '@/store/attachments';
+import { openAreaPanel } from '@/store/panels';
+import { fileKey } from './file-facts';
+import { useImageGroup } from './shown-files';
+
+/** So close to the last loaded picture the next page is asked for. */
+const NEAR_END = 3;
+const STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
+
+const isWriting = (target: EventTarget | null) =>
+  target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));
+
+/** A picture, with the way to the pictures beside it in the list. */
+export function FilePicture({ file }: { file: FileItem }) {
+  const { keys, more, loadMore } = useImageGroup();
+  const at = keys.indexOf(fileKey(file));
+  const isGroup = at >= 0 && keys.length > 1;
+  // Stepping leaves no trail to go back on.
+  const go = (step: number) => {
+    const key = at >= 0 ? keys[at + step] : undefined;
+    if (key) openAreaPanel('files', key, { push: false });
+    return key !== undefined;
+  };
+
+  const isNearEnd = at >= 0 && at >= keys.length - NEAR_END && more;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once per picture and page
+  useEffect(() => {
+    if (isNearEnd) loadMore();
+  }, [isNearEnd, keys.length]);
+
+  const step = useRef(go);
+  step.current = go;
+  useEffect(() => {
+    if (!isGroup) return;
+    const hear = (event: KeyboardEvent) => {
+      const by = STEPS[event.key];
+      const modified = event.metaKey || event.ctrlKey || event.altKey || event.shiftKey;
+      if (!by || modified || event.defaultPrevented || isWriting(event.target) || isLayerOpen()) return;
+      if (step.current(by)) event.preventDefault();
+    };
+    window.addEventListener('keydown', hear);
+    return () => window.removeEventListener('keydown', hear);
+  }, [isGroup]);
+
+  const source = file.display_url || file.thumbnail_url || file.url || '';
+  const place = { i: at + 1, n: keys.length };
+  return (
+    <figure className="file-picture">
+      <div>
+        <img src={resolveAssetUrl(source)} alt={file.name} draggable={false} />
+        {at > 0 && (
+          <IconButton
+            icon="chevronLeft"
+            className="file-prev"
+            label={translate('attach.prev')}
+            onClick={() => go(-1)}
+          />
+        )}
+        {at >= 0 && at < keys.length - 1 && (
+          <IconButton
+            icon="chevronRight"
+            className="file-next"
+            label={translate('attach.next')}
+            onClick={() => go(1)}
+          />
+        )}
+      </div>
+      {isGroup && (
+        <figcaption>
+          {translate(more ? 'arf.lbCountMore' : 'arf.lbCount', place)} · {translate('arf.lbHintPanel')}
+        </figcaption>
+      )}
+    </figure>
+  );
+}

@@ -1,0 +1,114 @@
+import { Menu, MenuAt } from 'bolm-ui/menu';
+import { type MouseEvent, type ReactNode, useState } from 'react';
+import type { FileItem } from '@/lib/api/files';
+import { translate } from '@/lib/texts/translate';
+import { resolveAssetUrl } from '@/store/attachments';
+import { openAreaPanel } from '@/store/panels';
+import { AreaIconButton } from '@/ui/area/area-icon-button';
+import { AreaRow } from '@/ui/area/area-row';
+import { formatListTime } from '@/ui/dates';
+import { fileKey, fileKindLine, isPreviewableImage, jumpTarget } from './file-facts';
+import { FileBox, FileIcon } from './file-icon';
+import { FileMenu, hasFileMenu } from './file-menu';
+import { AuthorChip, type FileOrigin } from './file-origin';
+import type { FileActions } from './use-file-actions';
+
+interface FileProps {
+  file: FileItem;
+  origin: FileOrigin;
+  /** The side panel shows it. */
+  current: boolean;
+  actions: FileActions;
+}
+
+const openFile = (file: FileItem) => openAreaPanel('files', fileKey(file));
+
+/** A list entry with the file's menu at the pointer. */
+function Entry({ file, actions, children }: Pick<FileProps, 'file' | 'actions'> & { children: ReactNode }) {
+  const [menu, setMenu] = useState<{ x: number; y: number } | null>(null);
+  const openMenu = (event: MouseEvent) => {
+    event.preventDefault();
+    setMenu({ x: event.clientX, y: event.clientY });
+  };
+  return (
+    <li onContextMenu={openMenu} data-menu={menu ? '' : undefined}>
+      {children}
+      {menu && (
+        <MenuAt {...menu} label={file.name} onClose={() => setMenu(null)}>
+          <FileMenu file={file} actions={actions} onOpen={() => openFile(file)} />
+        </MenuAt>
+      )}
+    </li>
+  );
+}
+
+export function FileRow({ file, origin, current, actions }: FileProps) {
+  return (
+    <Entry file={file} actions={actions}>
+      <AreaRow
+        label={file.name}
+        current={current}
+        lead={<FileIcon file={file} />}
+        title={file.name}
+        sub={
+          <span className="file-line">
+            {fileKindLine(file)} · <AuthorChip origin={origin} />
+          </span>
+        }
+        rest={formatListTime(file.created_at)}
+        hover={
+          <>
+            {jumpTarget(file) && (
+              <AreaIconButton
+                sm
+                icon="reply"
+                label={translate('files.goTo')}
+                onClick={() => actions.go(file)}
+              />
+            )}
+            {file.url && (
+              <AreaIconButton
+                sm
+                icon="download"
+                label={translate('files.download')}
+                onClick={() => actions.save(file)}
+              />
+            )}
+            {hasFileMenu(file, actions) && (
+              <Menu align="end" trigger={<AreaIconButton sm icon="more" label={translate('ar.more')} />}>
+                <FileMenu file={file} actions={actions} />
+              </Menu>
+            )}
+          </>
+        }
+        onOpen={() => openFile(file)}
+      />
+    </Entry>
+  );
+}
+
+export function FileTile({ file, origin, current, actions }: FileProps) {
+  const picture = isPreviewableImage(file) && (file.thumbnail_url || file.url);
+  return (
+    <Entry file={file} actions={actions}>
+      <button
+        type="button"
+        data-row
+        className="file-tile"
+        aria-label={file.name}
+        aria-current={current || undefined}
+        onClick={() => openFile(file)}
+      >
+        <span className="file-thumb">
+          {picture ? (
+            <img src={resolveAssetUrl(picture)} alt="" loading="lazy" decoding="async" draggable={false} />
+          ) : (
+            <FileBox file={file} size={22} />
+          )}
+        </span>
+        <span className="file-name">{file.name}</span>
+        <AuthorChip origin={origin} />
+      </button>
+    </Entry>
+  );
+}

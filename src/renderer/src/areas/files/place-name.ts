@@ -1,0 +1,15 @@
+import { translate } from '@/lib/texts/translate';
+import type { Agent, Channel } from '@/store/records';
+import { dmAgentId, isAgentPairDm } from '@/ui/people';
+
+/** What a conversation is called where files are filtered by it. */
+export function placeName(channel: Channel | undefined, agents: ReadonlyMap<string, Agent>): string {
+  if (!channel) return '?';
+  if (channel.kind === 'channel') return `#${channel.name}`;
+  const nameOf = (id: string | null | undefined) => agents.get(id ?? '')?.name;
+  const partner = nameOf(dmAgentId(channel));
+  if (partner) return translate('files.inDm', { name: partner });
+  if (!isAgentPairDm(channel)) return channel.name;
+  const [a, b] = channel.members.map(({ id }) => nameOf(id) ?? '?');
+  return translate('files.inPair', { a, b });
+}

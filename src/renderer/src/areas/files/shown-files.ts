@@ -1,0 +1,37 @@
+import { useSyncExternalStore } from 'react';
+import type { FileItem } from '@/lib/api/files';
+import { fileKey } from './file-facts';
+
+/** What the page has loaded, for the panel beside it. */
+
+const cache = new Map<string, FileItem>();
+
+export function cacheFiles(files: FileItem[]): void {
+  for (const file of files) cache.set(fileKey(file), file);
+}
+
+export const cachedFile = (key: string): FileItem | undefined => cache.get(key);
+
+/** The pictures among the listed files, to step through. */
+interface ImageGroup {
+  keys: string[];
+  /** There are pages that aren't loaded yet. */
+  more: boolean;
+  loadMore: () => void;
+}
+
+const CHANGED = 'bolm-files-group';
+export const NO_IMAGES: ImageGroup = { keys: [], more: false, loadMore: () => {} };
+let group = NO_IMAGES;
+
+export function publishImageGroup(next: ImageGroup): void {
+  group = next;
+  window.dispatchEvent(new CustomEvent(CHANGED));
+}
+
+function onGroupChanged(callback: () => void): () => void {
+  window.addEventListener(CHANGED, callback);
+  return () => window.removeEventListener(CHANGED, callback);
+}
+
+export const useImageGroup = (): ImageGroup => useSyncExternalStore(onGroupChanged, () => group);
