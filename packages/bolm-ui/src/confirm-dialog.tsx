@@ -95,12 +95,14 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
                     {alt}
                   </Button>
                 )}
-                <Radix.Cancel asChild>
-                  <Button disabled={busy}>{cancel ?? text('cancel')}</Button>
-                </Radix.Cancel>
-                <Button type="submit" variant={tone} loading={busy} disabled={!ready}>
-                  {confirm}
-                </Button>
+                <div className="bw-confirm-answers">
+                  <Radix.Cancel asChild>
+                    <Button disabled={busy}>{cancel ?? text('cancel')}</Button>
+                  </Radix.Cancel>
+                  <Button type="submit" variant={tone} loading={busy} disabled={!ready}>
+                    {confirm}
+                  </Button>
+                </div>
               </div>
             </form>
           </Radix.Content>

@@ -1,4 +1,5 @@
 import { Button } from 'bolm-ui/button';
+import { Notice } from 'bolm-ui/notice';
 import { Spinner } from 'bolm-ui/spinner';
 import { TextField } from 'bolm-ui/text-field';
 import { useState } from 'react';
@@ -55,7 +56,6 @@ export function AddPasskeyDialog({
     <SettingsDialog
       title={translate('security.passkeyAdd')}
       onClose={close}
-      note={!waiting && translate('s1.sec.passkeyAddNote')}
       footer={
         waiting ? (
           <>
@@ -92,6 +92,7 @@ export function AddPasskeyDialog({
         </div>
       ) : (
         <>
+          <Notice icon="external">{translate('s1.sec.passkeyAddNote')}</Notice>
           <p>{translate('s1.sec.passkeyAddText', { method: unlockMethodLabel() })}</p>
           <NameField
             value={name}

@@ -94,7 +94,7 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
           />
         )}
       </Field>
-      <div className="bw-field">
+      <div className="bw-field invite-role">
         <span className="bw-label">{translate('s1.invite.role')}</span>
         {canInviteAdmins ? (
           <SegmentedControl
