@@ -1,5 +1,6 @@
 import { Dialog } from 'bolm-ui/dialog';
-import { type KeyboardEvent, type MouseEvent, type ReactNode, useState } from 'react';
+import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useState } from 'react';
+import { onOpenAgentEditor } from './open-agent-editor';
 
 export interface BotCardProps {
   line: ReactNode;
@@ -15,6 +16,8 @@ export interface BotCardProps {
 /** One line that opens its whole content. */
 export function BotCard({ line, title, meta, body, footer, inline }: BotCardProps) {
   const [open, setOpen] = useState(false);
+  // An agent's page opens beside the conversation: over it the dialog would be in the way.
+  useEffect(() => (open ? onOpenAgentEditor(() => setOpen(false)) : undefined), [open]);
   const onClick = (event: MouseEvent) => {
     const inner = (event.target as Element).closest('a, button');
     if (!inner || inner === event.currentTarget) setOpen(true);

@@ -1,0 +1,100 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { type RunningApp, type StartOptions, startApp } from './app';
+import { openChannel, signIn } from './person';
+
+let app: RunningApp;
+let page: Page;
+afterEach(() => app?.close());
+
+async function start(options?: StartOptions): Promise<void> {
+  app = await startApp(options);
+  await signIn(app);
+  page = await app.page();
+}
+
+/** Goes to a button, row or field as the Tab key does, and presses it. */
+const press = (name: string | RegExp, key = 'Enter', role: 'button' | 'radio' | 'tab' = 'button') =>
+  page.locator('.agent-col').getByRole(role, { name }).first().press(key);
+
+const column = (name: string) => page.getByRole('region', { name, exact: true });
+
+const sent = (method: string, path: string) =>
+  app.service.requests.filter((request) => request.method === method && request.path === path);
+
+test('a runtime that the organisation has to confirm is saved once it has', async () => {
+  await start();
+  await page.locator('.sidebar').getByText('Bruno', { exact: true }).click();
+  await page.getByRole('button', { name: 'Profil öffnen' }).first().press('Enter');
+  await column('Bruno').waitFor();
+  await press(/^KI/);
+  await column('Bruno, KI').waitFor();
+  await press(/Claude Code/, 'Space', 'radio');
+  await page.getByRole('dialog', { name: /Claude Code ist in Nordlicht Leuchten/ }).waitFor();
+  // Nothing has been saved yet, and the choice went back.
+  expect(
+    await page.getByRole('radio', { name: /Zavi/, includeHidden: true }).getAttribute('aria-checked'),
+  ).toBe('true');
+  await page.getByRole('button', { name: 'Bestätigen und speichern' }).press('Enter');
+  await page.getByText('Denkt jetzt mit Claude Code').waitFor();
+  const puts = sent('PUT', '/agents/a_bruno');
+  expect(puts).toHaveLength(2);
+  expect(app.service.state.agents.get('a_bruno')).toMatchObject({ runtime: 'claude_code' });
+
+  // The undo works after its page has gone.
+  await page.keyboard.press('Escape');
+  await column('Bruno').waitFor();
+  await page.getByRole('button', { name: 'Rückgängig' }).press('Enter');
+  await expect.poll(() => app.service.state.agents.get('a_bruno')?.runtime).toBe('zavi');
+});
+
+test('edited instructions are asked about before they go, and what a card points to opens on the page', async () => {
+  await start();
+  await openChannel(page, 'shop');
+  const card = page.getByRole('button', { name: /Kürzere Texte/ });
+  await card.click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Ansehen' }).press('Enter');
+  await column('Ida, Job').waitFor();
+  await page.getByText('Vorher').waitFor();
+
+  const instructions = page.getByLabel('Instruktionen');
+  await instructions.fill('Schreib auf Platt.');
+  await instructions.press('Escape');
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Weiter bearbeiten' }).press('Enter');
+  expect(await instructions.inputValue()).toBe('Schreib auf Platt.');
+  await instructions.press('Control+Enter');
+  await page.getByText('Gesichert', { exact: true }).waitFor();
+  expect(app.service.state.agents.get('a_ida')?.instructions).toBe('Schreib auf Platt.');
+
+  // Clean again: Escape leads back, and out.
+  await page.keyboard.press('Escape');
+  await column('Ida').waitFor();
+  await page.keyboard.press('Escape');
+  await page.locator('.agent-col').waitFor({ state: 'detached' });
+});
+
+test('the way through the history leads back to where it was left', async () => {
+  await start({ locale: 'en-GB' });
+  await page.locator('.sidebar').getByText('Nora', { exact: true }).click();
+  await page.getByRole('button', { name: 'Open profile' }).first().press('Enter');
+  await press(/^History/);
+  await page.getByText('Lampe flackert seit gestern').waitFor();
+  await press('Errors', 'Enter', 'tab');
+  await page.getByText('Lampe flackert seit gestern').waitFor({ state: 'detached' });
+
+  const search = page.getByRole('searchbox');
+  await search.fill('nothing like this');
+  await page.getByText('No run matches').waitFor();
+  // The first Escape is for the field.
+  await search.press('Escape');
+  expect(await search.inputValue()).toBe('');
+  await search.fill('2291');
+
+  await press(/Bestellung 2291/);
+  await press('View steps');
+  await page.locator('.panel').waitFor();
+  await page.keyboard.press('Escape');
+  await column('Nora, History').waitFor();
+  expect(await search.inputValue()).toBe('2291');
+  await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe('View steps');
+});
