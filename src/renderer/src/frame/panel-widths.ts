@@ -1,4 +1,5 @@
 import { readStored, writeStored } from '@/lib/page-storage';
+import { isPanelFloating } from '@/ui/floating-panel';
 
 /** What a resizer finds when it measures the element whose column it governs. */
 export interface ResizeMeasure {
@@ -21,7 +22,6 @@ export const LAYOUT_EVENT = 'bolm:layout';
 const CHAT_MIN = 420;
 export const SIDEBAR_WIDTH = { key: 'bolm.sidebarWidth', min: 200, max: 420, def: 264 };
 export const PANEL_WIDTH = { key: 'bolm.panelWidth', min: 320, def: 360 };
-const FLOATING_PANEL = '(max-width: 1080px)';
 
 export const clampWidth = (width: number, { min, max }: WidthBounds): number =>
   Math.round(Math.min(max, Math.max(min, width)));
@@ -60,7 +60,7 @@ export function measureSidebar(shell: HTMLElement): ResizeMeasure {
 export function measurePanel(shell: HTMLElement): ResizeMeasure {
   const { min, def } = PANEL_WIDTH;
   const width = layoutWidth(shell);
-  const max = matchMedia(FLOATING_PANEL).matches
+  const max = isPanelFloating()
     ? 0.92 * width
     : Math.min(0.6 * width, width - offsetOf(shell, '.area-boundary--main') - CHAT_MIN);
   return {

@@ -2,7 +2,7 @@ import { agentLookOf } from 'bolm-ui/critter/look';
 import { Icon } from 'bolm-ui/icon';
 import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { runtimeName } from 'bolm-ui/runtime-names';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { mailboxFields } from '@/rules/mailboxes';
 import { isGuideAgent, toggleAgentActive } from '@/store/agents';
@@ -10,35 +10,22 @@ import type { Agent } from '@/store/records';
 import { useStore } from '@/store/state';
 import { formatRelative } from '@/ui/dates';
 import { DeleteAgentDialog } from '@/ui/delete-agent-dialog';
-import { PaneGroup, PaneNavRow, PaneSection } from '@/ui/pane-rows';
+import { PaneGroup, PaneSection } from '@/ui/pane-rows';
 import { isExternalRuntime } from '@/ui/runtime-ack/runtime-ack';
 import { stopAgent } from '@/ui/stop-agent';
 import { useCol } from '../column/column-context';
-import { type AgentPageId, agentPageTitle } from '../column/page-stack';
 import { KIND_NAMES } from '../look/kind-names';
 import { voiceLabel } from '../voice/voice-label';
 import { AgentActiveToggle } from './active-toggle';
 import { GuideOverviewPage } from './guide-overview-page';
+import { KeysRow, SchedulesRow } from './loaded-rows';
 import { AgentNowCard } from './now-card';
 import { OverviewActions } from './overview-actions';
 import { Hero, OverviewSheet } from './overview-head';
+import { PageRow } from './page-row';
 import { useAgentChat } from './use-agent-chat';
 import { useAgentRunState } from './use-agent-run-state';
 import './texts';
-
-interface PageRowProps {
-  page: AgentPageId;
-  icon: string;
-  label?: string;
-  value?: ReactNode;
-  tour?: string;
-}
-
-/** Leads to a page and says what is set there. */
-function PageRow({ page, label = translate(agentPageTitle(page)!), ...row }: PageRowProps) {
-  const { go } = useCol();
-  return <PaneNavRow {...row} label={label} onClick={() => go(page)} />;
-}
 
 function runtimeValue(runtime: Agent['runtime'], workshop: boolean | undefined): string {
   const name = runtimeName(runtime);
@@ -110,7 +97,7 @@ function AgentOverviewPage({ agent }: { agent: Agent }) {
             )}
           />
           <PageRow page="modules" icon="plug" />
-          <PageRow page="schedules" icon="clock" />
+          <SchedulesRow />
         </PaneGroup>
       </PaneSection>
 
@@ -122,7 +109,7 @@ function AgentOverviewPage({ agent }: { agent: Agent }) {
             value={translate(`ac.os.short.${agent.os_access ?? detail?.os_access ?? 'off'}`)}
           />
           <PageRow page="mail" icon="mail" value={mailboxes.join(', ') || translate('ac.noMailbox')} />
-          <PageRow page="keys" icon="key" label={translate('ac.page.keysShort')} />
+          <KeysRow agent={agent} />
         </PaneGroup>
       </PaneSection>
 

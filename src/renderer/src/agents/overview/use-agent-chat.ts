@@ -1,8 +1,11 @@
 import { translate } from '@/lib/texts/translate';
 import { openDmWithAgent } from '@/store/channels';
+import { closeAgentColumn } from '@/store/panels';
 import type { Agent } from '@/store/records';
 import { getState } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { isPanelFloating } from '@/ui/floating-panel';
+import { focusComposer } from '@/ui/focus-composer';
 import { dmAgentId } from '@/ui/people';
 import { useToast } from '@/ui/toast-provider';
 import { useVoiceCall } from '@/voice/use-voice-call';
@@ -24,7 +27,12 @@ export function useAgentChat({ id, name }: Agent) {
     return channels.find((channel) => channel.id === activeChannelId && dmAgentId(channel) === id);
   };
   return {
-    write: () => void open(),
+    write: () =>
+      void open().then((channel) => {
+        if (!channel) return;
+        if (isPanelFloating()) closeAgentColumn();
+        focusComposer();
+      }),
     call:
       startCall &&
       (() =>

@@ -2,15 +2,13 @@ import { CoachMark } from 'bolm-ui/coach-mark';
 import { useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { AgentAvatar } from '@/ui/agent-avatar';
+import { focusComposer } from '@/ui/focus-composer';
 import { isMacPlatform, shortcutLabel } from '@/ui/platform';
 import { findTarget, stepBody, stepTitle, TOUR_SIDES, type TourStep, type TourTarget } from './tour-steps';
 import { useTour } from './use-tour';
 import './texts';
 
 const COMPOSER = '[data-tour=composer]';
-
-const focusComposer = () =>
-  requestAnimationFrame(() => document.querySelector<HTMLElement>(`${COMPOSER} textarea`)?.focus());
 
 const hasMicrophone = () => document.querySelector(`${COMPOSER} .voice-action[data-mode=mic]`) !== null;
 

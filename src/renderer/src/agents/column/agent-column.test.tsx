@@ -1,0 +1,118 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { setLanguage } from '@/lib/texts/translate';
+import { openAgentPage } from '@/store/panels';
+import type { Agent } from '@/store/records';
+import { getState, INITIAL_APP_STATE, setApi, setState } from '@/store/state';
+import { AgentColumnHost } from './agent-column-host';
+import { useCol } from './column-context';
+import { useAgentPageDirty } from './use-agent-page-dirty';
+
+/** A page that saves at once, and one with a form. */
+vi.mock('./page-views', () => {
+  const Choices = ({ agent }: { agent: Agent }) => {
+    const { patch, go } = useCol();
+    const save = (name: string) => void patch({ job: name }, `Saved ${name}`, { job: agent.job });
+    return (
+      <>
+        <output aria-label="job">{agent.job}</output>
+        <button type="button" onClick={() => save('one')}>
+          one
+        </button>
+        <button type="button" onClick={() => save('two')}>
+          two
+        </button>
+        <button type="button" onClick={() => go('schedule', { itemKey: 'monday' })}>
+          monday
+        </button>
+      </>
+    );
+  };
+  const Form = () => {
+    useAgentPageDirty(true, () => {});
+    return <textarea defaultValue={`about ${useCol().itemKey}`} />;
+  };
+  return { AGENT_PAGE_VIEWS: { schedules: Choices, schedule: Form }, NewAgentView: null };
+});
+
+const updateAgent = vi.fn();
+beforeEach(() => {
+  setLanguage('en');
+  updateAgent.mockReset().mockResolvedValue({});
+  const agent = {
+    id: 'nora',
+    name: 'Nora',
+    slug: 'nora',
+    job: 'none',
+    is_active: true,
+    status: { state: 'idle' },
+  };
+  setApi({ updateAgent, getAgent: async () => agent, listAgents: async () => null } as unknown as ApiClient);
+  setState({ ...INITIAL_APP_STATE, agents: [agent as Agent] });
+  openAgentPage('nora', 'schedules');
+  render(<AgentColumnHost />);
+});
+afterEach(() => {
+  cleanup();
+  setApi(undefined);
+});
+
+const job = () => screen.getByLabelText('job').textContent;
+const pressEscape = (target: Element = document.body) => fireEvent.keyDown(target, { key: 'Escape' });
+
+test('a choice shows at once, one save runs at a time, and a failure puts back what was', async () => {
+  let fail = (_: Error) => {};
+  updateAgent.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  fireEvent.click(screen.getByText('one'));
+  expect(job()).toBe('one');
+  fireEvent.click(screen.getByText('two'));
+  fail(new Error('No room'));
+  await screen.findByText('Saving failed: No room');
+  expect([job(), updateAgent.mock.calls.length]).toEqual(['none', 1]);
+});
+
+test('the undo of a save takes the old value back', async () => {
+  fireEvent.click(screen.getByText('one'));
+  await screen.findByText('Saved one');
+  fireEvent.click(screen.getByText('Undo'));
+  await waitFor(() => expect(getState().agents[0]?.job).toBe('none'));
+  expect(updateAgent).toHaveBeenLastCalledWith('nora', { job: 'none' });
+});
+
+test('unsaved edits are asked about on every way out, and stay when the person does', async () => {
+  fireEvent.click(screen.getByText('monday'));
+  const field = screen.getByDisplayValue('about monday');
+  for (const leave of [
+    () => pressEscape(field),
+    () => fireEvent.click(screen.getByLabelText('Back to Schedules')),
+  ]) {
+    leave();
+    fireEvent.click(await screen.findByText('Keep editing'));
+    expect(field.isConnected).toBe(true);
+  }
+  fireEvent.click(screen.getByLabelText('Close (Esc)'));
+  fireEvent.click(await screen.findByRole('button', { name: 'Discard' }));
+  expect(getState().agentCol).toBeNull();
+});
+
+test('Escape is left to a filled field elsewhere and to a search that empties itself', () => {
+  const elsewhere = document.body.appendChild(document.createElement('input'));
+  elsewhere.value = 'half a message';
+  const search = screen.getByRole('region').appendChild(document.createElement('input'));
+  search.value = 'order';
+  search.dataset.escape = 'clears';
+  pressEscape(elsewhere);
+  pressEscape(search);
+  expect(screen.getByText('one')).toBeTruthy();
+  elsewhere.value = '';
+  pressEscape(elsewhere);
+  expect(screen.queryByText('one')).toBeNull();
+  elsewhere.remove();
+});
+
+test('an agent that is gone takes its column along', async () => {
+  setState({ agents: [] });
+  await waitFor(() => expect(getState().agentCol).toBeNull());
+});

@@ -1,0 +1,32 @@
+import { translate } from '@/lib/texts/translate';
+import type { Agent } from '@/store/records';
+import { useCol } from '../column/column-context';
+import { useAgentSshKey } from '../keys/use-agent-ssh-key';
+import { splitSchedules, triggerConfig } from '../schedules/triggers';
+import { scheduleSummary } from '../schedules/words';
+import { PageRow } from './page-row';
+
+/** The rows whose values the list of agents doesn't tell. They stay empty until it is known. */
+
+export function SchedulesRow() {
+  const { detail } = useCol();
+  const { mine, agent } = splitSchedules(detail?.triggers);
+  const all = [...mine, ...agent];
+  const shown = all.find((schedule) => schedule.is_active !== false) ?? all[0];
+  let value = detail && translate('ac.none');
+  if (shown) {
+    const summary = scheduleSummary(triggerConfig(shown).cron);
+    value = all.length > 1 ? `${all.length} · ${summary}` : summary;
+  }
+  return <PageRow page="schedules" icon="clock" value={value} />;
+}
+
+export function KeysRow({ agent }: { agent: Agent }) {
+  const { info, missing } = useAgentSshKey(agent.id);
+  if (missing) return null;
+  const places = info?.ssh_key?.registrations.length ?? 0;
+  let value = info && 'SSH';
+  if (places === 1) value = translate('ac.keys.at1');
+  if (places > 1) value = translate('ac.keys.atN', { n: places });
+  return <PageRow page="keys" icon="key" label={translate('ac.page.keysShort')} value={value} />;
+}

@@ -1,0 +1,20 @@
+import type { ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { PaneNavRow } from '@/ui/pane-rows';
+import { useCol } from '../column/column-context';
+import { type AgentPageId, agentPageTitle } from '../column/page-stack';
+
+interface PageRowProps {
+  page: AgentPageId;
+  icon: string;
+  label?: string;
+  value?: ReactNode;
+  tone?: 'err';
+  tour?: string;
+}
+
+/** Leads to a page and says what is set there. */
+export function PageRow({ page, label = translate(agentPageTitle(page)!), ...row }: PageRowProps) {
+  const { go } = useCol();
+  return <PaneNavRow {...row} label={label} onClick={() => go(page)} />;
+}
