@@ -66,7 +66,7 @@ export function AgentMailboxPage({ agent }: { agent: Agent }) {
         />
       }
     >
-      <ErrorBanner className="mail-failure">{failure}</ErrorBanner>
+      <ErrorBanner>{failure}</ErrorBanner>
       <MailboxForm editor={editor} agentName={agent.name} />
       {mailbox && (
         <Button

@@ -1,0 +1,143 @@
+// @vitest-environment happy-dom
+import { act, renderHook } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
+import type { Mailbox, MailboxBody, MailPreset } from '@/lib/api/mailboxes';
+import { setApi } from '@/store/state';
+import {
+  draftFromMailbox,
+  isDraftValid,
+  MAILBOX_DRAFT_DEFAULTS,
+  mailboxDraftKey,
+  mailboxPayload,
+} from './draft';
+import { useMailboxEditor } from './use-mailbox-editor';
+
+const servers = (domain: string) => ({
+  imap_host: `imap.${domain}`,
+  imap_port: 143,
+  imap_tls: 'starttls' as const,
+  smtp_host: `smtp.${domain}`,
+  smtp_port: 587,
+  smtp_tls: 'starttls' as const,
+});
+const stored: Mailbox = {
+  ...servers('old.example'),
+  id: '1',
+  address: 'old@old.example',
+  username: 'old',
+  has_password: true,
+  send_mode: 'send',
+  state: 'ok',
+};
+
+/** What was asked of the service. */
+let asked: string[];
+const missing = async () => {
+  throw new ApiError(404, 'Not Found');
+};
+
+function serve(api: Partial<Record<keyof ApiClient, unknown>>) {
+  const preset = async (address: string): Promise<MailPreset> => {
+    asked.push(address);
+    return { ...servers(address.split('@')[1]!), source: 'guess' };
+  };
+  const list = async () => ({ mailboxes: [], legacy: false });
+  setApi({ listMailboxes: list, mailPresets: preset, ...api } as unknown as ApiClient);
+}
+
+async function editor() {
+  const { result } = renderHook(() => useMailboxEditor('a'));
+  await act(async () => {});
+  return result;
+}
+const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+
+beforeEach(() => {
+  asked = [];
+  vi.useFakeTimers();
+});
+afterEach(() => void vi.useRealTimers());
+
+test('only the address at which the person stops is looked up, and it fills in servers and user name', async () => {
+  serve({});
+  const now = await editor();
+  for (const address of ['me@a.ex', 'me@a.example']) {
+    act(() => now.current.set({ address }));
+    await wait(400);
+  }
+  expect(asked).toEqual([]);
+  await wait(50);
+  expect(asked).toEqual(['me@a.example']);
+  expect(now.current).toMatchObject({ presetLoading: false, advanced: true });
+  expect(now.current.draft).toMatchObject({
+    username: 'me@a.example',
+    imap_host: 'imap.a.example',
+    smtp_port: '587',
+    smtp_tls: 'starttls',
+  });
+});
+
+test('servers that the person has set stay, and so does another user name', async () => {
+  serve({});
+  const now = await editor();
+  act(() => now.current.set({ address: 'me@a.example', username: 'me', imap_port: '1' }));
+  await wait(450);
+  act(() => now.current.set({ address: 'me@b.example' }));
+  await wait(450);
+  expect(now.current.preset?.imap_host).toBe('imap.b.example');
+  expect(now.current.draft).toMatchObject({ username: 'me', imap_port: '1', imap_host: '' });
+});
+
+test('a test that ends after something has changed says nothing about it', async () => {
+  let finish = (_test: object) => {};
+  serve({
+    listMailboxes: async () => ({ mailboxes: [stored], legacy: false }),
+    testMailboxById: () =>
+      new Promise((resolve) => {
+        finish = resolve;
+      }),
+  });
+  const now = await editor();
+  act(() => void now.current.runTest());
+  expect(now.current.testing).toBe(true);
+  act(() => now.current.set({ smtp_port: '1' }));
+  finish({ ok: true });
+  await wait(0);
+  expect(now.current).toMatchObject({ testing: false, test: null });
+});
+
+test.each([
+  ['lists none', { listMailboxes: missing }],
+  ['lists but cannot create', { createMailbox: missing }],
+])('a service that knows one mailbox, and %s, is given that one', async (_name, api) => {
+  const put = vi.fn(async (_agent: string, body: MailboxBody) => ({ ...stored, ...body, id: '' }));
+  serve({ ...api, putMailbox: put });
+  const now = await editor();
+  act(() => now.current.set({ address: ' New@a.example ', password: ' p ', imap_host: 'i', smtp_host: 's' }));
+  expect(now.current).toMatchObject({ dirty: true, valid: true });
+  await act(async () => void (await now.current.save()));
+  expect(put.mock.calls[0]![1]).toMatchObject({ address: 'new@a.example', password: ' p ' });
+  expect(now.current).toMatchObject({ dirty: false, draft: { password: '' } });
+});
+
+test('what is valid, what is sent, and what counts as a change', () => {
+  const draft = draftFromMailbox(stored);
+  const valid = (change: object) => isDraftValid({ ...draft, ...change }, stored);
+  const moved = { address: 'new@old.example' };
+  const verdicts = [
+    {},
+    { address: 'OLD@old.example ' },
+    moved,
+    { ...moved, password: 'x' },
+    { imap_port: '65536' },
+  ];
+  expect(verdicts.map(valid)).toEqual([true, true, false, true, false]);
+  expect(isDraftValid(MAILBOX_DRAFT_DEFAULTS, null)).toBe(true);
+  expect(mailboxPayload(draft)).not.toHaveProperty('password');
+  expect(mailboxDraftKey({ ...draft, address: ' OLD@old.example' })).toBe(mailboxDraftKey(draft));
+  const typed = mailboxDraftKey({ ...draft, password: 'secret' });
+  expect(typed).not.toBe(mailboxDraftKey(draft));
+  expect(typed).not.toContain('secret');
+});
