@@ -6,9 +6,9 @@ import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
 import { imprintUrl, legalPageUrl } from '@/lib/web-links';
 import { openUrlExternally } from '@/rich-text/links';
 import {
-  askAgain,
   legalConsentError,
   loadLegalConsent,
+  normalizeConsentStatus,
   setLegalConsent,
   useLegalConsent,
 } from '@/store/legal-consent';
@@ -26,7 +26,7 @@ import { SectionSkeleton } from '@/ui/skeletons';
 import { isCurrentAcceptance, legalMenuKey } from './legal-rules';
 import './legal-texts';
 
-const DOCUMENT_LINKS: readonly { key: TextKey; address: (lang: string) => string }[] = [
+const LEGAL_DOCUMENT_LINKS: readonly { key: TextKey; address: (lang: string) => string }[] = [
   { key: 'legal.imprint', address: imprintUrl },
   { key: 'legal.privacy', address: (lang) => legalPageUrl('privacy', lang) },
   { key: 'legal.terms', address: (lang) => legalPageUrl('terms', lang) },
@@ -86,7 +86,11 @@ function Consent({ status }: { status: LegalConsentStatus }) {
         <Notice
           tone="info"
           action={
-            <Button size="sm" variant="primary" onClick={() => setLegalConsent(askAgain(status))}>
+            <Button
+              size="sm"
+              variant="primary"
+              onClick={() => setLegalConsent(normalizeConsentStatus(status))}
+            >
               {translate(review)}
             </Button>
           }
@@ -99,7 +103,7 @@ function Consent({ status }: { status: LegalConsentStatus }) {
 }
 
 /** The documents that apply, what the person agreed to, and which version of the app this is. */
-export function LegalPage() {
+export function LegalSettingsSection() {
   const status = useLegalConsent();
   const [loading, setLoading] = useState(true);
   const load = useCallback(() => {
@@ -113,7 +117,7 @@ export function LegalPage() {
       <SettingsPageHead title={translate('settings.legal')} />
       <SettingsGroupHead sub={translate('s1.legal.docsSub')}>{translate('s1.legal.docs')}</SettingsGroupHead>
       <SettingsCard>
-        {DOCUMENT_LINKS.map(({ key, address }) => (
+        {LEGAL_DOCUMENT_LINKS.map(({ key, address }) => (
           <SettingsLine
             key={key}
             title={translate(key)}

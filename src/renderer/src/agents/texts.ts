@@ -2,11 +2,9 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 
 export const texts = defineTexts({
   de: {
-    'ac.backEsc': 'Zurück (Esc)',
     'ac.undone': 'Zurückgesetzt',
   },
   en: {
-    'ac.backEsc': 'Back (Esc)',
     'ac.undone': 'Undone',
   },
 });

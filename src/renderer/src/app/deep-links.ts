@@ -1,5 +1,7 @@
 import { parseInviteLink } from '@/account/invite-link';
 import { setPendingInvite } from '@/account/pending-invite';
+import { requestTemplateInstall } from '@/agents/templates/pending-template';
+import { parseAgentInstallLink } from '@/agents/templates/template';
 import { findGuideAgent } from '@/store/agents';
 import { openChannelIfKnown, openDmWithAgent } from '@/store/channels';
 import { whenWorkspaceReady } from '@/store/deferred';
@@ -28,6 +30,11 @@ export function followDeepLink(link: string): void {
   const invitation = parseInviteLink(link);
   if (invitation) {
     void setPendingInvite(invitation);
+    return;
+  }
+  const template = parseAgentInstallLink(link);
+  if (template) {
+    requestTemplateInstall(template);
     return;
   }
   for (const [pattern, act] of ROUTES) {

@@ -1,7 +1,7 @@
 import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { ChannelView } from '@/conversation/channel-view';
 import { OnboardingCard } from '@/frame/onboarding/onboarding-card';
-import { useOnboarding } from '@/frame/onboarding/onboarding-state';
+import { useOnboardingState } from '@/frame/onboarding/onboarding-state';
 import { translate } from '@/lib/texts/translate';
 import { openMainViewId } from '@/store/main-views';
 import { useStore } from '@/store/state';
@@ -20,7 +20,7 @@ export function MainArea() {
   const context = useStore((state) => state.contextOrgId ?? 'personal');
   const channelId = useStore((state) => state.activeChannelId);
 
-  const onboarding = useOnboarding();
+  const onboarding = useOnboardingState();
 
   if (loadError) return <WorkspaceErrorState error={loadError} />;
   const content = () => {

@@ -2,6 +2,7 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { AuthScreens } from '@/account/auth-screens';
 import { EmailVerificationGate } from '@/account/email-verification-gate';
 import { getPendingInvite, loadPendingInvite } from '@/account/pending-invite';
+import { getPendingTemplate, reloadPendingTemplate } from '@/agents/templates/pending-template';
 import { useClientPolicy } from '@/app/version-policy/policy-store';
 import { textsReady } from '@/lib/texts/translate';
 import { refreshContextUnread } from '@/store/context-unread';
@@ -25,9 +26,11 @@ function usePageTasks(): void {
       bridge?.onOpenChannel((channelId, orgId, place) => followOpenRequest({ channelId, orgId, ...place })),
       bridge?.onDeepLink(followDeepLink),
     ];
-    // An invitation may have arrived before a sign-in or a reload.
+    // An invitation or an agent may have been asked for before a sign-in or a reload.
     const invitation = getPendingInvite();
     if (invitation && !invitation.info && !invitation.loading) void loadPendingInvite();
+    const template = getPendingTemplate();
+    if (template && !template.template && !template.loading) void reloadPendingTemplate();
     return () => {
       clearInterval(typing);
       clearInterval(unread);

@@ -38,5 +38,5 @@ registerSettingsPage(
 
 registerSettingsPage(
   'legal',
-  lazyView(async () => (await import('@/account/legal-page')).LegalPage),
+  lazyView(async () => (await import('@/account/legal-page')).LegalSettingsSection),
 );

@@ -5,6 +5,8 @@ import { InvitationDialog } from '@/account/invitation-dialog';
 import { LegalConsentGate } from '@/account/legal-consent-dialog';
 import { IslandSync } from '@/agents/island-sync';
 import { ScreenHost } from '@/agents/screen/screen-host';
+import { AgentGalleryHost } from '@/agents/templates/agent-gallery';
+import { AgentInstallHost } from '@/agents/templates/agent-install-host';
 import { type AgentEditorRequest, onOpenAgentEditor } from '@/conversation/open-agent-editor';
 import { useNavHistory } from '@/frame/nav-history';
 import { NavHistoryButtons } from '@/frame/nav-history-buttons';
@@ -146,6 +148,8 @@ export function WorkspaceLayout() {
         )}
       </div>
       <InvitationDialog onJoined={enterOrg} />
+      <AgentGalleryHost />
+      <AgentInstallHost />
       <LegalConsentGate />
       <ProductTour />
       <ErrorBoundary fallback={() => null}>

@@ -33,6 +33,12 @@ export function patchAgent(agentId: string, patch: (agent: Agent) => Partial<Age
   });
 }
 
+/** For an agent that was just made, in case the service's list doesn't have it yet. */
+export function addMissingAgent(agent: Agent): void {
+  const { agents } = getState();
+  if (!agents.some(({ id }) => id === agent.id)) setState({ agents: [...agents, agent] });
+}
+
 let lastReload = 0;
 
 export async function reloadAgents(): Promise<void> {

@@ -16,7 +16,7 @@ const RECHECK_MS = 300_000;
 export const consentRecheckDue = (last: number, now: number): boolean => now - last >= RECHECK_MS;
 
 /** "Later" was chosen before; the question can be shown again. */
-export const askAgain = (deferred: LegalConsentStatus): LegalConsentStatus =>
+export const normalizeConsentStatus = (deferred: LegalConsentStatus): LegalConsentStatus =>
   deferred.action === 'deferred'
     ? { ...deferred, action: 'ask', can_defer: true, deferred_until: null }
     : deferred;
@@ -59,7 +59,8 @@ function startLoad(): Promise<void> {
 /** Never fails: without an answer the status stays. `showDeferred` asks once more what the person put off. */
 export async function loadLegalConsent(showDeferred = false): Promise<void> {
   await startLoad();
-  if (showDeferred && status?.pending && status.action === 'deferred') setLegalConsent(askAgain(status));
+  if (showDeferred && status?.pending && status.action === 'deferred')
+    setLegalConsent(normalizeConsentStatus(status));
 }
 
 /** Keeps the status fresh while the person works. */

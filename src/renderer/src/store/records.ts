@@ -398,7 +398,7 @@ type SetupActionType =
 /** The client-side screen that a setup step opens. */
 export interface SetupFlow {
   screen: string;
-  org_id?: string;
+  org_id?: string | null;
   module?: string;
   agent_id?: string;
   runtime?: string;

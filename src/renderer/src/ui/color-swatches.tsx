@@ -1,5 +1,6 @@
 import { critterColors } from 'bolm-ui/critter/look';
-import { type CSSProperties, useId } from 'react';
+import { useRef } from 'react';
+import { useRowFocus } from './row-focus';
 import './color-swatches.css';
 
 interface ColorSwatchesProps {
@@ -11,23 +12,28 @@ interface ColorSwatchesProps {
   onChange: (color: string) => void;
 }
 
-/** The colours that a mascot can have. */
+/** The colours that a mascot can have. The arrows only move: a choice may have effects at once. */
 export function ColorSwatches({ label, nameOf, value, onChange }: ColorSwatchesProps) {
-  const name = useId();
+  const list = useRef<HTMLDivElement>(null);
+  const moveFocus = useRowFocus(list, { grid: true });
   return (
-    <div role="radiogroup" aria-label={label} className="swatches">
-      {critterColors.map((color, at) => (
-        <input
-          key={color}
-          type="radio"
-          name={name}
-          aria-label={nameOf(at + 1)}
-          title={nameOf(at + 1)}
-          style={{ '--swatch': color } as CSSProperties}
-          checked={value === color}
-          onChange={() => onChange(color)}
-        />
-      ))}
+    <div ref={list} role="radiogroup" aria-label={label} className="swatches" onKeyDown={moveFocus}>
+      {critterColors.map((color, at) => {
+        const on = color === value?.toLowerCase();
+        return (
+          // biome-ignore lint/a11y/useSemanticElements: the arrows of a native one choose
+          <button
+            key={color}
+            type="button"
+            role="radio"
+            data-row
+            aria-checked={on}
+            aria-label={nameOf(at + 1)}
+            style={{ background: color }}
+            onClick={() => on || onChange(color)}
+          />
+        );
+      })}
     </div>
   );
 }

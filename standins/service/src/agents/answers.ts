@@ -1,3 +1,4 @@
+import type { MessageMeta } from '@/store/records';
 import type { Lang } from '../world/types';
 
 type Act = 'talk' | 'table' | 'code' | 'file' | 'draft' | 'approval' | 'fail';
@@ -8,6 +9,8 @@ export interface Line {
   thought: string;
   tool: { name: string; title: string; result: string };
   text: string;
+  /** Makes the message a card. */
+  meta?: MessageMeta;
 }
 
 const WORDS: [Act, RegExp][] = [

@@ -6,6 +6,7 @@ import type { AgentRow, ChannelRow, Message, RunRow } from '../world/types';
 import type { World } from '../world/world';
 import { answer, type Line } from './answers';
 import type { Approvals } from './approvals';
+import { propose } from './proposals';
 import { mailDraft, numbersFile } from './props';
 import { addStep, runInfo, startRun } from './run';
 
@@ -99,7 +100,10 @@ export class AgentWorker {
       hop: chain.hop,
     });
     this.turn += 1;
-    const line = answer(chain.hop > 0 ? '' : prompt.content, agent.lang, this.turn);
+    const line =
+      agent.kind === 'guide'
+        ? propose(prompt.content, agent.lang)
+        : answer(chain.hop > 0 ? '' : prompt.content, agent.lang, this.turn);
     try {
       await this.work(run, agent, channel, line, controller.signal);
       if (line.act === 'fail') this.finish(run, channel, 'failed', 'connection lost');
@@ -187,6 +191,7 @@ export class AgentWorker {
         run_id: run.run_id,
         chain_id: run.chain_id ?? run.run_id,
         hop: run.hop,
+        ...line.meta,
         ...(line.act === 'draft' ? { mail_draft: mailDraft(this.world, agent) } : {}),
       },
     });

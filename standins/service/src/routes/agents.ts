@@ -42,29 +42,33 @@ const fields = z.strictObject({
   triggers: z.array(triggerFields),
 });
 
+type NewAgent = Partial<z.output<typeof fields>> & { name: string; slug: string };
+
+export function addAgent({ world, user, lang, service }: Call, org: string | null, input: NewAgent) {
+  service.runtimeAcks.require(org, input.runtime);
+  const agent: AgentRow = {
+    is_active: true,
+    runtime: 'zavi',
+    os_access: 'off',
+    mailboxes: [],
+    ...input,
+    triggers: newTriggers(world, input.triggers),
+    id: world.id('agent'),
+    status: { state: 'idle', current_activity: null },
+    org_id: org,
+    owner_id: user.id,
+    lang,
+  };
+  world.agents.set(agent.id, agent);
+  service.live.toHome(agent, 'agent.created', view(agent));
+  return view(agent);
+}
+
 export const agentRoutes: Route[] = [
   get('/bolm/agents', (call) => call.world.agentsOf(call.user.id, call.org).map(view)),
-  post('/agents', (call) => {
-    const input = call.body(fields.partial().required({ name: true, slug: true }));
-    const { world, org, user } = call;
-    call.service.runtimeAcks.require(org, input.runtime);
-    const agent: AgentRow = {
-      is_active: true,
-      runtime: 'zavi',
-      os_access: 'off',
-      mailboxes: [],
-      ...input,
-      triggers: newTriggers(world, input.triggers),
-      id: world.id('agent'),
-      status: { state: 'idle', current_activity: null },
-      org_id: org,
-      owner_id: user.id,
-      lang: call.lang,
-    };
-    world.agents.set(agent.id, agent);
-    call.service.live.toHome(agent, 'agent.created', view(agent));
-    return view(agent);
-  }),
+  post('/agents', (call) =>
+    addAgent(call, call.org, call.body(fields.partial().required({ name: true, slug: true }))),
+  ),
   get('/agents/:agent', (call) => view(agentOf(call))),
   put('/agents/:agent', (call) => {
     const agent = changeableAgentOf(call);

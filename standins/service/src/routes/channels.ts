@@ -21,7 +21,10 @@ function memberNote(
   call.service.talk.note(channel, null, { kind, member_id: memberId, by_user_id: call.user.id });
 }
 
-function create(call: Call, row: Pick<ChannelRow, 'kind' | 'name' | 'topic' | 'members'>): ChannelRow {
+export function addChannel(
+  call: Call,
+  row: Pick<ChannelRow, 'kind' | 'name' | 'topic' | 'members'>,
+): ChannelRow {
   const channel: ChannelRow = { ...row, id: call.world.id('ch'), org_id: call.org, owner_id: call.user.id };
   call.world.channels.set(channel.id, channel);
   announce(call, channel, 'channel.created');
@@ -43,7 +46,7 @@ export const channelRoutes: Route[] = [
       throw new ServiceError(409, 'name_taken', 'A channel with this name exists.');
     }
     const people = org ? [...(world.orgs.get(org)?.members.keys() ?? [])] : [user.id];
-    const channel = create(call, {
+    const channel = addChannel(call, {
       kind: 'channel',
       name: input.name,
       topic: input.topic ?? null,
@@ -107,7 +110,7 @@ export const channelRoutes: Route[] = [
       { type: 'agent' as const, id: agent.id },
     ];
     return call.service.talk.view(
-      found ?? create(call, { kind: 'dm', name: agent.name, topic: null, members }),
+      found ?? addChannel(call, { kind: 'dm', name: agent.name, topic: null, members }),
       user.id,
     );
   }),

@@ -34,6 +34,17 @@ export function owned(call: Call): OrgRow {
   return org;
 }
 
+export function addOrg({ world, user, lang }: Call, name: string, slug: string): OrgRow {
+  if ([...world.orgs.values()].some((org) => org.slug === slug)) {
+    throw new ServiceError(409, 'slug_taken', 'This short name is taken.');
+  }
+  const id = world.id('org');
+  const org: OrgRow = { id, name, slug, avatar_url: null, lang, members: new Map([[user.id, 'owner']]) };
+  world.orgs.set(id, org);
+  addGuide(world, { org_id: id, owner_id: user.id }, lang);
+  return org;
+}
+
 export const orgRoutes: Route[] = [
   get('/orgs', (call) =>
     [...call.world.orgs.values()]
@@ -44,22 +55,7 @@ export const orgRoutes: Route[] = [
     const { name, slug } = call.body(
       z.object({ name: z.string().trim().min(1), slug: z.string().regex(/^[a-z0-9-]{3,40}$/) }),
     );
-    const { world, user } = call;
-    if ([...world.orgs.values()].some((org) => org.slug === slug)) {
-      throw new ServiceError(409, 'slug_taken', 'This short name is taken.');
-    }
-    const id = world.id('org');
-    const org: OrgRow = {
-      id,
-      name,
-      slug,
-      avatar_url: null,
-      lang: call.lang,
-      members: new Map([[user.id, 'owner']]),
-    };
-    world.orgs.set(id, org);
-    addGuide(world, { org_id: id, owner_id: user.id }, call.lang);
-    return orgView(org, user);
+    return orgView(addOrg(call, name, slug), call.user);
   }),
   get(
     '/orgs/invitations/info',

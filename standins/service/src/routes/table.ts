@@ -22,8 +22,10 @@ import { runRoutes } from './runs';
 import { runtimeAckRoutes } from './runtime-ack';
 import { screenRoutes } from './screens';
 import { securityRoutes } from './security';
+import { setupRoutes } from './setup';
 import { signInRoutes } from './sign-in';
 import { sshKeyRoutes } from './ssh-keys';
+import { templateRoutes } from './templates';
 import { threadRoutes } from './threads';
 import { triggerRoutes } from './triggers';
 import { workspaceRoutes } from './workspace';
@@ -41,6 +43,8 @@ export const routes: readonly Route[] = [
   ...runtimeAckRoutes,
   ...deviceRoutes,
   ...agentPageRoutes,
+  ...templateRoutes,
+  ...setupRoutes,
   ...agentRoutes,
   ...channelRoutes,
   ...messageRoutes,

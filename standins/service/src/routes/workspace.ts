@@ -11,8 +11,4 @@ export const workspaceRoutes: Route[] = [
   get('/bolm/codex', () => ({ state: 'not_connected' })),
   get('/bolm/board', () => ({ cards: [] })),
   get('/bolm/transcribe', () => ({ available: false, stream: false, utterances: false, keepalive: false })),
-  get('/bolm/setup', (call) => {
-    const guide = call.world.agentsOf(call.user.id, call.org).find((agent) => agent.kind === 'guide');
-    return { guide_id: guide?.id ?? null, done: guide?.setup_done ?? true, actions: [] };
-  }),
 ];

@@ -1,8 +1,6 @@
 import { useEffect } from 'react';
-import { translate } from '@/lib/texts/translate';
 import { closeAgentColumn } from '@/store/panels';
 import { useStore } from '@/store/state';
-import { PaneEmpty, PaneSheet } from '@/ui/pane-rows';
 import { ToastProvider } from '@/ui/toast-provider';
 import { AgentColumn } from './agent-column';
 import { NewAgentView } from './page-views';
@@ -26,13 +24,7 @@ export function AgentColumnHost() {
   }
   return (
     <ToastProvider key={request.n}>
-      {NewAgentView ? (
-        <NewAgentView prefill={request.prefill} />
-      ) : (
-        <PaneSheet title={translate('nav.newAgent')} onClose={closeAgentColumn}>
-          <PaneEmpty title={translate('later.title')} />
-        </PaneSheet>
-      )}
+      <NewAgentView prefill={request.prefill} />
     </ToastProvider>
   );
 }

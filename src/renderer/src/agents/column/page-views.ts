@@ -1,6 +1,5 @@
 import type { ComponentType } from 'react';
 import type { Agent } from '@/store/records';
-import type { NewAgentPrefill } from '@/store/types';
 import { lazyView } from '@/ui/lazy-view';
 import { OverviewPage } from '../overview/overview-page';
 import type { AgentPageId } from './page-stack';
@@ -28,4 +27,4 @@ export const AGENT_PAGE_VIEWS: Partial<Record<AgentPageId, Page>> = {
 };
 
 /** What creates an agent, in the same column. */
-export const NewAgentView: ComponentType<{ prefill?: NewAgentPrefill }> | null = null;
+export const NewAgentView = lazyView(async () => (await import('../wizard/new-agent-wizard')).NewAgentWizard);

@@ -7,7 +7,7 @@ import { translate } from '@/lib/texts/translate';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { ColorSwatches } from '@/ui/color-swatches';
 import { errorText } from '@/ui/errors';
-import { agentNameOf, createFirstAgent } from './create-first-agent';
+import { agentNameOf, createOnboardingAgent } from './create-onboarding-agent';
 import { changeOnboarding } from './onboarding-state';
 import { type AgentStepProps, StepFrame } from './step-frame';
 import { colorIndexOf } from './steps';
@@ -23,7 +23,7 @@ export function CatStep({ storageKey, state, frame }: AgentStepProps) {
   const create = async () => {
     setBusy(true);
     try {
-      await createFirstAgent(storageKey, state);
+      await createOnboardingAgent(storageKey, state);
     } catch (failure) {
       showToast({ tone: 'error', title: translate('ob.createFailed'), description: errorText(failure) });
     }

@@ -8,7 +8,7 @@ import { AgentAvatar } from '@/ui/agent-avatar';
 import { errorText } from '@/ui/errors';
 import { openSettings, startTour } from '@/ui/window-events';
 import { startTourAfterReply } from '../tour/after-reply';
-import { agentNameOf } from './create-first-agent';
+import { agentNameOf } from './create-onboarding-agent';
 import { changeOnboarding } from './onboarding-state';
 import { type AgentStepProps, StepFrame } from './step-frame';
 import { taskOf } from './steps';

@@ -5,7 +5,7 @@ import { ListRow } from 'bolm-ui/list-row';
 import { translate } from '@/lib/texts/translate';
 import { useStore } from '@/store/state';
 import { openModulesTab } from '@/ui/window-events';
-import { agentNameOf } from './create-first-agent';
+import { agentNameOf } from './create-onboarding-agent';
 import { changeOnboarding, goOn } from './onboarding-state';
 import { type AgentStepProps, StepFrame } from './step-frame';
 import { type TaskId, taskOf } from './steps';

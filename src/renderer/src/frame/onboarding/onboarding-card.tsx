@@ -6,10 +6,16 @@ import { counters, subscribeStore, useStore } from '@/store/state';
 import { CatStep } from './cat-step';
 import { FirstStep } from './first-step';
 import { ModuleStep } from './module-step';
-import { changeOnboarding, isOnboardingOpen, useOnboarding } from './onboarding-state';
+import { changeOnboarding, isOnboardingOpen, useOnboardingState } from './onboarding-state';
 import { OrgStep } from './org-step';
 import type { AgentStepProps } from './step-frame';
-import { ALL_STEPS, colorIndexOf, FIRST_STATE, previousStep, progressOf } from './steps';
+import {
+  colorIndexOf,
+  FIRST_STATE,
+  ONBOARDING_PROGRESS_STEPS,
+  onboardingProgress,
+  previousOnboardingStep,
+} from './steps';
 import { TaskStep } from './task-step';
 import './texts';
 import './onboarding.css';
@@ -31,16 +37,16 @@ function usePauseOnLeaving(key: string): void {
 }
 
 function Card({ storageKey }: { storageKey: string }) {
-  const state = useOnboarding().state ?? FIRST_STATE;
+  const state = useOnboardingState().state ?? FIRST_STATE;
   const alone = useStore((app) => app.orgs.length === 0 && app.contextOrgId === null);
   usePauseOnLeaving(storageKey);
   const asksForWhom = alone && !state.orgDone;
   const Step = STEPS[state.step] ?? FirstStep;
 
-  const before = previousStep(state);
+  const before = previousOnboardingStep(state);
   const back = () => changeOnboarding(storageKey, before ? { step: before } : { orgDone: undefined });
-  const total = ALL_STEPS.length;
-  const count = translate('ob.stepOf', { n: Math.min(progressOf(state) + 1, total), total });
+  const total = ONBOARDING_PROGRESS_STEPS.length;
+  const count = translate('ob.stepOf', { n: Math.min(onboardingProgress(state) + 1, total), total });
   return (
     <main
       className="d1-ob bw-scroll"
@@ -70,6 +76,6 @@ function Card({ storageKey }: { storageKey: string }) {
 
 /** Leads to the first agent of a context, in place of the main view. */
 export function OnboardingCard() {
-  const { key } = useOnboarding();
+  const { key } = useOnboardingState();
   return key && <Card key={key} storageKey={key} />;
 }

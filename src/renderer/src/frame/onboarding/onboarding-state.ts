@@ -3,7 +3,13 @@ import { readStored, writeStored } from '@/lib/page-storage';
 import { withoutGuide } from '@/store/agents';
 import { getState, useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
-import { FIRST_STATE, isOnboardingActive, nextStep, type OnboardingState, parseOnboarding } from './steps';
+import {
+  FIRST_STATE,
+  nextOnboardingStep,
+  type OnboardingState,
+  onboardingActive,
+  parseOnboardingState,
+} from './steps';
 
 const CHANGED = 'bolm-onboarding';
 
@@ -13,7 +19,7 @@ const written = new Map<string, string>();
 const read = (key: string | null): string | null => (key && (written.get(key) ?? readStored(key))) || null;
 
 /** Each person has a run of their own in each context. */
-export const onboardingKey = (userId: string, orgId: string | null): string =>
+export const onboardingStorageKey = (userId: string, orgId: string | null): string =>
   `bolm.onboarding.${userId}.${orgId ?? 'me'}`;
 
 /** The key is the caller's: what they began in one context belongs there, wherever they are by now. */
@@ -21,14 +27,15 @@ export function changeOnboarding(
   key: string,
   change: Partial<OnboardingState> | ((state: OnboardingState) => Partial<OnboardingState>),
 ): void {
-  const state = parseOnboarding(read(key)) ?? FIRST_STATE;
+  const state = parseOnboardingState(read(key)) ?? FIRST_STATE;
   const text = JSON.stringify({ ...state, ...(typeof change === 'function' ? change(state) : change) });
   written.set(key, text);
   writeStored(key, text);
   window.dispatchEvent(new Event(CHANGED));
 }
 
-export const goOn = (key: string): void => changeOnboarding(key, (state) => ({ step: nextStep(state) }));
+export const goOn = (key: string): void =>
+  changeOnboarding(key, (state) => ({ step: nextOnboardingStep(state) }));
 
 function subscribe(listener: () => void): () => void {
   window.addEventListener(CHANGED, listener);
@@ -36,19 +43,19 @@ function subscribe(listener: () => void): () => void {
 }
 
 const keyOf = ({ profile, contextOrgId }: AppState): string | null =>
-  profile ? onboardingKey(profile.user.id, contextOrgId) : null;
+  profile ? onboardingStorageKey(profile.user.id, contextOrgId) : null;
 
 /** Without an answer about the agents nobody knows whether there are any. */
 const isActive = (app: AppState, state: OnboardingState | null): boolean =>
   !app.loading &&
   app.profile !== null &&
   (state !== null || app.loadError === null) &&
-  isOnboardingActive(state, withoutGuide(app.agents).length);
+  onboardingActive(state, withoutGuide(app.agents).length);
 
-export function useOnboarding() {
+export function useOnboardingState() {
   const key = useStore(keyOf);
   const text = useSyncExternalStore(subscribe, () => read(key));
-  const state = useMemo(() => parseOnboarding(text), [text]);
+  const state = useMemo(() => parseOnboardingState(text), [text]);
   const active = useStore((app) => isActive(app, state));
   return { key, state, active };
 }
@@ -56,5 +63,5 @@ export function useOnboarding() {
 /** The same, asked at this moment. */
 export function isOnboardingOpen(): boolean {
   const app = getState();
-  return isActive(app, parseOnboarding(read(keyOf(app))));
+  return isActive(app, parseOnboardingState(read(keyOf(app))));
 }

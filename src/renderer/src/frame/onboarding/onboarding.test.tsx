@@ -5,8 +5,14 @@ import type { ApiClient } from '@/lib/api/api-client';
 import { setLanguage } from '@/lib/texts/translate';
 import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { OnboardingCard } from './onboarding-card';
-import { changeOnboarding, onboardingKey } from './onboarding-state';
-import { companyMailDomain, isOnboardingActive, nextStep, parseOnboarding, previousStep } from './steps';
+import { changeOnboarding, onboardingStorageKey } from './onboarding-state';
+import {
+  companyMailDomain,
+  nextOnboardingStep,
+  onboardingActive,
+  parseOnboardingState,
+  previousOnboardingStep,
+} from './steps';
 
 test.each([
   ['karla@Lampenhaus.example', 'lampenhaus.example'],
@@ -19,17 +25,17 @@ test.each([
 });
 
 test('a task without modules leaves out their step, both ways', () => {
-  expect(nextStep({ step: 'cat', task: 'mail' })).toBe('module');
-  expect(nextStep({ step: 'cat', task: 'own' })).toBe('first');
-  expect(previousStep({ step: 'first', task: 'own' })).toBe('cat');
-  expect(nextStep({ step: 'first', task: 'own' })).toBe('done');
+  expect(nextOnboardingStep({ step: 'cat', task: 'mail' })).toBe('module');
+  expect(nextOnboardingStep({ step: 'cat', task: 'own' })).toBe('first');
+  expect(previousOnboardingStep({ step: 'first', task: 'own' })).toBe('cat');
+  expect(nextOnboardingStep({ step: 'first', task: 'own' })).toBe('done');
 });
 
 test('it begins only where no agent is, and never again once done', () => {
-  expect(isOnboardingActive(parseOnboarding('not json'), 0)).toBe(true);
-  expect(isOnboardingActive(parseOnboarding('{"step":1}'), 2)).toBe(false);
-  expect(isOnboardingActive({ step: 'module' }, 2)).toBe(true);
-  expect(isOnboardingActive({ step: 'done' }, 0)).toBe(false);
+  expect(onboardingActive(parseOnboardingState('not json'), 0)).toBe(true);
+  expect(onboardingActive(parseOnboardingState('{"step":1}'), 2)).toBe(false);
+  expect(onboardingActive({ step: 'module' }, 2)).toBe(true);
+  expect(onboardingActive({ step: 'done' }, 0)).toBe(false);
 });
 
 const createAgent = vi.fn();
@@ -46,7 +52,7 @@ afterEach(() => {
 });
 
 test('going back and on again makes no second agent', async () => {
-  changeOnboarding(onboardingKey('karla', 'org'), { step: 'cat', task: 'mail', name: 'Mila' });
+  changeOnboarding(onboardingStorageKey('karla', 'org'), { step: 'cat', task: 'mail', name: 'Mila' });
   createAgent.mockRejectedValueOnce(new Error('lost')).mockResolvedValue({ id: 'a1' });
   render(<OnboardingCard />);
   const create = async () => fireEvent.click(await screen.findByText('Create Mila'));

@@ -1,16 +1,16 @@
 import { Icon } from 'bolm-ui/icon';
 import { translate } from '@/lib/texts/translate';
-import { changeOnboarding, useOnboarding } from './onboarding-state';
-import { ALL_STEPS, progressOf } from './steps';
+import { changeOnboarding, useOnboardingState } from './onboarding-state';
+import { ONBOARDING_PROGRESS_STEPS, onboardingProgress } from './steps';
 import './texts';
 import './resume-row.css';
 
 /** The way back to first steps that were put off. */
 export function OnboardingResumeRow() {
-  const { key, state, active } = useOnboarding();
+  const { key, state, active } = useOnboardingState();
   if (!key || !active || !state?.paused) return null;
-  const done = progressOf(state);
-  const total = ALL_STEPS.length;
+  const done = onboardingProgress(state);
+  const total = ONBOARDING_PROGRESS_STEPS.length;
   return (
     <button
       type="button"

@@ -45,33 +45,35 @@ export const taskOf = (state: OnboardingState): OnboardingTask | undefined =>
 export const colorIndexOf = (state: OnboardingState): number =>
   state.color ?? taskOf(state)?.color ?? USUAL_COLOR;
 
-export const ALL_STEPS = ['task', 'cat', 'module', 'first'] as const;
-export type OnboardingStep = (typeof ALL_STEPS)[number];
+export const ONBOARDING_PROGRESS_STEPS = ['task', 'cat', 'module', 'first'] as const;
+export type OnboardingStep = (typeof ONBOARDING_PROGRESS_STEPS)[number];
 
 /** Not every task needs a module. */
-function stepsOf(state: OnboardingState): readonly string[] {
+function onboardingSteps(state: OnboardingState): readonly string[] {
   const needsModule = taskOf(state)?.modules.length !== 0;
-  return needsModule ? ALL_STEPS : ALL_STEPS.filter((step) => step !== 'module');
+  return needsModule
+    ? ONBOARDING_PROGRESS_STEPS
+    : ONBOARDING_PROGRESS_STEPS.filter((step) => step !== 'module');
 }
 
-export function nextStep(state: OnboardingState): string {
-  const steps = stepsOf(state);
+export function nextOnboardingStep(state: OnboardingState): string {
+  const steps = onboardingSteps(state);
   const at = steps.indexOf(state.step);
   return (at >= 0 && steps[at + 1]) || 'done';
 }
 
-export function previousStep(state: OnboardingState): string | undefined {
-  const steps = stepsOf(state);
+export function previousOnboardingStep(state: OnboardingState): string | undefined {
+  const steps = onboardingSteps(state);
   return steps[steps.indexOf(state.step) - 1];
 }
 
 /** Counted in all steps, also for a task that leaves one out. */
-export function progressOf({ step }: OnboardingState): number {
-  if (step === 'done') return ALL_STEPS.length;
-  return Math.max(0, (ALL_STEPS as readonly string[]).indexOf(step));
+export function onboardingProgress({ step }: OnboardingState): number {
+  if (step === 'done') return ONBOARDING_PROGRESS_STEPS.length;
+  return Math.max(0, (ONBOARDING_PROGRESS_STEPS as readonly string[]).indexOf(step));
 }
 
-export function parseOnboarding(stored: string | null): OnboardingState | null {
+export function parseOnboardingState(stored: string | null): OnboardingState | null {
   try {
     const state: unknown = JSON.parse(stored ?? 'null');
     return isRecord(state) && isText(state.step) ? (state as unknown as OnboardingState) : null;
@@ -81,7 +83,7 @@ export function parseOnboarding(stored: string | null): OnboardingState | null {
 }
 
 /** Runs until its end once begun; it begins where nobody but the guide is there to help. */
-export function isOnboardingActive(state: OnboardingState | null, agents: number): boolean {
+export function onboardingActive(state: OnboardingState | null, agents: number): boolean {
   return state ? state.step !== 'done' : agents === 0;
 }
 

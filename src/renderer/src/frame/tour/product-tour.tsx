@@ -4,7 +4,14 @@ import { translate } from '@/lib/texts/translate';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { focusComposer } from '@/ui/focus-composer';
 import { isMacPlatform, shortcutLabel } from '@/ui/platform';
-import { findTarget, stepBody, stepTitle, TOUR_SIDES, type TourStep, type TourTarget } from './tour-steps';
+import {
+  stepBody,
+  stepTitle,
+  TOUR_SIDES,
+  type TourStep,
+  type TourTarget,
+  visibleTourTarget,
+} from './tour-steps';
 import { useTour } from './use-tour';
 import './texts';
 
@@ -28,7 +35,7 @@ function useTarget(step: TourStep) {
     let frame = 0;
     let last = '';
     const look = () => {
-      const target = findTarget(step);
+      const target = visibleTourTarget(step);
       const microphone = hasMicrophone();
       const now = `${microphone} ${target && [target.box, ...target.spots].map(numbers)}`;
       if (now !== last) setSeen({ target, microphone });

@@ -3,7 +3,7 @@ import type { TextKey } from '@/lib/texts/translate';
 export type TourStep = 'context' | 'search' | 'channels' | 'composer';
 
 /** In this order. Each points at whatever carries its name in `data-tour`. */
-export const TOUR_PLAN: readonly TourStep[] = ['context', 'search', 'channels', 'composer'];
+export const TOUR_STEPS: readonly TourStep[] = ['context', 'search', 'channels', 'composer'];
 
 export const TOUR_SIDES = {
   context: 'right',
@@ -18,7 +18,7 @@ export const stepBody = (step: TourStep, hasMicrophone: boolean): TextKey =>
 
 const OWN_LAYER = '.bw-tour';
 
-const targetElements = (step: TourStep): Element[] =>
+const tourTargetElements = (step: TourStep): Element[] =>
   [...document.querySelectorAll(`[data-tour="${step}"]`)].filter(
     (element) => !element.closest(OWN_LAYER) && element.getClientRects().length > 0,
   );
@@ -31,8 +31,8 @@ export interface TourTarget {
 }
 
 /** Null while nothing of it is in the window. */
-export function findTarget(step: TourStep): TourTarget | null {
-  const boxes = targetElements(step).map((element) => element.getBoundingClientRect());
+export function visibleTourTarget(step: TourStep): TourTarget | null {
+  const boxes = tourTargetElements(step).map((element) => element.getBoundingClientRect());
   if (boxes.length === 0) return null;
   const left = Math.min(...boxes.map((box) => box.left));
   const top = Math.min(...boxes.map((box) => box.top));
@@ -42,10 +42,11 @@ export function findTarget(step: TourStep): TourTarget | null {
   return { box: new DOMRect(left, top, right - left, bottom - top), spots: boxes.length > 1 ? boxes : [] };
 }
 
-export const usableSteps = (): TourStep[] => TOUR_PLAN.filter((step) => findTarget(step) !== null);
+export const usableTourSteps = (): TourStep[] =>
+  TOUR_STEPS.filter((step) => visibleTourTarget(step) !== null);
 
 /** Something lies above the page that the person has to do with first. */
-export function isCovered(): boolean {
+export function overlayOpen(): boolean {
   if (document.documentElement.dataset.boot) return true;
   const layers = document.querySelectorAll('[role=dialog],[role=alertdialog],[role=menu]');
   return [...layers].some((layer) => !layer.closest(OWN_LAYER));

@@ -5,7 +5,7 @@ import { openMainViewId } from '@/store/main-views';
 import { getBridge, getState, useStore } from '@/store/state';
 import { onStartTour } from '@/ui/window-events';
 import { resumeTourAfterReply } from './after-reply';
-import { findTarget, isCovered, type TourStep, usableSteps } from './tour-steps';
+import { overlayOpen, type TourStep, usableTourSteps, visibleTourTarget } from './tour-steps';
 
 /** Who saw an older tour sees this one too. */
 const VERSION = 2;
@@ -16,7 +16,7 @@ const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const nextFrame = () => new Promise(requestAnimationFrame);
 
 async function whileCovered(look: number, times: number, wanted: () => boolean): Promise<void> {
-  for (let n = 0; n < times && wanted() && isCovered(); n++) await pause(look);
+  for (let n = 0; n < times && wanted() && overlayOpen(); n++) await pause(look);
 }
 
 /** The first steps of the workspace have the word; they start the tour at their end. */
@@ -61,7 +61,7 @@ export function useTour() {
     starting.current = true;
     try {
       await whileCovered(100, 30, () => true);
-      if (isCovered() || !isWorkspaceOpen()) return;
+      if (overlayOpen() || !isWorkspaceOpen()) return;
       const state = getState();
       if (openMainViewId(state) !== null || state.activeChannelId === null) {
         const channel = tourChannel(recent.current);
@@ -69,7 +69,7 @@ export function useTour() {
         await nextFrame();
         await nextFrame();
       }
-      const plan = usableSteps();
+      const plan = usableTourSteps();
       if (plan.length > 0) setTour({ plan, index: 0 });
     } finally {
       starting.current = false;
@@ -119,7 +119,7 @@ export function useTour() {
   const move = (by: 1 | -1): boolean => {
     if (!tour) return false;
     for (let index = tour.index + by; tour.plan[index]; index += by) {
-      if (!findTarget(tour.plan[index]!)) continue;
+      if (!visibleTourTarget(tour.plan[index]!)) continue;
       setTour({ ...tour, index });
       return true;
     }

@@ -4,7 +4,7 @@ import { translate } from '@/lib/texts/translate';
 import { reloadAgents } from '@/store/agents';
 import { getApi } from '@/store/state';
 import { changeOnboarding } from './onboarding-state';
-import { colorIndexOf, nextStep, type OnboardingState, taskOf } from './steps';
+import { colorIndexOf, nextOnboardingStep, type OnboardingState, taskOf } from './steps';
 
 export const agentNameOf = (state: OnboardingState): string => {
   const task = taskOf(state);
@@ -12,7 +12,7 @@ export const agentNameOf = (state: OnboardingState): string => {
 };
 
 /** Going back and on again makes no second one: the agent that exists stays as it is. */
-export async function createFirstAgent(key: string, state: OnboardingState): Promise<void> {
+export async function createOnboardingAgent(key: string, state: OnboardingState): Promise<void> {
   const task = taskOf(state);
   const name = agentNameOf(state).trim();
   if (!task || !name) return;
@@ -36,5 +36,5 @@ export async function createFirstAgent(key: string, state: OnboardingState): Pro
     changeOnboarding(key, { agentId });
   }
   await reloadAgents();
-  changeOnboarding(key, (now) => ({ name, color, agentId, step: nextStep(now) }));
+  changeOnboarding(key, (now) => ({ name, color, agentId, step: nextOnboardingStep(now) }));
 }

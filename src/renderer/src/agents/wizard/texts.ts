@@ -2,6 +2,7 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 
 export const texts = defineTexts({
   de: {
+    'ac.backEsc': 'Zurück (Esc)',
     'ac.new.agent': 'Agent',
     'ac.new.aiLead': 'Zavi reicht für fast alles. Claude Code und Codex nutzen dein eigenes Abo.',
     'ac.new.aiTitle': 'Womit denkt {name}?',
@@ -22,6 +23,7 @@ export const texts = defineTexts({
     'ac.new.modsLead': 'Verbundene Module deiner Bolm.',
     'ac.new.modsMore': '{n} weitere, erst verbinden',
     'ac.new.modsNone': 'Noch keine Module verbunden.',
+    'ac.new.modsOff': 'Module ließen sich nicht einschalten',
     'ac.new.modsTitle': 'Was darf {name} nutzen?',
     'ac.new.namePh': 'z. B. Nora',
     'ac.new.nameTitle': 'Wie heißt er?',
@@ -44,16 +46,20 @@ export const texts = defineTexts({
     'ac.new.taskTitle': 'Wobei soll er helfen?',
     'ac.new.theAgent': 'den Agent',
 
-    'newAgent.failed': 'Agent konnte nicht angelegt werden',
+    'agentInstall.fromTemplate': 'Aus Vorlage',
+    'agentInstall.fromTemplateHint': 'Oder einen fertigen Agent übernehmen:',
+
     'newAgent.name': 'Name',
-    'newAgent.namePlaceholder': 'z. B. Nora',
-    'newAgent.slug': 'Kurzname',
-    'newAgent.slugHint': 'So erwähnst du den Agent: @{slug}',
-    'newAgent.slugTaken': 'Diesen Kurznamen gibt es schon.',
-    'newAgent.subtitle': 'Ein Name und ein Job genügen für den Anfang.',
     'newAgent.title': 'Neuer Agent',
+
+    'wizard.creating': 'Wird angelegt …',
+    'wizard.look.variantFromName': 'Vom Namen',
+    'wizard.next': 'Weiter',
+    'wizard.schedDefault': 'Erledige deinen Job.',
+    'wizard.unnamed': 'Neuer Agent',
   },
   en: {
+    'ac.backEsc': 'Back (Esc)',
     'ac.new.agent': 'agent',
     'ac.new.aiLead': 'Zavi is enough for almost everything. Claude Code and Codex use your own plan.',
     'ac.new.aiTitle': 'What does {name} think with?',
@@ -74,6 +80,7 @@ export const texts = defineTexts({
     'ac.new.modsLead': 'Your bolm’s connected modules.',
     'ac.new.modsMore': '{n} more, connect first',
     'ac.new.modsNone': 'No modules connected yet.',
+    'ac.new.modsOff': 'Modules could not be turned on',
     'ac.new.modsTitle': 'What may {name} use?',
     'ac.new.namePh': 'e.g. Nora',
     'ac.new.nameTitle': 'What is it called?',
@@ -96,14 +103,17 @@ export const texts = defineTexts({
     'ac.new.taskTitle': 'What should it help with?',
     'ac.new.theAgent': 'the agent',
 
-    'newAgent.failed': 'Agent could not be created',
+    'agentInstall.fromTemplate': 'From template',
+    'agentInstall.fromTemplateHint': 'Or start from a ready-made agent:',
+
     'newAgent.name': 'Name',
-    'newAgent.namePlaceholder': 'e.g. Nora',
-    'newAgent.slug': 'Short name',
-    'newAgent.slugHint': 'This is how you mention the agent: @{slug}',
-    'newAgent.slugTaken': 'This short name is taken.',
-    'newAgent.subtitle': 'A name and a job are enough to begin with.',
     'newAgent.title': 'New agent',
+
+    'wizard.creating': 'Creating …',
+    'wizard.look.variantFromName': 'From name',
+    'wizard.next': 'Next',
+    'wizard.schedDefault': 'Do your job.',
+    'wizard.unnamed': 'New agent',
   },
 });
 

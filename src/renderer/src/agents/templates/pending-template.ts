@@ -1,0 +1,67 @@
+import { Listeners } from 'bolm-ui/listeners';
+import { useSyncExternalStore } from 'react';
+import { readStored, writeStored } from '@/lib/page-storage';
+import { getPlatformConfig } from '@/store/state';
+import type { AgentTemplate } from './template';
+import { fetchAgentTemplate } from './template-service';
+
+export interface TemplateInstallResult {
+  id: string;
+  name: string;
+  /** What it still needs. */
+  missing: { module_name: string; alternatives?: string[] }[];
+}
+
+/** The one ready-made agent that waits to be added. */
+export interface PendingTemplateInstall {
+  slug: string;
+  template: AgentTemplate | null;
+  loading: boolean;
+  /** The service has no such template. */
+  missing?: boolean;
+  failed?: boolean;
+  done?: TemplateInstallResult;
+}
+
+/** Kept with the window: it outlives a sign-in and a reload. */
+const STORAGE_KEY = 'bolm.pendingAgentTemplate';
+
+const stored = readStored(STORAGE_KEY, 'sessionStorage');
+let pending: PendingTemplateInstall | null = stored ? { slug: stored, template: null, loading: false } : null;
+const listeners = new Listeners('agent template');
+
+function write(next: PendingTemplateInstall | null): void {
+  pending = next;
+  writeStored(STORAGE_KEY, next && !next.done ? next.slug : null, 'sessionStorage');
+  listeners.tell();
+}
+
+export const getPendingTemplate = () => pending;
+export const usePendingTemplate = () => useSyncExternalStore(listeners.subscribe, getPendingTemplate);
+
+export function requestTemplateInstall(slug: string, template?: AgentTemplate): void {
+  write({ slug, template: template?.slug === slug ? template : null, loading: false });
+  if (!pending?.template) void reloadPendingTemplate();
+}
+
+/** Before the page knows its service nothing happens: its start comes back to it. */
+export async function reloadPendingTemplate(): Promise<void> {
+  const apiBase = getPlatformConfig()?.apiBase;
+  if (!pending || !apiBase) return;
+  const asked: PendingTemplateInstall = { slug: pending.slug, template: null, loading: true };
+  write(asked);
+  let next: PendingTemplateInstall;
+  try {
+    const template = await fetchAgentTemplate(apiBase, asked.slug);
+    next = { ...asked, template, loading: false, missing: template === null };
+  } catch {
+    next = { ...asked, loading: false, failed: true };
+  }
+  if (pending === asked) write(next);
+}
+
+export function markTemplateInstalled(done: TemplateInstallResult): void {
+  if (pending) write({ ...pending, done });
+}
+
+export const clearPendingTemplate = (): void => write(null);

@@ -1,0 +1,105 @@
+import { isRecord, isText } from 'bolm-ui/fields';
+import { toApiError } from '@/lib/api/api-error';
+import { translate } from '@/lib/texts/translate';
+import { addMissingAgent, reloadAgents } from '@/store/agents';
+import type { SetupAction } from '@/store/records';
+import { patchSetupAction } from '@/store/setup-actions';
+import { getApi } from '@/store/state';
+import type { NewAgentPrefill } from '@/store/types';
+import { newAgentOf, type WizardDraft } from './draft';
+
+/** How far earlier tries came. A new one goes on from there, so that there is never a second agent. */
+export interface Creation {
+  /** The guide makes the agent, or has made it. */
+  accepted?: boolean;
+  agentId?: string;
+}
+
+type Setup = NonNullable<NewAgentPrefill['setup']>;
+
+/** An action that was decided before says itself what came of it. */
+async function acceptAction(actionId: string, draft: WizardDraft): Promise<SetupAction> {
+  const api = getApi()!;
+  const { name, job, instructions } = newAgentOf(draft);
+  try {
+    return (await api.decideSetupAction(actionId, true, { name, job, instructions })).action;
+  } catch (failure) {
+    const error = toApiError(failure);
+    if (error.code !== 'already_decided') throw error;
+    const known = error.detail?.action;
+    return isRecord(known) ? (known as unknown as SetupAction) : (await api.getSetupAction(actionId)).action;
+  }
+}
+
+async function agentOfSetup({ actionId, channelId }: Setup, draft: WizardDraft, creation: Creation) {
+  const action = await acceptAction(actionId, draft);
+  creation.accepted = true;
+  patchSetupAction(channelId, actionId, action);
+  const agentId = action.result?.agent_id;
+  if (!isText(agentId)) throw new Error(translate('ac.new.setupPending'));
+  return agentId;
+}
+
+/** Answers the agent's id once all that the person entered has reached it. */
+export async function createAgentFromWizard(
+  draft: WizardDraft,
+  creation: Creation,
+  setup: Setup | undefined,
+): Promise<string> {
+  const api = getApi()!;
+  const agent = newAgentOf(draft);
+  if (!creation.agentId && !setup) {
+    try {
+      creation.agentId = (await api.createAgent(agent)).id;
+      return creation.agentId;
+    } catch (failure) {
+      const error = toApiError(failure);
+      creation.agentId = error.createdAgentId;
+      throw error;
+    }
+  }
+  creation.agentId ??= await agentOfSetup(setup!, draft, creation);
+  await api.updateAgent(creation.agentId, agent);
+  return creation.agentId;
+}
+
+/** Answers those that stayed off. */
+export async function switchOnModules(
+  agentId: string,
+  chosen: readonly string[],
+): Promise<readonly string[]> {
+  if (chosen.length === 0) return [];
+  try {
+    const api = getApi()!;
+    const { modules = [] } = await api.getConnections(agentId);
+    await api.updateConnections(agentId, {
+      modules: modules.map(({ module_name }) => ({
+        module_name,
+        enabled: chosen.includes(module_name),
+        events: [],
+        polling: [],
+        blocked_tools: [],
+      })),
+    });
+    return chosen.filter((name) => !modules.some(({ module_name }) => module_name === name));
+  } catch {
+    return chosen;
+  }
+}
+
+/** The agent stands in every list from now on. */
+export async function showNewAgent(agentId: string, draft: WizardDraft): Promise<void> {
+  await reloadAgents();
+  const { name, slug, job, runtime, avatar_color, icon } = newAgentOf(draft);
+  addMissingAgent({
+    id: agentId,
+    name,
+    slug,
+    job,
+    runtime,
+    avatar_color,
+    icon,
+    is_active: true,
+    status: { state: 'idle' },
+  });
+}

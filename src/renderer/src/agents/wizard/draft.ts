@@ -1,0 +1,129 @@
+import {
+  type AgentLook,
+  type CritterKind,
+  critterColorOf,
+  critterKindOf,
+  critterSeedOf,
+  lookIcon,
+} from 'bolm-ui/critter/look';
+import type { NewAgent, TriggerBody } from '@/lib/api/agents';
+import { slugify } from '@/lib/slug';
+import { translate } from '@/lib/texts/translate';
+import type { Agent, AgentRuntime } from '@/store/records';
+import type { NewAgentPrefill } from '@/store/types';
+import { isExternalRuntime } from '@/ui/runtime-ack/runtime-ack';
+import { buildScheduleCron, DEFAULT_SCHEDULE_MODEL, type ScheduleModel } from '../schedules/model';
+import { defaultTimeZone } from '../schedules/triggers';
+
+export const WIZARD_STEPS = ['task', 'name', 'ai', 'modules', 'extras', 'summary'] as const;
+export type WizardStep = (typeof WIZARD_STEPS)[number];
+
+export const OWN_TASK = 'own';
+
+/** What the person has entered so far. */
+export interface WizardDraft {
+  /** Id of a preset, `own`, or empty. */
+  task: string;
+  job: string;
+  instructions: string;
+  name: string;
+  /** Null: what follows from the name. */
+  seed: string | null;
+  kind: CritterKind | null;
+  color: string | null;
+  runtime: AgentRuntime;
+  /** An environment of its own, for a runtime from outside. */
+  workshop: boolean;
+  modules: readonly string[];
+  level: 'off' | 'view' | 'control';
+  hasSchedule: boolean;
+  freq: 'daily' | 'weekdays' | 'weekly';
+  hour: number;
+  minute: number;
+  prompt: string;
+}
+
+export const WIZARD_DEFAULTS: Readonly<WizardDraft> = {
+  task: '',
+  job: '',
+  instructions: '',
+  name: '',
+  seed: null,
+  kind: null,
+  color: null,
+  runtime: 'zavi',
+  workshop: true,
+  modules: [],
+  level: 'off',
+  hasSchedule: false,
+  freq: 'weekdays',
+  hour: 8,
+  minute: 0,
+  prompt: '',
+};
+
+export function draftFrom({ name = '', job = '', instructions = '' }: NewAgentPrefill = {}): WizardDraft {
+  return { ...WIZARD_DEFAULTS, name, job, instructions, task: job || instructions ? OWN_TASK : '' };
+}
+
+export const hasEntries = ({ task, name, job }: WizardDraft): boolean =>
+  Boolean(task || name.trim() || job.trim());
+
+export function lookOf(draft: WizardDraft): AgentLook & { color: string } {
+  const seed = draft.seed ?? critterSeedOf(draft.name);
+  return {
+    seed,
+    kind: draft.kind ?? critterKindOf(seed),
+    color: draft.color ?? critterColorOf(seed),
+  };
+}
+
+/** `own` is the agent that this wizard has made already: it doesn't take the name from itself. */
+export function nameProblem(name: string, agents: readonly Agent[], own?: string): 'empty' | 'taken' | null {
+  const slug = slugify(name);
+  if (!name.trim() || !slug) return 'empty';
+  return agents.some((agent) => agent.id !== own && agent.slug.toLowerCase() === slug) ? 'taken' : null;
+}
+
+export const scheduleModelOf = ({ freq, hour, minute }: WizardDraft): ScheduleModel => ({
+  ...DEFAULT_SCHEDULE_MODEL,
+  freq,
+  hour,
+  minute,
+  days: [1],
+});
+
+const triggersOf = (draft: WizardDraft): TriggerBody[] =>
+  draft.hasSchedule
+    ? [
+        {
+          type: 'schedule',
+          module_name: null,
+          event_type: null,
+          is_active: true,
+          config: {
+            cron: buildScheduleCron(scheduleModelOf(draft)),
+            timezone: defaultTimeZone(),
+            prompt: draft.prompt.trim() || draft.job.trim() || translate('wizard.schedDefault'),
+          },
+        },
+      ]
+    : [];
+
+/** The agent as the service takes it. */
+export function newAgentOf(draft: WizardDraft): NewAgent {
+  const { seed, kind, color } = lookOf(draft);
+  const triggers = triggersOf(draft);
+  return {
+    name: draft.name.trim(),
+    slug: slugify(draft.name),
+    job: draft.job.trim(),
+    instructions: draft.instructions.trim(),
+    runtime: draft.runtime,
+    avatar_color: color,
+    icon: lookIcon(kind, seed),
+    ...(isExternalRuntime(draft.runtime) && { environment_access: draft.workshop }),
+    ...(draft.level !== 'off' && { os_access: draft.level }),
+    ...(triggers.length > 0 && { triggers }),
+  };
+}

@@ -1,0 +1,197 @@
+import { Button } from 'bolm-ui/button';
+import { Kbd } from 'bolm-ui/kbd';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { closeAgentColumn } from '@/store/panels';
+import { loadClaudeStatus, loadCodexStatus } from '@/store/runtimes';
+import { useStore } from '@/store/state';
+import type { NewAgentPrefill } from '@/store/types';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { useOrgRole } from '@/ui/org-role';
+import { PaneSheet } from '@/ui/pane-rows';
+import { RuntimeAckDialog } from '@/ui/runtime-ack/runtime-ack-dialog';
+import { AgentPaneScroll } from '../column/pane';
+import { AiStep } from './ai-step';
+import type { Creation } from './create-agent';
+import { draftFrom, hasEntries, nameProblem, WIZARD_STEPS, type WizardDraft, type WizardStep } from './draft';
+import { ExtrasStep } from './extras-step';
+import { ModulesStep } from './modules-step';
+import { NameStep } from './name-step';
+import { loadWizardModules, type OfferedModule } from './offered-modules';
+import { SummaryStep } from './summary-step';
+import { TaskStep } from './task-step';
+import { useCreate } from './use-create';
+import { useWizardKeys } from './use-wizard-keys';
+import './texts';
+import '../column/column.css';
+import './wizard.css';
+
+/** As long as the page takes to slide in: an earlier focus would jerk it. */
+const FOCUS_MS = 40;
+
+function useOfferedModules(): readonly OfferedModule[] | null {
+  const [modules, setModules] = useState<readonly OfferedModule[] | null>(null);
+  useEffect(() => {
+    void loadWizardModules().then(setModules, () => setModules([]));
+  }, []);
+  return modules;
+}
+
+/** Whoever comes to a page begins in its first field. */
+function useFocusOnStep(column: RefObject<HTMLElement | null>, step: WizardStep): void {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with every step
+  useEffect(() => {
+    column.current?.focus({ preventScroll: true });
+    const timer = setTimeout(() => {
+      const field = column.current?.querySelector<HTMLElement>('.ap-body :is(input:not([type]),textarea)');
+      field?.focus({ preventScroll: true });
+    }, FOCUS_MS);
+    return () => clearTimeout(timer);
+  }, [step]);
+}
+
+interface Place {
+  step: WizardStep;
+  direction: 'forward' | 'back';
+}
+
+/** Six questions, then the agent is there. */
+export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
+  const [draft, setDraft] = useState(() => draftFrom(prefill));
+  const [{ step, direction }, setPlace] = useState<Place>({ step: 'task', direction: 'forward' });
+  const [discarding, setDiscarding] = useState(false);
+  /** Written by each try, for the next. */
+  const [creation] = useState<Creation>({});
+  const modules = useOfferedModules();
+  const agents = useStore((state) => state.agents);
+  const { orgId, role } = useOrgRole();
+  const orgName = useStore(({ orgs }) => orgs.find((org) => org.id === orgId)?.name);
+  useEffect(() => {
+    void loadClaudeStatus();
+    void loadCodexStatus();
+  }, []);
+
+  const { create, creating, failure, unconfirmed, setUnconfirmed } = useCreate({
+    draft,
+    creation,
+    setup: prefill?.setup,
+  });
+  const problem = nameProblem(draft.name, creation.accepted ? [] : agents, creation.agentId);
+  const at = WIZARD_STEPS.indexOf(step);
+  const total = WIZARD_STEPS.length;
+
+  const change = (patch: Partial<WizardDraft>) => setDraft((now) => ({ ...now, ...patch }));
+  const goBackTo = (earlier: WizardStep) => setPlace({ step: earlier, direction: 'back' });
+  const finish = () => {
+    if (problem) goBackTo('name');
+    else void create();
+  };
+  const next = () => {
+    if (step === 'summary') finish();
+    else if (step !== 'name' || !problem) setPlace({ step: WIZARD_STEPS[at + 1]!, direction: 'forward' });
+  };
+  const close = () => (hasEntries(draft) ? setDiscarding(true) : closeAgentColumn());
+  const back = () => (at > 0 ? goBackTo(WIZARD_STEPS[at - 1]!) : close());
+
+  const column = useRef<HTMLElement>(null);
+  useFocusOnStep(column, step);
+  useWizardKeys(column, { onBack: back, onNext: next, listens: step === 'task' });
+
+  const typedName = draft.name.trim();
+  const props = { draft, change, name: typedName || translate('ac.new.he') };
+  const page = {
+    task: () => <TaskStep {...props} />,
+    name: () => <NameStep {...props} taken={problem === 'taken'} />,
+    ai: () => <AiStep {...props} />,
+    modules: () => <ModulesStep {...props} modules={modules} />,
+    extras: () => <ExtrasStep {...props} />,
+    summary: () => (
+      <SummaryStep
+        {...props}
+        modules={modules}
+        creating={creating}
+        failure={failure}
+        onRetry={finish}
+        onOpen={goBackTo}
+      />
+    ),
+  }[step];
+  const isLast = step === 'summary';
+
+  return (
+    <section ref={column} className="agent-col" tabIndex={-1} aria-label={translate('newAgent.title')}>
+      <PaneSheet
+        title={
+          <>
+            {translate('newAgent.title')}{' '}
+            <span className="wiz-count">{translate('ac.new.stepOf', { n: at + 1, total })}</span>
+          </>
+        }
+        backLabel={translate('ac.backEsc')}
+        onBack={at > 0 ? back : undefined}
+        onClose={close}
+      >
+        <div className="wiz-marks" aria-hidden="true">
+          {WIZARD_STEPS.map((each, index) => (
+            <span key={each} data-on={index <= at || undefined} />
+          ))}
+        </div>
+        <div className="ap-body" data-from={direction} key={step}>
+          <AgentPaneScroll
+            bar={
+              <footer className="ap-bar">
+                <span />
+                {!isLast && step !== 'name' && (
+                  <Button variant="ghost" onClick={next}>
+                    {translate('ac.new.skip')}
+                  </Button>
+                )}
+                <Button
+                  variant="primary"
+                  loading={creating}
+                  disabled={(isLast || step === 'name') && problem !== null}
+                  onClick={next}
+                >
+                  {isLast
+                    ? creating
+                      ? translate('wizard.creating')
+                      : translate('ac.new.create', { name: typedName || translate('ac.new.agent') })
+                    : translate('wizard.next')}
+                  {!creating && <Kbd>↵</Kbd>}
+                </Button>
+              </footer>
+            }
+          >
+            {page()}
+          </AgentPaneScroll>
+        </div>
+      </PaneSheet>
+      {discarding && (
+        <ConfirmDialog
+          mark="edit"
+          title={translate('ac.new.discardTitle', { name: typedName || translate('ac.new.theAgent') })}
+          confirm={translate('ac.discard')}
+          cancel={translate('ac.new.keepEditing')}
+          onClose={() => setDiscarding(false)}
+          onConfirm={closeAgentColumn}
+        >
+          {translate('ac.new.discardText', { name: props.name })}
+        </ConfirmDialog>
+      )}
+      {unconfirmed && orgId && (
+        <RuntimeAckDialog
+          orgId={orgId}
+          orgName={orgName}
+          role={role}
+          runtime={unconfirmed}
+          mode="create"
+          onClose={() => setUnconfirmed(null)}
+          onAcknowledged={() => {
+            setUnconfirmed(null);
+            void create();
+          }}
+        />
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,59 @@
+import { showToast } from 'bolm-ui/toast';
+import { useEffect, useRef, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { openDmWithAgent } from '@/store/channels';
+import { closeAgentColumn } from '@/store/panels';
+import { getState } from '@/store/state';
+import type { NewAgentPrefill } from '@/store/types';
+import { errorText } from '@/ui/errors';
+import { runtimeAckRequired } from '@/ui/runtime-ack/runtime-ack';
+import { type Creation, createAgentFromWizard, showNewAgent, switchOnModules } from './create-agent';
+import type { WizardDraft } from './draft';
+
+interface CreateOptions {
+  draft: WizardDraft;
+  setup: NewAgentPrefill['setup'];
+  creation: Creation;
+}
+
+/** Makes the agent and goes to it. What fails can be tried again from where it stopped. */
+export function useCreate({ draft, setup, creation }: CreateOptions) {
+  const [creating, setCreating] = useState(false);
+  const [failure, setFailure] = useState<string | null>(null);
+  /** The runtime that the organisation hasn't confirmed yet. */
+  const [unconfirmed, setUnconfirmed] = useState<string | null>(null);
+  const shown = useRef(true);
+  useEffect(() => {
+    shown.current = true;
+    return () => {
+      shown.current = false;
+    };
+  }, []);
+
+  const create = async () => {
+    if (creating) return;
+    setCreating(true);
+    setFailure(null);
+    try {
+      const agentId = await createAgentFromWizard(draft, creation, setup);
+      const off = await switchOnModules(agentId, draft.modules);
+      if (off.length > 0) {
+        const { moduleNames } = getState();
+        const names = off.map((id) => moduleNames[id] ?? id).join(', ');
+        showToast({ tone: 'error', title: translate('ac.new.modsOff'), description: names });
+      }
+      await showNewAgent(agentId, draft);
+      // Whoever has gone elsewhere meanwhile stays there.
+      if (!shown.current) return;
+      closeAgentColumn();
+      await openDmWithAgent(agentId).catch(() => {});
+    } catch (reason) {
+      // Only an organisation can confirm.
+      const ack = getState().contextOrgId !== null && runtimeAckRequired(reason);
+      if (ack) setUnconfirmed(ack.runtime || draft.runtime);
+      else setFailure(errorText(reason));
+      setCreating(false);
+    }
+  };
+  return { create, creating, failure, unconfirmed, setUnconfirmed };
+}

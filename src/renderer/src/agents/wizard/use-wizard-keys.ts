@@ -1,0 +1,50 @@
+import { isLayerOpen } from 'bolm-ui/open-layer';
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { useColumnEscape } from '../column/use-column-escape';
+
+const WRITES = 'input:not([type=radio]),textarea,select,[contenteditable]:not([contenteditable=false])';
+const OPTION = '[role=radio],input[type=radio]';
+
+interface WizardKeys {
+  onBack: () => void;
+  onNext: () => void;
+  /** In a list that is all of the page, the arrows choose before anything has the focus. */
+  listens: boolean;
+}
+
+function chooseNeighbour(column: HTMLElement, by: 1 | -1): void {
+  const rows = [...column.querySelectorAll<HTMLButtonElement>('[role=radio]:not(:disabled)')];
+  const at = rows.findIndex((row) => row.ariaChecked === 'true');
+  const next = at < 0 ? rows.at(by === 1 ? 0 : -1) : rows[at + by];
+  next?.focus();
+  next?.click();
+}
+
+/** Escape goes back, Enter on, and the arrows choose. */
+export function useWizardKeys(column: RefObject<HTMLElement | null>, keys: WizardKeys): void {
+  const { onBack, onNext, listens } = keys;
+  useColumnEscape(column, onBack);
+  const hear = useEffectEvent((event: KeyboardEvent) => {
+    const target = event.target as HTMLElement;
+    if (event.defaultPrevented || event.isComposing || isLayerOpen()) return;
+    if (!column.current?.contains(target) || column.current.closest('[inert]')) return;
+    const isOption = target.matches(OPTION);
+    const command = event.metaKey || event.ctrlKey || event.altKey;
+
+    if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
+      if (!listens || command || isOption || target.matches(WRITES)) return;
+      event.preventDefault();
+      chooseNeighbour(column.current, event.key === 'ArrowDown' ? 1 : -1);
+    }
+    if (event.key !== 'Enter' || event.shiftKey || target.matches('textarea')) return;
+    // An option that isn't chosen yet is chosen by the first press.
+    if (isOption ? target.ariaChecked === 'false' : target.closest('button,a')) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    onNext();
+  });
+  useEffect(() => {
+    window.addEventListener('keydown', hear, true);
+    return () => window.removeEventListener('keydown', hear, true);
+  }, []);
+}

@@ -1,0 +1,88 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
+import { setLanguage } from '@/lib/texts/translate';
+import type { Agent } from '@/store/records';
+import { setApi } from '@/store/state';
+import { type Creation, createAgentFromWizard, switchOnModules } from './create-agent';
+import { draftFrom, nameProblem, newAgentOf, WIZARD_DEFAULTS } from './draft';
+import './texts';
+
+const draft = { ...WIZARD_DEFAULTS, name: 'Support Bot', level: 'view' as const };
+const setup = { actionId: 'm1', channelId: 'dm' };
+const api = {
+  createAgent: vi.fn(),
+  updateAgent: vi.fn(),
+  decideSetupAction: vi.fn(),
+  getSetupAction: vi.fn(),
+  getConnections: vi.fn(),
+  updateConnections: vi.fn(),
+};
+
+beforeEach(() => {
+  setLanguage('en');
+  for (const call of Object.values(api)) call.mockReset().mockResolvedValue({});
+  setApi(api as unknown as ApiClient);
+});
+
+const refusal = (code: string, more = {}) => new ApiError(409, code, '', { code, ...more });
+
+test('a retry after a half-done start completes the same agent', async () => {
+  const creation: Creation = {};
+  const half = Object.assign(new ApiError(500, 'later'), { createdAgentId: 'a1' });
+  api.createAgent.mockRejectedValueOnce(half);
+  await expect(createAgentFromWizard(draft, creation, undefined)).rejects.toBe(half);
+  expect(await createAgentFromWizard(draft, creation, undefined)).toBe('a1');
+  expect(api.createAgent).toHaveBeenCalledTimes(1);
+  expect(api.updateAgent).toHaveBeenCalledWith('a1', expect.objectContaining({ os_access: 'view' }));
+});
+
+test('an action that the guide is still carrying out is never carried out twice', async () => {
+  const creation: Creation = {};
+  api.decideSetupAction.mockResolvedValueOnce({ action: { state: 'running' } });
+  await expect(createAgentFromWizard(draft, creation, setup)).rejects.toThrow('still creating the agent');
+  api.decideSetupAction.mockRejectedValue(refusal('already_decided'));
+  api.getSetupAction.mockResolvedValue({ action: { state: 'done', result: { agent_id: 'a2' } } });
+  expect(await createAgentFromWizard(draft, creation, setup)).toBe('a2');
+  expect(api.createAgent).not.toHaveBeenCalled();
+});
+
+test('what the service says about a decided action saves asking for it', async () => {
+  const action = { state: 'done', result: { agent_id: 'a3' } };
+  api.decideSetupAction.mockRejectedValue(refusal('already_decided', { action }));
+  expect(await createAgentFromWizard(draft, {}, setup)).toBe('a3');
+  expect(api.getSetupAction).not.toHaveBeenCalled();
+});
+
+test('modules that stay off are named', async () => {
+  api.getConnections.mockResolvedValue({ modules: [{ module_name: 'mail' }, { module_name: 'shop' }] });
+  expect(await switchOnModules('a', ['mail', 'code'])).toEqual(['code']);
+  api.updateConnections.mockRejectedValue(new ApiError(500, ''));
+  expect(await switchOnModules('a', ['mail'])).toEqual(['mail']);
+});
+
+test('names need letters that a mention can have, and nobody else may have them', () => {
+  const agents = [{ id: 'a1', slug: 'Support-Bot' }] as Agent[];
+  expect(nameProblem(' … ', agents)).toBe('empty');
+  expect(nameProblem('Support Bot', agents)).toBe('taken');
+  expect(nameProblem('Support Bot', agents, 'a1')).toBeNull();
+});
+
+test('only what was chosen is sent', () => {
+  const plain = newAgentOf(draftFrom({ name: 'Ida' }));
+  expect(plain).not.toHaveProperty('os_access');
+  expect(plain).not.toHaveProperty('environment_access');
+  expect(plain).not.toHaveProperty('triggers');
+  const full = {
+    ...draft,
+    runtime: 'codex' as const,
+    workshop: false,
+    hasSchedule: true,
+    freq: 'weekly' as const,
+  };
+  expect(newAgentOf(full)).toMatchObject({
+    environment_access: false,
+    triggers: [{ type: 'schedule', config: { cron: '0 8 * * 1', prompt: 'Do your job.' } }],
+  });
+});
