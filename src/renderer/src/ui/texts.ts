@@ -74,6 +74,8 @@ export const texts = defineTexts({
     'files.goFailed': 'Die Nachricht ließ sich nicht laden.',
     'files.gone': 'Die Nachricht gibt es nicht mehr.',
 
+    'files.reset': 'Filter zurücksetzen',
+
     'loading.d1.messages': 'Nachrichten werden geladen',
     'loading.d1.rows': 'Wird geladen',
 
@@ -210,6 +212,8 @@ export const texts = defineTexts({
 
     'files.goFailed': 'Could not load the message.',
     'files.gone': 'That message no longer exists.',
+
+    'files.reset': 'Reset filters',
 
     'loading.d1.messages': 'Loading messages',
     'loading.d1.rows': 'Loading',
