@@ -8,17 +8,19 @@ interface ModuleLeadIconProps {
   box?: number;
 }
 
-/** A module's logo, or the first letter of its name. */
+/** A module's logo, or the first letter of its name. It stands beside the name and says nothing more. */
 export const ModuleLeadIcon = ({ module, size = 20, box = size }: ModuleLeadIconProps) => (
-  <ModuleIcon
-    name={module.module_name}
-    icon={module.icon}
-    size={size}
-    box={box}
-    fallback={
-      <span className="mod-tile-letter" style={{ width: box, height: box, fontSize: Math.round(box / 2) }}>
-        {module.display_name.charAt(0).toUpperCase()}
-      </span>
-    }
-  />
+  <span className="mod-lead" aria-hidden>
+    <ModuleIcon
+      name={module.module_name}
+      icon={module.icon}
+      size={size}
+      box={box}
+      fallback={
+        <span className="mod-tile-letter" style={{ width: box, height: box, fontSize: Math.round(box / 2) }}>
+          {module.display_name.charAt(0).toUpperCase()}
+        </span>
+      }
+    />
+  </span>
 );

@@ -152,15 +152,15 @@ export function ModuleSettingsBody({ settings }: { settings: ModuleSettings }) {
             view={view}
             form={<ModuleConfigForm fields={module.fields} values={values} set={settings.setValue} />}
           />
+        ) : LocalSetup ? (
+          <LocalSetup
+            m={module}
+            disabled={view.adminFirst || view.userNoticeMissing}
+            guard={settings.guardConnect}
+            onModule={settings.takeSaved}
+          />
         ) : (
-          LocalSetup && (
-            <LocalSetup
-              m={module}
-              disabled={view.adminFirst || view.userNoticeMissing}
-              guard={settings.guardConnect}
-              onModule={settings.takeSaved}
-            />
-          )
+          !module.connected && <p>{translate('later.text')}</p>
         )}
         <ModuleCheckNote check={module.check} busy={phase === 'testing' || phase === 'saving'} />
         <UsedBy module={module} />

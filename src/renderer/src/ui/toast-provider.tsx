@@ -1,5 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
+import { showToast } from 'bolm-ui/toast';
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { translate } from '@/lib/texts/translate';
@@ -47,7 +48,16 @@ export function ToastProvider({ children }: { children: ReactNode }) {
   const [context] = useState<ToastContextValue>(() => ({ show }));
   context.show = show;
 
-  useEffect(() => () => clearTimeout(timer.current), []);
+  useEffect(
+    () => () => {
+      clearTimeout(timer.current);
+      // What was still being saved when the column closed may fail: then the window says so.
+      context.show = (text, _undo, tone) => {
+        if (tone === 'err') showToast({ title: text, tone: 'error' });
+      };
+    },
+    [context],
+  );
 
   const undo = async ({ id, undo: run }: Toast) => {
     // The clock stops: a toast that ran out meanwhile could not say that the undo failed.

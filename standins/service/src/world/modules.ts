@@ -1,5 +1,13 @@
 import type { AgentModule, ModuleCheck, ModuleRecord } from '@/lib/api/modules';
-import { DEMO_CONNECTIONS, DEMO_USE, MODULES, type ModuleRow, NOT_ALLOWED, say } from '../demo/modules';
+import {
+  DEMO_CONNECTIONS,
+  DEMO_USE,
+  MODULES,
+  type ModuleRow,
+  mcpServers,
+  NOT_ALLOWED,
+  say,
+} from '../demo/modules';
 import { notFound, ServiceError } from '../http/errors';
 import type { Lang } from './types';
 import type { World } from './world';
@@ -254,7 +262,20 @@ export class Modules {
         label: say(label, lang),
         subscribed: on.includes(type),
       }));
-    return MODULES.map((row) => {
+    const servers = mcpServers(this.world, asker.user, asker.org).map(
+      ({ module_name, name, description, tools }): AgentModule => ({
+        module_name,
+        display_name: name,
+        description,
+        kind: 'mcp',
+        enabled: this.use(agent, module_name).enabled,
+        connected: true,
+        events: [],
+        polling: [],
+        tools: tools.map((tool) => ({ name: tool.name, label: tool.title, blocked: false })),
+      }),
+    );
+    const own = MODULES.map((row) => {
       const { module_name, display_name, icon, description, connected, org_active, retired, check } =
         this.view(asker, row, lang);
       const { enabled, events, polling, blocked } = this.use(agent, row.id);
@@ -278,9 +299,10 @@ export class Modules {
         })),
       };
     });
+    return [...own, ...servers];
   }
 
   setUse(agent: string, module: string, use: Use) {
-    Object.assign(this.use(agent, this.row(module).id), use);
+    Object.assign(this.use(agent, module), use);
   }
 }

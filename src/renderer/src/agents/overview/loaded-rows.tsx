@@ -2,6 +2,7 @@ import { translate } from '@/lib/texts/translate';
 import type { Agent } from '@/store/records';
 import { useCol } from '../column/column-context';
 import { useAgentSshKey } from '../keys/use-agent-ssh-key';
+import { useModulesInUse } from '../modules/use-agent-connections';
 import { splitSchedules, triggerConfig } from '../schedules/triggers';
 import { scheduleSummary } from '../schedules/words';
 import { PageRow } from './page-row';
@@ -30,3 +31,7 @@ export function KeysRow({ agent }: { agent: Agent }) {
   if (places > 1) value = translate('ac.keys.atN', { n: places });
   return <PageRow page="keys" icon="key" label={translate('ac.page.keysShort')} value={value} />;
 }
+
+export const ModulesRow = ({ agentId }: { agentId: string }) => (
+  <PageRow page="modules" icon="plug" {...useModulesInUse(agentId)} />
+);

@@ -18,7 +18,7 @@ import { KIND_NAMES } from '../look/kind-names';
 import { voiceLabel } from '../voice/voice-label';
 import { AgentActiveToggle } from './active-toggle';
 import { GuideOverviewPage } from './guide-overview-page';
-import { KeysRow, SchedulesRow } from './loaded-rows';
+import { KeysRow, ModulesRow, SchedulesRow } from './loaded-rows';
 import { AgentNowCard } from './now-card';
 import { OverviewActions } from './overview-actions';
 import { Hero, OverviewSheet } from './overview-head';
@@ -96,7 +96,7 @@ function AgentOverviewPage({ agent }: { agent: Agent }) {
               agent.environment_access ?? detail?.environment_access,
             )}
           />
-          <PageRow page="modules" icon="plug" />
+          <ModulesRow agentId={agent.id} />
           <SchedulesRow />
         </PaneGroup>
       </PaneSection>

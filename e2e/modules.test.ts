@@ -1,0 +1,129 @@
+import type { Page } from 'playwright-core';
+import { startService } from 'service-standin/service';
+import { afterEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { signInWith } from './person';
+
+let app: RunningApp | undefined;
+let close = async () => {};
+afterEach(async () => {
+  await app?.close();
+  await close();
+});
+
+async function enter(email: string) {
+  const service = await startService({ port: 0, pace: 0.05 });
+  close = service.close;
+  app = await startApp({ service, locale: 'en-US' });
+  const page = await app.page();
+  await signInWith(page, email);
+  const area = page.getByRole('region', { name: 'Modules', exact: true });
+  await page.locator('.sidebar').getByRole('button', { name: 'Modules' }).click();
+  await area.getByText('Connected', { exact: true }).waitFor();
+  const search = area.getByRole('textbox');
+  const button = (name: string | RegExp, within: Page | typeof area = page) =>
+    within.getByRole('button', { name, exact: true });
+  const toast = (text: string) => page.locator('.bw-toast', { hasText: text }).waitFor();
+  return { service, page, area, search, button, toast, app };
+}
+
+/** What the person would do at the provider. */
+async function allowInBrowser({ service, running }: { service: { url: string }; running: RunningApp }) {
+  await expect.poll(async () => (await running.control.opened()).length).toBeGreaterThan(0);
+  const { target } = (await running.control.opened()).at(-1)!;
+  const { pathname } = new URL(target);
+  const answer = await fetch(service.url + pathname, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ allowed: true }),
+  });
+  return ((await answer.json()) as { link: string }).link;
+}
+
+test('an owner connects a module, allows another for everyone, and finds both again', async () => {
+  const { service, page, area, search, button, toast, app: running } = await enter('mira@example.com');
+
+  await search.fill('requests');
+  await button('Connect: Requests').click();
+  await button('Accept and connect').click();
+  // Any page could open this link: it proves nothing.
+  await running.control.openUrl('zavi-bolm://modules/tickets?status=ok');
+  await page.getByText('Waiting for Requests').waitFor();
+  await running.control.openUrl(await allowInBrowser({ service, running }));
+  await toast('Requests is connected');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+
+  await search.fill('marketplace');
+  await area.getByText('Not allowed').click();
+  await button('Allow in settings').click();
+  const allow = page.getByRole('switch', { name: 'Allow Marketplace for the org' });
+  await allow.click();
+  await button('Accept and enable').click();
+  await toast('Marketplace is enabled for the org');
+  expect(await allow.isChecked()).toBe(true);
+  const mail = page.getByRole('switch', { name: 'Allow Harbour Mail for the org' });
+  await mail.click();
+  await page.getByText(/will lose access: Nora and Bruno/).waitFor();
+  await button('Cancel').click();
+  expect(await mail.isChecked()).toBe(true);
+  await button('Go to modules').click();
+
+  await page.keyboard.press('Control+k');
+  await page.getByRole('combobox').fill('marketplace');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: 'Marketplace' }).waitFor();
+  await button('Connect').waitFor();
+});
+
+test('what a member sees, and what a person has for themselves', async () => {
+  const { page, area, search, button } = await enter('tom@example.com');
+  await area.getByText('3 more modules are not allowed in Nordlicht Leuchten.').waitFor();
+  await search.fill('marketplace');
+  await area.getByText('Not allowed').click();
+  await page.getByText(/^Not allowed in Nordlicht Leuchten. An admin/).waitFor();
+  expect(await button('Allow in settings').count()).toBe(0);
+
+  await page.keyboard.press('Control+2');
+  await page.getByText('Marketplace').waitFor({ state: 'detached' });
+  await page.locator('.sidebar').getByRole('button', { name: 'Modules' }).click();
+  await area.getByText('Connected', { exact: true }).waitFor();
+  expect(await search.inputValue()).toBe('');
+  expect(await area.getByText(/not allowed in/).count()).toBe(0);
+  await button(/^Commerce/, area).click();
+  await button('Connect: Marketplace').waitFor();
+});
+
+test('an agent’s switches hold what they show, also when the page has moved on', async () => {
+  const { service, page, area, button } = await enter('mira@example.com');
+  await area.getByRole('button', { name: /^Harbour Mail/ }).click();
+  await button('Nora').press('Enter');
+  const column = page.locator('.agent-col');
+  await button('Harbour Mail', column).click();
+  await button('11 allowed', column).click();
+  service.switches.set({ rules: [{ method: 'PUT', path: '/bolm/agents/*', delay: 150 }] });
+  for (const tool of ['Search emails', 'Read an email', 'Send an email']) {
+    await column.getByRole('switch', { name: tool }).click();
+  }
+  await page.getByText('Send an email off').waitFor();
+  const mira = { user: 'u_mira', org: 'org_nordlicht' };
+  const mail = () =>
+    service.service.modules.connections(mira, 'a_nora', 'en').find((m) => m.module_name === 'mail')!;
+  const blocked = () => mail().tools.flatMap(({ name, blocked: off }) => (off ? name : []));
+  expect(blocked()).toEqual(['search_mail', 'get_mail', 'send_mail']);
+
+  service.switches.set({
+    rules: [{ method: 'PUT', path: '/bolm/agents/*', fail: { status: 500 }, times: 1 }],
+  });
+  await column.getByRole('switch', { name: 'Delete an email' }).click();
+  await page.getByText(/^Saving failed/).waitFor();
+  expect(await column.getByRole('switch', { name: 'Delete an email' }).isChecked()).toBe(true);
+
+  await page.keyboard.press('Escape');
+  await button('Turn off Harbour Mail for Nora', column).click();
+  await button('Turn off').click();
+  await page.getByText('Harbour Mail turned off').waitFor();
+  expect(await button('Harbour Mail', column).count()).toBe(0);
+  await button('Undo').click();
+  await button('Harbour Mail', column).waitFor();
+  await expect.poll(() => mail().enabled).toBe(true);
+});

@@ -1,0 +1,108 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { ConnectionsBody } from '@/lib/api/agents';
+import type { ApiClient } from '@/lib/api/api-client';
+import type { AgentModule } from '@/lib/api/modules';
+import { readAgentModule } from '@/lib/readers/modules';
+import { AgentConnections } from './agent-connections';
+import { isReadTool, type ModuleConnectionDraft, toggleSorted } from './connection-rules';
+
+const module = (module_name: string, fields: Partial<AgentModule> = {}): AgentModule =>
+  readAgentModule({
+    module_name,
+    connected: true,
+    enabled: true,
+    tools: ['a', 'b', 'c'].map((name) => ({ name })),
+    ...fields,
+  })!;
+
+/** Keeps what it is given; each save waits for its answer. */
+class Service {
+  modules = [module('mail'), module('shop', { org_active: false, enabled: false })];
+  readonly puts: ConnectionsBody[] = [];
+  private answers: ((failure?: Error) => void)[] = [];
+
+  getConnections = async () => ({ modules: this.modules });
+  updateConnections = (_agent: string, body: ConnectionsBody) => {
+    this.puts.push(body);
+    return new Promise<void>((resolve, reject) => {
+      this.answers.push((failure) => {
+        if (failure) return reject(failure);
+        const blocked = body.modules[0]!.blocked_tools!;
+        const tools = this.modules[0]!.tools.map((tool) => ({
+          ...tool,
+          blocked: blocked.includes(tool.name),
+        }));
+        this.modules = [{ ...this.modules[0]!, tools, enabled: body.modules[0]!.enabled }, this.modules[1]!];
+        resolve();
+      });
+    });
+  };
+  answer = async (failure?: Error) => {
+    this.answers.shift()!(failure);
+    await settled();
+  };
+}
+
+const settled = () => new Promise((done) => setTimeout(done));
+const block =
+  (name: string, on = true) =>
+  (now: ModuleConnectionDraft) => ({
+    blocked: toggleSorted(now.blocked, name, on),
+  });
+
+let service: Service;
+let connections: AgentConnections;
+const told = { saved: vi.fn(), failed: vi.fn() };
+const blocked = () => connections.snapshot().draft.mail!.blocked;
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  service = new Service();
+  connections = new AgentConnections(service as unknown as ApiClient, 'nora');
+  connections.subscribe(() => {});
+  await settled();
+});
+
+it('saves one after another, and the last time what the switches show', async () => {
+  for (const tool of ['b', 'a', 'c']) connections.apply('mail', block(tool), told);
+  expect(service.puts).toHaveLength(1);
+  await service.answer();
+  // A look at the service in the middle of it all changes nothing.
+  window.dispatchEvent(new Event('focus'));
+  await settled();
+  expect(blocked()).toEqual(['a', 'b', 'c']);
+  await service.answer();
+  expect(service.puts.map(({ modules }) => modules[0]!.blocked_tools)).toEqual([['b'], ['a', 'b', 'c']]);
+  expect(service.puts[1]!.modules.map(({ module_name }) => module_name)).toEqual(['mail']);
+  expect(blocked()).toEqual(['a', 'b', 'c']);
+});
+
+it('shows after a failed save what really holds', async () => {
+  connections.apply('mail', block('a'), told);
+  await service.answer();
+  connections.apply('mail', block('b'), told);
+  connections.apply('mail', block('c'), told);
+  await service.answer(new Error('offline'));
+  expect(blocked()).toEqual(['a']);
+  expect(told.failed).toHaveBeenCalledOnce();
+  expect(service.puts).toHaveLength(2);
+});
+
+it('sends nothing for a switch that is back where it was', async () => {
+  connections.apply('mail', block('a'), told);
+  connections.apply('mail', block('b'), told);
+  connections.apply('mail', block('b', false), told);
+  await service.answer();
+  expect(service.puts).toHaveLength(1);
+  expect(told.saved).toHaveBeenCalledOnce();
+});
+
+it.each([
+  ['get_issue', true],
+  ['listUsers', true],
+  ['GET_ISSUE', true],
+  ['getter', false],
+  ['listings_create', false],
+  ['budget_list', false],
+])('%s only reads: %s', (name, reads) => expect(isReadTool(name)).toBe(reads));

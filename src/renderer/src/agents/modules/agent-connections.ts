@@ -1,0 +1,144 @@
+import { Listeners } from 'bolm-ui/listeners';
+import type { ConnectionsBody } from '@/lib/api/agents';
+import type { ApiClient } from '@/lib/api/api-client';
+import { type ApiError, toApiError } from '@/lib/api/api-error';
+import type { AgentModule } from '@/lib/api/modules';
+import { registerModuleNames } from '@/store/modules';
+import { onModulesChanged } from '@/ui/window-events';
+import { type ConnectionDraft, connectionDraftOf, type ModuleConnectionDraft } from './connection-rules';
+
+export interface ConnectionsState {
+  /** As the service has them; null until they are loaded. */
+  data: readonly AgentModule[] | null;
+  /** As the person has chosen. */
+  draft: ConnectionDraft;
+  loadError: ApiError | null;
+}
+
+/** What changes in one module; made of how it stands, for other changes may have come between. */
+export type ConnectionChange = (now: ModuleConnectionDraft) => Partial<ModuleConnectionDraft>;
+
+interface Told {
+  saved: () => void;
+  failed: (failure: unknown) => void;
+}
+
+const EMPTY: ConnectionsState = { data: null, draft: {}, loadError: null };
+
+const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
+
+/** The service takes all modules at once. What the organisation doesn't allow is left out unless the agent has it. */
+const bodyOf = (data: readonly AgentModule[], draft: ConnectionDraft): ConnectionsBody => ({
+  modules: data.flatMap(({ module_name, org_active }) => {
+    const { enabled, events, polling, blocked } = draft[module_name]!;
+    if (org_active === false && !enabled) return [];
+    return { module_name, enabled, events, polling, blocked_tools: blocked };
+  }),
+});
+
+/**
+ * The modules of one agent. Every page that shows them shares it, and it saves by itself, one request after another:
+ * a page may be gone before its change is stored.
+ */
+export class AgentConnections {
+  private state = EMPTY;
+  private readonly listeners = new Listeners('agent connections');
+  private waiting: Told[] = [];
+  private saving = false;
+  private asked = 0;
+  private viewers = 0;
+  private stopWatching = () => {};
+
+  constructor(
+    private readonly api: ApiClient,
+    private readonly agentId: string,
+  ) {}
+
+  readonly snapshot = () => this.state;
+
+  readonly subscribe = (listener: () => void) => {
+    const end = this.listeners.subscribe(listener);
+    this.viewers += 1;
+    if (this.viewers === 1) this.watch();
+    return () => {
+      end();
+      this.viewers -= 1;
+      if (this.viewers === 0) this.stopWatching();
+    };
+  };
+
+  private watch() {
+    const look = () => {
+      if (!this.state.loadError?.isMissing) void this.load(true);
+    };
+    const stop = onModulesChanged(look);
+    window.addEventListener('focus', look);
+    this.stopWatching = () => {
+      stop();
+      window.removeEventListener('focus', look);
+    };
+    void this.load(this.state.data !== null);
+  }
+
+  private set(fields: Partial<ConnectionsState>) {
+    this.state = { ...this.state, ...fields };
+    this.listeners.tell();
+  }
+
+  readonly load = async (quiet = false): Promise<void> => {
+    this.asked += 1;
+    const mine = this.asked;
+    if (!quiet) this.set({ loadError: null });
+    try {
+      const { modules } = await this.api.getConnections(this.agentId, { includeInactive: true });
+      // A save under way loads again by itself.
+      if (mine !== this.asked || this.saving) return;
+      registerModuleNames(modules);
+      this.set({ data: modules, draft: connectionDraftOf(modules), loadError: null });
+    } catch (failure) {
+      if (mine === this.asked && !this.state.data) this.set({ loadError: toApiError(failure) });
+    }
+  };
+
+  apply(module: string, change: ConnectionChange, told: Told): void {
+    const now = this.state.draft[module];
+    if (!now) return;
+    this.set({ draft: { ...this.state.draft, [module]: { ...now, ...change(now) } } });
+    this.waiting.push(told);
+    if (!this.saving) void this.save();
+  }
+
+  private async save() {
+    this.saving = true;
+    // What the service holds, for all we know.
+    let stored = connectionDraftOf(this.state.data!);
+    while (this.waiting.length > 0) {
+      const told = this.waiting.splice(0);
+      const { data, draft } = this.state;
+      if (same(draft, stored)) continue;
+      try {
+        await this.api.updateConnections(this.agentId, bodyOf(data!, draft));
+        stored = draft;
+        told.at(-1)!.saved();
+      } catch (failure) {
+        // Nothing may look as if it held: a tool that seems blocked could still be used.
+        this.waiting = [];
+        this.set({ draft: stored });
+        told.at(-1)!.failed(failure);
+      }
+    }
+    this.saving = false;
+    await this.load(true);
+  }
+}
+
+const byClient = new WeakMap<ApiClient, Map<string, AgentConnections>>();
+
+/** One for each agent, as long as the person is signed in. */
+export function connectionsOf(api: ApiClient, agentId: string): AgentConnections {
+  const all = byClient.get(api) ?? new Map<string, AgentConnections>();
+  byClient.set(api, all);
+  const known = all.get(agentId) ?? new AgentConnections(api, agentId);
+  all.set(agentId, known);
+  return known;
+}

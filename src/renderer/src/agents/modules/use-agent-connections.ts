@@ -1,0 +1,49 @@
+import { useSyncExternalStore } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { getApi } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { useToast } from '@/ui/toast-provider';
+import { type ConnectionChange, connectionsOf } from './agent-connections';
+import { connectionState } from './connection-rules';
+import '../texts';
+
+/** The modules of an agent, as they are and as the person has chosen. */
+export function useAgentConnections(agentId: string) {
+  const connections = connectionsOf(getApi()!, agentId);
+  const state = useSyncExternalStore(connections.subscribe, connections.snapshot);
+  return { ...state, reload: () => void connections.load() };
+}
+
+/** Names the modules that an agent uses, and says when one of them is out of order. */
+export function useModulesInUse(agentId: string): { value: string; tone?: 'err' } {
+  const { data, draft } = useAgentConnections(agentId);
+  if (!data) return { value: '' };
+  const used = data.filter((module) => draft[module.module_name]?.enabled);
+  const broken = used.some((module) => ['error', 'down'].includes(connectionState(module)));
+  return {
+    value: used.map((module) => module.display_name).join(', ') || translate('ac.none'),
+    tone: broken ? 'err' : undefined,
+  };
+}
+
+/** Changes a module and saves at once; `back` takes the change back when the person wants that. */
+export type ApplyConnection = (
+  module: string,
+  change: ConnectionChange,
+  message: string,
+  back?: ConnectionChange,
+) => void;
+
+export function useAgentConnectionsApply(agentId: string) {
+  const conns = useAgentConnections(agentId);
+  const toast = useToast();
+  const apply: ApplyConnection = (module, change, message, back) => {
+    const undo = back && (() => apply(module, back, translate('ac.undone')));
+    connectionsOf(getApi()!, agentId).apply(module, change, {
+      saved: () => toast.show(message, undo),
+      failed: (failure) =>
+        toast.show(`${translate('profile.saveFailed')}: ${errorText(failure)}`, undefined, 'err'),
+    });
+  };
+  return { conns, apply };
+}

@@ -1,0 +1,65 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { ModuleRecord } from '@/lib/api/modules';
+import { setLanguage } from '@/lib/texts/translate';
+import { module } from '@/modules/testing';
+import { openWorkspace } from '@/store/testing/workspace';
+import { ModuleConnectDialog } from './module-connect-dialog';
+import '@/app/texts';
+import '@/ui/texts';
+
+const saveModuleConfig = vi.fn();
+const onClose = vi.fn();
+const onChanged = vi.fn();
+let answer: (record: ModuleRecord) => void;
+
+const ledger = (region: string) =>
+  module('ledger', {
+    auth: 'credentials',
+    privacy_notice: { available: true, hash: 'v1' },
+    fields: [
+      { key: 'name', label: 'Name', type: 'text', required: true, value: 'old' },
+      { key: 'region', label: 'Region', type: 'text', required: true, value: region },
+    ],
+  });
+
+beforeEach(async () => {
+  setLanguage('en');
+  vi.clearAllMocks();
+  openWorkspace({
+    saveModuleConfig,
+    getBolmModule: () =>
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+  });
+  const props = { module: ledger('eu'), onClose, onChanged };
+  await act(async () => void render(<ModuleConnectDialog {...props} />));
+});
+afterEach(cleanup);
+
+it('keeps what was typed when the newest record comes late', async () => {
+  fireEvent.change(screen.getByLabelText('Name'), { target: { value: 'mine' } });
+  await act(async () => answer(ledger('us')));
+  const values = ['Name', 'Region'].map((label) => (screen.getByLabelText(label) as HTMLInputElement).value);
+  expect(values).toEqual(['mine', 'us']);
+});
+
+it('accepts the notice with the step, and stays until the connection works', async () => {
+  const save = async (ok: boolean) => {
+    saveModuleConfig.mockResolvedValueOnce({
+      module: ledger('eu'),
+      check: { ok, checked_at: '', error: '401' },
+    });
+    await act(async () => void fireEvent.keyDown(screen.getByLabelText('Name'), { key: 'Enter' }));
+  };
+  expect(screen.getByRole('button', { name: 'Accept and connect' })).toBeTruthy();
+  await save(false);
+  expect(saveModuleConfig).toHaveBeenCalledWith('ledger', { name: 'old', region: 'eu' }, 'v1');
+  expect(onChanged).toHaveBeenLastCalledWith(expect.objectContaining({ status: 'error' }));
+  expect(screen.getByRole('alert')).toBeTruthy();
+  expect(onClose).not.toHaveBeenCalled();
+  await save(true);
+  expect(onClose).toHaveBeenCalledOnce();
+});
