@@ -16,7 +16,7 @@ import { isSaveable, nextRunOf, type ScheduleForm, scheduleForm, scheduleOf } fr
 import { buildScheduleCron, parseScheduleCron } from './model';
 import { isCronExpression } from './next-run';
 import { ScheduleTimes } from './schedule-times';
-import { ScheduleSkeleton } from './schedules-page';
+import { ScheduleLoading } from './schedules-page';
 import { defaultTimeZone, listSchedules, type ScheduleTrigger } from './triggers';
 import { nextRunLabel, scheduleSummary } from './words';
 import './schedules.css';
@@ -147,7 +147,7 @@ export function AgentSchedulePage({ agent }: { agent: Agent }) {
   if (!detail) {
     return (
       <AgentPaneScroll>
-        <ScheduleSkeleton />
+        <ScheduleLoading />
       </AgentPaneScroll>
     );
   }

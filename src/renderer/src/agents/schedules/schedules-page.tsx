@@ -21,7 +21,8 @@ import {
 import { scheduleSummary } from './words';
 import './texts';
 
-export function ScheduleSkeleton() {
+/** In the place of schedules that are not there yet, or can’t be had. */
+export function ScheduleLoading() {
   const { loadError, reload } = useCol();
   if (!loadError) return <Skeleton h={52} r={12} />;
   return (
@@ -63,7 +64,7 @@ export function AgentSchedulesPage({ agent }: { agent: Agent }) {
   if (!detail) {
     return (
       <AgentPaneScroll>
-        <ScheduleSkeleton />
+        <ScheduleLoading />
       </AgentPaneScroll>
     );
   }
