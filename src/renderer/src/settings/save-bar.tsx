@@ -2,6 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
 import { isDialogOpen } from 'bolm-ui/open-layer';
+import { isFocusFree, lastingFocus } from 'bolm-ui/return-focus';
 import { type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { shortcutLabel } from '@/ui/platform';
@@ -29,6 +30,37 @@ export function SaveBarProvider({ children }: { children: ReactNode }) {
 
 const countText = (n: number) => (n === 1 ? translate('savebar.one') : translate('savebar.many', { n }));
 
+/** Whoever goes on editing is back where they were when it was asked. */
+function useFocusBack(): void {
+  const [before] = useState(lastingFocus);
+  useEffect(
+    () => () => {
+      if (isFocusFree()) before?.focus();
+    },
+    [before],
+  );
+}
+
+function Question({ guard, save }: { guard: SaveGuard; save: ReactNode }) {
+  const { total, saving } = guard.state;
+  useFocusBack();
+  return (
+    <div className="save-bar" role="alertdialog" aria-label={translate('edit.discardQ')} data-asking>
+      <span className="save-bar-text">
+        <Icon name="alert" size={15} />
+        <b>{translate('edit.discardQ')}</b> {countText(total)}
+      </span>
+      <Button size="sm" variant="ghost" autoFocus disabled={saving} onClick={() => guard.keep()}>
+        {translate('edit.keep')}
+      </Button>
+      <Button size="sm" variant="danger" disabled={saving} onClick={() => guard.discard()}>
+        {translate('edit.discard')}
+      </Button>
+      {save}
+    </div>
+  );
+}
+
 function SaveBar({ guard }: { guard: SaveGuard }) {
   const { total, canSave, saving, asking, error } = guard.state;
   const save = (
@@ -43,23 +75,7 @@ function SaveBar({ guard }: { guard: SaveGuard }) {
       {!saving && <Kbd>{shortcutLabel('⌘S')}</Kbd>}
     </Button>
   );
-  if (asking) {
-    return (
-      <div className="save-bar" role="alertdialog" aria-label={translate('edit.discardQ')} data-asking>
-        <span className="save-bar-text">
-          <Icon name="alert" size={15} />
-          <b>{translate('edit.discardQ')}</b> {countText(total)}
-        </span>
-        <Button size="sm" variant="ghost" autoFocus disabled={saving} onClick={() => guard.keep()}>
-          {translate('edit.keep')}
-        </Button>
-        <Button size="sm" variant="danger" disabled={saving} onClick={() => guard.discard()}>
-          {translate('edit.discard')}
-        </Button>
-        {save}
-      </div>
-    );
-  }
+  if (asking) return <Question guard={guard} save={save} />;
   return (
     <section className="save-bar" aria-label={translate('savebar.label')} data-error={error ? '' : undefined}>
       {error ? (

@@ -1,5 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
+import { isFocusFree } from 'bolm-ui/return-focus';
 import { SidebarItem, SidebarSection } from 'bolm-ui/sidebar';
 import {
   type ReactNode,
@@ -68,9 +69,13 @@ interface NavigationProps {
 function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
   const list = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(list);
+  useEffect(focusNavigation, []);
+  // Another organisation may take the page away in which the person was.
+  const context = useStore((state) => state.contextOrgId);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each
   useEffect(() => {
-    focusNavigation();
-  }, []);
+    if (isFocusFree()) focusNavigation();
+  }, [context]);
   const sections = useSettingsSections();
   const groups = [...new Set(sections.map((entry) => entry.group))];
   return (

@@ -66,9 +66,11 @@ export function TotpSetupDialog({ onClose }: { onClose: () => void }) {
           <Button variant="ghost" disabled={busy} onClick={onClose}>
             {translate('cancel')}
           </Button>
-          <Button variant="primary" disabled={!setup} loading={busy} onClick={enable}>
-            {translate('security.enable')}
-          </Button>
+          {(setup || !error) && (
+            <Button variant="primary" disabled={!setup} loading={busy} onClick={enable}>
+              {translate('security.enable')}
+            </Button>
+          )}
         </>
       }
     >
