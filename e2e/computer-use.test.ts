@@ -1,3 +1,5 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { DeviceSettingsView } from '@shared/bolm-bridge';
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
@@ -36,13 +38,20 @@ test('a command waits for the person in the chat, who allows or declines it', as
   const allowed = nora('os_run_command', { command: 'echo hallo', cwd: '/tmp' });
   await card.getByText('Befehl: echo hallo').waitFor();
   await card.getByRole('button', { name: 'Erlauben' }).click();
-  expect(await allowed).toMatchObject({ tool: 'os_run_command' });
+  expect(await allowed).toMatchObject({ result: { stdout: 'hallo\n', exitCode: 0 } });
 
   const declined = nora('os_run_command', { command: 'echo nein' });
   await card.getByText('Befehl: echo nein').waitFor();
   await card.getByRole('button', { name: 'Ablehnen' }).focus();
   await page.keyboard.press('Enter');
   expect(await declined).toMatchObject({ error: expect.stringContaining('abgelehnt') });
+
+  const file = join(app.profile, 'notes.txt');
+  writeFileSync(file, 'Milch, Brot');
+  const read = nora('os_read_file', { path: file });
+  await card.getByText(file).waitFor();
+  await card.getByRole('button', { name: 'Erlauben' }).click();
+  expect(await read).toMatchObject({ result: { path: file, content: 'Milch, Brot' } });
 
   // Keys are out of reach without anyone being asked.
   expect(await nora('os_read_file', { path: '~/.ssh/config' })).toMatchObject({
@@ -51,6 +60,7 @@ test('a command waits for the person in the chat, who allows or declines it', as
   const log = await page.evaluate(() => window.bolmBridge!.device!.audit());
   expect(log.map(({ tool, approvalMethod }) => [tool, approvalMethod])).toEqual([
     ['os_read_file', 'blocked'],
+    ['os_read_file', 'user'],
     ['os_run_command', 'denied'],
     ['os_run_command', 'user'],
   ]);

@@ -3,8 +3,8 @@ import { app } from 'electron';
 
 /** Where a native helper program lies; whether it exists is not tested. */
 export function helperPath(name: string): string {
-  const windows = process.platform === 'win32';
-  const file = windows ? `${name}.exe` : name;
+  const onWindows = name === 'os-helper';
+  const file = onWindows ? `${name}.exe` : name;
   if (app.isPackaged) return join(process.resourcesPath, 'native', file);
-  return join(app.getAppPath(), 'native/bin', windows ? 'win' : '', file);
+  return join(app.getAppPath(), 'native/bin', onWindows ? 'win' : '', file);
 }

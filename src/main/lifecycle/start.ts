@@ -1,15 +1,13 @@
+import { APP_ID } from '@shared/app-id';
 import { app, BrowserWindow } from 'electron';
 import { handleDeepLink, keepLink, linkFromArgv, registerScheme } from '../links/links';
 import { getBolmWindow } from '../window/current';
 import { revealBolmWindow } from '../window/main-window';
 import { startEverything } from './ready';
 
-/** The same identifier as the installer's, so that notifications and the taskbar group under the application. */
-const APP_USER_MODEL_ID = 'example.zavi.bolm';
-
 export function start(): void {
-  // In a store package Windows assigns the identifier.
-  if (process.platform === 'win32' && !process.windowsStore) app.setAppUserModelId(APP_USER_MODEL_ID);
+  // Notifications and the taskbar group by it. In a store package Windows assigns it.
+  if (process.platform === 'win32' && !process.windowsStore) app.setAppUserModelId(APP_ID);
 
   if (!app.requestSingleInstanceLock()) {
     // The running instance receives this one's command line, link included.

@@ -25,3 +25,10 @@ export interface ScreenSnapshot {
   front: SnapshotApp | null;
   windows: SnapshotWindow[];
 }
+
+/** What a program has read of the screen; input is refused when that is nothing. */
+export function snapshotOf(answer: unknown): ScreenSnapshot {
+  const { front, windows } = (answer ?? {}) as Partial<ScreenSnapshot>;
+  if (!Array.isArray(windows)) throw new Error('leer');
+  return { front: front ?? null, windows };
+}

@@ -26,10 +26,6 @@ vi.mock('../tools/all-tools', () => ({
     { get: (known, name: string) => known[name] ?? ((...args: unknown[]) => act(name, ...args)) },
   ),
 }));
-vi.mock('../input-guard', () => ({
-  isTerminal: (front: SnapshotApp | null) => front?.name === 'Terminal',
-  isPasteCombo: (keys: unknown) => Array.isArray(keys) && keys.includes('v'),
-}));
 
 const terminal = { pid: 7, name: 'Terminal', bundle: null };
 const editor = { pid: 8, name: 'Editor', bundle: null };

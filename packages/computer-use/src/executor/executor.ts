@@ -1,6 +1,7 @@
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { noteAgentTool } from '../agent-input';
 import { addAuditEntry, finishAuditEntry, loadAuditLog } from '../audit-log';
+import { interruptible } from '../interruption';
 import { overlayActivity, overlayCommand } from '../overlay';
 import { DEVICE_WORD } from '../platform';
 import { checkToolPermission } from '../policy/decision';
@@ -59,11 +60,11 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     await addAuditEntry({ ...auditBase(request, args), approved: false, approvalMethod, error, ...decision });
     return { error };
   };
-  const blockedNow = () =>
+  const halted = () =>
     deviceBlock() ??
     lockedScreenBlock(tool) ??
-    (isStopped(request.agent?.id, request.run_id) ? STOPPED : null) ??
-    (Date.now() > deadline ? TOO_LATE : null);
+    (isStopped(request.agent?.id, request.run_id) ? STOPPED : null);
+  const blockedNow = () => halted() ?? (Date.now() > deadline ? TOO_LATE : null);
 
   const first = checkToolPermission(tool, access);
   if (first.decision === 'denied') return refuse(first.reason);
@@ -104,7 +105,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   return timed(entry.id, async () => {
     noteAgentTool(tool);
     // An unknown tool was refused by its first check.
-    const result = await runTool(tool as Tool, args, prepared.approvedReal);
+    const result = await interruptible(halted, () => runTool(tool as Tool, args, prepared.approvedReal));
     noteAgentTool(tool);
     return { result };
   });

@@ -1,5 +1,5 @@
 import type { SnapshotApp } from '../desktop/snapshot';
-import { isTerminal } from '../input-guard';
+import { isTerminal } from '../guards/input-guard';
 import { PLATFORM } from '../platform';
 import { desktopTools } from '../tools/all-tools';
 

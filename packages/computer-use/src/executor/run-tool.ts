@@ -1,5 +1,5 @@
 import { homedir } from 'node:os';
-import { guardPath } from '../guards/guard-path';
+import { sameTarget } from '../guards/guard-path';
 import type { Tool } from '../policy/tools';
 import type { ToolArguments } from '../requests';
 import { desktopTools as desktop } from '../tools/all-tools';
@@ -48,13 +48,8 @@ const TOOLS: Record<Tool, Run> = {
   os_read_file: ({ path }, real) => desktop.readFile(path, real),
   os_write_file: ({ path, content }, real) => desktop.writeFile(path, content, real),
   os_delete_file: ({ path }, real) => desktop.deleteFile(path, real),
-  os_run_command: ({ command, cwd }, judged) => {
-    if (!judged) return desktop.runCommand(command, homedir());
-    const { real } = guardPath(cwd);
-    if (real !== judged)
-      throw new Error(`Das Ziel hat sich seit der Freigabe geändert (${judged} → ${real}) -- nichts getan.`);
-    return desktop.runCommand(command, judged);
-  },
+  os_run_command: ({ command, cwd }, judged) =>
+    desktop.runCommand(command, judged ? sameTarget(cwd, judged) : homedir()),
   os_upload_file: (args, real) => desktop.uploadFile(args, real),
 };
 

@@ -29,6 +29,16 @@ export function guardPath(path: unknown): ResolvedPath {
   return resolved;
 }
 
+/** Where the path leads now, which must be where it led when it was judged. */
+export function sameTarget(path: unknown, approvedReal: string): string {
+  const { real } = guardPath(path);
+  if (real !== approvedReal)
+    throw new Error(
+      `Das Ziel hat sich seit der Freigabe geändert (${approvedReal} → ${real}) -- nichts getan.`,
+    );
+  return real;
+}
+
 /** Whether the person opened this place to agents for reading. */
 export function isReadAllowedPlace(path: unknown): boolean {
   try {

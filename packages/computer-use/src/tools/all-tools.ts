@@ -1,8 +1,33 @@
+import { focusWindow, launchApp } from '../desktop/apps';
+import { runCommand } from '../desktop/commands';
+import { clickByLabel, scanElements } from '../desktop/elements';
+import * as input from '../desktop/input';
+import { screenSnapshot, system } from '../desktop/system';
 import type { DesktopTools } from '../desktop-tools';
+import { readClipboard, writeClipboard } from './clipboard';
+import { deleteFile, listFiles, readFile, writeFile } from './files';
+import { takeScreenshot } from './screenshot';
+import { getSystemInfo } from './system-info';
+import { uploadFile } from './upload';
 
-/** Everything that agents can do here, made of `desktop` and the tools beside this file: nothing yet. */
-export const desktopTools = new Proxy({} as DesktopTools, {
-  get: () => async () => {
-    throw new Error('Das geht auf diesem Gerät noch nicht. Nicht erneut versuchen.');
-  },
-});
+/** Everything that agents can do here. */
+export const desktopTools: DesktopTools = {
+  screenSnapshot,
+  ...input,
+  launchApp,
+  getWindowList: system.windows,
+  focusWindow,
+  getFocusedWindow: system.frontWindow,
+  scanElements,
+  clickByLabel,
+  runCommand,
+  takeScreenshot,
+  readClipboard,
+  writeClipboard,
+  getSystemInfo,
+  listFiles,
+  readFile,
+  writeFile,
+  deleteFile,
+  uploadFile,
+};

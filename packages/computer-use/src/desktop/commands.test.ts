@@ -1,0 +1,51 @@
+import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, expect, test, vi } from 'vitest';
+import { interruptible } from '../interruption';
+import { runCommand } from './commands';
+
+const home = process.env.BOLM_STANDIN_HOME ?? tmpdir();
+const run = (command: string) => runCommand(command, home);
+afterEach(() => void vi.useRealTimers());
+
+const lives = (pid: number) => {
+  try {
+    return process.kill(pid, 0);
+  } catch {
+    return false;
+  }
+};
+
+test.each([
+  ['echo hallo; echo oje >&2', { stdout: 'hallo\n', stderr: 'oje\n', exitCode: 0 }],
+  ['exit 3', { stdout: '', stderr: 'Status 3', exitCode: 3 }],
+  ['printf grün; exit 3', { stdout: 'grün', stderr: '', exitCode: 3 }],
+  ['kill -9 $$', { exitCode: 1 }],
+  ['cat', { stdout: '', exitCode: 0 }],
+  ['yes | head -c 60000', { stdout: `${'y\n'.repeat(25_000)}\n… (gekürzt)`, exitCode: 0 }],
+  ['yes', { exitCode: 1 }],
+])('%s answers what it gave', async (command, result) => {
+  expect(await run(command)).toMatchObject(result);
+});
+
+test('the time limit ends everything that a command started', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const note = join(mkdtempSync(join(home, 'command-')), 'pid');
+  const running = run(`sleep 60 & echo $! > ${note}; wait`);
+  const pid = await vi.waitUntil(() => existsSync(note) && Number(readFileSync(note)), 10_000);
+  vi.advanceTimersByTime(30_000);
+  expect(await running).toEqual({ stdout: '', stderr: 'Zeitüberschreitung', exitCode: 1 });
+  vi.useRealTimers();
+  await vi.waitUntil(() => !lives(pid), 10_000);
+});
+
+test('Stop ends a command on its way', async () => {
+  let halted: string | null = null;
+  const running = interruptible(
+    () => halted,
+    () => run('sleep 60'),
+  );
+  halted = 'Angehalten.';
+  await expect(running).rejects.toThrow('Angehalten.');
+});

@@ -1,0 +1,44 @@
+import { IS_WIN } from '../platform';
+import { textOf } from '../values';
+import { runProgram } from './programs';
+
+const LIMITS = { timeoutMs: 30_000, maxBytes: 10 * 1024 * 1024 };
+const MAX_TEXT = 50_000;
+
+/** PowerShell would write in the console's old encoding, and its progress bars among the errors. */
+const POWERSHELL_START =
+  '[Console]::OutputEncoding = $OutputEncoding = [Text.UTF8Encoding]::new($false); ' +
+  "$ProgressPreference = 'SilentlyContinue'";
+
+export interface CommandResult {
+  stdout: string;
+  stderr: string;
+  exitCode: number;
+  shell?: 'powershell';
+}
+
+/** A command that fails is a result too. */
+export async function runCommand(command: unknown, cwd: string): Promise<CommandResult> {
+  if (!textOf(command)) throw new Error('command fehlt');
+  const [shell, ...args] = shellFor(String(command));
+  const { stdout, stderr, exitCode, problem } = await runProgram(shell, args, LIMITS, { cwd });
+  return {
+    stdout: shortened(stdout),
+    stderr: shortened(stderr || (stdout ? '' : (problem ?? ''))),
+    exitCode: exitCode ?? 1,
+    ...(IS_WIN && { shell: 'powershell' }),
+  };
+}
+
+function shellFor(command: string): [string, ...string[]] {
+  if (!IS_WIN) return [process.env.SHELL || '/bin/zsh', '-c', command];
+  const options = ['-NoLogo', '-NoProfile', '-NonInteractive', '-ExecutionPolicy', 'Bypass'];
+  const script = encodePowerShell(`${POWERSHELL_START}\n${command}`);
+  return ['powershell.exe', ...options, '-EncodedCommand', script];
+}
+
+/** No quoting rules apply to a command that travels like this. */
+export const encodePowerShell = (script: string): string => Buffer.from(script, 'utf16le').toString('base64');
+
+const shortened = (text: string): string =>
+  text.length > MAX_TEXT ? `${text.slice(0, MAX_TEXT)}\n… (gekürzt)` : text;

@@ -1,0 +1,34 @@
+import { helperPath } from '../helper-path';
+import { IS_MAC, IS_WIN } from '../platform';
+import { runProgram } from './programs';
+
+const MAX_BYTES = 8 * 1024 * 1024;
+
+/** Runs one of the application's native programs, each of which prints one JSON value. */
+export async function runHelper(
+  name: 'os-input' | 'scan-elements' | 'os-helper',
+  args: (string | number)[],
+  timeoutMs = 15_000,
+  input?: string,
+): Promise<unknown> {
+  if (name === 'os-helper' && !IS_WIN) throw new Error('Nur unter Windows verfügbar.');
+  if (name !== 'os-helper' && !IS_MAC) throw new Error('Nur auf macOS verfügbar.');
+  const limits = { timeoutMs, maxBytes: MAX_BYTES };
+  const { stdout, problem } = await runProgram(helperPath(name), args.map(String), limits, { input });
+  const answer = parsed(stdout);
+  const error = (answer as { error?: unknown } | null)?.error;
+  if (error) throw new Error(String(error));
+  if (problem) throw new Error(`${name}: ${problem}`);
+  return answer;
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+/** The time that a helper needs to type. */
+export const typingMs = (text: string): number => 15_000 + 20 * text.length;

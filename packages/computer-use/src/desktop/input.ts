@@ -1,0 +1,70 @@
+import { app } from 'electron';
+import { keyboardBlockReason, pointerBlockReason } from '../guards/input-guard';
+import { overlayDodge } from '../overlay';
+import { screenUiDodge, screenUiPassThrough } from '../screen-ui';
+import { surroundings } from '../setup';
+import { numberOf } from '../values';
+import { screenSnapshot, system } from './system';
+import type { Button } from './system-actions';
+
+export async function mouseMove(x: unknown, y: unknown): Promise<void> {
+  const to = point(x, y);
+  await overlayDodge(...to);
+  // Moving does nothing to a window.
+  await system.move(...to);
+}
+
+export async function mouseClick(x: unknown, y: unknown, button: unknown): Promise<void> {
+  const at = point(x, y);
+  const pressed: Button = button === 'right' || button === 'double' ? button : 'left';
+  await assertPointerTarget(...at, pressed);
+  await system.click(...at, pressed);
+}
+
+export async function scroll(x: unknown, y: unknown, deltaX: unknown, deltaY: unknown): Promise<void> {
+  const at = point(x, y);
+  const by = [whole('deltaX', deltaX ?? 0), whole('deltaY', deltaY ?? 0)] as const;
+  await assertPointerTarget(...at);
+  await system.scroll(...at, ...by);
+}
+
+export async function keyboardType(text: unknown): Promise<void> {
+  if (typeof text !== 'string' || !text) throw new Error('text fehlt');
+  await assertKeyboardTarget();
+  await system.type(text);
+}
+
+export async function keyboardPress(keys: unknown): Promise<void> {
+  if (!Array.isArray(keys) || !keys.length || keys.some((key) => typeof key !== 'string'))
+    throw new Error("keys: Liste von Tastennamen erwartet, z. B. ['cmd', 'c']");
+  await assertKeyboardTarget();
+  await system.press(keys);
+}
+
+const point = (x: unknown, y: unknown): [number, number] => [whole('x', x), whole('y', y)];
+
+function whole(name: string, value: unknown): number {
+  const number = Math.round(numberOf(value));
+  if (!Number.isFinite(number)) throw new Error(`${name}: Zahl erwartet`);
+  return number;
+}
+
+/** What the application itself shows gets out of the way first; it would count as its own window. */
+async function assertPointerTarget(x: number, y: number, button?: Button): Promise<void> {
+  await overlayDodge(x, y);
+  await screenUiDodge(x, y);
+  surroundings().catDodge();
+  const passThrough = (window: Parameters<typeof screenUiPassThrough>[0]) =>
+    screenUiPassThrough(window, x, y);
+  refuse(pointerBlockReason(await screenSnapshot(), x, y, ownPids(), { button, passThrough }));
+}
+
+async function assertKeyboardTarget(): Promise<void> {
+  refuse(keyboardBlockReason(await screenSnapshot(), ownPids()));
+}
+
+function refuse(reason: string | null): void {
+  if (reason) throw new Error(`Gesperrt: ${reason}`);
+}
+
+const ownPids = (): Set<number> => new Set([process.pid, ...app.getAppMetrics().map(({ pid }) => pid)]);

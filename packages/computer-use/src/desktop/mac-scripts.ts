@@ -1,0 +1,64 @@
+/** Scripts for the system's own script runner. */
+
+/** Reads no window titles, so it needs no right to record the screen. 17: on the screen, without the desktop. */
+export const SNAPSHOT_SCRIPT = `
+ObjC.import('AppKit');
+ObjC.import('CoreGraphics');
+function run() {
+  const bundles = {};
+  const bundleOf = (app) => (app.isNil() ? null : ObjC.unwrap(app.bundleIdentifier) || null);
+  const bundleOfPid = (pid) => {
+    if (!(pid in bundles)) bundles[pid] = bundleOf($.NSRunningApplication.runningApplicationWithProcessIdentifier(pid));
+    return bundles[pid];
+  };
+  const infos = ObjC.deepUnwrap(ObjC.castRefToObject($.CGWindowListCopyWindowInfo(17, 0)));
+  const windows = infos.map((info) => {
+    const bounds = info.kCGWindowBounds || {};
+    return {
+      pid: info.kCGWindowOwnerPID,
+      name: info.kCGWindowOwnerName || null,
+      bundle: bundleOfPid(info.kCGWindowOwnerPID),
+      layer: info.kCGWindowLayer || 0,
+      alpha: info.kCGWindowAlpha,
+      x: bounds.X || 0,
+      y: bounds.Y || 0,
+      width: bounds.Width || 0,
+      height: bounds.Height || 0,
+    };
+  });
+  const app = $.NSWorkspace.sharedWorkspace.frontmostApplication;
+  const front = app.isNil()
+    ? null
+    : { pid: app.processIdentifier, name: ObjC.unwrap(app.localizedName) || null, bundle: bundleOf(app) };
+  return JSON.stringify({ front, windows });
+}`;
+
+export const WINDOWS_SCRIPT = `
+set found to ""
+tell application "System Events"
+  repeat with proc in (every process whose background only is false)
+    try
+      set start to ((unix id of proc) as text) & "||" & (name of proc) & "||"
+      repeat with win in (every window of proc)
+        set title to name of win
+        if title is missing value then set title to ""
+        set found to found & start & title & linefeed
+      end repeat
+    end try
+  end repeat
+end tell
+return found`;
+
+export const FRONT_APP_SCRIPT =
+  'tell application "System Events" to get name of first process whose frontmost is true';
+
+export const FRONT_TITLE_SCRIPT =
+  'tell application "System Events" to get name of front window of (first process whose frontmost is true)';
+
+export const focusScript = (pid: number): string =>
+  `tell application "System Events" to set frontmost of (first process whose unix id is ${pid}) to true`;
+
+export const activateScript = (app: string): string => `tell application ${literal(app)} to activate`;
+
+/** A text that can't add anything to a script. */
+const literal = (text: string): string => `"${text.replace(/[\\"]/g, '\\$&')}"`;

@@ -1,0 +1,94 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { standinHelpers } from '../testing/helpers';
+import { giveSurroundings } from '../testing/surroundings';
+
+process.env.ZAVI_BOLM_OS_PLATFORM = 'darwin';
+const helpers = standinHelpers();
+vi.doMock('../helper-path', () => ({ helperPath: (name: string) => `${helpers.folder}/${name}` }));
+giveSurroundings({ catDodge() {} });
+const { desktopTools: desktop } = await import('../tools/all-tools');
+
+afterEach(helpers.reset);
+
+const inputs = () =>
+  helpers.calls().flatMap(({ program, args }) => (program === 'os-input' ? [args.join(' ')] : []));
+const shown = (name: string) => ({ pid: 5, name, layer: 0, x: 0, y: 0, width: 999, height: 999 });
+
+test('input goes where it should, rounded to points', async () => {
+  await desktop.mouseClick(100.5, '200.4', 'middle');
+  await desktop.mouseMove(-2.5, 10);
+  await desktop.scroll(1, 2, undefined, -3);
+  await desktop.keyboardType('Hallo "du"');
+  await desktop.keyboardPress(['cmd', 'c']);
+  expect(inputs()).toEqual([
+    'click 101 200 left',
+    'move -2 10',
+    'scroll 1 2 0 -3',
+    'type Hallo "du"',
+    'press cmd c',
+  ]);
+});
+
+test('nothing is clicked or typed into protected windows, or when the screen is unreadable', async () => {
+  const everything = async (text: string) => {
+    await expect(desktop.mouseClick(5, 5, 'left')).rejects.toThrow(text);
+    await expect(desktop.scroll(5, 5, 0, 1)).rejects.toThrow(text);
+    await expect(desktop.keyboardType('x')).rejects.toThrow(text);
+    await expect(desktop.keyboardPress(['enter'])).rejects.toThrow(text);
+  };
+  const front = shown('Passwords');
+  helpers.answer('osascript', '-l', { front, windows: [front] });
+  await everything('Gesperrt: Passwords');
+  helpers.answer('osascript', '-l', 'oops');
+  await everything('Bildschirm nicht prüfbar: ');
+  helpers.answer('osascript', '-l', { front });
+  await everything('Bildschirm nicht prüfbar: leer');
+  expect(inputs()).toEqual([]);
+});
+
+test('odd values fail before anything is looked at', async () => {
+  await expect(desktop.mouseClick('', 1, 'left')).rejects.toThrow('x: Zahl erwartet');
+  await expect(desktop.keyboardPress(['cmd', 3])).rejects.toThrow('keys: Liste');
+  await expect(desktop.keyboardType('')).rejects.toThrow('text fehlt');
+  for (const id of [0, -1, 1.5, 'x']) await expect(desktop.focusWindow(id)).rejects.toThrow('id: Prozess-ID');
+  for (const app of ['/tmp/evil.app', 'Disk:evil.app'])
+    await expect(desktop.launchApp(app)).rejects.toThrow('kein Pfad');
+  expect(helpers.calls()).toEqual([]);
+});
+
+test('a control is clicked in its middle; one without a place is none', async () => {
+  const place = { x: 10, y: 20, width: 25, height: 10 };
+  const elements = [
+    { label: 'Save' },
+    { label: 'Save', x: 0, y: 0, width: 0, height: 0 },
+    { label: 'Save As…', ...place },
+    { label: 'save', role: 'button', ...place, x: 50 },
+  ];
+  helpers.answer('scan-elements', '--ocr', { app: 'Editor', elements });
+  const click = (label: string) => desktop.clickByLabel(label, undefined, undefined);
+  expect(await click('Save')).toEqual({ clicked: 'save', app: 'Editor', x: 63, y: 25, role: 'button' });
+  expect(await click('save document')).toMatchObject({ clicked: 'save' });
+  await expect(click('Quit')).rejects.toThrow(
+    'Element „Quit“ nicht gefunden in Editor. Vorhanden: Save As…, save',
+  );
+  expect(inputs()).toEqual(['click 63 25 left', 'click 63 25 left']);
+});
+
+test('windows are listed by line; a name adds nothing to a script', async () => {
+  helpers.answer('osascript', '-e', '12||Mail||Inbox||2\n||  \nx||||\n');
+  expect(await desktop.getWindowList()).toEqual([
+    { id: 12, app: 'Mail', title: 'Inbox' },
+    { id: 0, app: '  ', title: '' },
+    { id: 0, app: 'Unknown', title: '' },
+  ]);
+  helpers.reset();
+  await desktop.scanElements('A" & "\\');
+  expect(helpers.calls()[0]?.args[1]).toBe('tell application "A\\" & \\"\\\\" to activate');
+});
+
+test("a helper's error is the answer, whatever its status", async () => {
+  helpers.answer('os-input', 'move', { error: 'Kein Zugriff' });
+  await expect(desktop.mouseMove(1, 1)).rejects.toThrow('Kein Zugriff');
+  helpers.answer('os-input', 'move', '');
+  await expect(desktop.mouseMove(1, 1)).resolves.toBeUndefined();
+});

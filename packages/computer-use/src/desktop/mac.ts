@@ -1,0 +1,58 @@
+import { IS_MAC } from '../platform';
+import { runHelper, typingMs } from './helpers';
+import {
+  activateScript,
+  FRONT_APP_SCRIPT,
+  FRONT_TITLE_SCRIPT,
+  focusScript,
+  SNAPSHOT_SCRIPT,
+  WINDOWS_SCRIPT,
+} from './mac-scripts';
+import { runProgram } from './programs';
+import { snapshotOf } from './snapshot';
+import type { ElementScan, SystemActions } from './system-actions';
+
+const MIB = 1024 * 1024;
+
+async function run(program: string, args: string[], timeoutMs: number, maxBytes = MIB): Promise<string> {
+  if (!IS_MAC) throw new Error('Nur auf macOS verfügbar.');
+  const { stdout, stderr, problem } = await runProgram(program, args, { timeoutMs, maxBytes });
+  if (problem) throw new Error(stderr.trim() || problem);
+  return stdout.trim();
+}
+
+const script = (text: string, timeoutMs: number) => run('osascript', ['-e', text], timeoutMs);
+
+/** The system would also open whatever lies at a path, which is more than starting an installed app. */
+function installedApp(name: string): string {
+  if (/[/:]/.test(name)) throw new Error('app: Name einer installierten App erwartet, kein Pfad');
+  return name;
+}
+
+export const macActions: SystemActions = {
+  snapshot: async () =>
+    snapshotOf(
+      JSON.parse(await run('osascript', ['-l', 'JavaScript', '-e', SNAPSHOT_SCRIPT], 5000, 4 * MIB)),
+    ),
+  move: (x, y) => runHelper('os-input', ['move', x, y]),
+  click: (x, y, button) => runHelper('os-input', ['click', x, y, button]),
+  scroll: (x, y, deltaX, deltaY) => runHelper('os-input', ['scroll', x, y, deltaX, deltaY]),
+  type: (text) => runHelper('os-input', ['type', text], typingMs(text)),
+  press: (keys) => runHelper('os-input', ['press', ...keys]),
+  launch: async (app) => run('open', ['-a', installedApp(app)], 10_000),
+  activate: async (app) => script(activateScript(installedApp(app)), 3000),
+  focus: (pid) => script(focusScript(pid), 5000),
+  async windows() {
+    const lines = (await script(WINDOWS_SCRIPT, 10_000)).split('\n').filter(Boolean);
+    return lines.map((line) => {
+      const [id = '', app, title = ''] = line.split('||');
+      return { id: Number.parseInt(id, 10) || 0, app: app || 'Unknown', title };
+    });
+  },
+  async frontWindow() {
+    const app = await script(FRONT_APP_SCRIPT, 3000);
+    // An app without windows has no title.
+    return { app, title: await script(FRONT_TITLE_SCRIPT, 3000).catch(() => null) };
+  },
+  scan: async () => (await runHelper('scan-elements', ['--ocr'], 20_000)) as ElementScan,
+};

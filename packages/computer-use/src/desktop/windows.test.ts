@@ -1,0 +1,66 @@
+import { screen } from 'electron';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { standinHelpers } from '../testing/helpers';
+import { giveSurroundings } from '../testing/surroundings';
+
+process.env.ZAVI_BOLM_OS_PLATFORM = 'win32';
+const helpers = standinHelpers();
+vi.doMock('../helper-path', () => ({ helperPath: (name: string) => `${helpers.folder}/${name}.exe` }));
+giveSurroundings({ catDodge() {} });
+const { desktopTools: desktop } = await import('../tools/all-tools');
+
+afterEach(helpers.reset);
+beforeEach(() => {
+  // A display at 150 %.
+  vi.spyOn(screen, 'dipToScreenPoint').mockImplementation(({ x, y }) => ({ x: x * 1.5, y: y * 1.5 }));
+  vi.spyOn(screen, 'screenToDipRect').mockImplementation((_window, { x, y, width, height }) => ({
+    x: x / 1.5,
+    y: y / 1.5,
+    width: width / 1.5,
+    height: height / 1.5,
+  }));
+});
+
+const last = () => helpers.calls().at(-1);
+
+test('agents work in points, the helper in pixels', async () => {
+  const window = { pid: 4, name: 'Editor', bundle: 'editor.exe', x: 300, y: 150, width: 600, height: 300 };
+  helpers.answer('os-helper.exe', 'snapshot', { windows: [window, { ...window, width: 'abc' }] });
+  expect(await desktop.screenSnapshot()).toEqual({
+    front: null,
+    windows: [
+      { ...window, x: 200, y: 100, width: 400, height: 200 },
+      { ...window, x: 0, y: 0, width: 0, height: 0 },
+    ],
+  });
+  await desktop.mouseClick(100, 101, 'right');
+  expect(last()?.args).toEqual(['click', '150', '152', 'right']);
+});
+
+test('a control without a place is left out', async () => {
+  const elements = [{ label: 'Here', x: 15, y: 15, width: 30, height: 30 }, { label: 'Nowhere' }];
+  helpers.answer('os-helper.exe', 'scan', { app: 'Editor', elements });
+  expect(await desktop.scanElements(undefined)).toEqual({
+    app: 'Editor',
+    elements: [{ label: 'Here', x: 10, y: 10, width: 20, height: 20 }],
+  });
+});
+
+test('text travels on standard input, commands encoded', async () => {
+  await desktop.keyboardType('Grüße "&|');
+  expect(last()).toMatchObject({ args: ['type'], input: 'Grüße "&|' });
+
+  helpers.answer('powershell.exe', '-NoLogo', 'grün');
+  expect(await desktop.runCommand('echo "grün"', helpers.folder)).toEqual({
+    stdout: 'grün',
+    stderr: '',
+    exitCode: 0,
+    shell: 'powershell',
+  });
+  const script = Buffer.from(last()?.args.at(-1) ?? '', 'base64').toString('utf16le');
+  expect(script).toMatch(/UTF8Encoding.*\necho "grün"$/);
+});
+
+test('system information says that this is Windows', () => {
+  expect(desktop.getSystemInfo()).toMatchObject({ platform: 'win32', notes: expect.any(Array) });
+});

@@ -1,0 +1,99 @@
+import { expect, test } from 'vitest';
+import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
+import { isPasteCombo, isTerminal, keyboardBlockReason, pointerBlockReason } from './input-guard';
+
+const app = (name: string, bundle: string | null = null): SnapshotApp => ({ pid: 9, name, bundle });
+const window = (name: string, more: Partial<SnapshotWindow> = {}): SnapshotWindow => ({
+  ...app(name, name),
+  layer: 0,
+  x: 0,
+  y: 0,
+  width: 100,
+  height: 100,
+  ...more,
+});
+const own = new Set([1]);
+const editor = window('Editor');
+const settings = window('Systemeinstellungen');
+const dialog = window('SecurityAgent');
+const dock = window('Dock', { layer: 20 });
+const stage = window('Stage', { pid: 1 });
+
+type Click = [what: string, windows: SnapshotWindow[], refused: string | null];
+
+test.each<Click>([
+  ['an app in front of a security dialog', [editor, dialog], null],
+  ['the Dock over nothing', [dock], null],
+  ['the Dock over the settings', [dock, settings], 'Systemeinstellungen bedient'],
+  ['a transparent window over the settings', [{ ...editor, alpha: 0 }, settings], 'Systemeinstellungen'],
+  ['a transparent window of this application', [{ ...stage, alpha: 0 }, editor], 'Fenster von Zavi Bolm'],
+  ['this application by name', [window('Zavi Bolm ')], 'Fenster von Zavi Bolm'],
+  ['a nameless app', [window('', { bundle: 'com.apple.tccd' })], '(com.apple.tccd)'],
+  ['beside a window', [window('SecurityAgent', { width: 50 })], null],
+  ['the last point of a window', [window('SecurityAgent', { width: 51 })], 'SecurityAgent'],
+])('a click on %s', (_what, windows, refused) => {
+  const reason = pointerBlockReason({ front: null, windows }, 50, 50, own, { platform: 'darwin' });
+  if (refused) expect(reason).toContain(refused);
+  else expect(reason).toBeNull();
+});
+
+test('where the stage lets clicks through, what lies behind it counts', () => {
+  const click = (behind: SnapshotWindow) =>
+    pointerBlockReason({ front: null, windows: [stage, behind] }, 5, 5, own, {
+      passThrough: ({ pid }) => pid === 1,
+    });
+  expect(click(editor)).toBeNull();
+  expect(click(dialog)).toContain('Sicherheitsdialog');
+});
+
+test('a right click would paste into a terminal of Windows', () => {
+  const click = (name: string, button: string) =>
+    pointerBlockReason({ front: null, windows: [window(name)] }, 5, 5, own, { platform: 'win32', button });
+  expect(click('cmd.exe', 'right')).toContain('Zwischenablage');
+  expect(click('cmd.exe', 'left')).toBeNull();
+  expect(click('notepad.exe', 'right')).toBeNull();
+  expect(click('Regedit.exe', 'left')).toContain('Registry');
+});
+
+test.each<[string, SnapshotApp | null, SnapshotWindow[], string | null]>([
+  ['no app in front', null, [], 'Unklar'],
+  ['an editor', editor, [editor], null],
+  ['an editor over a security dialog', editor, [editor, dialog], 'offen (SecurityAgent)'],
+  [
+    'an invisible security dialog',
+    editor,
+    [
+      { ...dialog, alpha: 0 },
+      { ...dialog, width: 1 },
+    ],
+    null,
+  ],
+  ['the keychain', app('Schlüsselbundverwaltung'.normalize('NFD')), [], 'bedient der Agent nicht'],
+])('keys with %s', (_what, front, windows, refused) => {
+  const reason = keyboardBlockReason({ front, windows }, own, 'darwin');
+  if (refused) expect(reason).toContain(refused);
+  else expect(reason).toBeNull();
+});
+
+test.each<[NodeJS.Platform, SnapshotApp | null, boolean]>([
+  ['darwin', app('Terminal'), true],
+  ['darwin', app('', 'com.googlecode.iterm2'), true],
+  ['darwin', app('Editor'), false],
+  ['darwin', null, false],
+  ['win32', app('Terminal', 'WindowsTerminal.exe'), true],
+  ['win32', { ...app('Explorer', 'explorer.exe'), cls: '#32770', title: 'Ausführen' }, true],
+  ['win32', { ...app('Explorer', 'explorer.exe'), cls: '#32770', title: 'Kopieren' }, false],
+])('%s: %o is a terminal: %s', (platform, front, expected) =>
+  expect(isTerminal(front, platform)).toBe(expected),
+);
+
+test.each<[NodeJS.Platform, unknown, boolean]>([
+  ['darwin', ['Cmd', 'V'], true],
+  ['darwin', ['cmd', 'shift', 'v'], true],
+  ['darwin', ['ctrl', 'v'], false],
+  ['darwin', ['shift', 'insert'], false],
+  ['darwin', 'cmd v', false],
+  ['win32', ['Ctrl', 'Shift', 'V'], true],
+  ['win32', ['⇧', 'ins'], true],
+  ['win32', ['shift', 'v'], false],
+])('%s: %o pastes: %s', (platform, keys, expected) => expect(isPasteCombo(keys, platform)).toBe(expected));

@@ -1,0 +1,114 @@
+import { APP_ID } from '@shared/app-id';
+import type { ScreenSnapshot, SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
+import { PLATFORM } from '../platform';
+import * as apps from './protected-apps';
+
+const norm = (text: unknown): string =>
+  String(text ?? '')
+    .normalize('NFC')
+    .trim()
+    .toLowerCase();
+
+const isOneOf = (app: SnapshotApp, bundles: string[], names: string[] = []): boolean =>
+  bundles.includes(norm(app.bundle)) || names.includes(norm(app.name));
+
+const isOwnApp = (app: SnapshotApp, ownPids: ReadonlySet<number>): boolean =>
+  ownPids.has(app.pid) || isOneOf(app, [APP_ID, 'zavi bolm.exe'], ['zavi bolm']);
+
+const isSecurityDialog = (app: SnapshotApp, platform: NodeJS.Platform): boolean =>
+  platform === 'win32'
+    ? isOneOf(app, apps.WIN_SECURITY_DIALOG_EXES)
+    : isOneOf(app, apps.SECURITY_DIALOG_BUNDLES, apps.SECURITY_DIALOG_NAMES);
+
+const isRunDialog = (app: SnapshotApp): boolean =>
+  isOneOf(app, ['explorer.exe']) && app.cls === '#32770' && apps.WIN_RUN_TITLES.includes(norm(app.title));
+
+/** Whether what is typed into this app runs as a command. */
+export function isTerminal(app: SnapshotApp | null, platform = PLATFORM): boolean {
+  if (!app) return false;
+  return platform === 'win32'
+    ? isOneOf(app, apps.WIN_TERMINAL_EXES) || isRunDialog(app)
+    : isOneOf(app, apps.TERMINAL_BUNDLES, apps.TERMINAL_NAMES);
+}
+
+/** Why no agent operates this app, or null: there it could allow itself whatever it wants. */
+function protectedReason(
+  app: SnapshotApp,
+  ownPids: ReadonlySet<number>,
+  platform: NodeJS.Platform,
+): string | null {
+  if (isOwnApp(app, ownPids))
+    return 'Fenster von Zavi Bolm (Freigaben und Einstellungen) bedient der Agent nicht.';
+  if (isSecurityDialog(app, platform))
+    return `Sicherheitsdialog des Systems (${nameOf(app)}) -- das bestätigt nur der Mensch.`;
+  if (platform === 'win32')
+    return isOneOf(app, apps.WIN_PROTECTED_EXES)
+      ? `${nameOf(app)} bedient der Agent nicht (Einstellungen, Sicherheit, Registry).`
+      : null;
+  return isOneOf(app, apps.PROTECTED_APP_BUNDLES, apps.PROTECTED_APP_NAMES)
+    ? `${nameOf(app)} bedient der Agent nicht (Datenschutz, Passwörter, Sicherheit).`
+    : null;
+}
+
+const nameOf = ({ name, bundle }: SnapshotApp): string => name || bundle || '';
+
+const isVisible = ({ alpha }: SnapshotWindow): boolean => alpha !== 0;
+
+const contains = (window: SnapshotWindow, x: number, y: number): boolean =>
+  x >= window.x && x < window.x + window.width && y >= window.y && y < window.y + window.height;
+
+interface PointerOptions {
+  platform?: NodeJS.Platform;
+  /** None for scrolling. */
+  button?: string;
+  /** Whether the window lets input through at this point. */
+  passThrough?(window: SnapshotWindow): boolean;
+}
+
+/** Why a click or scroll may not go to this point, or null. */
+export function pointerBlockReason(
+  { windows }: ScreenSnapshot,
+  x: number,
+  y: number,
+  ownPids: ReadonlySet<number>,
+  { platform = PLATFORM, button, passThrough }: PointerOptions = {},
+): string | null {
+  for (const window of windows) {
+    if (!contains(window, x, y) || passThrough?.(window)) continue;
+    const reason = protectedReason(window, ownPids, platform);
+    if (reason) return reason;
+    if (!isVisible(window)) continue;
+    if (platform === 'win32' && button === 'right' && isTerminal(window, platform))
+      return 'Rechtsklick fügt in Windows-Terminals die Zwischenablage ein (wie ein Shell-Befehl) -- dafür Strg+V mit Freigabe benutzen.';
+    // An ordinary window takes the click; through others' overlays it may reach what lies behind.
+    if (window.layer === 0) return null;
+  }
+  return null;
+}
+
+/** Why no key may be pressed now, or null. A security dialog gets the keys even while another app is in front. */
+export function keyboardBlockReason(
+  { front, windows }: ScreenSnapshot,
+  ownPids: ReadonlySet<number>,
+  platform = PLATFORM,
+): string | null {
+  if (!front) return 'Unklar, welche App vorne ist -- Tastatur gesperrt.';
+  const reason = protectedReason(front, ownPids, platform);
+  if (reason) return reason;
+  const dialog = windows.find(
+    (window) =>
+      isSecurityDialog(window, platform) && isVisible(window) && window.width > 1 && window.height > 1,
+  );
+  return dialog ? `Sicherheitsdialog des Systems offen (${nameOf(dialog)}) -- Tastatur gesperrt.` : null;
+}
+
+/** Whether these keys paste the clipboard. */
+export function isPasteCombo(keys: unknown, platform = PLATFORM): boolean {
+  if (!Array.isArray(keys)) return false;
+  const pressed = keys.map(norm);
+  const hasOne = (names: string[]) => pressed.some((key) => names.includes(key));
+  if (platform !== 'win32') return hasOne(['v']) && hasOne(apps.PASTE_MODS);
+  return (
+    (hasOne(['v']) && hasOne(apps.WIN_PASTE_MODS)) || (hasOne(['insert', 'ins']) && hasOne(['shift', '⇧']))
+  );
+}

@@ -1,0 +1,136 @@
+/** Apps and programs by name, file or bundle identifier, in lower case. */
+
+export const SECURITY_DIALOG_BUNDLES = [
+  'com.apple.securityagent',
+  'com.apple.coreautha',
+  'com.apple.localauthentication.uiagent',
+  'com.apple.usernotificationcenter',
+  'com.apple.accessibility.universalaccessauthwarn',
+  'com.apple.coreservices.uiagent',
+  'com.apple.loginwindow',
+  'com.apple.tccd',
+];
+export const SECURITY_DIALOG_NAMES = [
+  'securityagent',
+  'coreautha',
+  'localauthenticationremoteservice',
+  'usernotificationcenter',
+  'universalaccessauthwarn',
+  'coreservicesuiagent',
+  'loginwindow',
+  'tccd',
+];
+
+export const PROTECTED_APP_BUNDLES = [
+  'com.apple.systempreferences',
+  'com.apple.settings',
+  'com.apple.keychainaccess',
+  'com.apple.passwords',
+  'com.apple.screensaver.engine',
+];
+export const PROTECTED_APP_NAMES = [
+  'system settings',
+  'systemeinstellungen',
+  'system preferences',
+  'systemeinstellungen…',
+  'keychain access',
+  'schlüsselbundverwaltung',
+  'passwords',
+  'passwörter',
+  'screensaverengine',
+];
+
+export const TERMINAL_BUNDLES = [
+  'com.apple.terminal',
+  'com.googlecode.iterm2',
+  'dev.warp.warp-stable',
+  'dev.warp.warp',
+  'io.alacritty',
+  'net.kovidgoyal.kitty',
+  'com.github.wez.wezterm',
+  'com.mitchellh.ghostty',
+  'co.zeit.hyper',
+  'org.tabby',
+  'com.termius-dmg.mac',
+];
+export const TERMINAL_NAMES = [
+  'terminal',
+  'iterm2',
+  'iterm',
+  'warp',
+  'alacritty',
+  'kitty',
+  'wezterm',
+  'ghostty',
+  'hyper',
+  'tabby',
+  'termius',
+];
+
+export const PASTE_MODS = ['cmd', 'command', 'meta', '⌘', 'super'];
+
+/** Sign-in, elevation and lock. */
+export const WIN_SECURITY_DIALOG_EXES = [
+  'consent.exe',
+  'credentialuibroker.exe',
+  'logonui.exe',
+  'lockapp.exe',
+  'windowsdefendersmartscreen.exe',
+];
+
+/** Settings, security, elevation, registry and stored passwords. */
+export const WIN_PROTECTED_EXES = [
+  'systemsettings.exe',
+  'sechealthui.exe',
+  'securityhealthhost.exe',
+  'securityhealthtray.exe',
+  'useraccountcontrolsettings.exe',
+  'credwiz.exe',
+  'regedit.exe',
+  'control.exe',
+  'mmc.exe',
+  'systempropertiesadvanced.exe',
+  'systempropertiesprotection.exe',
+];
+
+export const WIN_TERMINAL_EXES = [
+  'windowsterminal.exe',
+  'wt.exe',
+  'openconsole.exe',
+  'conhost.exe',
+  'cmd.exe',
+  'powershell.exe',
+  'powershell_ise.exe',
+  'pwsh.exe',
+  'mintty.exe',
+  'wsl.exe',
+  'wslhost.exe',
+  'bash.exe',
+  'ubuntu.exe',
+  'alacritty.exe',
+  'wezterm-gui.exe',
+  'hyper.exe',
+  'tabby.exe',
+  'warp.exe',
+  'termius.exe',
+  'putty.exe',
+  'kitty.exe',
+  'cmder.exe',
+  'conemu.exe',
+  'conemu64.exe',
+];
+
+/** The Run dialog's title in common languages. */
+export const WIN_RUN_TITLES = [
+  'ausführen',
+  'run',
+  'exécuter',
+  'ejecutar',
+  'esegui',
+  'uitvoeren',
+  'executar',
+  'uruchamianie',
+];
+
+/** The helper program sends the command key as Ctrl. */
+export const WIN_PASTE_MODS = ['ctrl', 'control', 'strg', 'cmd', 'command', 'meta', '⌘'];

@@ -1,0 +1,45 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+
+const standin = resolve('standins/helpers/helper.sh');
+const programs = ['osascript', 'open', 'powershell.exe', 'os-input', 'scan-elements', 'os-helper.exe'];
+
+interface Call {
+  program: string;
+  args: string[];
+  input: string;
+}
+
+/** The system's and the application's own programs, as links to one that stands in for them. */
+export function standinHelpers() {
+  const folder = mkdtempSync(join(process.env.BOLM_STANDIN_HOME ?? tmpdir(), 'helpers-'));
+  const calls = join(folder, 'calls');
+  for (const program of programs) symlinkSync(standin, join(folder, program));
+  process.env.PATH = `${folder}:${process.env.PATH}`;
+
+  function reset(): void {
+    for (const name of readdirSync(folder)) if (name.endsWith('.json')) rmSync(join(folder, name));
+    writeFileSync(calls, '');
+  }
+  reset();
+
+  return {
+    folder,
+    reset,
+    /** What a program prints from now on when this is its first argument. */
+    answer: (program: string, argument: string, answer: unknown) =>
+      writeFileSync(
+        join(folder, `${program} ${argument}.json`),
+        typeof answer === 'string' ? answer : JSON.stringify(answer),
+      ),
+    calls: (): Call[] =>
+      readFileSync(calls, 'utf8')
+        .split('\x1e')
+        .slice(1)
+        .map((call) => {
+          const [program = '', ...args] = call.split('\x1f');
+          return { program, input: args.pop() ?? '', args };
+        }),
+  };
+}

@@ -1,0 +1,77 @@
+import { app, desktopCapturer, nativeImage, screen } from 'electron';
+import { IS_MAC } from '../platform';
+import { numberOf } from '../values';
+
+/** Models scale larger pictures down. */
+const MAX_EDGE = 1568;
+const JPEG_QUALITY = 80;
+
+const HINT = IS_MAC
+  ? ' -- fehlt die Berechtigung „Bildschirmaufnahme“ für Zavi Bolm?'
+  : ' -- ist der Bildschirm gesperrt oder läuft eine Sicherheitsabfrage?';
+
+/** The main display or a part of it, in screen points or smaller: what an agent sees there is where it clicks. */
+export async function takeScreenshot(region: unknown) {
+  const display = screen.getPrimaryDisplay();
+  const { width, height } = display.size;
+  const part = partOf(region, display.size) ?? { x: 0, y: 0, width, height };
+  const picture = await capture(display);
+  const density = picture.getSize().width / width;
+
+  const factor = Math.min(1, MAX_EDGE / Math.max(part.width, part.height));
+  const size = {
+    width: Math.max(1, Math.round(part.width * factor)),
+    height: Math.max(1, Math.round(part.height * factor)),
+  };
+  const jpeg = picture
+    .crop({
+      x: Math.round(part.x * density),
+      y: Math.round(part.y * density),
+      width: Math.round(part.width * density),
+      height: Math.round(part.height * density),
+    })
+    .resize({ ...size, quality: 'good' })
+    .toJPEG(JPEG_QUALITY);
+  return {
+    data: jpeg.toString('base64'),
+    mime_type: 'image/jpeg',
+    ...size,
+    scale: Math.round((part.width / size.width) * 1000) / 1000,
+    screen_width: width,
+    screen_height: height,
+  };
+}
+
+async function capture({ id, size, scaleFactor }: Electron.Display): Promise<Electron.NativeImage> {
+  const pixels = {
+    width: Math.round(size.width * scaleFactor),
+    height: Math.round(size.height * scaleFactor),
+  };
+  const test = !app.isPackaged && process.env.ZAVI_BOLM_OS_TEST_SCREENSHOT;
+  if (test) return nativeImage.createFromPath(test).resize(pixels);
+  const screens = await desktopCapturer
+    .getSources({ types: ['screen'], thumbnailSize: pixels })
+    .catch((error) => {
+      throw new Error(`Kein Bildschirmbild (${(error as Error).message})${HINT}`);
+    });
+  const picture = (screens.find((one) => one.display_id === `${id}`) ?? screens[0])?.thumbnail;
+  if (!picture || picture.isEmpty()) throw new Error(`Kein Bildschirmbild verfügbar${HINT}`);
+  return picture;
+}
+
+/** Null unless all four numbers are there: then it is the whole screen. */
+function partOf(region: unknown, screen: Electron.Size): Electron.Rectangle | null {
+  const given = (region ?? {}) as Record<'x' | 'y' | 'w' | 'h', unknown>;
+  const [x, y, w, h] = [given.x, given.y, given.w, given.h].map((value) => Math.round(numberOf(value)));
+  if (![x, y, w, h].every(Number.isFinite)) return null;
+  const left = Math.max(0, x!);
+  const top = Math.max(0, y!);
+  if (left >= screen.width || top >= screen.height)
+    throw new Error(`region liegt außerhalb des Bildschirms (${screen.width} × ${screen.height})`);
+  return {
+    x: left,
+    y: top,
+    width: Math.max(1, Math.min(w!, screen.width - left)),
+    height: Math.max(1, Math.min(h!, screen.height - top)),
+  };
+}

@@ -1,0 +1,44 @@
+import { net } from 'electron';
+import { interruption } from '../interruption';
+import type { ToolArguments } from '../requests';
+import { surroundings } from '../setup';
+import { readForUpload } from './files';
+
+/** The service takes no larger attachment. */
+const MAX_BYTES = 20 * 1024 * 1024;
+const TIMEOUT_MS = 90_000;
+
+/** Brings a file into the agent's workshop at the service, which tells the agent where it lies there. */
+export async function uploadFile(
+  { path, upload_url: url, max_bytes: max }: ToolArguments,
+  approvedReal: string,
+) {
+  const { host, safeUploadPath } = surroundings();
+  const place = safeUploadPath(url);
+  if (!place) throw new Error('Dieses Backend unterstützt das Hochladen noch nicht (keine Upload-Adresse).');
+  const token = host.getToken();
+  if (!token) throw new Error('Nicht angemeldet.');
+  const limit = typeof max === 'number' && max ? Math.min(max, MAX_BYTES) : MAX_BYTES;
+  const file = await readForUpload(path, approvedReal, limit);
+
+  const stopped = interruption.getStore();
+  const late = AbortSignal.timeout(TIMEOUT_MS);
+  const answer = await net.fetch(`${host.apiUrl}${place}?name=${encodeURIComponent(file.name)}`, {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/octet-stream' },
+    body: new Uint8Array(file.bytes),
+    // The token and the file go nowhere else.
+    redirect: 'error',
+    credentials: 'omit',
+    signal: stopped ? AbortSignal.any([stopped, late]) : late,
+  });
+  if (!answer.ok) throw new Error(`Hochladen fehlgeschlagen: ${await refusalOf(answer)}`);
+  return { path: file.path, name: file.name, bytes: file.bytes.length };
+}
+
+async function refusalOf(answer: Response): Promise<string> {
+  const body = (await answer.json().catch(() => null)) as { detail?: unknown } | null;
+  const detail = body?.detail;
+  const text = typeof detail === 'string' ? detail : (detail as { message?: unknown } | undefined)?.message;
+  return typeof text === 'string' && text ? text : `HTTP ${answer.status}`;
+}

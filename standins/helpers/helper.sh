@@ -1,0 +1,30 @@
+#!/bin/sh
+# Stands in for the native helper programs and the system's script runner. Whatever it is linked as, it notes how it
+# was called and prints the JSON that the real one would, or the file beside the link that is named like the call.
+
+program=${0##*/}
+folder=${0%/*}
+{
+  printf '\036%s\037' "$program"
+  for argument; do printf '%s\037' "$argument"; done
+  cat
+} >>"$folder/calls"
+
+other="$folder/$program $1.json"
+if [ -e "$other" ]; then
+  cat "$other"
+  exit
+fi
+
+editor='"pid": 700, "name": "Editor", "bundle": "example.editor"'
+place='"x": 100, "y": 100, "width": 800, "height": 600'
+button='{"label": "Save", "role": "button", "x": 120, "y": 140, "width": 80, "height": 24}'
+
+case "$program $1" in
+  'osascript -l' | 'os-helper.exe snapshot')
+    echo "{\"front\": {$editor}, \"windows\": [{$editor, \"layer\": 0, \"alpha\": 1, $place}]}" ;;
+  'scan-elements --ocr' | 'os-helper.exe scan') echo "{\"app\": \"Editor\", \"elements\": [$button]}" ;;
+  'os-helper.exe windows') echo '{"windows": [{"id": 700, "app": "Editor", "title": "Letter"}]}' ;;
+  'os-helper.exe focused') echo '{"app": "Editor", "title": "Letter"}' ;;
+  *) echo '{"ok": true}' ;;
+esac
