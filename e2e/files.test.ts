@@ -30,7 +30,7 @@ test('any number of files scrolls in, filters narrow them, and pictures are step
   await area.getByRole('button', { name: 'Suche leeren' }).click();
   await area.getByRole('button', { name: 'Von', exact: true }).click();
   await page.getByRole('dialog', { name: 'Von' }).getByRole('button', { name: 'Ida' }).click();
-  await expect.poll(() => rows.count()).toBe(10);
+  await expect.poll(() => rows.count()).toBe(11);
   await area.getByText('schirm-sand.png').click();
   for (let at = 1; at <= 10; at++) {
     await page.getByText(`${at} von 10 Bildern`).waitFor();

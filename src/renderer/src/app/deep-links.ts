@@ -9,6 +9,7 @@ import { loadMcpServers } from '@/store/mcp-servers';
 import { getState } from '@/store/state';
 import { leaveSettings } from '@/ui/leave-settings';
 import { notifyModulesChanged } from '@/ui/window-events';
+import { followPreviewLink } from './preview-links';
 
 const goTo = (open: () => unknown) => whenWorkspaceReady(() => leaveSettings(() => void open()));
 
@@ -23,6 +24,7 @@ const ROUTES: [RegExp, (found: string) => void][] = [
   [/^zavi-bolm:\/\/dm\/([\w-]+)/i, (id) => goTo(() => openDm(id))],
   [/^zavi-bolm:\/\/channel\/([\w-]+)/i, (id) => goTo(() => void openChannelIfKnown(id))],
   [/^zavi-bolm:\/\/mcp\//i, () => void loadMcpServers()],
+  [/^(zavi-bolm:\/\/preview\/.*)/i, (link) => void followPreviewLink(link)],
   [/^zavi-bolm:\/\/modules\//i, notifyModulesChanged],
 ];
 

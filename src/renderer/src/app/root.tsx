@@ -11,6 +11,7 @@ import { sweepTyping } from '@/store/typing';
 import { BootOverlay } from './boot-overlay';
 import { followDeepLink } from './deep-links';
 import { followOpenRequest } from './open-requests';
+import { flushPreviewLinks } from './preview-links';
 import { UpdateLockScreen } from './update-lock-screen';
 import './texts';
 
@@ -65,6 +66,7 @@ export function AppRoot() {
   const { verdict } = useClientPolicy();
   const Layout = useWorkspaceLayout();
   usePageTasks();
+  useEffect(() => flushPreviewLinks(phase), [phase]);
 
   if (verdict === 'blocked') return <UpdateLockScreen />;
   if (phase === 'nosession') return <AuthScreens />;

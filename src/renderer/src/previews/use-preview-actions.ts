@@ -3,6 +3,7 @@ import type { PreviewShare, ShareLifetime } from '@/lib/api/previews';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { toastFailure, useRequest } from '@/ui/use-request';
+import { copyShareLink } from './copy-share-link';
 import { openPreviewExternally, requestPreviewRestart } from './preview-actions';
 import { formatPreviewTime } from './preview-rules';
 import type { PreviewView } from './use-preview';
@@ -20,19 +21,7 @@ export function usePreviewActions(id: string, { setLive, refresh }: PreviewView)
   const changeShares = (change: (shares: PreviewShare[]) => PreviewShare[]) =>
     setLive((last) => last && { ...last, shares: change(last.shares ?? []) });
 
-  const copyShare = async (share: PreviewShare) => {
-    try {
-      await navigator.clipboard.writeText(share.url);
-    } catch {
-      // The link stays in the menu, where it can be copied again.
-      return showToast({ tone: 'error', title: translate('preview.copyFailed') });
-    }
-    const when = formatPreviewTime(share.expires_at);
-    showToast({
-      title: translate('preview.shareCreated'),
-      description: translate('preview.validUntil', { when }),
-    });
-  };
+  const copyShare = (share: PreviewShare) => copyShareLink(share, formatPreviewTime(share.expires_at));
 
   return {
     busy,

@@ -127,6 +127,7 @@ const SECTIONS: readonly SettingsSection[] = [
     label: 'settings.runtimes',
     icon: 'bolt',
     words: 'laufzeiten runtimes claude codex max openai anthropic',
+    Page: lazyView(async () => (await import('./runtimes/runtimes-page')).RuntimesPage),
   },
   {
     id: 'previews',
@@ -134,6 +135,7 @@ const SECTIONS: readonly SettingsSection[] = [
     label: 'settings.previews',
     icon: 'globe',
     words: 'previews vorschau vorschauen website',
+    Page: lazyView(async () => (await import('./previews/previews-page')).PreviewsSettingsPage),
   },
   {
     id: 'privacy',

@@ -6,8 +6,12 @@ import { counters, getApi, setState } from './state';
 /** Stands in `error` when the service knows no such runtime. */
 const RUNTIME_MISSING = '__missing__';
 
+export type RuntimeField = 'claude' | 'codex';
+
+export const isRuntimeMissing = (status: RuntimeStatus | null): boolean => status?.error === RUNTIME_MISSING;
+
 async function loadStatus(
-  field: 'claude' | 'codex',
+  field: RuntimeField,
   ask: (api: ApiClient) => Promise<RuntimeStatus>,
 ): Promise<void> {
   const api = getApi();
@@ -22,3 +26,22 @@ async function loadStatus(
 
 export const loadClaudeStatus = () => loadStatus('claude', (api) => api.claudeStatus());
 export const loadCodexStatus = () => loadStatus('codex', (api) => api.codexStatus());
+export const loadRuntimeStatus = (field: RuntimeField) =>
+  field === 'claude' ? loadClaudeStatus() : loadCodexStatus();
+
+/**
+ * Changes an account and keeps what the service answers, unless the person works elsewhere by then or `isWanted`
+ * says no.
+ */
+export async function updateRuntime(
+  field: RuntimeField,
+  change: (api: ApiClient) => Promise<RuntimeStatus | undefined>,
+  isWanted = () => true,
+): Promise<RuntimeStatus | undefined> {
+  const generation = counters.loadGeneration;
+  const status = await change(getApi()!);
+  if (generation !== counters.loadGeneration || !isWanted()) return undefined;
+  if (status) setState({ [field]: status });
+  else await loadRuntimeStatus(field);
+  return status;
+}

@@ -99,6 +99,8 @@ export const texts = defineTexts({
     'os.module': 'Dein Mac',
     'os.module@win': 'Dein Computer',
 
+    'preview.copyFailed': 'Kopieren fehlgeschlagen',
+
     'profile.saveFailed': 'Speichern fehlgeschlagen',
 
     'reminders.tomorrow': 'Morgen',
@@ -237,6 +239,8 @@ export const texts = defineTexts({
 
     'os.module': 'Your Mac',
     'os.module@win': 'Your computer',
+
+    'preview.copyFailed': 'Copy failed',
 
     'profile.saveFailed': 'Saving failed',
 

@@ -35,8 +35,6 @@ export const agentPageRoutes: Route[] = [
     call.service.runtimeAcks.take(org);
     return call.service.runtimeAcks.view(org, call.user);
   }),
-  get('/bolm/claude', () => ({ state: 'connected', account: { subscription: 'max' } })),
-  get('/bolm/codex', () => ({ state: 'not_connected' })),
   del('/bolm/agents/:agent/screen/profile', (call) => void agentOf(call)),
   get('/bolm/voice/catalog', () => ({
     voices: VOICES.map((id) => ({ id, name: id.charAt(0).toUpperCase() + id.slice(1) })),

@@ -55,6 +55,20 @@ const earlierPicture = (row: FileRow): Listed => ({
   legacy: { generated: true, session_title: 'Lampenschirme' },
 });
 
+const servedPages = ({ service, world, user, org }: Call): Listed[] =>
+  [...service.previews.rows.values()]
+    .filter((row) => world.isHome(row, user.id, org))
+    .map((row) => ({
+      id: row.id,
+      type: 'preview',
+      source: 'preview',
+      name: row.title,
+      kind: 'file',
+      created_at: new Date(Date.now() - 26 * 3_600_000).toISOString(),
+      author: { type: 'agent', id: row.agent_id, name: world.agents.get(row.agent_id)?.name ?? '' },
+      preview: service.previews.view(row),
+    }));
+
 function filesOf(call: Call): Listed[] {
   const channels = new Set(call.world.channelsOf(call.user.id, call.org).map(({ id }) => id));
   return [...call.world.files.values()]
@@ -62,6 +76,7 @@ function filesOf(call: Call): Listed[] {
       if (row.channel_id === 'legacy') return row.owner_id === call.user.id ? [earlierPicture(row)] : [];
       return channels.has(row.channel_id) ? sentFile(call, row) : [];
     })
+    .concat(servedPages(call))
     .sort((a, b) => b.created_at.localeCompare(a.created_at));
 }
 

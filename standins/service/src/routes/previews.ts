@@ -25,6 +25,10 @@ export const previewRoutes: Route[] = [
   }),
   get('/bolm/previews/:preview', (call) => call.service.previews.view(previewOf(call))),
   post('/bolm/previews/:preview/open', (call) => ({ url: previewOf(call).url })),
+  post('/bolm/previews/host/:preview/open', (call) => {
+    const { to } = call.body(z.object({ to: z.string() }));
+    return { url: new URL(to, previewOf(call).url).href };
+  }),
   post('/bolm/previews/:preview/stop', (call) => {
     const row = previewOf(call);
     const status = row.kind === 'static' ? 'archived' : 'stopped';

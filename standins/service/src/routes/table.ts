@@ -20,6 +20,7 @@ import { previewRoutes } from './previews';
 import { reminderRoutes } from './reminders';
 import { runRoutes } from './runs';
 import { runtimeAckRoutes } from './runtime-ack';
+import { runtimeRoutes } from './runtimes';
 import { screenRoutes } from './screens';
 import { securityRoutes } from './security';
 import { setupRoutes } from './setup';
@@ -52,6 +53,7 @@ export const routes: readonly Route[] = [
   ...fileRoutes,
   ...threadRoutes,
   ...runRoutes,
+  ...runtimeRoutes,
   ...cardRoutes,
   ...contextRoutes,
   ...previewRoutes,

@@ -4,11 +4,6 @@ import { get, type Route } from '../http/route';
 /** What the page asks for once when it loads a workspace. */
 export const workspaceRoutes: Route[] = [
   get('/bolm/mcp-servers', (call) => ({ servers: mcpServers(call.world, call.user.id, call.org) })),
-  get('/bolm/claude', () => ({
-    state: 'connected',
-    account: { email: 'werkstatt@example.com', subscription: 'Max' },
-  })),
-  get('/bolm/codex', () => ({ state: 'not_connected' })),
   get('/bolm/board', () => ({ cards: [] })),
   get('/bolm/transcribe', () => ({ available: false, stream: false, utterances: false, keepalive: false })),
 ];

@@ -252,8 +252,8 @@ const ROWS: [string, Row][] = [
   // Previews, mail and repositories
   row((a) => a.openPreviewByHost('h:1', '/x'), 'POST /bolm/previews/host/h%3A1/open', {
     body: { to: '/x' },
-    answer: { url: 'u' },
-    result: 'u',
+    answer: { url: 'https://u' },
+    result: 'https://u',
   }),
   row((a) => a.restartPreview('p'), 'POST /bolm/previews/p/restart', {
     answer: { restored: 1 },

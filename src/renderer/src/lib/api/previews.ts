@@ -1,5 +1,6 @@
 import { readPreview, readPreviewShare } from '@/lib/readers/previews';
-import { member, within } from './answers';
+import { exactly } from '@/lib/readers/reader';
+import { listOf, member, within } from './answers';
 import { path } from './path';
 import type { Transport } from './transport';
 
@@ -15,6 +16,7 @@ export type ShareLifetime = '1h' | '24h' | '7d';
 export interface Preview {
   id: string;
   agent_id: string;
+  agent_name?: string | null;
   kind: 'server' | 'static';
   port?: number | null;
   path?: string;
@@ -25,6 +27,7 @@ export interface Preview {
   status_detail?: string | null;
   stop_reason?: 'idle' | 'manual' | 'agent' | null;
   shares?: PreviewShare[];
+  last_accessed_at?: string | null;
 }
 
 export interface PreviewList {
@@ -38,13 +41,20 @@ const readAddress = (url: unknown) =>
   typeof url === 'string' && /^https?:\/\//i.test(url) ? url : undefined;
 
 export const previewEndpoints = (api: Transport) => ({
-  listPreviews: () => api.req<PreviewList>('GET', '/bolm/previews'),
+  listPreviews: async (): Promise<PreviewList> => {
+    const answer = await api.req('GET', '/bolm/previews');
+    return {
+      previews: listOf(answer, 'previews', readPreview),
+      idle_minutes: exactly('number')(member(answer, 'idle_minutes')),
+      archive_days: exactly('number')(member(answer, 'archive_days')),
+    };
+  },
   getPreview: async (preview: string) => api.read(readPreview, 'GET', path`/bolm/previews/${preview}`),
   /** Yields an address that opens the preview for this person. */
   openPreview: async (preview: string) =>
     api.read(within('url', readAddress), 'POST', path`/bolm/previews/${preview}/open`),
   openPreviewByHost: async (host: string, target: string) =>
-    member<string>(await api.req('POST', path`/bolm/previews/host/${host}/open`, { to: target }), 'url'),
+    api.read(within('url', readAddress), 'POST', path`/bolm/previews/host/${host}/open`, { to: target }),
   sharePreview: async (preview: string, lifetime: ShareLifetime) =>
     api.read(readPreviewShare, 'POST', path`/bolm/previews/${preview}/shares`, { expires_in: lifetime }),
   revokePreviewShare: async (preview: string, share: string): Promise<void> => {

@@ -1,4 +1,4 @@
-import type { RuntimeStatus } from '@/store/records';
+import { readRuntimeStatus } from '@/lib/readers/runtimes';
 import type { Transport } from './transport';
 
 const jsonOrText = (text: string): unknown => {
@@ -9,22 +9,25 @@ const jsonOrText = (text: string): unknown => {
   }
 };
 
-/** The person's own accounts that agents may think with. */
-export const runtimeEndpoints = (api: Transport) => ({
-  claudeStatus: () => api.req<RuntimeStatus>('GET', '/bolm/claude'),
-  claudeConnect: () => api.req<RuntimeStatus>('POST', '/bolm/claude/connect'),
-  claudeSubmitCode: (code: string) => api.req<RuntimeStatus>('POST', '/bolm/claude/code', { code }),
-  claudeSubmitToken: (token: string) => api.req<RuntimeStatus>('POST', '/bolm/claude/token', { token }),
-  claudeDisconnect: async (purge: boolean): Promise<void> => {
-    await api.req('DELETE', `/bolm/claude?purge=${Boolean(purge)}`);
-  },
+/** The person's own accounts that agents may think with. Whatever changes one may answer nothing. */
+export const runtimeEndpoints = (api: Transport) => {
+  const change = async (...request: Parameters<Transport['req']>) =>
+    readRuntimeStatus(await api.req(...request));
+  return {
+    claudeStatus: () => api.read(readRuntimeStatus, 'GET', '/bolm/claude'),
+    claudeConnect: () => change('POST', '/bolm/claude/connect'),
+    claudeSubmitCode: (code: string) => change('POST', '/bolm/claude/code', { code }),
+    claudeSubmitToken: (token: string) => change('POST', '/bolm/claude/token', { token }),
+    claudeDisconnect: async (purge: boolean): Promise<void> => {
+      await api.req('DELETE', `/bolm/claude?purge=${purge}`);
+    },
 
-  codexStatus: () => api.req<RuntimeStatus>('GET', '/bolm/codex'),
-  codexConnect: () => api.req<RuntimeStatus>('POST', '/bolm/codex/connect'),
-  codexComplete: (waitSeconds = 25) =>
-    api.req<RuntimeStatus>('POST', '/bolm/codex/complete', { wait_seconds: waitSeconds }),
-  codexSubmitAuthJson: (text: string) =>
-    api.req<RuntimeStatus>('POST', '/bolm/codex/token', { auth_json: jsonOrText(text) }),
-  codexDisconnect: (purge: boolean) =>
-    api.req<RuntimeStatus | undefined>('DELETE', `/bolm/codex?purge=${Boolean(purge)}`),
-});
+    codexStatus: () => api.read(readRuntimeStatus, 'GET', '/bolm/codex'),
+    codexConnect: () => change('POST', '/bolm/codex/connect'),
+    codexComplete: (waitSeconds = 25) =>
+      change('POST', '/bolm/codex/complete', { wait_seconds: waitSeconds }),
+    codexSubmitAuthJson: (text: string) =>
+      change('POST', '/bolm/codex/token', { auth_json: jsonOrText(text) }),
+    codexDisconnect: (purge: boolean) => change('DELETE', `/bolm/codex?purge=${purge}`),
+  };
+};

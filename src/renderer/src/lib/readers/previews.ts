@@ -16,6 +16,8 @@ export const readPreview = record<Preview>(
     status: oneOf('stopped', 'live', 'archived', 'deleted'),
   },
   {
+    agent_name: orNull(text),
+    last_accessed_at: orNull(time),
     port: orNull(exactly('number')),
     path: text,
     favicon: orNull(text),

@@ -1,0 +1,17 @@
+import { showToast } from 'bolm-ui/toast';
+import type { PreviewShare } from '@/lib/api/previews';
+import { translate } from '@/lib/texts/translate';
+import { toastUncopied } from '@/ui/toast-uncopied';
+
+/** Says that the link was copied only when it was. `when` tells how long it is good for. */
+export async function copyShareLink({ url }: PreviewShare, when: string): Promise<void> {
+  try {
+    await navigator.clipboard.writeText(url);
+  } catch {
+    return toastUncopied(url);
+  }
+  showToast({
+    title: translate('preview.shareCreated'),
+    description: translate('preview.validUntil', { when }),
+  });
+}

@@ -1,0 +1,145 @@
+import { Button } from 'bolm-ui/button';
+import { MenuItem } from 'bolm-ui/menu';
+import { Fragment } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { previewTitle } from '@/previews/preview-rules';
+import { useStore } from '@/store/state';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { ErrorBanner } from '@/ui/error-banner';
+import { useKnownAgents } from '@/ui/known-agents';
+import { SectionError } from '@/ui/section-states';
+import { SettingsCard, SettingsEmpty, SettingsGroupHead, SettingsPageHead } from '@/ui/settings-rows';
+import { SectionSkeleton } from '@/ui/skeletons';
+import { amountText, groupPreviews, hasEnded, minutesText } from './preview-groups';
+import { PreviewRow } from './preview-row';
+import { usePreviewList } from './use-preview-list';
+import { type PreviewRequests, usePreviewRequests } from './use-preview-requests';
+import './texts';
+import './previews.css';
+
+/** Until the service has told its own. */
+const IDLE_MINUTES = 120;
+const ARCHIVE_DAYS = 30;
+
+function DeleteQuestion({ requests }: { requests: PreviewRequests }) {
+  const { deleting: preview, setDeleting, remove, busy } = requests;
+  if (!preview) return null;
+  const runs = preview.kind === 'server' && preview.status === 'live';
+  return (
+    <ConfirmDialog
+      mark="trash"
+      title={translate('previews.deleteTitle', { title: previewTitle(preview) })}
+      confirm={translate('previews.delete')}
+      busy={busy === 'delete'}
+      onClose={() => setDeleting(null)}
+      onConfirm={() => void remove(preview)}
+    >
+      {translate(runs ? 'previews.deleteTextLive' : 'previews.deleteText')}
+    </ConfirmDialog>
+  );
+}
+
+export function PreviewsSettingsPage() {
+  const previewList = usePreviewList();
+  const { list, error, load } = previewList;
+  const requests = usePreviewRequests(previewList);
+  const agents = useKnownAgents().byId;
+  const open = useStore((state) => state.previewPanelId);
+  const previews = list?.previews ?? [];
+  const ended = previews.filter(hasEnded).length;
+
+  const content = () => {
+    if (!list) {
+      if (!error) return <SectionSkeleton />;
+      return (
+        <SectionError
+          error={error}
+          title={translate('previews.loadFailed')}
+          unavailableTitle={translate('previews.unavailable')}
+          onRetry={() => void load()}
+        />
+      );
+    }
+    if (previews.length === 0) return <SettingsEmpty>{translate('previews.none')}</SettingsEmpty>;
+    return groupPreviews(previews, agents).map(({ agentId, name, previews: own }) => (
+      <Fragment key={agentId}>
+        <SettingsGroupHead>
+          <span className="pvs-agent">
+            <AgentAvatar agentId={agentId} size={18} still />
+            {name}
+            <small className="pvs-count">{own.length}</small>
+          </span>
+        </SettingsGroupHead>
+        <SettingsCard>
+          {own.map((preview) => (
+            <PreviewRow
+              key={preview.id}
+              preview={preview}
+              current={preview.id === open}
+              requests={requests}
+            />
+          ))}
+        </SettingsCard>
+      </Fragment>
+    ));
+  };
+
+  return (
+    <>
+      <SettingsPageHead
+        title={
+          <>
+            {translate('settings.previews')}
+            {previews.length > 0 && <small className="pvs-count">{previews.length}</small>}
+          </>
+        }
+        sub={translate('previews.intro', {
+          idle: minutesText(list?.idle_minutes ?? IDLE_MINUTES),
+          days: amountText(list?.archive_days ?? ARCHIVE_DAYS),
+        })}
+        menu={
+          ended > 0 && (
+            <MenuItem
+              icon="trash"
+              tone="danger"
+              disabled={requests.busy !== null}
+              onSelect={() => requests.setPurging(true)}
+            >
+              {translate('previews.deleteEnded')}
+            </MenuItem>
+          )
+        }
+      />
+      {list && error !== null && (
+        <ErrorBanner
+          action={
+            <Button size="sm" variant="ghost" icon="refresh" onClick={() => void load()}>
+              {translate('retry')}
+            </Button>
+          }
+        >
+          {error}
+        </ErrorBanner>
+      )}
+      {content()}
+      <DeleteQuestion requests={requests} />
+      {requests.purging && (
+        <ConfirmDialog
+          mark="trash"
+          title={
+            ended === 1
+              ? translate('previews.deleteEndedTitle1')
+              : translate('previews.deleteEndedTitle', { n: ended })
+          }
+          confirm={translate('previews.deleteEnded')}
+          busy={requests.busy === 'purge'}
+          onClose={() => requests.setPurging(false)}
+          onConfirm={() => void requests.purge(previews)}
+        >
+          {translate('previews.deleteEndedText')}
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,56 @@
+import { useEffect, useRef, useState } from 'react';
+import type { Preview, PreviewList } from '@/lib/api/previews';
+import { getApi, useStore } from '@/store/state';
+
+interface PreviewEvent {
+  type: 'preview.updated' | 'preview.deleted';
+  data: Partial<Preview> & Pick<Preview, 'id'>;
+}
+
+/** The previews of the context, kept current. What belongs to another context never gets in, where it could be deleted. */
+export function usePreviewList() {
+  const context = useStore((state) => state.contextOrgId);
+  const [list, setList] = useState<PreviewList | null>(null);
+  const [error, setError] = useState<unknown>(null);
+  const loads = useRef(0);
+  const shown = useRef(list);
+  shown.current = list;
+
+  const load = async () => {
+    const current = ++loads.current;
+    setError(null);
+    try {
+      const answer = await getApi()!.listPreviews();
+      if (current === loads.current) setList(answer);
+    } catch (failure) {
+      if (current === loads.current) setError(failure);
+    }
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: anew for another context
+  useEffect(() => {
+    setList(null);
+    void load();
+    return () => void loads.current++;
+  }, [context]);
+
+  const change = (edit: (previews: Preview[]) => Preview[]) =>
+    setList((now) => now && { ...now, previews: edit(now.previews) });
+  const merge = (part: PreviewEvent['data']) =>
+    change((previews) => previews.map((one) => (one.id === part.id ? { ...one, ...part } : one)));
+  const drop = (ids: string[]) => change((previews) => previews.filter(({ id }) => !ids.includes(id)));
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they read what is current themselves
+  useEffect(() => {
+    const hear = (event: Event) => {
+      const { type, data } = (event as CustomEvent<PreviewEvent>).detail;
+      if (type === 'preview.deleted') drop([data.id]);
+      else if (shown.current?.previews.some(({ id }) => id === data.id)) merge(data);
+      else if (shown.current) void load();
+    };
+    window.addEventListener('bolm-preview', hear);
+    return () => window.removeEventListener('bolm-preview', hear);
+  }, []);
+
+  return { list, error, load, merge, drop };
+}

@@ -1,0 +1,14 @@
+/** A text in which what stands between backquotes is code. */
+export const CodedText = ({ children }: { children: string }) => (
+  <p className="rt-hint">
+    {children.split('`').map((part, i) =>
+      i % 2 ? (
+        <code key={i} className="bw-code">
+          {part}
+        </code>
+      ) : (
+        part
+      ),
+    )}
+  </p>
+);

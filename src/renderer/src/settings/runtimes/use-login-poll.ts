@@ -1,0 +1,34 @@
+import { useEffect } from 'react';
+import { loadRuntimeStatus, updateRuntime } from '@/store/runtimes';
+
+const HELD_SECONDS = 25;
+const AFTER_FAILURE_MS = 3000;
+/** The service should hold its answer; should it not, it still isn't asked without pause. */
+const BETWEEN_STARTS_MS = 1000;
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Waits for the person to confirm a device code, wherever they do. */
+export function useLoginPoll(isAwaiting: boolean): void {
+  useEffect(() => {
+    if (!isAwaiting) return;
+    let gone = false;
+    const isWanted = () => !gone;
+    const poll = async () => {
+      while (isWanted()) {
+        const next = pause(BETWEEN_STARTS_MS);
+        try {
+          await updateRuntime('codex', (api) => api.codexComplete(HELD_SECONDS), isWanted);
+        } catch {
+          await pause(AFTER_FAILURE_MS);
+          if (isWanted()) await loadRuntimeStatus('codex');
+        }
+        await next;
+      }
+    };
+    void poll();
+    return () => {
+      gone = true;
+    };
+  }, [isAwaiting]);
+}

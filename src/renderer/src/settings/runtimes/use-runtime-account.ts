@@ -1,0 +1,48 @@
+import { useEffect, useState } from 'react';
+import type { ApiClient } from '@/lib/api/api-client';
+import type { RuntimeStatus } from '@/store/records';
+import { loadRuntimeStatus, type RuntimeField, updateRuntime } from '@/store/runtimes';
+import { useStore } from '@/store/state';
+import { errorText } from '@/ui/errors';
+
+const STARTING_MS = 2000;
+
+export type RuntimeAction = 'start' | 'code' | 'token' | 'json' | 'off';
+
+/** The person's account for a runtime, and one request at a time to change it. */
+export function useRuntimeAccount(field: RuntimeField) {
+  const status = useStore((state) => state[field]);
+  const [busy, setBusy] = useState<RuntimeAction | null>(null);
+  const [failure, setFailure] = useState<string | null>(null);
+  const isStarting = status?.state === 'starting';
+
+  useEffect(() => void loadRuntimeStatus(field), [field]);
+  useEffect(() => {
+    if (!isStarting) return;
+    const timer = setInterval(() => void loadRuntimeStatus(field), STARTING_MS);
+    return () => clearInterval(timer);
+  }, [field, isStarting]);
+
+  /** What the service answered; null when it didn't work. */
+  const run = async (
+    action: RuntimeAction,
+    ask: (api: ApiClient) => Promise<RuntimeStatus | undefined>,
+  ): Promise<{ status: RuntimeStatus | undefined } | null> => {
+    if (busy) return null;
+    setBusy(action);
+    setFailure(null);
+    try {
+      return { status: await updateRuntime(field, ask) };
+    } catch (error) {
+      setFailure(errorText(error));
+      // The service may have given up a sign-in of its own accord.
+      if (field === 'codex') await loadRuntimeStatus(field);
+      return null;
+    } finally {
+      setBusy(null);
+    }
+  };
+  return { field, status, busy, failure, isStarting: isStarting || busy === 'start', run };
+}
+
+export type RuntimeAccount = ReturnType<typeof useRuntimeAccount>;
