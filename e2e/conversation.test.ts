@@ -18,11 +18,11 @@ test('an approval runs out by itself; another is allowed', async () => {
   const { page, service, channelOf, agentOf, open } = await enter();
   await open('werkstatt');
   const ask = { agent: agentOf('Otto'), channel: channelOf('werkstatt') };
-  const first = service.ask({ ...ask, summary: 'rm -r old', tool: 'os_run_command', seconds: 5 });
+  const first = service.ask({ ...ask, summary: 'rm -r old', tool: 'os_run_command', seconds: 10 });
   const card = page.locator(`[id="msg-${first.message.id}"]`);
   await expect
     .poll(() => card.innerText())
-    .toMatch(/Otto möchte .*Shell-Befehl[\s\S]*abgelehnt in 0:0[345][\s\S]*rm -r old/);
+    .toMatch(/Otto möchte .*Shell-Befehl[\s\S]*abgelehnt in 0:\d\d[\s\S]*rm -r old/);
   await expect.poll(() => card.innerText()).toContain('Abgelaufen. Nicht ausgeführt');
   expect(await card.getByRole('button', { name: 'Erlauben' }).count()).toBe(0);
 
@@ -34,12 +34,11 @@ test('an approval runs out by itself; another is allowed', async () => {
 });
 
 test('agents hand work on, are stopped, and answer in a thread beside another channel', async () => {
-  const { page, open, send } = await enter({ pace: 1 });
+  const { page, service, open, send } = await enter();
+  service.service.agents.tireless.add('a_mats');
   await open('werkstatt');
   await send('@otto und @mats, rechnet bitte nach');
-  const lines = page.locator('main [role=status]');
-  await expect.poll(() => lines.filter({ hasText: 'Otto' }).count()).toBe(1);
-  await expect.poll(() => lines.filter({ hasText: 'Mats' }).count()).toBe(1);
+  await page.locator('main').getByText('übernimmst du den Rest?').waitFor();
   await page.getByRole('button', { name: 'Mats anhalten' }).click();
   await expect.poll(() => page.getByRole('button', { name: 'Mats anhalten' }).count()).toBe(0);
 

@@ -2,8 +2,10 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
 import type { Message } from '@/store/records';
-import { setApi } from '@/store/state';
+import { setApi, setState, useStore } from '@/store/state';
+import type { AppState } from '@/store/types';
 import { bodyCardOf } from './body-cards';
 import { MessageBody } from './message-body';
 
@@ -30,6 +32,48 @@ test('a mail leaves only after consent, can be tried again, and shows the servic
   await screen.findByText('Gesendet');
   view.rerender(cardWith({ mail_draft: { ...draft, status: 'discarded' } }));
   await screen.findByText('Verworfen');
+});
+
+test('what a mail’s card heard itself ends with the message’s next change', async () => {
+  const failed = { ...draft, error: 'Postfach voll' };
+  setApi({ sendMailDraft: async () => ({ id: 'd', error: 'Postfach voll' }) } as unknown as ApiClient);
+  const view = render(cardWith({ mail_draft: draft }));
+  fireEvent.click(screen.getByRole('button', { name: 'Senden' }));
+  fireEvent.click(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
+  expect((await screen.findByRole('alert')).textContent).toContain('Postfach voll');
+  view.rerender(cardWith({ mail_draft: { ...failed, error: null, text: 'Neu' } }));
+  expect(screen.queryByRole('alert')).toBeNull();
+  screen.getByText('Neu');
+});
+
+function FirstMessage() {
+  const shown = useStore((state) => state.lists.c?.items[0]);
+  return shown ? <MessageBody message={shown} answeredInChat={false} /> : null;
+}
+
+test('a tile sends one request at a time, and shows what it has become beside the refusal', async () => {
+  const tile = { title: 'Bestellen?', state: 'open', rev: 1, actions: [{ id: 'yes', label: 'Ja' }] };
+  const message = {
+    id: 'm',
+    channel_id: 'c',
+    author: { type: 'agent' },
+    content: '',
+    created_at: '2026-01-01',
+    meta: { tile },
+  } as unknown as Message;
+  setState({ lists: { c: { items: [message] } } as unknown as AppState['lists'] });
+  let refuse = (_: unknown) => {};
+  const tileAction = vi.fn(() => new Promise((_, reject) => (refuse = reject)));
+  setApi({ tileAction } as unknown as ApiClient);
+  render(<FirstMessage />);
+  const button = screen.getByRole('button', { name: 'Ja' });
+  fireEvent.click(button);
+  fireEvent.click(button);
+  expect(tileAction).toHaveBeenCalledTimes(1);
+  const changed = { ...tile, title: 'Schon bestellt', rev: 2 };
+  refuse(new ApiError(403, '', '', { code: 'owner_only', tile: changed }));
+  await screen.findByText('Schon bestellt');
+  await screen.findByText('Das kann nur der Besitzer des Agents entscheiden.');
 });
 
 test.each([

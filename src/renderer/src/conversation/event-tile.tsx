@@ -10,19 +10,22 @@ export interface EventTileProps {
   message: Message;
   icon: string;
   name: string;
+  /** Something waits for the person. */
+  waiting?: boolean;
   /** The agent that it is about. */
   agentId?: string | null;
   children: ReactNode;
 }
 
 /** The frame of what an agent or the service reports: what it is, whom it concerns, and when. */
-export function EventTile({ message, icon, name, agentId, children }: EventTileProps) {
+export function EventTile({ message, icon, name, waiting, agentId, children }: EventTileProps) {
   const agent = useKnownAgents().byId.get(agentId ?? '');
   return (
     <div id={`msg-${message.id}`} className="msg msg-event">
       <SystemTile
         icon={icon}
         title={name}
+        tone={waiting ? 'waiting' : undefined}
         detail={
           agent && (
             <button type="button" onClick={() => openAgentColumn(agent.id)}>

@@ -83,6 +83,7 @@ function TileRow({ tile, ...props }: MessageRowProps & { tile: Tile }) {
       message={message}
       icon={typeof icon === 'string' ? icon : icon(message)}
       name={translate(name)}
+      waiting={message.meta?.kind === 'context_overflow'}
       agentId={typeof id === 'string' ? id : null}
     >
       <Card {...props} />

@@ -1,9 +1,11 @@
+import { DeliveryBadge, type DeliveryView } from 'bolm-ui/chat/delivery';
 import type { CSSProperties } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { topicLabel } from '@/rules/labels';
 import { pickThreadLabel } from '@/store/labels';
 import { openThreadsView } from '@/store/panels';
 import type { Agent, Channel, Message } from '@/store/records';
+import { openRunPanel } from '@/store/runs';
 import { topicColor } from './topic-color';
 
 /** Agents that another agent wrote to; an empty list when it passed work on without naming anyone. */
@@ -26,14 +28,16 @@ export interface MessageTagsProps {
   message: Message;
   recipients: readonly Agent[] | null;
   inThread: boolean;
+  delivery: DeliveryView | null;
 }
 
 /** Above the first message of a group: to whom it goes, and what it belongs to. */
-export function MessageTags({ message, recipients, inThread }: MessageTagsProps) {
+export function MessageTags({ message, recipients, inThread, delivery }: MessageTagsProps) {
   const label = topicLabel(message);
   const hop = message.meta?.hop;
   const hops = typeof hop === 'number' && hop > 0 && !inThread ? hop : 0;
-  if (!recipients && !label && !hops) return null;
+  if (!recipients && !label && !hops && !delivery) return null;
+  const runId = delivery?.items.find((item) => item.runId)?.runId;
   return (
     <div className="msg-tags">
       {recipients && recipients.length > 0 && (
@@ -57,6 +61,9 @@ export function MessageTags({ message, recipients, inThread }: MessageTagsProps)
       )}
       {recipients?.length === 0 && <span>{translate('chat.agentToAgent')}</span>}
       {hops > 0 && <span className="msg-hop">HOP {hops}</span>}
+      {delivery && (
+        <DeliveryBadge delivery={delivery} onClick={runId ? () => openRunPanel(runId) : undefined} />
+      )}
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import type { ChartHandle } from 'bolm-ui/chart/chart';
+import { DeliveryNote, readDelivery } from 'bolm-ui/chat/delivery';
 import { MenuAt } from 'bolm-ui/menu';
 import { showToast } from 'bolm-ui/toast';
 import { useCopied } from 'bolm-ui/tools/use-copied';
@@ -53,6 +54,7 @@ export function NormalMessage(props: MessageRowProps) {
 
   const look = props.look ?? defaultLook(message, myId);
   const mine = look === 'mine' || look === 'pairR';
+  const delivery = message.author.type === 'user' ? readDelivery(message.meta?.delivery) : null;
   const setup = isSetupActionMessage(message.author.type, message.meta);
   const recipients = inThread ? null : relayRecipients(message, channel.kind, byId);
   const mentioned = myId !== undefined && Boolean(message.mentions?.includes(myId));
@@ -98,6 +100,7 @@ export function NormalMessage(props: MessageRowProps) {
       data-mentioned={mentioned || undefined}
       data-relay={recipients ? true : undefined}
       data-fresh={fresh}
+      data-pending={delivery?.pending || undefined}
       data-menu-open={menuOpen || undefined}
       style={tint ? ({ '--tint': tint } as CSSProperties) : undefined}
       onPointerEnter={touch}
@@ -105,11 +108,21 @@ export function NormalMessage(props: MessageRowProps) {
       onContextMenu={onContextMenu}
     >
       {headed && <TriggerHeader message={message} />}
-      {!grouped && <MessageTags message={message} recipients={recipients} inThread={inThread} />}
+      {!grouped && (
+        <MessageTags message={message} recipients={recipients} inThread={inThread} delivery={delivery} />
+      )}
       <div ref={body} className="msg-body">
         <MessageBody message={message} answeredInChat={props.answeredInChat ?? false} chart={chart} />
       </div>
-      {!headed && <BoardLine message={message} />}
+      {mine && delivery ? (
+        <DeliveryNote
+          delivery={delivery}
+          nameOf={(id) => byId.get(id)?.name ?? '…'}
+          runtimeOf={(id) => byId.get(id)?.runtime}
+        />
+      ) : (
+        !headed && <BoardLine message={message} />
+      )}
       <div className="msg-foot">
         {last && foot && look !== 'mine' && <MessageAuthor author={message.author} look={look} />}
         {(look === 'agent' || paired) && <RunSummaryButton message={message} />}
@@ -118,7 +131,7 @@ export function NormalMessage(props: MessageRowProps) {
           message={message}
           mine={mine}
           inThread={inThread}
-          status={look === 'mine' && status && translate('d1.delivered')}
+          status={look === 'mine' && status && !delivery?.pending && translate('d1.delivered')}
           idle={!touched && !menuOpen}
           copied={copied}
           onCopy={copyText}

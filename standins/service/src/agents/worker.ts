@@ -18,6 +18,7 @@ interface Chain {
 }
 
 const LIMIT_OF_HOPS = 4;
+const LONG_MS = 3_600_000;
 
 /** What agents with a screen of their own do there. */
 const ON_SCREEN = {
@@ -27,6 +28,8 @@ const ON_SCREEN = {
 
 /** Lets agents answer as the real ones do: they type, work in steps, write, and stop when told to. */
 export class AgentWorker {
+  /** Ids of agents that work on until someone stops them. */
+  readonly tireless = new Set<string>();
   private readonly running = new Map<string, Set<AbortController>>();
   private turn = 0;
 
@@ -147,6 +150,7 @@ export class AgentWorker {
     await wait(900);
     const call = `${run.run_id}-1`;
     step({ kind: 'tool_call', call_id: call, tool: tool.name, title: tool.title });
+    if (this.tireless.has(agent.id)) await sleep(LONG_MS, undefined, { signal });
     await wait(1400);
     step({ kind: 'tool_result', call_id: call, tool: tool.name, ok: true, text: tool.result });
     if (line.act === 'approval') {

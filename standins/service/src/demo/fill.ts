@@ -141,7 +141,7 @@ class Story {
       meta.device_file = { ...meta.device_file, attachment_id: id, size, mime };
     }
     const message: Message = {
-      id: this.world.id('msg'),
+      id: this.world.messageId(),
       channel_id: channel.id,
       thread_root_id: root,
       author,

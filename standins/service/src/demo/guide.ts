@@ -33,7 +33,7 @@ export function addGuide(world: World, home: Home, lang: Lang, at = world.now())
   };
   world.channels.set(channel.id, channel);
   world.insert({
-    id: world.id('msg'),
+    id: world.messageId(),
     channel_id: channel.id,
     thread_root_id: null,
     author: { type: 'agent', id, name: 'Zavi' },

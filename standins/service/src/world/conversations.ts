@@ -36,7 +36,7 @@ export class Conversations {
 
   say({ channel, author, content, threadRootId = null, attachments, meta }: NewMessage): Message {
     const message: Message = {
-      id: this.world.id('msg'),
+      id: this.world.messageId(),
       channel_id: channel.id,
       thread_root_id: threadRootId,
       author,

@@ -44,6 +44,12 @@ export class World {
     return `${prefix}_${this.count.toString(36).padStart(5, '0')}`;
   }
 
+  /** Clients keep files under the ids of messages and take nothing but such. */
+  messageId() {
+    this.count += 1;
+    return `${this.count.toString(16).padStart(8, '0')}-0000-4000-8000-000000000000`;
+  }
+
   secret() {
     return randomBytes(24).toString('base64url');
   }

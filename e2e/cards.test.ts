@@ -1,0 +1,194 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { type RunningService, startService } from 'service-standin/service';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { openChannel, signInWith } from './person';
+
+let service: RunningService;
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  service = await startService({ port: 0, pace: 0.05 });
+  app = await startApp({ service });
+  page = await app.page();
+  await signInWith(page);
+  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  await app.control.moveWindow({ x: 0, y: 0, width: 1280, height: 800 });
+});
+afterAll(async () => {
+  await app?.close();
+  await service?.close();
+});
+
+const open = (name: string) => openChannel(page, name);
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const shown = (text: string) => page.locator('main').getByText(text).first().waitFor();
+const saved = (name: string) => join(app.profile, 'Downloads', name);
+
+/** The next request to the path is refused, once. */
+const refuse = (path: string) =>
+  service.switches.set({
+    rules: [
+      {
+        path,
+        method: 'POST',
+        times: 1,
+        fail: { status: 403, body: { detail: { code: 'owner_only', message: 'Nein.' } } },
+      },
+    ],
+  });
+
+test('a tile says what is missing, shows a refusal, and sends a double press once', async () => {
+  await open('buchhaltung');
+  await button('Erinnern').click();
+  await shown('Das fehlt noch.');
+  await page.getByLabel('Persönlicher Satz').fill('Bis bald an der Förde!');
+  refuse('/bolm/tiles/*');
+  await button('Erinnern').click();
+  await shown('Das kann nur der Besitzer des Agents entscheiden.');
+  await button('Erinnern').dblclick();
+  await page.locator('.tile-card[data-status=done]').waitFor();
+  expect(
+    service.requests.filter((one) => one.path.includes('/tiles/') && one.method === 'POST'),
+  ).toHaveLength(2);
+});
+
+test('a chart is exported in every way, also while its table is shown', async () => {
+  const chart = page.locator('.chart-card');
+  for (const [item, format] of [
+    ['Daten als CSV sichern', 'csv'],
+    ['Als SVG sichern', 'svg'],
+  ] as const) {
+    await chart.getByRole('button', { name: 'Exportieren' }).click();
+    await page.getByRole('menuitem', { name: item }).click();
+    await expect.poll(() => existsSync(saved(`Umsatz je Woche.${format}`))).toBe(true);
+  }
+  expect(readFileSync(saved('Umsatz je Woche.csv'), 'utf8')).toMatch(/KW 40.*3180.*1200/);
+  expect(readFileSync(saved('Umsatz je Woche.svg'), 'utf8')).toMatch(/^<svg[\s\S]*fill="rgb/);
+  await chart.getByRole('button', { name: 'Als Tabelle zeigen' }).click();
+  await chart.getByRole('cell', { name: '3.180 €' }).waitFor();
+  // From the row's menu, while the table is shown.
+  await chart.hover();
+  await page.locator('.msg', { has: chart }).getByRole('button', { name: 'Mehr' }).click();
+  await page.getByRole('menuitem', { name: 'Als PNG sichern' }).click();
+  await expect.poll(() => existsSync(saved('Umsatz je Woche.png'))).toBe(true);
+  const png = readFileSync(saved('Umsatz je Woche.png'));
+  expect([png.readUInt32BE(16), png.readUInt32BE(20)].every((side) => side > 300)).toBe(true);
+});
+
+test('a question, a mail and a file are refused or asked about first, then done', async () => {
+  await open('shop');
+  refuse('/bolm/questions/*');
+  await page.getByLabel('Eigene Antwort').fill('Beides');
+  await button('Antworten').click();
+  await shown('Das kann nur der Besitzer des Agents beantworten.');
+  expect(await page.getByLabel('Eigene Antwort').inputValue()).toBe('Beides');
+  await button('Antworten').click();
+  await shown('Deine Antwort: Beides');
+
+  await open('kundenpost');
+  const mail = page.locator('.mail-draft');
+  const send = async () => {
+    await mail.getByRole('button', { name: 'Senden' }).click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Senden' }).dblclick();
+  };
+  refuse('/bolm/mail/drafts/*');
+  await send();
+  await mail.getByRole('alert').waitFor();
+  await send();
+  await mail.getByText(/^Gesendet · /).waitFor();
+
+  await open('technik');
+  const file = page.locator('.device-file-card');
+  await file.getByRole('button', { name: 'In Downloads speichern' }).click();
+  await file.getByText(/^Auf diesem Gerät gesichert · /).waitFor();
+  expect(readFileSync(saved('bestand.csv'), 'utf8')).toContain('Messingrohr');
+});
+
+test('a preview is opened beside the chat, stopped and brought back', async () => {
+  await open('shop');
+  const card = page.locator('.preview-card');
+  await card.getByRole('button', { name: 'Strandlaterne · Nordlicht Leuchten öffnen' }).click();
+  const panel = page.getByRole('region', { name: 'Vorschau Strandlaterne · Nordlicht Leuchten' });
+  await panel.locator('webview').waitFor();
+  await expect
+    .poll(() => panel.locator('webview canvas').evaluate((one: HTMLCanvasElement) => one.width))
+    .not.toBe(300);
+
+  refuse('/bolm/previews/*/stop');
+  await card.getByRole('button', { name: 'Archivieren' }).click();
+  await page.getByText('Beenden fehlgeschlagen').waitFor();
+  await card.getByRole('button', { name: 'Archivieren' }).click();
+  await panel.getByText('Die Vorschau ist archiviert. Die Dateien sind noch da.').waitFor();
+  await panel.getByRole('button', { name: 'Wiederherstellen' }).click();
+  await panel.locator('webview').waitFor();
+
+  await panel.getByRole('button', { name: 'Groß zeigen' }).click();
+  await page.getByRole('dialog').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await page.keyboard.press('Escape');
+  await panel.waitFor({ state: 'detached' });
+});
+
+test('an agent’s memory is compressed and cleared, beside the members', async () => {
+  await open('buchhaltung');
+  await page.getByRole('button', { name: 'Mehr zu #buchhaltung' }).click();
+  await page.getByRole('menuitem', { name: 'Mitglieder und Kontext' }).click();
+  const more = page.getByRole('button', { name: 'Kontext von Bruno' });
+  const choose = async (name: string) => {
+    await more.click();
+    await page.getByRole('menuitem', { name }).click();
+  };
+  refuse('/bolm/channels/*/compact');
+  await choose('Komprimieren');
+  await page.getByText('Zusammenfassen ging nicht').waitFor();
+  await choose('Komprimieren');
+  await page.locator('main').getByText('Verlauf zusammengefasst').waitFor();
+  await choose('Verlauf vergessen …');
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Vergessen' }).click();
+  await page.locator('main').getByText('Bruno startet ab hier ohne das Bisherige.').waitFor();
+  await page.locator('.context-row').getByText('Verlauf vergessen').waitFor();
+});
+
+test('an agent’s screen is watched, taken over and handed back', async () => {
+  service.service.agents.tireless.add('a_ida');
+  const { heard } = service.service.screens.of('a_ida');
+  await open('shop');
+  await page.locator('main textarea').fill('Wie sieht die Seite aus?');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Bildschirm ansehen' }).click();
+  const stage = page.getByRole('application');
+  await stage.locator('img').waitFor();
+  await stage.click();
+  await page.getByText('Übernehmen, um selbst zu klicken.').waitFor();
+  expect(heard.filter(({ type }) => type === 'pointer')).toEqual([]);
+
+  await page.getByRole('button', { name: 'Übernehmen' }).click();
+  await page.getByText('Du steuerst').waitFor();
+  const box = (await stage.boundingBox())!;
+  await page.mouse.move(box.x + 100, box.y + 100);
+  await page.mouse.down();
+  await page.mouse.move(box.x - 60, box.y + 100);
+  await page.mouse.up();
+  await page.keyboard.press('h');
+  await page.keyboard.press('Escape');
+  await page.mouse.move(box.x + 100, box.y + 100);
+  await page.mouse.down();
+  await page.getByRole('button', { name: 'Schließen' }).press('Enter');
+  await expect.poll(() => heard.at(-1)?.type).toBe('release');
+  const acts = heard.filter(({ type, action }) => type !== 'view' && action !== 'move');
+  expect(acts.map(({ type, action, text, keys }) => action ?? text ?? keys ?? type)).toEqual([
+    'take',
+    'down',
+    'up',
+    'h',
+    'escape',
+    'down',
+    'up',
+    'release',
+  ]);
+});

@@ -1,0 +1,103 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { ToastHost } from 'bolm-ui/toast';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
+import { setApi } from '@/store/state';
+import { type KnownPreview, previewState } from './preview-rules';
+import { ShareMenu } from './share-menu';
+import { readPreviewShot, storePreviewShot } from './shots';
+import { usePreview } from './use-preview';
+import { usePreviewActions } from './use-preview-actions';
+
+afterEach(cleanup);
+
+const announce = (type: string, data: object) =>
+  act(() => void window.dispatchEvent(new CustomEvent('bolm-preview', { detail: { type, data } })));
+
+test.each<[Partial<KnownPreview>, boolean, string]>([
+  [{ status: 'live' }, true, 'live'],
+  [{ status: 'stopped', stop_reason: 'idle' }, true, 'start'],
+  [{ status: 'stopped', status_detail: 'EADDRINUSE' }, false, 'err'],
+  [{ status: 'stopped', status_detail: 'x', stop_reason: 'agent' }, false, 'stop'],
+  [{ status: 'archived' }, false, 'stop'],
+  [{ status: 'deleted' }, true, 'gone'],
+])('%j, asked to start: %s, is %s', (preview, asked, state) => {
+  expect(previewState({ id: 'p', ...preview }, asked)).toBe(state);
+});
+
+test('an event is laid over what is known, and a slower answer doesn’t undo it', async () => {
+  let answer = (_: object) => {};
+  setApi({ getPreview: () => new Promise((resolve) => (answer = resolve)) } as unknown as ApiClient);
+  const given = { id: 'p', title: 'Seite', status: 'live' } as const;
+  const { result } = renderHook(() => usePreview('p', given));
+  announce('preview.updated', { id: 'other', title: 'Andere' });
+  announce('preview.updated', { id: 'p', status: 'stopped', stop_reason: 'agent' });
+  expect(result.current).toMatchObject({ s: 'stop', p: { title: 'Seite' } });
+  await act(async () => answer({ ...given, url: 'https://p.example/' }));
+  expect(result.current).toMatchObject({ s: 'stop', p: { url: 'https://p.example/' } });
+  announce('preview.deleted', { id: 'p' });
+  expect(result.current.s).toBe('gone');
+});
+
+test('a preview that the service no longer knows is gone; other failures keep what is shown', async () => {
+  const getPreview = vi.fn().mockRejectedValueOnce(new ApiError(500, 'Kaputt'));
+  getPreview.mockRejectedValueOnce(new ApiError(404, ''));
+  setApi({ getPreview } as unknown as ApiClient);
+  const { result } = renderHook(() => usePreview('q', { id: 'q', status: 'live' }));
+  await act(async () => {});
+  expect(result.current.s).toBe('live');
+  act(() => void window.dispatchEvent(new Event('focus')));
+  expect(getPreview).toHaveBeenCalledTimes(1);
+  await act(() => result.current.refresh());
+  expect(result.current.s).toBe('gone');
+});
+
+const shared = { id: 'r', status: 'live' as const };
+
+function Page() {
+  const view = usePreview('r', shared);
+  const { share: make } = usePreviewActions('r', view);
+  const nothing = () => {};
+  return (
+    <>
+      <button type="button" onClick={() => void make('1h')}>
+        Los
+      </button>
+      <ShareMenu
+        shares={view.live?.shares ?? []}
+        disabled={false}
+        onShare={nothing}
+        onCopy={nothing}
+        onRevoke={nothing}
+      />
+      <ToastHost />
+    </>
+  );
+}
+
+test('a share link that could not be copied is not said to be, and stays in the menu', async () => {
+  const share = { id: 's', url: 'https://p.example/s', expires_at: new Date().toISOString() };
+  const getPreview = vi
+    .fn()
+    .mockResolvedValueOnce(shared)
+    .mockResolvedValue({ ...shared, shares: [share] });
+  setApi({ getPreview, sharePreview: async () => share } as unknown as ApiClient);
+  vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('denied'));
+  render(<Page />);
+  await act(async () => {});
+  fireEvent.click(screen.getByText('Los'));
+  await screen.findByText('Kopieren fehlgeschlagen');
+  expect(screen.queryByText('Teilen-Link kopiert')).toBeNull();
+  fireEvent.keyDown(screen.getByRole('button', { name: 'Mehr zur Preview' }), { key: 'Enter' });
+  await screen.findByRole('menuitem', { name: /^Gilt bis heute/ });
+});
+
+test('only the last 40 pictures are kept', () => {
+  localStorage.setItem('other', '1');
+  for (let n = 0; n < 45; n += 1) storePreviewShot(`p${n}`, 'data:image/jpeg;base64,');
+  expect(Object.keys(localStorage).filter((key) => key.startsWith('bolm.previewShot.'))).toHaveLength(40);
+  expect(readPreviewShot('p44')?.data).toBe('data:image/jpeg;base64,');
+  expect(localStorage.getItem('other')).toBe('1');
+});
