@@ -1,4 +1,6 @@
 import type { ComponentType } from 'react';
+import { setupBodyCard } from '@/agents/setup/setup-body-card';
+import { registerBodyCard } from '@/conversation/body-cards';
 import { registerSettingsPage } from '@/settings/sections';
 import type { BuiltView, MainViewId } from '@/store/main-views';
 import { registerAreaPanel } from '@/ui/area/area-panel';
@@ -40,3 +42,10 @@ registerSettingsPage(
   'legal',
   lazyView(async () => (await import('@/account/legal-page')).LegalSettingsSection),
 );
+
+registerSettingsPage(
+  'setup',
+  lazyView(async () => (await import('./setup-page')).SetupPage),
+);
+
+registerBodyCard(setupBodyCard);

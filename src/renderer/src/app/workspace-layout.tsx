@@ -31,6 +31,7 @@ import { focusWork } from './focus-work';
 import { MainArea } from './main-area';
 import { usePanelEscape } from './panel-escape';
 import { useSettingsOver } from './settings-over';
+import { SetupFlows } from './setup-flows';
 import { useShellKeys } from './shell-keys';
 import { SidePanel } from './side-panel';
 import { UpdateBanner } from './update-banner';
@@ -150,6 +151,7 @@ export function WorkspaceLayout() {
       <InvitationDialog onJoined={enterOrg} />
       <AgentGalleryHost />
       <AgentInstallHost />
+      <SetupFlows />
       <LegalConsentGate />
       <ProductTour />
       <ErrorBoundary fallback={() => null}>

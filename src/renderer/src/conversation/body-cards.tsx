@@ -79,6 +79,9 @@ const tile: BodyCardReader = (message) => {
  */
 const readers: BodyCardReader[] = [deviceFile, preview, mailDraft, question, chart, tile];
 
+/** For a card that belongs to another feature. */
+export const registerBodyCard = (reader: BodyCardReader): void => void readers.unshift(reader);
+
 export const bodyCardOf: BodyCardReader = (message, view) => {
   for (const read of readers) {
     const card = read(message, view);

@@ -124,7 +124,7 @@ export function patchSetupAction(
 // Setup screens of this client
 
 /** How the subject of a setup screen stands; each screen fills its own fields. */
-interface SetupSnapshot {
+export interface SetupSnapshot {
   privacy?: { enabled?: boolean; auto_detect?: boolean } | null;
   moduleStatus?: string | null;
   mailboxes?: number;

@@ -1,0 +1,76 @@
+import { isText } from 'bolm-ui/fields';
+import type { TextKey } from '@/lib/texts/translate';
+import type { SetupAction } from '@/store/records';
+import { setupActionSide } from '@/store/setup-actions';
+
+const BUTTONS: Record<string, TextKey> = {
+  create_org: 'setupCard.do.create',
+  create_agent: 'setupCard.do.create',
+  create_channel: 'setupCard.do.create',
+  change_agent: 'setupCard.do.apply',
+  enable_privacy: 'setupCard.do.enable',
+  connect_module: 'setupCard.do.connect',
+  connect_runtime: 'setupCard.do.connect',
+  connect_mailbox: 'setupCard.do.mailbox',
+};
+
+export const setupActionButtonKey = (type: string): TextKey =>
+  (Object.hasOwn(BUTTONS, type) && BUTTONS[type]) || 'setupCard.do.go';
+
+export interface SetupCardState {
+  kind: 'pending' | 'running' | 'done' | 'dismissed' | 'failed';
+  /** The person can decide. */
+  actionable: boolean;
+  status: TextKey;
+}
+
+/** `own`: the step is meant for this person. */
+export function setupCardState(action: SetupAction, own: boolean): SetupCardState {
+  const { state, result, opened_at } = action;
+  switch (state) {
+    case 'running':
+    case 'done':
+    case 'failed':
+      return { kind: state, actionable: false, status: `setupCard.state.${state}` };
+    case 'dismissed':
+      return {
+        kind: state,
+        actionable: false,
+        status: result?.replaced ? 'setupCard.state.replaced' : 'setupCard.state.dismissed',
+      };
+    default: {
+      const opened = opened_at && setupActionSide(action) === 'client';
+      return {
+        kind: 'pending',
+        actionable: own,
+        status: opened ? 'setupCard.state.opened' : 'setupCard.state.pending',
+      };
+    }
+  }
+}
+
+const textOf = (...values: unknown[]) => values.find((value) => isText(value) && value !== '') ?? '';
+
+/** What has come of a finished step; null for those this version doesn't know. */
+export function setupActionDoneText(action: SetupAction): { key: TextKey; name?: string } | null {
+  if (action.state !== 'done') return null;
+  const { type, params = {}, result } = action;
+  switch (type) {
+    case 'create_org':
+    case 'create_agent':
+    case 'create_channel':
+      return { key: `setupCard.done.${type}`, name: String(textOf(result?.name, params.name)) };
+    case 'change_agent':
+      return {
+        key: 'setupCard.done.change_agent',
+        name: String(textOf(result?.name, params.agent_name, params.agent)),
+      };
+    case 'enable_privacy':
+    case 'connect_module':
+    case 'connect_mailbox':
+    case 'connect_runtime':
+      return { key: `setupCard.done.${type}` };
+    default:
+      return null;
+  }
+}

@@ -1,0 +1,34 @@
+import { isGeneralChannelName } from '@/lib/channel-names';
+import { withoutGuide } from '@/store/agents';
+import type { AppState } from '@/store/types';
+
+export type SetupStepId = 'agent' | 'module' | 'channel' | 'team' | 'privacy';
+
+/** What only the service knows. `loading` until it has answered; null: not to be had here, so there is no such step. */
+export interface SetupLookups {
+  module: boolean | null | 'loading';
+  privacy: boolean | null | 'loading';
+}
+
+export interface SetupStep {
+  id: SetupStepId;
+  state: 'done' | 'next' | 'open';
+}
+
+type Workspace = Pick<AppState, 'agents' | 'channels' | 'humans' | 'contextOrgId'>;
+
+/** What a workspace still lacks; nothing of it is stored. */
+export function setupSteps(workspace: Workspace, { module, privacy }: SetupLookups): SetupStep[] {
+  const { agents, channels, humans, contextOrgId } = workspace;
+  const topics = channels.filter(({ kind, name }) => kind === 'channel' && !isGeneralChannelName(name));
+  const all: [SetupStepId, boolean | null | 'loading'][] = [
+    ['agent', withoutGuide(agents).length > 0],
+    ['module', module],
+    ['channel', topics.length > 0],
+    ['team', contextOrgId === null ? null : humans.length > 1],
+    ['privacy', privacy],
+  ];
+  const steps = all.filter(([, done]) => typeof done === 'boolean');
+  const next = steps.find(([, done]) => !done)?.[0];
+  return steps.map(([id, done]) => ({ id, state: done ? 'done' : id === next ? 'next' : 'open' }));
+}

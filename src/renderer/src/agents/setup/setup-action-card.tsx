@@ -1,0 +1,150 @@
+import { MessageCard } from 'bolm-ui/chat/message-card';
+import { textOf } from 'bolm-ui/fields';
+import { runtimeName } from 'bolm-ui/runtime-names';
+import { ErrorBox } from 'bolm-ui/tools/error-box';
+import type { ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { openNewAgent } from '@/store/panels';
+import type { Agent, SetupAction } from '@/store/records';
+import { setupActionEditable, setupActionTarget, setupErrorKey } from '@/store/setup-actions';
+import { useStore } from '@/store/state';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { formatClock } from '@/ui/dates';
+import { errorBoxLabels } from '@/ui/tool-labels';
+import { type SetupFact, setupActionFacts } from './card-facts';
+import { setupActionButtonKey, setupActionDoneText, setupCardState } from './card-state';
+import { SetupButtons } from './setup-buttons';
+import { SetupFields } from './setup-fields';
+import { setupErrorText, useSetupAction } from './use-setup-action';
+import './texts';
+import './setup-card.css';
+
+const TONES = { done: 'ok', failed: 'error' } as const;
+
+const findAgent = (agents: readonly Agent[], reference: string): Agent | undefined => {
+  const slug = reference.replace(/^@/, '').toLowerCase();
+  return (
+    agents.find(({ id }) => id === reference) ?? agents.find((agent) => agent.slug.toLowerCase() === slug)
+  );
+};
+
+function useFacts(action: SetupAction, editing: boolean): SetupFact[] {
+  const { type, params = {} } = action;
+  const agents = useStore((state) => state.agents);
+  const moduleNames = useStore((state) => state.moduleNames);
+  const facts = setupActionFacts(action, {
+    module: (id) => moduleNames[id] ?? id,
+    runtime: runtimeName,
+    agent: (reference) => findAgent(agents, reference)?.name ?? reference.replace(/^@/, ''),
+  });
+  if (editing) return facts;
+  const own: SetupFact[] = [];
+  const job = textOf(params.job);
+  if (type === 'create_agent' && job) own.push({ key: 'setupCard.fact.job', value: job, icon: 'edit' });
+  if (type === 'create_channel') {
+    const name = textOf(params.name).replace(/^#/, '');
+    const description = textOf(params.description);
+    if (name) own.push({ key: 'setupCard.field.name', value: `#${name}`, icon: 'hash', mono: true });
+    if (description) own.push({ key: 'setupCard.field.description', value: description, icon: 'edit' });
+  }
+  return [...own, ...facts];
+}
+
+/** The agent that the step is about; a new one already shows its face. */
+function useArt({ type, params = {} }: SetupAction, moving: boolean): ReactNode {
+  const agents = useStore((state) => state.agents);
+  const name = textOf(params.name);
+  if (type === 'create_agent' && name) {
+    return <AgentAvatar seed={name} color={textOf(params.color) || null} size={36} still={!moving} />;
+  }
+  const reference = textOf(params.agent_id) || textOf(params.agent);
+  const agent = reference && findAgent(agents, reference);
+  return agent ? <AgentAvatar agentId={agent.id} size={36} still /> : null;
+}
+
+export interface SetupActionCardProps {
+  /** Of the message. */
+  id: string;
+  channelId: string;
+  action: SetupAction;
+}
+
+/** A step that the guide suggests. Nothing happens before the person agrees. */
+export function SetupActionCard({ id, channelId, action }: SetupActionCardProps) {
+  const me = useStore((state) => state.profile?.user.id);
+  const { type, params = {} } = action;
+  const state = setupCardState(action, !action.user_id || !me || action.user_id === me);
+  const setup = useSetupAction({ id, channelId, action });
+  const { edits, hint, running } = setup;
+  const editing = state.actionable && setup.open && setupActionEditable(action).length > 0;
+  const facts = useFacts(action, editing);
+  const art = useArt(action, state.kind === 'pending');
+
+  const isOpen = state.kind === 'pending' || state.kind === 'running';
+  const newAgentName = type === 'create_agent' ? textOf(params.name) : '';
+  const doneText = setupActionDoneText(action);
+  const status = doneText ? translate(doneText.key, { name: doneText.name }) : translate(state.status);
+  const time = !isOpen && (action.completed_at || action.decided_at);
+  const failureKnown = state.kind === 'failed' && setupErrorKey(action.error?.code);
+
+  const ownError = state.kind === 'failed' && !failureKnown && action.error?.message;
+  const hasBody = (isOpen && action.body) || editing || ownError;
+
+  const adjust = () => {
+    if (type !== 'create_agent') return setup.setOpen(!setup.open);
+    const current = (field: string) => (edits[field] ?? textOf(params[field])) || undefined;
+    openNewAgent({
+      name: current('name'),
+      job: current('job'),
+      instructions: current('instructions'),
+      setup: { actionId: id, channelId },
+    });
+  };
+
+  return (
+    <MessageCard
+      art={art}
+      title={newAgentName || action.title || translate(setupActionButtonKey(type))}
+      status={
+        <>
+          {newAgentName && isOpen && `${translate('setupCard.newAgent')} · `}
+          {status}
+          {time && ` · ${formatClock(time)}`}
+        </>
+      }
+      statusTone={TONES[state.kind as keyof typeof TONES]}
+      emphasis={state.actionable ? 'strong' : isOpen ? undefined : 'quiet'}
+      state={state.kind}
+      facts={isOpen ? facts.map(({ key, ...fact }) => ({ ...fact, key: translate(key) })) : undefined}
+      note={
+        hint ? (
+          <span data-tone="warn">{translate(hint)}</span>
+        ) : (
+          failureKnown && <span data-tone="error">{setupErrorText(action.error?.code)}</span>
+        )
+      }
+      actions={
+        (state.actionable || setupActionTarget(action)) && (
+          <SetupButtons {...{ action, setup, adjust }} actionable={state.actionable} />
+        )
+      }
+    >
+      {hasBody && (
+        <>
+          {isOpen && action.body && <p>{action.body}</p>}
+          {editing && (
+            <SetupFields
+              action={action}
+              values={edits}
+              nameError={setup.nameError}
+              disabled={running !== null}
+              onChange={setup.edit}
+              onEnter={setup.accept}
+            />
+          )}
+          {ownError && <ErrorBox variant="line" error={ownError} labels={errorBoxLabels()} />}
+        </>
+      )}
+    </MessageCard>
+  );
+}

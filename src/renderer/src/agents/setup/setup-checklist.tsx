@@ -1,0 +1,138 @@
+import { Button } from 'bolm-ui/button';
+import { Icon } from 'bolm-ui/icon';
+import { Skeleton } from 'bolm-ui/skeleton';
+import { type ReactNode, useEffect, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { findGuideAgent } from '@/store/agents';
+import { openDmWithAgent } from '@/store/channels';
+import { openNewAgent } from '@/store/panels';
+import { getApi, useStore } from '@/store/state';
+import { leaveSettings } from '@/ui/leave-settings';
+import { useOrgRole } from '@/ui/org-role';
+import { SettingsCard, SettingsEmpty, SettingsLine, SettingsPageHead } from '@/ui/settings-rows';
+import { openSettings } from '@/ui/window-events';
+import { type SetupLookups, type SetupStep, type SetupStepId, setupSteps } from './checklist-steps';
+import './checklist-texts';
+import './checklist.css';
+
+const LOADING: SetupLookups = { module: 'loading', privacy: 'loading' };
+
+function useLookups(): SetupLookups {
+  const { orgId, canAdmin } = useOrgRole();
+  const [found, setFound] = useState(LOADING);
+  useEffect(() => {
+    const api = getApi()!;
+    let gone = false;
+    const note = (name: keyof SetupLookups) => (value: boolean | null) => {
+      if (!gone) setFound((now) => ({ ...now, [name]: value }));
+    };
+    const unknown = () => null;
+    setFound(LOADING);
+    void api
+      .listBolmModules()
+      .then((modules) => modules.some((module) => module.connected), unknown)
+      .then(note('module'));
+    const privacy = orgId && canAdmin ? api.getPrivacySettings(orgId) : null;
+    void Promise.resolve(privacy)
+      .then((settings) => settings && (settings.enabled || settings.configured === true), unknown)
+      .then(note('privacy'));
+    return () => {
+      gone = true;
+    };
+  }, [orgId, canAdmin]);
+  return found;
+}
+
+interface SetupChecklistStepProps {
+  step: SetupStep;
+  onRun: () => void;
+}
+
+function SetupChecklistStep({ step: { id, state }, onRun }: SetupChecklistStepProps) {
+  const done = state === 'done';
+  return (
+    <SettingsLine
+      lead={
+        <span className="setup-mark" data-done={done || undefined}>
+          {done && <Icon name="check" size={12} />}
+        </span>
+      }
+      title={translate(`setupList.${id}.title`)}
+      sub={state === 'next' && translate(`setupList.${id}.sub`)}
+      end={
+        done ? (
+          <span className="bw-sr">{translate('setupList.done')}</span>
+        ) : (
+          <Button size="sm" variant={state === 'next' ? 'primary' : 'ghost'} onClick={onRun}>
+            {translate(`setupList.${id}.do`)}
+          </Button>
+        )
+      }
+    />
+  );
+}
+
+function Progress({ steps }: { steps: readonly SetupStep[] }) {
+  const total = steps.length;
+  const done = steps.filter((step) => step.state === 'done').length;
+  const count = translate('setupList.progress', { done, total });
+  return (
+    <div className="setup-progress">
+      <span>{done < total ? count : translate('setupList.allDone')}</span>
+      <div role="progressbar" aria-label={count} aria-valuemin={0} aria-valuemax={total} aria-valuenow={done}>
+        <span style={{ width: `${(100 * done) / total}%` }} />
+      </div>
+    </div>
+  );
+}
+
+interface SetupChecklistSectionProps {
+  /** The dialog that makes a channel. */
+  channelDialog: (onClose: () => void) => ReactNode;
+}
+
+/** What the workspace still lacks, each with the way to do it. */
+export function SetupChecklistSection({ channelDialog }: SetupChecklistSectionProps) {
+  const lookups = useLookups();
+  const [newChannel, setNewChannel] = useState(false);
+  const agents = useStore((state) => state.agents);
+  const channels = useStore((state) => state.channels);
+  const humans = useStore((state) => state.humans);
+  const contextOrgId = useStore((state) => state.contextOrgId);
+  const steps = setupSteps({ agents, channels, humans, contextOrgId }, lookups);
+  const guide = findGuideAgent(agents);
+
+  const run: Record<SetupStepId, () => void> = {
+    agent: () => leaveSettings(() => openNewAgent()),
+    module: () => openSettings('modules'),
+    channel: () => setNewChannel(true),
+    team: () => openSettings('members'),
+    privacy: () => openSettings('privacy'),
+  };
+  return (
+    <>
+      <SettingsPageHead title={translate('guide.settings')} sub={translate('setupList.sub')} />
+      {Object.values(lookups).includes('loading') ? (
+        <Skeleton h={260} r={12} />
+      ) : (
+        <>
+          <Progress steps={steps} />
+          <SettingsCard>
+            {steps.map((step) => (
+              <SetupChecklistStep key={step.id} step={step} onRun={run[step.id]} />
+            ))}
+          </SettingsCard>
+        </>
+      )}
+      {guide && (
+        <SettingsEmpty
+          action={translate('setupList.zaviOpen')}
+          onAction={() => leaveSettings(() => void openDmWithAgent(guide.id).catch(() => {}))}
+        >
+          {translate('setupList.zavi')}
+        </SettingsEmpty>
+      )}
+      {newChannel && channelDialog(() => setNewChannel(false))}
+    </>
+  );
+}

@@ -1,0 +1,69 @@
+import { textOf } from 'bolm-ui/fields';
+import { TextArea, TextField } from 'bolm-ui/text-field';
+import { type KeyboardEvent, useEffect, useRef } from 'react';
+import { hasText, translate } from '@/lib/texts/translate';
+import type { SetupAction } from '@/store/records';
+import { setupActionEditable } from '@/store/setup-actions';
+
+interface SetupFieldsProps {
+  action: SetupAction;
+  values: Record<string, string>;
+  nameError: string;
+  disabled: boolean;
+  onChange: (field: string, value: string) => void;
+  onEnter: () => void;
+}
+
+const labelOf = (field: string, isOrg: boolean) => {
+  if (field === 'name' && isOrg) return translate('setupCard.field.orgName');
+  const key = `setupCard.field.${field}`;
+  return hasText(key) ? translate(key) : field;
+};
+
+/** What the person may change before they agree. */
+export function SetupFields({ action, values, nameError, disabled, onChange, onEnter }: SetupFieldsProps) {
+  const isOrg = action.type === 'create_org';
+  const first = useRef<HTMLInputElement>(null);
+  // A card can arrive while the person writes: then it waits for them.
+  useEffect(() => {
+    const at = document.activeElement;
+    if (!(at instanceof HTMLTextAreaElement && at.value)) first.current?.focus({ preventScroll: true });
+  }, []);
+  const enter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    onEnter();
+  };
+  return (
+    <div className="setup-fields">
+      {setupActionEditable(action).map((field) => {
+        const common = {
+          label: labelOf(field, isOrg),
+          value: values[field] ?? textOf(action.params?.[field]),
+          disabled,
+        };
+        if (field === 'instructions') {
+          return (
+            <TextArea
+              key={field}
+              {...common}
+              rows={4}
+              onChange={(event) => onChange(field, event.target.value)}
+            />
+          );
+        }
+        return (
+          <TextField
+            key={field}
+            {...common}
+            ref={isOrg && field === 'name' ? first : undefined}
+            placeholder={isOrg ? translate('setupCard.field.orgNamePh') : undefined}
+            error={field === 'name' && nameError}
+            onChange={(event) => onChange(field, event.target.value)}
+            onKeyDown={enter}
+          />
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,103 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ApiError } from '@/lib/api/api-error';
+import { setLanguage } from '@/lib/texts/translate';
+import type { SetupAction } from '@/store/records';
+import { setupActionFacts } from './card-facts';
+import { setupCardState } from './card-state';
+import { setupSteps } from './checklist-steps';
+import { runSetupAction } from './run-action';
+import './texts';
+
+const ops = {
+  decide: vi.fn(),
+  complete: vi.fn(),
+  openFlow: vi.fn(),
+  snapshot: vi.fn(),
+  apply: vi.fn(),
+};
+const action = (fields: Partial<SetupAction>): SetupAction => ({
+  kind: 'setup_action',
+  type: 'connect_module',
+  state: 'pending',
+  params: { module: 'mail' },
+  ...fields,
+});
+const run = (fields: Partial<SetupAction> = {}) => runSetupAction(ops, 'm1', action(fields), null);
+const pending = { action: { state: 'pending' } };
+
+beforeEach(() => {
+  setLanguage('en');
+  for (const call of Object.values(ops)) call.mockReset().mockResolvedValue({});
+  ops.decide.mockResolvedValue(pending);
+});
+
+test.each([
+  ['the service does by itself', { type: 'create_agent' }, pending],
+  ['needs no screen', {}, { ...pending, open: null }],
+  ['is over already', {}, { action: { state: 'done' } }],
+])('a step that %s is decided without a screen', async (_, fields, answer) => {
+  ops.decide.mockResolvedValue(answer);
+  expect(await run(fields)).toEqual({ kind: 'decided' });
+  expect(ops.openFlow).not.toHaveBeenCalled();
+});
+
+test('a screen that was closed too early gives a hint, and the service hears nothing', async () => {
+  ops.snapshot.mockResolvedValue({ moduleStatus: 'not_activated' });
+  expect(await run()).toEqual({ kind: 'not_done', hint: 'setupCard.notDone.not_activated', sent: false });
+  expect(ops.openFlow).toHaveBeenCalledWith({ screen: 'module_connect', module: 'mail', org_id: null });
+  expect(ops.complete).not.toHaveBeenCalled();
+});
+
+test('what can’t be looked up here is left to the service, which may say no', async () => {
+  ops.snapshot.mockRejectedValue(new Error('offline'));
+  expect(await run()).toEqual({ kind: 'decided' });
+  const detail = { code: 'not_verified', status: 'agent_missing', action: { state: 'pending' } };
+  ops.complete.mockRejectedValue(new ApiError(409, '', '', detail));
+  expect(await run()).toEqual({ kind: 'not_done', hint: 'setupCard.notDone.agent_missing', sent: true });
+  expect(ops.apply).toHaveBeenLastCalledWith({ state: 'pending' });
+});
+
+test('cards of others and replaced ones can’t be decided', () => {
+  expect(setupCardState(action({}), false)).toMatchObject({ kind: 'pending', actionable: false });
+  const replaced = action({ state: 'dismissed', result: { replaced: true } });
+  expect(setupCardState(replaced, true).status).toBe('setupCard.state.replaced');
+});
+
+test('facts are read as people say them', () => {
+  const names = {
+    module: (id: string) => id.toUpperCase(),
+    runtime: (id: string) => id,
+    agent: (id: string) => id,
+  };
+  const valuesOf = (fields: Partial<SetupAction>) =>
+    setupActionFacts(action(fields), names).map(({ value }) => value);
+  const params = { modules: ['mail'], channels: ['post', '#fairs', 'shop'], events: [{ module: 'mail' }] };
+  expect(valuesOf({ type: 'create_agent', params })).toEqual([
+    'zavi',
+    'MAIL',
+    'MAIL',
+    '#post, #fairs and #shop',
+  ]);
+  const changes = [{ op: 'block_tool', tool: 'send', module: 'mail' }, { op: 'newer' }];
+  expect(valuesOf({ type: 'change_agent', params: { agent: 'ida', changes } })).toEqual([
+    'ida',
+    'send (MAIL)',
+  ]);
+});
+
+test('the checklist follows the workspace', () => {
+  const workspace = {
+    agents: [{ kind: 'guide' }],
+    channels: [{ kind: 'channel', name: 'Allgemein' }],
+    humans: [{}],
+    contextOrgId: null,
+  } as unknown as Parameters<typeof setupSteps>[0];
+  expect(setupSteps(workspace, { module: true, privacy: null })).toEqual([
+    { id: 'agent', state: 'next' },
+    { id: 'module', state: 'done' },
+    { id: 'channel', state: 'open' },
+  ]);
+  const inOrg = setupSteps({ ...workspace, contextOrgId: 'org' }, { module: null, privacy: false });
+  expect(inOrg.map(({ id }) => id)).toEqual(['agent', 'channel', 'team', 'privacy']);
+});

@@ -1,0 +1,122 @@
+import { showToast } from 'bolm-ui/toast';
+import { useEffect, useRef, useState } from 'react';
+import { hasText, type TextKey, translate } from '@/lib/texts/translate';
+import type { SetupAction } from '@/store/records';
+import {
+  dismissSetupAction,
+  patchSetupAction,
+  type SetupActionHandlers,
+  setupActionComplete,
+  setupActionEdits,
+  setupActionSide,
+  setupErrorKey,
+} from '@/store/setup-actions';
+import { getApi, getState } from '@/store/state';
+import { openSetupFlow } from './open-setup-flow';
+import { runSetupAction, setupSnapshot } from './run-action';
+
+const REREAD_MS = 20_000;
+
+export function setupErrorText(code: string | null | undefined, message?: string): string {
+  const key = setupErrorKey(code);
+  if (key && hasText(key)) return translate(key);
+  return message || translate('setupCard.error.internal');
+}
+
+interface SetupCardAction {
+  /** Of the message that carries the action. */
+  id: string;
+  channelId: string;
+  action: SetupAction;
+}
+
+/** The live event about a change can get lost; the card then asks by itself. */
+function useReread({ id, channelId, action }: SetupCardAction): void {
+  const { state } = action;
+  const waits = state === 'running';
+  const asks = waits || (state === 'pending' && setupActionSide(action) === 'client');
+  useEffect(() => {
+    if (!asks) return;
+    let gone = false;
+    const read = async () => {
+      const answer = await getApi()
+        ?.getSetupAction(id)
+        .catch(() => null);
+      if (!gone) patchSetupAction(channelId, id, answer?.action);
+    };
+    const timer = setTimeout(() => void read(), waits ? REREAD_MS : 0);
+    return () => {
+      gone = true;
+      clearTimeout(timer);
+    };
+  }, [asks, waits, id, channelId]);
+}
+
+/** What the person does with a card: fill in, agree, put off. */
+export function useSetupAction(card: SetupCardAction) {
+  const { id, channelId, action } = card;
+  const [edits, setEdits] = useState<Record<string, string>>({});
+  const [open, setOpen] = useState(action.type === 'create_org');
+  const [nameError, setNameError] = useState('');
+  const [hint, setHint] = useState<TextKey | null>(null);
+  const [running, setRunning] = useState<'accept' | 'dismiss' | null>(null);
+  const busy = useRef(false);
+  useReread(card);
+
+  const isPending = action.state === 'pending';
+  useEffect(() => {
+    if (isPending) return;
+    setHint(null);
+    setOpen(false);
+  }, [isPending]);
+
+  const ops: SetupActionHandlers = {
+    decide: (...request) => getApi()!.decideSetupAction(...request),
+    complete: (...request) => getApi()!.completeSetupAction(...request),
+    openFlow: openSetupFlow,
+    snapshot: (flow) => setupSnapshot(flow, action.org_id ?? getState().contextOrgId),
+    apply: (patch) => patchSetupAction(channelId, id, patch),
+  };
+  const alone = async (what: 'accept' | 'dismiss', work: () => Promise<void>) => {
+    if (busy.current) return;
+    busy.current = true;
+    setRunning(what);
+    setHint(null);
+    await work();
+    busy.current = false;
+    setRunning(null);
+  };
+  const showFailure = (code: string | null, message: string) =>
+    showToast({
+      tone: 'error',
+      title: translate('setupCard.failedToast'),
+      description: setupErrorText(code, message),
+    });
+
+  const accept = () => {
+    if (!setupActionComplete(action, edits)) {
+      setOpen(true);
+      setNameError(translate('setupCard.field.required'));
+      return;
+    }
+    void alone('accept', async () => {
+      const result = await runSetupAction(ops, id, action, setupActionEdits(action, edits));
+      if (result.kind === 'decided') setOpen(false);
+      else if (result.kind === 'not_done') setHint(result.hint);
+      else if (result.field) {
+        setOpen(true);
+        setNameError(setupErrorText(result.code, result.message));
+      } else showFailure(result.code, result.message);
+    });
+  };
+  const dismiss = () =>
+    void alone('dismiss', async () => {
+      const result = await dismissSetupAction(ops, id);
+      if (result.kind === 'error') showFailure(result.code, result.message);
+    });
+  const edit = (field: string, value: string) => {
+    setEdits((now) => ({ ...now, [field]: value }));
+    setNameError('');
+  };
+  return { edits, edit, open, setOpen, nameError, hint, running, accept, dismiss };
+}

@@ -1,0 +1,57 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { onOpenSetupFlow, type SetupFlowRequest } from '@/agents/setup/open-setup-flow';
+import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
+import { openAgentPage } from '@/store/panels';
+import type { SetupFlow } from '@/store/records';
+import { useStore } from '@/store/state';
+import { notifyModulesChanged, openSettings } from '@/ui/window-events';
+
+/** Where the person does each step, and what they close when they are through with it. */
+const PLACES: Record<string, { closes: 'column' | 'settings'; open: (flow: SetupFlow) => void }> = {
+  agent_mailbox: { closes: 'column', open: ({ agent_id: id }) => id && openAgentPage(id, 'mail-setup') },
+  runtime_connect: { closes: 'settings', open: () => openSettings('runtimes') },
+  privacy_settings: { closes: 'settings', open: () => openSettings('privacy') },
+};
+
+/** Runs once when what was open has closed. */
+function useClosed(isOpen: boolean, closed: () => void): void {
+  const was = useRef(isOpen);
+  useEffect(() => {
+    if (was.current && !isOpen) closed();
+    was.current = isOpen;
+  });
+}
+
+/** Opens the screens that a suggested step needs, and tells its card when the person has closed them. */
+export function SetupFlows() {
+  const [flow, setFlow] = useState<SetupFlowRequest | null>(null);
+  const running = useRef<SetupFlowRequest | null>(null);
+  const end = useCallback(() => {
+    running.current?.done();
+    running.current = null;
+    setFlow(null);
+  }, []);
+  useEffect(
+    () =>
+      onOpenSetupFlow((request) => {
+        // The card before goes on with what the person has done so far.
+        running.current?.done();
+        running.current = request;
+        setFlow(request);
+        const { screen } = request.open;
+        if (Object.hasOwn(PLACES, screen)) PLACES[screen]!.open(request.open);
+        else if (screen !== 'module_connect') end();
+      }),
+    [end],
+  );
+  const closes = flow && PLACES[flow.open.screen]?.closes;
+  const columnOpen = useStore((state) => state.agentCol !== null);
+  const settingsOpen = useStore((state) => state.settingsOpen !== null);
+  useClosed(columnOpen, () => closes === 'column' && end());
+  useClosed(settingsOpen, () => closes === 'settings' && end());
+
+  if (flow?.open.screen !== 'module_connect') return null;
+  return (
+    <ModuleSettingsDialog name={flow.open.module ?? ''} onClose={end} onChanged={notifyModulesChanged} />
+  );
+}
