@@ -18,7 +18,7 @@ const next = (page: Page) => page.locator('.ap-bar button').last();
 
 test('from an invitation to the first answer of an agent of one’s own, over a reload', async () => {
   // Slow enough to reload while it works.
-  const service = await startService({ port: 0, pace: 2 });
+  const service = await startService({ port: 0, pace: 1 });
   service.state.invitations.set('for-karla', {
     id: 'inv_karla',
     org_id: 'org_riverside',
