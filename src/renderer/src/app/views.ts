@@ -10,42 +10,31 @@ import { lazyView } from '@/ui/lazy-view';
 export const mainViews: Partial<Record<MainViewId, ComponentType>> = {
   threads: lazyView(async () => (await import('@/areas/threads/threads-page')).ThreadsPage),
   files: lazyView(async () => (await import('@/areas/files/files-page')).FilesPage),
+  memory: lazyView(async () => (await import('@/areas/memory/memory-view')).MemoryView),
   modules: lazyView(async () => (await import('@/integrations/modules-area')).ModulesArea),
 } satisfies Record<BuiltView, ComponentType>;
-
-registerAreaPanel(
-  'modules',
-  lazyView(async () => (await import('@/integrations/modules-panel')).ModulesPanel),
-);
-
-registerSettingsPage(
-  'modules',
-  lazyView(async () => (await import('@/integrations/org-modules-section')).OrgModulesSection),
-);
 
 /** The column in which an agent is looked at, edited and created. */
 export const AgentColumn = lazyView(
   async () => (await import('@/agents/column/agent-column-host')).AgentColumnHost,
 );
 
-registerAreaPanel(
-  'files',
-  lazyView(async () => (await import('@/areas/files/file-preview-panel')).FilePreviewPanel),
-);
+/** What shows one thing of a main view in the side panel. */
+const areaPanels: Record<string, ComponentType<{ id: string }>> = {
+  files: lazyView(async () => (await import('@/areas/files/file-preview-panel')).FilePreviewPanel),
+  memory: lazyView(async () => (await import('@/areas/memory/memory-entry-panel')).MemoryEntryPanel),
+  modules: lazyView(async () => (await import('@/integrations/modules-panel')).ModulesPanel),
+};
+for (const [area, Panel] of Object.entries(areaPanels)) registerAreaPanel(area, Panel);
 
-registerSettingsPage(
-  'security',
-  lazyView(async () => (await import('@/account/security/security-page')).SecuritySettingsPage),
-);
-
-registerSettingsPage(
-  'legal',
-  lazyView(async () => (await import('@/account/legal-page')).LegalSettingsSection),
-);
-
-registerSettingsPage(
-  'setup',
-  lazyView(async () => (await import('./setup-page')).SetupPage),
-);
+/** Pages of the settings that belong to other features. */
+const settingsPages: Record<string, ComponentType> = {
+  security: lazyView(async () => (await import('@/account/security/security-page')).SecuritySettingsPage),
+  legal: lazyView(async () => (await import('@/account/legal-page')).LegalSettingsSection),
+  memory: lazyView(async () => (await import('@/areas/memory/settings/memory-page')).MemoryPage),
+  modules: lazyView(async () => (await import('@/integrations/org-modules-section')).OrgModulesSection),
+  setup: lazyView(async () => (await import('./setup-page')).SetupPage),
+};
+for (const [id, Page] of Object.entries(settingsPages)) registerSettingsPage(id, Page);
 
 registerBodyCard(setupBodyCard);

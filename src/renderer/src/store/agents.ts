@@ -9,7 +9,7 @@ import { withoutTyping } from './typing';
 /** The built-in agent that helps to set up the workspace. */
 export const isGuideAgent = (agent: Pick<Agent, 'kind'>): boolean => agent.kind === 'guide';
 export const withoutGuide = (agents: Agent[]): Agent[] => agents.filter((agent) => !isGuideAgent(agent));
-export const findGuideAgent = (agents: Agent[]): Agent | undefined => agents.find(isGuideAgent);
+export const findGuideAgent = (agents: readonly Agent[]): Agent | undefined => agents.find(isGuideAgent);
 
 /** The guide, while the setup is not finished. */
 export function pendingGuideAgent(agents: Agent[]): Agent | undefined {

@@ -49,7 +49,7 @@ export function placeView(state: MainViewFlags): PlaceView {
 }
 
 /** What later versions bring: nothing offers a way there. */
-const LATER = ['board', 'memory'] as const;
+const LATER = ['board'] as const;
 export type BuiltView = Exclude<MainViewId, (typeof LATER)[number]>;
 
 const later = new Set<string>(LATER);

@@ -16,6 +16,7 @@ import { pdf } from './files/pdf';
 import { lampPicture, riverPicture } from './files/png';
 import { addGuide } from './guide';
 import { addMailboxes } from './mailboxes';
+import { demoMemories, demoRevisions } from './memories';
 import { orgs, people } from './people';
 import { addPictures } from './pictures';
 import type { Prop, Scene, ScriptLine } from './script';
@@ -256,6 +257,9 @@ export function fillDemo(world: World, reads: ReadState) {
   for (const agent of agents) world.agents.set(agent.id, structuredClone(agent));
   addChannels(world, 'org_nordlicht', workshopChannels);
   addChannels(world, 'org_riverside', clubChannels);
+  for (const [org, entries] of Object.entries(demoMemories))
+    world.memories.set(org, structuredClone(entries));
+  for (const [id, revisions] of Object.entries(demoRevisions)) world.revisions.set(id, [...revisions]);
   addDirects(world);
 
   const story = new Story(world);

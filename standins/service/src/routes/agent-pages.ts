@@ -1,6 +1,5 @@
 import { z } from 'zod';
 import { tone } from '../demo/files/wav';
-import { memories } from '../demo/memories';
 import type { Call } from '../http/call';
 import { forbidden, notFound } from '../http/errors';
 import { Reply } from '../http/reply';
@@ -47,5 +46,4 @@ export const agentPageRoutes: Route[] = [
     const { voice } = call.body(z.object({ text: z.string(), voice: z.string().optional() }));
     return new Reply(200, tone(180 + 30 * VOICES.indexOf(voice ?? 'alma')), 'audio/wav');
   }),
-  get('/bolm/memories', (call) => ({ memories: memories(call.org) })),
 ];

@@ -13,6 +13,7 @@ import { fileRoutes } from './files';
 import { legalRoutes } from './legal';
 import { mailboxRoutes } from './mailboxes';
 import { memberRoutes } from './members';
+import { memoryRoutes } from './memories';
 import { messageRoutes } from './messages';
 import { moduleRoutes } from './modules';
 import { orgRoutes } from './orgs';
@@ -48,6 +49,7 @@ export const routes: readonly Route[] = [
   ...setupRoutes,
   ...agentRoutes,
   ...channelRoutes,
+  ...memoryRoutes,
   ...messageRoutes,
   ...attachmentRoutes,
   ...fileRoutes,

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import type { MemoryEntry, MemoryRevision } from '@/lib/api/memory';
 import type { Reminder } from '@/lib/api/reminders';
 import type { SshKey } from '@/lib/api/ssh-keys';
 import type { MessageAuthor } from '@/store/records';
@@ -31,6 +32,10 @@ export class World {
   readonly reminders = new Map<string, Reminder[]>();
   readonly mailboxes = new Map<string, MailboxRow[]>();
   readonly sshKeys = new Map<string, SshKey>();
+  /** Organisation, or person for the personal context → what is remembered there. */
+  readonly memories = new Map<string, MemoryEntry[]>();
+  /** Memory id → its earlier versions, the newest first. */
+  readonly revisions = new Map<string, MemoryRevision[]>();
   /** Invitation token → invitation. */
   readonly invitations = new Map<string, Invitation>();
   /** User id → conversation → time up to which it is read. */
@@ -110,6 +115,12 @@ export class World {
     if (!message) throw notFound('Message not found');
     this.channel(message.channel_id, userId);
     return message;
+  }
+
+  memoriesOf(userId: string, org: string | null): MemoryEntry[] {
+    const shelf = org ?? userId;
+    if (!this.memories.has(shelf)) this.memories.set(shelf, []);
+    return this.memories.get(shelf)!;
   }
 
   channelsOf(userId: string, org: string | null) {

@@ -1,3 +1,4 @@
+import { readMemory, readMemoryLink, readMemoryWithHistory } from '@/lib/readers/memories';
 import { listOf, member } from './answers';
 import { toApiError } from './api-error';
 import { path } from './path';
@@ -35,6 +36,12 @@ export interface MemoryRevision {
   content: string;
 }
 
+/** One entry with its earlier versions. */
+export interface MemoryWithHistory {
+  memory: MemoryEntry;
+  revisions: MemoryRevision[];
+}
+
 export interface MemoryLink {
   a: string;
   b: string;
@@ -52,14 +59,8 @@ const trimmed = (record: MemoryBody): MemoryBody => ({
 });
 
 export const memoryEndpoints = (api: Transport) => ({
-  listMemories: async () => listOf<MemoryEntry>(await api.req('GET', '/bolm/memories'), 'memories'),
-  getMemory: async (memory: string) => {
-    const answer = await api.req('GET', path`/bolm/memories/${memory}`);
-    return {
-      memory: member<MemoryEntry>(answer, 'memory'),
-      revisions: listOf<MemoryRevision>(answer, 'revisions'),
-    };
-  },
+  listMemories: async () => listOf(await api.req('GET', '/bolm/memories'), 'memories', readMemory),
+  getMemory: async (memory: string) => api.read(readMemoryWithHistory, 'GET', path`/bolm/memories/${memory}`),
   createMemory: async (record: MemoryBody): Promise<void> => {
     await api.req('POST', '/bolm/memories', trimmed(record));
   },
@@ -78,7 +79,7 @@ export const memoryEndpoints = (api: Transport) => ({
     0,
   listMemoryLinks: async (): Promise<MemoryLink[]> => {
     try {
-      return listOf(await api.req('GET', '/bolm/memories/graph'), 'links');
+      return listOf(await api.req('GET', '/bolm/memories/graph'), 'links', readMemoryLink);
     } catch (error) {
       // Older services take "graph" for a memory's id and refuse its form.
       if ([404, 405, 422].includes(toApiError(error).status)) return [];

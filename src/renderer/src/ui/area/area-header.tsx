@@ -12,7 +12,7 @@ interface AreaHeaderProps {
   title: string;
   titleTip?: string;
   count?: number;
-  search?: { value: string; placeholder: string; onChange: (value: string) => void };
+  search?: { value: string; placeholder: string; onChange: (value: string) => void; onEnter?: () => void };
   plus?: { label: string; onClick: () => void; tour?: string };
   extra?: ReactNode;
   menu?: ReactNode;
@@ -64,7 +64,12 @@ export function AreaHeader(props: AreaHeaderProps) {
           {extra}
           {search && (
             <SearchField
-              {...search}
+              value={search.value}
+              placeholder={search.placeholder}
+              onChange={search.onChange}
+              onKeyDown={(event) => {
+                if (event.key === 'Enter' && !event.nativeEvent.isComposing) search.onEnter?.();
+              }}
               ref={field}
               className="ar-find"
               clearLabel={translate('ar.searchClear')}

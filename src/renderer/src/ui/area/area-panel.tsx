@@ -29,12 +29,11 @@ export function AreaPanelHost() {
   return Panel ? <Panel key={key} id={id} /> : null;
 }
 
-interface AreaDetailPanelProps extends Pick<PanelFrameProps, 'actions' | 'foot'> {
+interface AreaDetailPanelProps extends Pick<PanelFrameProps, 'actions' | 'foot' | 'onBack' | 'backLabel'> {
   label: string;
   /** Where the thing belongs, in the panel's head. */
   crumb: ReactNode;
   onClose: () => void;
-  onBack?: () => void;
   children: ReactNode;
 }
 

@@ -1,0 +1,58 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { signIn } from './person';
+
+let app: RunningApp | undefined;
+afterEach(() => app?.close());
+
+/** Where the net has put a hub's face. */
+async function faceOf(page: Page, name: string) {
+  const box = await page.locator('.mem-hub', { hasText: name }).locator('.mem-hub-face').boundingBox();
+  return { x: box!.x + box!.width / 2, y: box!.y + box!.height / 2 };
+}
+
+test('the net turns, leads to what agents know, and shows what is new', async () => {
+  app = await startApp();
+  await signIn(app);
+  const page = await app.page();
+  // Nothing moves by itself, so that a face can be hit.
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.getByRole('button', { name: 'Gedächtnis' }).click();
+  const net = page.getByRole('img', { name: 'Netz des Gedächtnisses mit 34 Einträgen' });
+  await expect.poll(() => page.locator('.mem-hub').first().getAttribute('data-selected')).toBe('false');
+
+  const before = await faceOf(page, 'Bruno');
+  const stage = (await net.boundingBox())!;
+  await page.mouse.move(stage.x + 8, stage.y + 60);
+  await page.mouse.down();
+  await page.mouse.move(stage.x + 160, stage.y + 60, { steps: 4 });
+  await page.mouse.up();
+  await expect.poll(async () => Math.abs((await faceOf(page, 'Bruno')).x - before.x)).toBeGreaterThan(20);
+  await net.focus();
+  const turned = await faceOf(page, 'Bruno');
+  await page.keyboard.press('ArrowRight');
+  await expect.poll(async () => (await faceOf(page, 'Bruno')).x).not.toBe(turned.x);
+
+  const nora = await faceOf(page, 'Nora');
+  await page.mouse.click(nora.x, nora.y);
+  const panel = page.locator('.ar-panel');
+  await panel.getByText('Von Nora gelernt.').waitFor();
+  await panel.getByText('cafe-husum').click();
+  await panel.getByText('Ansprechpartnerin ist Frau Petersen.').waitFor();
+  await panel.getByRole('button', { name: 'Zurück zu Nora' }).click();
+  await panel.getByText('Von Nora gelernt.').waitFor();
+
+  await page.getByRole('button', { name: 'Neuer Eintrag' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Name').fill('preisliste');
+  await dialog.getByLabel('Beschreibung').fill('Preise für Händler');
+  await dialog.getByLabel('Inhalt').fill('Siehe strandlaterne.');
+  await dialog.getByRole('button', { name: 'Speichern' }).click();
+  await dialog.getByText('„preisliste“ gibt es schon.').waitFor();
+  await dialog.getByLabel('Name').fill('händlerpreise');
+  await page.keyboard.press('Enter');
+  await panel.getByRole('heading', { name: 'händlerpreise' }).waitFor();
+  await panel.getByRole('button', { name: 'strandlaterne' }).waitFor();
+  await page.getByRole('img', { name: 'Netz des Gedächtnisses mit 35 Einträgen' }).waitFor();
+});

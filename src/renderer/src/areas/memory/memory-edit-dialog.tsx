@@ -1,0 +1,72 @@
+import { Button } from 'bolm-ui/button';
+import { useState } from 'react';
+import type { MemoryEntry } from '@/lib/api/memory';
+import { translate } from '@/lib/texts/translate';
+import { AreaDialog } from '@/ui/area/area-dialog';
+import { ErrorBanner } from '@/ui/error-banner';
+import { changedKeys } from '@/ui/save/patch-form';
+import { MemoryFields } from './memory-fields';
+import { memoryFormComplete, memoryFormOf, saveMemory } from './memory-form';
+
+interface MemoryEditDialogProps {
+  entry?: MemoryEntry;
+  onClose: () => void;
+  /** With the saved name. */
+  onSaved: (name: string) => void | Promise<void>;
+}
+
+export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogProps) {
+  const [initial] = useState(() => memoryFormOf(entry));
+  const [values, setValues] = useState(initial);
+  const [nameError, setNameError] = useState<string>();
+  const [error, setError] = useState<string>();
+  const [busy, setBusy] = useState(false);
+  const complete = memoryFormComplete(values);
+  const ready = complete && !nameError && changedKeys(initial, values).length > 0;
+
+  const save = async () => {
+    if (!ready || busy) return;
+    setBusy(true);
+    setError(undefined);
+    try {
+      await saveMemory(entry, values, setNameError);
+      await onSaved(values.name.trim());
+    } catch (failure) {
+      setError((failure as Error).message);
+      setBusy(false);
+    }
+  };
+  const title = entry
+    ? translate('memory.net.editTitle', { name: entry.name })
+    : translate('memory.newTitle');
+  return (
+    <AreaDialog
+      label={title}
+      title={title}
+      onClose={onClose}
+      foot={
+        <>
+          {!complete && <span className="bw-hint mem-required">{translate('memory.required')}</span>}
+          <Button variant="ghost" onClick={onClose}>
+            {translate('cancel')}
+          </Button>
+          <Button variant="primary" disabled={!ready} loading={busy} onClick={() => void save()}>
+            {translate('save')}
+          </Button>
+        </>
+      }
+    >
+      <MemoryFields
+        values={values}
+        set={(patch) => {
+          if (patch.name !== undefined) setNameError(undefined);
+          setValues((now) => ({ ...now, ...patch }));
+        }}
+        nameError={nameError}
+        autoFocus={!entry}
+        onEnter={() => void save()}
+      />
+      {!nameError && <ErrorBanner>{error}</ErrorBanner>}
+    </AreaDialog>
+  );
+}

@@ -1,0 +1,90 @@
+import { IconButton } from 'bolm-ui/icon-button';
+import { Menu } from 'bolm-ui/menu';
+import { useRef } from 'react';
+import type { MemoryEntry } from '@/lib/api/memory';
+import { translate } from '@/lib/texts/translate';
+import { AreaSectionHead } from '@/ui/area/area-lines';
+import { AreaRow } from '@/ui/area/area-row';
+import { useRowFocus } from '@/ui/row-focus';
+import { MemoryRowMenu, ProposalBar } from './memory-actions';
+import { MemoryGlyph } from './memory-glyph';
+import { memoryNodeId } from './memory-graph';
+import { groupMemories, isProposal, memoryConfidenceLabel, memoryTitle, memoryTypeLabel } from './records';
+import { hubColorCss, type MemoryGraphView } from './use-memory-graph';
+import { useMemoryOrigin } from './use-memory-origin';
+
+interface MemoryListProps {
+  memories: readonly MemoryEntry[];
+  proposals: readonly MemoryEntry[];
+  view: MemoryGraphView;
+  selectedId: string | null;
+  onSelect: (nodeId: string) => void;
+  onShowInNet: (nodeId: string) => void;
+  onEdit: (entry: MemoryEntry) => void;
+  onDelete: (entry: MemoryEntry) => void;
+}
+
+export function MemoryList({ memories, proposals, ...rows }: MemoryListProps) {
+  const list = useRef<HTMLDivElement>(null);
+  const moveFocus = useRowFocus(list);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the rows in it have the focus
+    <div ref={list} className="ar-body bw-scroll" onKeyDown={moveFocus}>
+      {proposals.length > 0 && (
+        <>
+          <AreaSectionHead n={proposals.length}>{translate('memory.group.proposals')}</AreaSectionHead>
+          {proposals.map((proposal) => (
+            <ProposalBar
+              key={proposal.id}
+              proposal={proposal}
+              onOpen={() => rows.onSelect(memoryNodeId(proposal.id))}
+            />
+          ))}
+        </>
+      )}
+      {groupMemories(memories).map(({ key, items }) => (
+        <section key={key}>
+          <AreaSectionHead n={items.length}>{memoryTypeLabel(key)}</AreaSectionHead>
+          {items.map((entry) => (
+            <MemoryRow key={entry.id} entry={entry} {...rows} />
+          ))}
+        </section>
+      ))}
+    </div>
+  );
+}
+
+type MemoryRowProps = Omit<MemoryListProps, 'memories' | 'proposals'> & { entry: MemoryEntry };
+
+function MemoryRow({ entry, view, selectedId, onSelect, onShowInNet, onEdit, onDelete }: MemoryRowProps) {
+  const origin = useMemoryOrigin().text(entry.origin);
+  const id = memoryNodeId(entry.id);
+  const node = view.nodeById.get(id);
+  const color = hubColorCss(node?.kind === 'memory' ? view.colors.get(node.by) : undefined);
+  const sure = entry.confidence === 'confirmed' || isProposal(entry);
+  return (
+    <AreaRow
+      tight
+      label={entry.name}
+      current={id === selectedId}
+      lead={<MemoryGlyph type={entry.type} confidence={entry.confidence} color={color} />}
+      title={memoryTitle(entry)}
+      sub={entry.description}
+      rest={sure ? origin : `${memoryConfidenceLabel(entry.confidence)} · ${origin}`}
+      hover={
+        <>
+          <IconButton icon="edit" size="sm" label={translate('memory.edit')} onClick={() => onEdit(entry)} />
+          <Menu align="end" trigger={<IconButton icon="more" size="sm" label={translate('memory.more')} />}>
+            <MemoryRowMenu
+              entry={entry}
+              onEdit={() => onEdit(entry)}
+              onDelete={() => onDelete(entry)}
+              onShowInNet={() => onShowInNet(id)}
+            />
+          </Menu>
+        </>
+      }
+      onOpen={() => onSelect(id)}
+    />
+  );
+}

@@ -1,0 +1,120 @@
+import { Listeners } from 'bolm-ui/listeners';
+import { useSyncExternalStore } from 'react';
+import type { MemoryEntry, MemoryLink } from '@/lib/api/memory';
+import { readStored, writeStored } from '@/lib/page-storage';
+import { getApi, getState, subscribeStore } from '@/store/state';
+
+export type MemoryMode = 'net' | 'list';
+
+interface MemoryState {
+  /** Null until a load has ended. */
+  list: MemoryEntry[] | null;
+  links: MemoryLink[];
+  err: unknown;
+  mode: MemoryMode;
+}
+
+const MODE_KEY = 'bolm.memory.mode';
+const CHANGED_EVENT = 'bolm-memory';
+const QUIET_MS = 250;
+
+const EMPTY = { list: null, links: [], err: null };
+let state: MemoryState = { ...EMPTY, mode: readStored(MODE_KEY) === 'list' ? 'list' : 'net' };
+const listeners = new Listeners('memory');
+
+let generation = 0;
+let running: Promise<void> | null = null;
+/** Somebody asked again while a load ran: its answer may be older than what they know of. */
+let askedAgain = false;
+/** Whose memory this is. */
+let owner = '';
+
+function setMemoryState(patch: Partial<MemoryState>): void {
+  state = { ...state, ...patch };
+  listeners.tell();
+}
+
+export const getMemoryState = (): MemoryState => state;
+
+function currentOwner(): string {
+  const { profile, contextOrgId } = getState();
+  return `${profile?.user.id}\n${contextOrgId}`;
+}
+
+async function loadOnce(wanted: number): Promise<void> {
+  const api = getApi();
+  if (!api) return;
+  const links = api.listMemoryLinks().catch(() => null);
+  try {
+    const list = await api.listMemories();
+    if (wanted !== generation) return;
+    setMemoryState({ list, err: null });
+    void links.then((answer) => {
+      if (answer && wanted === generation) setMemoryState({ links: answer });
+    });
+  } catch (failure) {
+    if (wanted === generation) setMemoryState({ err: failure ?? new Error(''), list: state.list ?? [] });
+  }
+}
+
+async function loadUntilQuiet(wanted: number): Promise<void> {
+  do {
+    askedAgain = false;
+    await loadOnce(wanted);
+  } while (askedAgain && wanted === generation);
+  if (wanted === generation) running = null;
+}
+
+/** Settles once the store holds what the service had when this was called, or later. Never fails. */
+export function reloadMemories(): Promise<void> {
+  owner = currentOwner();
+  if (running) askedAgain = true;
+  else running = loadUntilQuiet(generation);
+  return running;
+}
+
+export function resetMemoryStore(): void {
+  generation += 1;
+  running = null;
+  setMemoryState(EMPTY);
+}
+
+export function setMemoryMode(mode: MemoryMode): void {
+  writeStored(MODE_KEY, mode);
+  setMemoryState({ mode });
+}
+
+/** Another organisation's memory is never shown, not even in a side panel that stays open. */
+function followOwner(): void {
+  if (!owner || owner === currentOwner()) return;
+  resetMemoryStore();
+  void reloadMemories();
+}
+
+let timer: ReturnType<typeof setTimeout> | undefined;
+function onChanged(): void {
+  clearTimeout(timer);
+  timer = setTimeout(() => void reloadMemories(), QUIET_MS);
+}
+
+let listening = 0;
+let stopFollowing: (() => void) | undefined;
+
+export function subscribeMemoryStore(listener: () => void): () => void {
+  const end = listeners.subscribe(listener);
+  listening += 1;
+  if (listening === 1) {
+    window.addEventListener(CHANGED_EVENT, onChanged);
+    stopFollowing = subscribeStore(followOwner);
+  }
+  return () => {
+    end();
+    listening -= 1;
+    if (listening > 0) return;
+    window.removeEventListener(CHANGED_EVENT, onChanged);
+    stopFollowing?.();
+    clearTimeout(timer);
+  };
+}
+
+export const useMemoryStore = (): MemoryState => useSyncExternalStore(subscribeMemoryStore, getMemoryState);

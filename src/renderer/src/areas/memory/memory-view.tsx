@@ -1,0 +1,281 @@
+import { Segmented } from 'bolm-ui/segmented';
+import { Skeleton } from 'bolm-ui/skeleton';
+import { useEffect, useMemo, useState } from 'react';
+import type { MemoryEntry } from '@/lib/api/memory';
+import { translate } from '@/lib/texts/translate';
+import { closeAreaPanel, openAreaPanel } from '@/store/panels';
+import { useStore } from '@/store/state';
+import { AreaHeader } from '@/ui/area/area-header';
+import { AreaEmptyState, AreaErrorBar, BrandCat, ErrorFull } from '@/ui/area/area-states';
+import { AreaTabs } from '@/ui/area/area-tabs';
+import { AreaView } from '@/ui/area/area-view';
+import { useUndoToast } from '@/ui/area/use-undo-toast';
+import { errorMainText } from '@/ui/errors';
+import { MemoryDeleteDialog } from './memory-actions';
+import { MemoryEditDialog } from './memory-edit-dialog';
+import { type GraphNode, memoryNodeId } from './memory-graph';
+import { MemoryList } from './memory-list';
+import {
+  getMemoryState,
+  reloadMemories,
+  resetMemoryStore,
+  setMemoryMode,
+  useMemoryStore,
+} from './memory-store';
+import { NetStage } from './net-stage';
+import { onMemoryNotice } from './notices';
+import {
+  isProposal,
+  MEMORY_TYPES,
+  type MemoryType,
+  memoryMatchesQuery,
+  memoryTypeLabel,
+  normalizeMemoryType,
+} from './records';
+import { useMemoryGraph } from './use-memory-graph';
+import './memory.css';
+
+type Tab = 'all' | MemoryType | 'proposals';
+
+const PANEL = 'memory:';
+/** Room for one more tab, though the page itself is narrow. */
+const WIDE_WINDOW = 1200;
+
+const select = (nodeId: string | null) =>
+  nodeId === null ? closeAreaPanel('memory') : openAreaPanel('memory', nodeId);
+
+const retry = () => {
+  resetMemoryStore();
+  void reloadMemories();
+};
+
+const MemoryLoading = () => (
+  <div className="mem-loading" role="status">
+    <BrandCat size={40} state="waiting" />
+    <span className="mem-shimmer">{translate('armem.loading')}</span>
+    <div>
+      {[0, 1, 2, 3, 4].map((dot) => (
+        <Skeleton key={dot} w={8} h={8} />
+      ))}
+    </div>
+  </div>
+);
+
+/** What the tabs and the search leave of the memories. */
+function shownOf(list: readonly MemoryEntry[], tab: Tab, query: string) {
+  const found = list.filter((entry) => !isProposal(entry) && memoryMatchesQuery(entry, query));
+  const proposals = list.filter(isProposal);
+  const ofType = (type: MemoryType) => found.filter((entry) => normalizeMemoryType(entry.type) === type);
+  const memories = tab === 'proposals' ? [] : tab === 'all' ? found : ofType(tab);
+  const openProposals =
+    tab === 'all' || tab === 'proposals' ? proposals.filter((entry) => memoryMatchesQuery(entry, query)) : [];
+  return {
+    memories,
+    proposals: openProposals,
+    proposalCount: proposals.length,
+    memoryCount: list.length - proposals.length,
+    count: memories.length + (tab === 'proposals' ? openProposals.length : 0),
+    countOf: (type: MemoryType) => ofType(type).length,
+  };
+}
+
+type EditState = { entry?: MemoryEntry } | null;
+
+export function MemoryView() {
+  const { list, links, err, mode } = useMemoryStore();
+  const [chosenTab, setTab] = useState<Tab>('all');
+  const [typed, setTyped] = useState('');
+  const [edit, setEdit] = useState<EditState>(null);
+  const [deleting, setDeleting] = useState<MemoryEntry | null>(null);
+  const [pulse, setPulse] = useState<MemoryEntry | null>(null);
+  const [toast, showToast] = useUndoToast();
+  const inOrg = useStore((state) => state.contextOrgId !== null);
+  const selectedId = useStore((state) =>
+    state.areaPanel?.startsWith(PANEL) ? state.areaPanel.slice(PANEL.length) : null,
+  );
+  const view = useMemoryGraph(list, links);
+
+  useEffect(retry, []);
+  useEffect(() => onMemoryNotice((text) => showToast(text)), [showToast]);
+
+  const entries = list ?? [];
+  const hasProposals = entries.some(isProposal);
+  // The last proposal takes its tab with it.
+  const tab = chosenTab === 'proposals' && !hasProposals ? 'all' : chosenTab;
+  const query = typed.trim();
+  const shown = useMemo(() => shownOf(list ?? [], tab, query), [list, tab, query]);
+  const shows = useMemo(
+    () => (node: GraphNode) => {
+      if (tab === 'all') return true;
+      if (node.kind === 'hub') return false;
+      return tab === 'proposals' ? isProposal(node.memory) : normalizeMemoryType(node.memory.type) === tab;
+    },
+    [tab],
+  );
+
+  const failed = err !== null && entries.length === 0;
+  const ready = list !== null && entries.length > 0;
+  const filtered = query !== '' || tab !== 'all';
+  const addNew = () => setEdit({});
+  const add = { label: translate('memory.add'), onClick: addNew };
+
+  const selectFirst = () => {
+    const first = view.graph.nodes.find(
+      (node) => node.kind === 'memory' && shows(node) && memoryMatchesQuery(node.memory, query),
+    );
+    if (query && first) select(first.id);
+  };
+
+  const afterSave = async (name: string) => {
+    setEdit(null);
+    await reloadMemories();
+    const saved = getMemoryState().list?.find((entry) => entry.name === name && !isProposal(entry));
+    if (!saved) return;
+    select(memoryNodeId(saved.id));
+    setPulse(saved);
+  };
+
+  const empty = () => {
+    if (query)
+      return (
+        <AreaEmptyState
+          mood="waiting"
+          title={translate('empty.nohit')}
+          text={translate('armem.nohit', { q: query })}
+          primary={{ label: translate('ar.searchClear'), onClick: () => setTyped('') }}
+          secondary={add}
+        />
+      );
+    return (
+      <AreaEmptyState
+        mood="waiting"
+        title={translate('empty.memory.type.title', { type: memoryTypeLabel(tab) })}
+        text={translate('empty.memory.type.text')}
+        primary={{ label: translate('armem.showAll'), onClick: () => setTab('all') }}
+      />
+    );
+  };
+
+  const body = (wide: boolean) => {
+    if (failed)
+      return (
+        <ErrorFull
+          text={translate('armem.loadFailed')}
+          detail={errorMainText(err)}
+          cause={err}
+          onRetry={retry}
+        />
+      );
+    if (list === null) return <MemoryLoading />;
+    if (entries.length === 0)
+      return (
+        <AreaEmptyState
+          title={translate('empty.memory.title')}
+          text={translate('empty.memory.text')}
+          primary={add}
+        />
+      );
+    const onlyProposals = mode === 'list' && tab === 'all' && shown.proposals.length > 0;
+    if (shown.count === 0 && !onlyProposals) return empty();
+    return (
+      <>
+        {err !== null && (
+          <AreaErrorBar onAction={() => void reloadMemories()}>{translate('armem.loadFailed')}</AreaErrorBar>
+        )}
+        {mode === 'net' ? (
+          <NetStage
+            view={view}
+            total={entries.length}
+            selectedId={selectedId}
+            onSelect={select}
+            shows={shows}
+            query={query}
+            compact={!wide}
+            pulse={pulse}
+          />
+        ) : (
+          <MemoryList
+            memories={shown.memories}
+            proposals={shown.proposals}
+            view={view}
+            selectedId={selectedId}
+            onSelect={select}
+            onShowInNet={(id) => {
+              select(id);
+              setMemoryMode('net');
+            }}
+            onEdit={(entry) => setEdit({ entry })}
+            onDelete={setDeleting}
+          />
+        )}
+      </>
+    );
+  };
+
+  const tabs = (wide: boolean) => [
+    { id: 'all' as Tab, label: translate('armem.all') },
+    ...MEMORY_TYPES.map((type) => ({
+      id: type as Tab,
+      label: memoryTypeLabel(type),
+      n: shown.countOf(type),
+    })),
+    ...(hasProposals && (wide || innerWidth >= WIDE_WINDOW)
+      ? [{ id: 'proposals' as Tab, label: translate('armem.proposals'), n: shown.proposalCount, split: true }]
+      : []),
+  ];
+  return (
+    <AreaView label={translate('memory.title')} className="mem-view">
+      {(wide) => (
+        <>
+          <AreaHeader
+            title={translate('memory.title')}
+            titleTip={translate(inOrg ? 'memory.net.leadOrg' : 'memory.net.leadPersonal')}
+            count={ready ? (filtered ? shown.count : shown.memoryCount) : undefined}
+            search={
+              entries.length > 0 || query
+                ? {
+                    value: typed,
+                    placeholder: translate('memory.search'),
+                    onChange: setTyped,
+                    onEnter: selectFirst,
+                  }
+                : undefined
+            }
+            extra={
+              ready && (
+                <Segmented
+                  size="sm"
+                  label={translate('armem.view')}
+                  value={mode}
+                  onChange={setMemoryMode}
+                  options={[
+                    { value: 'net', label: translate('armem.net') },
+                    { value: 'list', label: translate('armem.list') },
+                  ]}
+                />
+              )
+            }
+            plus={add}
+            below={
+              ready && (
+                <AreaTabs label={translate('armem.types')} items={tabs(wide)} value={tab} onChange={setTab} />
+              )
+            }
+          />
+          {body(wide)}
+          {edit && <MemoryEditDialog entry={edit.entry} onClose={() => setEdit(null)} onSaved={afterSave} />}
+          {deleting && (
+            <MemoryDeleteDialog
+              entry={deleting}
+              onClose={() => setDeleting(null)}
+              onDone={() => {
+                if (selectedId === memoryNodeId(deleting.id)) select(null);
+              }}
+            />
+          )}
+          {toast}
+        </>
+      )}
+    </AreaView>
+  );
+}

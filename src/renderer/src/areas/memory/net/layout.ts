@@ -1,0 +1,115 @@
+import type { GraphNode, MemoryGraph, MemoryGraphNode } from '../memory-graph';
+import type { ColorToken } from '../use-memory-graph';
+import { unitHash } from './maths';
+import { hubIdOf, indexEdges, type NetEdge, type NetNode, newHub, newMemory } from './net-node';
+import { Simulation } from './simulation';
+
+const SETTLE_STEPS = 320;
+const STEP_MS = 16;
+/** A stalled window does not jump ahead. */
+const MAX_BEHIND_MS = 50;
+
+const TOLD = ['name', 'content', 'description', 'confidence', 'type'] as const;
+const reads = (before: GraphNode, after: MemoryGraphNode): boolean =>
+  before.kind !== 'memory' || TOLD.some((field) => before.memory[field] !== after.memory[field]);
+
+/** The nodes with their places, which outlive every change of the graph. */
+export class Layout {
+  nodes: NetNode[] = [];
+  edges: NetEdge[] = [];
+  byId = new Map<string, NetNode>();
+  private readonly simulation = new Simulation();
+  private stepsToSettle = 0;
+  private behind = 0;
+
+  constructor(private readonly colorOf: (hubId: string) => ColorToken) {}
+
+  /** Places everything anew. It settles before it is shown: see `settle`. */
+  build(graph: MemoryGraph, now: number): void {
+    const hubs = graph.nodes.filter((node) => node.kind === 'hub');
+    this.byId = new Map(hubs.map((node, i) => [node.id, newHub(node, i, hubs.length, now + i * 70)]));
+    for (const node of graph.nodes) {
+      if (node.kind === 'hub') continue;
+      const born = now + 260 + unitHash(`${node.id}t`) * 520;
+      this.byId.set(node.id, newMemory(node, this.byId.get(hubIdOf(node)), born));
+    }
+    this.take(graph);
+    this.simulation.alpha = 1;
+    this.stepsToSettle = SETTLE_STEPS;
+  }
+
+  /** What is still there keeps its place. Tells which memories are new and which read differently. */
+  merge(graph: MemoryGraph, now: number): { added: NetNode[]; changed: NetNode[] } {
+    const before = this.byId;
+    const added: NetNode[] = [];
+    const changed: NetNode[] = [];
+    const newHubs = graph.nodes.filter((node) => node.kind === 'hub' && !before.has(node.id));
+    this.byId = new Map();
+    for (const node of graph.nodes) {
+      const known = before.get(node.id);
+      if (known) {
+        if (node.kind === 'memory' && reads(known.graph, node)) changed.push(known);
+        known.graph = node;
+        this.byId.set(node.id, known);
+      } else if (node.kind === 'hub') {
+        this.byId.set(node.id, newHub(node, newHubs.indexOf(node), newHubs.length, now));
+      } else {
+        const fresh = newMemory(node, this.byId.get(hubIdOf(node)), now, 30);
+        this.byId.set(node.id, fresh);
+        added.push(fresh);
+      }
+    }
+    this.take(graph);
+    this.heat(added.length > 0 ? 0.5 : 0.1);
+    return { added, changed };
+  }
+
+  private take(graph: MemoryGraph): void {
+    this.nodes = [...this.byId.values()];
+    this.edges = indexEdges(graph, this.byId, this.colorOf);
+    this.simulation.load(this.nodes, this.edges);
+  }
+
+  get isSettling(): boolean {
+    return this.stepsToSettle > 0;
+  }
+
+  /** Works on the first layout for so many ms: with thousands of memories it takes longer than a frame may. */
+  settle(budget: number): void {
+    const end = performance.now() + budget;
+    while (this.stepsToSettle > 0 && performance.now() < end) {
+      this.simulation.step();
+      this.stepsToSettle -= 1;
+    }
+    if (this.stepsToSettle > 0) return;
+    this.simulation.alpha = 0.12;
+    this.simulation.store();
+  }
+
+  heat(alpha: number): void {
+    this.simulation.heat(alpha);
+  }
+
+  get isAtRest(): boolean {
+    return this.simulation.isCold;
+  }
+
+  /** Fixed steps, however often the display draws. */
+  advance(ms: number): void {
+    this.behind = Math.min(MAX_BEHIND_MS, this.behind + ms);
+    if (this.behind < STEP_MS) return;
+    for (; this.behind >= STEP_MS; this.behind -= STEP_MS) {
+      if (!this.simulation.isCold) this.simulation.step();
+    }
+    this.simulation.store();
+  }
+
+  hold(node: NetNode, x: number, y: number, z: number): void {
+    this.simulation.pin(node, x, y, z);
+    this.heat(0.28);
+  }
+
+  release(): void {
+    this.simulation.release();
+  }
+}

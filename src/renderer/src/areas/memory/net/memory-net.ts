@@ -1,0 +1,267 @@
+import { isMotionReduced, onReducedMotion } from 'bolm-ui/critter/surroundings';
+import type { GraphNode, MemoryGraph } from '../memory-graph';
+import type { ColorToken } from '../use-memory-graph';
+import { Camera, clampZoom, type NetPads } from './camera';
+import { drawEdges, drawSignals } from './draw-edges';
+import { drawLabels, drawMemories, drawRings } from './draw-memories';
+import { Layout } from './layout';
+import { isHub, type NetNode } from './net-node';
+import { HubElements } from './place-hubs';
+import { listenToPointer, pickNode } from './pointer';
+import type { Scene } from './scene';
+import { Signals } from './signals';
+import { readTheme } from './theme';
+
+export interface MemoryNetOptions {
+  colorOf: (hubId: string) => ColorToken;
+  onSelect: (nodeId: string | null) => void;
+  /** With the pointer's place in the host. */
+  onHover: (nodeId: string | null, at: { x: number; y: number } | null) => void;
+}
+
+type NodeRule = (node: GraphNode) => boolean;
+
+export interface MemoryNet {
+  update: (graph: MemoryGraph) => void;
+  select: (nodeId: string | null) => void;
+  pulse: (nodeId: string) => void;
+  fit: () => void;
+  setPad: (pads: () => NetPads) => void;
+  zoomBy: (factor: number) => void;
+  /** In pixels, as a drag by that much would: turns, or moves the view. */
+  dragBy: (dx: number, dy: number, pan: boolean) => void;
+  setFilter: (shows: NodeRule) => void;
+  setQuery: (matches: NodeRule | null) => void;
+  destroy: () => void;
+}
+
+const TURN_SPEED = 0.066;
+const TURN_AFTER_MS = 2200;
+const ZOOM_MS = 220;
+/** What the first layout may take at once, and of every frame after that. */
+const SETTLE_AT_ONCE_MS = 24;
+const SETTLE_IN_FRAME_MS = 10;
+
+/**
+ * Draws what agents know as a net in space. The host holds two canvases and, between them, the elements of the
+ * hubs; it is told of clicks and hovering and decides itself what is selected.
+ */
+export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: MemoryNetOptions): MemoryNet {
+  const back = canvasOf(host, 'data-net-back');
+  const front = canvasOf(host, 'data-net-front');
+  const hubElements = new HubElements(host.querySelector<HTMLElement>('[data-net-hubs]')!);
+  const camera = new Camera();
+  const layout = new Layout(options.colorOf);
+  const signals = new Signals();
+  let theme = readTheme(host);
+  let still = isMotionReduced();
+  let selected: NetNode | null = null;
+  let hovered: NetNode | null = null;
+  let shows: NodeRule = () => true;
+  let matches: NodeRule | null = null;
+  /** The person has zoomed or moved: the view is theirs until they ask for everything. */
+  let viewMoved = false;
+  let lastTouch = 0;
+  let lastFrame = performance.now();
+  /** With nothing moving, a frame is only drawn when something has changed. */
+  let changed = true;
+
+  const isVisible = (node: NetNode) => isHub(node) || shows(node.graph);
+
+  function fitNow(): void {
+    const view = camera.fitting(layout.nodes.filter(isVisible));
+    if (view) camera.moveTo(view, 0, 0);
+  }
+
+  function resize(): void {
+    camera.width = host.clientWidth;
+    camera.height = host.clientHeight;
+    for (const context of [back, front]) {
+      const ratio = window.devicePixelRatio || 1;
+      const { canvas } = context;
+      canvas.width = Math.round(camera.width * ratio);
+      canvas.height = Math.round(camera.height * ratio);
+      canvas.style.width = `${camera.width}px`;
+      canvas.style.height = `${camera.height}px`;
+      context.setTransform(ratio, 0, 0, ratio, 0, 0);
+    }
+    if (!viewMoved && !selected) fitNow();
+    changed = true;
+  }
+
+  function build(next: MemoryGraph): void {
+    layout.build(next, performance.now());
+    layout.settle(SETTLE_AT_ONCE_MS);
+    if (!viewMoved) fitNow();
+  }
+
+  const scene = (): Scene => ({
+    nodes: layout.nodes,
+    edges: layout.edges,
+    signals: signals.signals,
+    rings: signals.rings,
+    camera,
+    theme,
+    selected,
+    hovered,
+    still,
+    isVisible,
+    matches: matches && ((node) => matches!(node.graph)),
+  });
+
+  function draw(now: number): void {
+    for (const context of [back, front]) context.clearRect(0, 0, camera.width, camera.height);
+    const picture = scene();
+    drawEdges(back, picture, now);
+    drawSignals(back, picture, now);
+    drawRings(front, picture, now);
+    const hubs = hubElements.place(picture, now);
+    const drawn = drawMemories(back, front, picture, hubs, now);
+    drawLabels(front, picture, hubs, drawn, now);
+    for (const context of [back, front]) context.globalAlpha = 1;
+  }
+
+  /** By itself the net turns slowly, while nobody does anything with it. */
+  function turn(now: number, ms: number): void {
+    const busy = camera.isMoving || selected || hovered || pointer.isDragging();
+    if (still || busy || document.hidden || now - lastTouch <= TURN_AFTER_MS) return;
+    camera.view = { ...camera.view, yaw: camera.view.yaw + TURN_SPEED * Math.min(0.05, ms / 1000) };
+  }
+
+  function frame(now: number): void {
+    request = requestAnimationFrame(frame);
+    const ms = now - lastFrame;
+    lastFrame = now;
+    if (layout.isSettling) {
+      layout.settle(SETTLE_IN_FRAME_MS);
+      if (layout.isSettling) return;
+      if (!viewMoved) fitNow();
+    }
+    const moving = !layout.isAtRest || camera.isMoving || signals.rings.length > 0;
+    if (still && !moving && !changed) return;
+    changed = false;
+    layout.advance(ms);
+    camera.advance(now);
+    turn(now, ms);
+    camera.project(layout.nodes);
+    signals.expire(now);
+    if (!still && !document.hidden) signals.send(layout.edges, selected ?? hovered, isVisible, now);
+    draw(now);
+  }
+
+  function hover(node: NetNode | null, at: { x: number; y: number } | null): void {
+    changed ||= node !== hovered;
+    hovered = node;
+    options.onHover(node?.id ?? null, node && at);
+  }
+
+  const pointer = listenToPointer(host, {
+    camera,
+    pick: (x, y) => pickNode(layout.nodes, isVisible, camera, x, y),
+    hover: (node, x, y) => hover(node, { x, y }),
+    click: (node) => options.onSelect(node?.id ?? null),
+    hold: (node, x, y, z) => layout.hold(node, x, y, z),
+    release: () => layout.release(),
+    touched: (moved = false) => {
+      viewMoved ||= moved;
+      lastTouch = performance.now();
+      changed = true;
+    },
+  });
+
+  const sizes = new ResizeObserver(resize);
+  sizes.observe(host);
+  const themes = new MutationObserver(() => {
+    theme = readTheme(host);
+    changed = true;
+  });
+  for (const element of [document.documentElement, document.body])
+    themes.observe(element, { attributes: true });
+  const stopMotion = onReducedMotion(() => {
+    still = isMotionReduced();
+    changed = true;
+  });
+
+  resize();
+  if (graph.nodes.length > 0) build(graph);
+  let request = requestAnimationFrame(frame);
+
+  return {
+    update(next) {
+      changed = true;
+      if (layout.nodes.length === 0) {
+        build(next);
+        return;
+      }
+      const now = performance.now();
+      const { added, changed: reread } = layout.merge(next, now);
+      signals.keepFor(layout);
+      for (const node of reread) signals.ring(node, now);
+      for (const node of added) signals.announce(node, layout.edges, now);
+      if (selected && !layout.byId.has(selected.id)) {
+        selected = null;
+        options.onSelect(null);
+      }
+      if (hovered && !layout.byId.has(hovered.id)) hover(null, null);
+    },
+    select(nodeId) {
+      lastTouch = performance.now();
+      changed = true;
+      const node = (nodeId && layout.byId.get(nodeId)) || null;
+      if (node === selected) return;
+      selected = node;
+      if (node) camera.moveTo(camera.facing(node), lastTouch, still ? 0 : undefined);
+    },
+    pulse(nodeId) {
+      const node = layout.byId.get(nodeId);
+      if (node) signals.ring(node, performance.now());
+    },
+    fit() {
+      viewMoved = false;
+      changed = true;
+      const view = camera.fitting(layout.nodes.filter(isVisible));
+      if (view) camera.moveTo(view, performance.now(), still ? 0 : undefined);
+    },
+    setPad(pads) {
+      camera.pads = pads;
+    },
+    zoomBy(factor) {
+      const { x, y, k } = camera.view;
+      const next = clampZoom(k * factor);
+      const ratio = next / k;
+      viewMoved = true;
+      lastTouch = performance.now();
+      changed = true;
+      camera.moveTo({ k: next, x: x * ratio, y: y * ratio }, lastTouch, still ? 0 : ZOOM_MS);
+    },
+    dragBy(dx, dy, pan) {
+      camera.stop();
+      camera.dragFrom(camera.view, dx, dy, pan);
+      viewMoved ||= pan;
+      lastTouch = performance.now();
+      changed = true;
+    },
+    setFilter(next) {
+      shows = next;
+      changed = true;
+      layout.heat(0.08);
+      if (!selected || isVisible(selected)) return;
+      selected = null;
+      options.onSelect(null);
+    },
+    setQuery(next) {
+      matches = next;
+      changed = true;
+    },
+    destroy() {
+      cancelAnimationFrame(request);
+      pointer.end();
+      sizes.disconnect();
+      themes.disconnect();
+      stopMotion();
+    },
+  };
+}
+
+const canvasOf = (host: HTMLElement, mark: string): CanvasRenderingContext2D =>
+  host.querySelector<HTMLCanvasElement>(`canvas[${mark}]`)!.getContext('2d')!;

@@ -1,0 +1,40 @@
+import type { HubSpot } from './draw-memories';
+import { isHub, type NetNode } from './net-node';
+import { emphasis, growth, isRelated, type Scene } from './scene';
+
+/** The faces are elements of the page; they are found once and then only moved. */
+export class HubElements {
+  private readonly found = new Map<string, HTMLElement>();
+
+  constructor(private readonly layer: HTMLElement) {}
+
+  private elementOf(id: string): HTMLElement | undefined {
+    const known = this.found.get(id);
+    if (known?.isConnected) return known;
+    // Compared, not selected: an id may hold anything.
+    const element = [...this.layer.children].find(
+      (child): child is HTMLElement => child instanceof HTMLElement && child.dataset.hub === id,
+    );
+    if (element) this.found.set(id, element);
+    else this.found.delete(id);
+    return element;
+  }
+
+  place(scene: Scene, now: number): HubSpot[] {
+    return scene.nodes.filter(isHub).flatMap((node) => {
+      const element = this.elementOf(node.id);
+      return element ? [placeHub(element, scene, node, now)] : [];
+    });
+  }
+}
+
+function placeHub(element: HTMLElement, scene: Scene, node: NetNode, now: number): HubSpot {
+  const scale = growth(scene, node, now) * scene.camera.scaleOf(node);
+  const { style, dataset } = element;
+  style.transform = `translate(${node.px.toFixed(1)}px, ${node.py.toFixed(1)}px) translate(-50%, -27px) scale(${scale.toFixed(3)})`;
+  style.opacity = String(emphasis(scene, node) * (isRelated(scene, node) ? 1 : 0.45 + 0.55 * node.pf));
+  style.zIndex = String(Math.round(2000 - node.pz));
+  dataset.selected = String(node === scene.selected);
+  dataset.hover = String(node === scene.hovered);
+  return { x: node.px, y: node.py, depth: node.pz, scale };
+}

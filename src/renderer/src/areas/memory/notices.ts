@@ -1,0 +1,20 @@
+import { Listeners } from 'bolm-ui/listeners';
+import { showToast } from 'bolm-ui/toast';
+
+const receivers = new Listeners<[text: string]>('memory');
+let shown = 0;
+
+/** The open area shows what went well in its own place. */
+export function onMemoryNotice(receiver: (text: string) => void): () => void {
+  const end = receivers.subscribe(receiver);
+  shown += 1;
+  return () => {
+    shown -= 1;
+    end();
+  };
+}
+
+export function notifyMemory(title: string): void {
+  if (shown > 0) receivers.tell(title);
+  else showToast({ title, tone: 'ok' });
+}

@@ -1,0 +1,15 @@
+import { openSettings } from '@/ui/window-events';
+
+let pending: string | null = null;
+
+/** Opens the settings on one entry, with its earlier versions. */
+export function openMemoryInSettings(id: string): void {
+  pending = id;
+  openSettings('memory');
+}
+
+export function takePendingMemory(): string | null {
+  const id = pending;
+  pending = null;
+  return id;
+}

@@ -1,0 +1,97 @@
+import type { MemoryEntry, MemoryOrigin } from '@/lib/api/memory';
+import { translate } from '@/lib/texts/translate';
+import './texts';
+
+/** The order of groups, tabs, filters and legends everywhere. */
+export const MEMORY_TYPES = ['user', 'feedback', 'project', 'reference'] as const;
+export type MemoryType = (typeof MEMORY_TYPES)[number];
+
+export const MEMORY_CONFIDENCES = ['confirmed', 'inferred', 'intuition'] as const;
+export type MemoryConfidence = (typeof MEMORY_CONFIDENCES)[number];
+
+export const normalizeMemoryType = (type: string | null | undefined): MemoryType =>
+  MEMORY_TYPES.find((known) => known === type) ?? 'reference';
+
+const normalizeConfidence = (confidence: string | null | undefined): MemoryConfidence =>
+  MEMORY_CONFIDENCES.find((known) => known === confidence) ?? 'inferred';
+
+export const memoryTypeLabel = (type: string | null | undefined): string =>
+  translate(`memory.type.${normalizeMemoryType(type)}`);
+
+export const memoryConfidenceLabel = (confidence: string | null | undefined): string =>
+  translate(`memory.conf.${normalizeConfidence(confidence)}`);
+
+export const isProposal = (entry: MemoryEntry): boolean => Boolean(entry.proposal_for);
+
+/** A proposal goes by the entry that it would change. */
+export const memoryTitle = (entry: MemoryEntry): string =>
+  entry.proposal_for ? translate('memory.proposalFor', { name: entry.proposal_for }) : entry.name;
+
+type AgentName = (agentId: string) => string | undefined;
+
+const originAgent = (origin: MemoryOrigin, agentName: AgentName): string | undefined =>
+  (origin.agent_id && agentName(origin.agent_id)) || origin.label || undefined;
+
+export function memoryOriginText(origin: MemoryOrigin | null | undefined, agentName: AgentName): string {
+  switch (origin?.type) {
+    case 'user':
+      return translate('memory.by.user');
+    case 'agent': {
+      const name = originAgent(origin, agentName);
+      return name ? translate('memory.by.agent', { name }) : translate('memory.by.agentGone');
+    }
+    case 'brain':
+      return translate('memory.by.brain');
+    case 'chat':
+      return translate('memory.by.chat');
+    default:
+      return translate('memory.by.unknown');
+  }
+}
+
+/** For sentences in which the origin is the subject. */
+export const memoryOriginName = (origin: MemoryOrigin | null | undefined, agentName: AgentName): string =>
+  (origin?.type === 'agent' && originAgent(origin, agentName)) || memoryOriginText(origin, agentName);
+
+const includesText = (entry: MemoryEntry, query: string): boolean =>
+  [entry.name, entry.description, entry.content].some((text) => text.toLowerCase().includes(query));
+
+export function memoryMatchesQuery(entry: MemoryEntry, query: string): boolean {
+  const wanted = query.trim().toLowerCase();
+  return !wanted || includesText(entry, wanted);
+}
+
+export const byName = (a: MemoryEntry, b: MemoryEntry): number => a.name.localeCompare(b.name);
+
+interface MemoryGroup {
+  key: 'proposals' | MemoryType;
+  items: MemoryEntry[];
+}
+
+export function groupMemories(entries: readonly MemoryEntry[]): MemoryGroup[] {
+  const sorted = entries.toSorted(byName);
+  const groups: MemoryGroup[] = [
+    { key: 'proposals', items: sorted.filter(isProposal) },
+    ...MEMORY_TYPES.map((key) => ({
+      key,
+      items: sorted.filter((entry) => !isProposal(entry) && normalizeMemoryType(entry.type) === key),
+    })),
+  ];
+  return groups.filter(({ items }) => items.length > 0);
+}
+
+export interface MemoryFilter {
+  type: 'all' | MemoryType;
+  confidence: 'all' | MemoryConfidence;
+  query: string;
+}
+
+export const NO_FILTER: MemoryFilter = { type: 'all', confidence: 'all', query: '' };
+
+export const filterMemories = (entries: readonly MemoryEntry[], filter: MemoryFilter): MemoryEntry[] =>
+  entries.filter(
+    (entry) =>
+      (filter.type === 'all' || entry.type === filter.type) &&
+      (filter.confidence === 'all' || entry.confidence === filter.confidence) &&
+      memoryMatchesQuery(entry, filter.query),
+  );

@@ -1,0 +1,227 @@
+import { Button } from 'bolm-ui/button';
+import { Disclosure } from 'bolm-ui/disclosure';
+import { MenuItem } from 'bolm-ui/menu';
+import { Skeleton } from 'bolm-ui/skeleton';
+import { useEffect, useState } from 'react';
+import { toApiError } from '@/lib/api/api-error';
+import type { MemoryEntry, MemoryOrigin, MemoryRevision } from '@/lib/api/memory';
+import { translate } from '@/lib/texts/translate';
+import { getApi } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { formatRelative } from '@/ui/dates';
+import { ErrorBanner } from '@/ui/error-banner';
+import {
+  SettingsCard,
+  SettingsField,
+  SettingsGroupHead,
+  SettingsLine,
+  SettingsPageHead,
+} from '@/ui/settings-rows';
+import { isProposal, memoryConfidenceLabel, memoryTitle, memoryTypeLabel } from '../records';
+import { useMemoryOrigin } from '../use-memory-origin';
+import { MemoryForm } from './memory-form-page';
+import { attempt, ProposalActions } from './proposal-actions';
+import { useLatestLoad } from './use-latest-load';
+import { useMemoryChanges } from './use-memory-changes';
+
+export const MemoryBackLink = ({ onClick }: { onClick: () => void }) => (
+  <Button variant="ghost" size="sm" icon="chevronLeft" className="mem-back" onClick={onClick}>
+    {translate('memory.title')}
+  </Button>
+);
+
+/** Parts of one line, without those that are not known. */
+const line = (...parts: (string | false | undefined)[]): string => parts.filter(Boolean).join(' · ');
+const when = (time: string | undefined) => time && formatRelative(time);
+
+interface EntryProps {
+  entry: MemoryEntry;
+  onBack: () => void;
+}
+
+function Facts({ entry }: { entry: MemoryEntry }) {
+  const origin = useMemoryOrigin();
+  const version = translate('memory.version', { n: entry.version });
+  return (
+    <SettingsCard>
+      <SettingsField title={translate('memory.fieldType')}>{memoryTypeLabel(entry.type)}</SettingsField>
+      <SettingsField title={translate('memory.fieldConfidence')}>
+        {memoryConfidenceLabel(entry.confidence)}
+      </SettingsField>
+      <SettingsField title={translate('memory.origin')}>
+        {line(origin.text(entry.origin), when(entry.created_at))}
+      </SettingsField>
+      <SettingsField title={translate('armem.changed')}>
+        {line(origin.text(entry.updated_by), when(entry.updated_at), version)}
+      </SettingsField>
+    </SettingsCard>
+  );
+}
+
+function History({ revisions }: { revisions: readonly MemoryRevision[] }) {
+  const origin = useMemoryOrigin();
+  const by = (author: MemoryOrigin | null, time: string | undefined) => line(origin.text(author), when(time));
+  return (
+    <>
+      <SettingsGroupHead>
+        {translate('memory.history')} <span className="ar-count">{revisions.length}</span>
+      </SettingsGroupHead>
+      <SettingsCard>
+        {revisions.map((revision, index) => (
+          <Disclosure
+            key={index}
+            className="mem-revision"
+            label={
+              <>
+                {translate('memory.version', { n: revision.version })}
+                {revision.change_reason === 'delete' && <small> {translate('memory.historyDeleted')}</small>}
+                <small>{by(revision.written_by, revision.superseded_at)}</small>
+              </>
+            }
+          >
+            <p>{revision.description}</p>
+            <p className="mem-old">{revision.content}</p>
+          </Disclosure>
+        ))}
+      </SettingsCard>
+    </>
+  );
+}
+
+function DeleteDialog({ entry, onBack, onClose }: EntryProps & { onClose: () => void }) {
+  const [busy, setBusy] = useState(false);
+  const remove = async () => {
+    setBusy(true);
+    const done = await attempt(
+      () => getApi()!.deleteMemory(entry.id),
+      translate('memory.deletedToast', { name: entry.name }),
+    );
+    setBusy(false);
+    if (!done) return;
+    onClose();
+    onBack();
+  };
+  return (
+    <ConfirmDialog
+      mark="trash"
+      title={translate('memory.deleteTitle', { name: entry.name })}
+      confirm={translate('memory.delete')}
+      busy={busy}
+      onConfirm={() => void remove()}
+      onClose={onClose}
+    >
+      {translate('memory.deleteLead')}
+    </ConfirmDialog>
+  );
+}
+
+interface EntryPageProps extends EntryProps {
+  revisions: readonly MemoryRevision[];
+  onEdit: () => void;
+}
+
+function EntryPage({ entry, revisions, onEdit, onBack }: EntryPageProps) {
+  const [deleting, setDeleting] = useState(false);
+  const origin = useMemoryOrigin();
+  const proposal = isProposal(entry);
+  return (
+    <>
+      <SettingsPageHead
+        title={memoryTitle(entry)}
+        sub={entry.description}
+        end={
+          !proposal && (
+            <Button size="sm" icon="edit" onClick={onEdit}>
+              {translate('memory.edit')}
+            </Button>
+          )
+        }
+        menuLabel={translate('memory.more')}
+        menu={
+          <MenuItem icon="trash" tone="danger" onSelect={() => setDeleting(true)}>
+            {translate('memory.delete')}
+          </MenuItem>
+        }
+      />
+      {proposal && (
+        <SettingsCard soft>
+          <SettingsLine
+            lead="sparkle"
+            title={translate('memory.proposalHint', {
+              by: origin.name(entry.origin),
+              name: entry.proposal_for,
+            })}
+            end={<ProposalActions entry={entry} onDone={onBack} />}
+          />
+        </SettingsCard>
+      )}
+      <SettingsCard>
+        <p className="mem-content mem-content--card">{entry.content}</p>
+      </SettingsCard>
+      <Facts entry={entry} />
+      {entry.revision_count > 0 && revisions.length > 0 && <History revisions={revisions} />}
+      {deleting && <DeleteDialog entry={entry} onBack={onBack} onClose={() => setDeleting(false)} />}
+    </>
+  );
+}
+
+export function MemoryDetail({ id, onBack }: { id: string; onBack: () => void }) {
+  const [editing, setEditing] = useState(false);
+  const { data, failure, load } = useLatestLoad(() => getApi()!.getMemory(id));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each entry
+  useEffect(() => void load(), [id]);
+  useMemoryChanges(() => {
+    // What is being typed stays; saving loads anew.
+    if (!editing) void load();
+  });
+  const gone = failure !== null && toApiError(failure).status === 404;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: when it turns out to be gone
+  useEffect(() => {
+    if (gone) onBack();
+  }, [gone]);
+
+  return (
+    <>
+      <MemoryBackLink onClick={editing ? () => setEditing(false) : onBack} />
+      {failure !== null && !gone && (
+        <ErrorBanner
+          action={
+            <Button variant="ghost" size="sm" icon="refresh" onClick={() => void load()}>
+              {translate('retry')}
+            </Button>
+          }
+        >
+          {failure}
+        </ErrorBanner>
+      )}
+      {!data && failure === null && (
+        <div className="mem-panel-loading" role="status" aria-label={translate('loading')}>
+          <Skeleton w="40%" h={18} />
+          <Skeleton w="70%" h={12} r={3} />
+          <Skeleton h={96} r={12} />
+        </div>
+      )}
+      {data && editing && (
+        <>
+          <SettingsPageHead title={translate('memory.edit')} sub={data.memory.name} />
+          <MemoryForm
+            entry={data.memory}
+            onCancel={() => setEditing(false)}
+            onSaved={() => {
+              setEditing(false);
+              void load();
+            }}
+          />
+        </>
+      )}
+      {data && !editing && (
+        <EntryPage
+          entry={data.memory}
+          revisions={data.revisions}
+          onEdit={() => setEditing(true)}
+          onBack={onBack}
+        />
+      )}
+    </>
+  );
+}

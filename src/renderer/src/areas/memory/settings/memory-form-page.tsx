@@ -1,0 +1,58 @@
+import { Button } from 'bolm-ui/button';
+import { useState } from 'react';
+import type { MemoryEntry } from '@/lib/api/memory';
+import { translate } from '@/lib/texts/translate';
+import { changedKeys } from '@/ui/save/patch-form';
+import { useSaveAll, useSaveBarSection } from '@/ui/save/save-bar-section';
+import { MemoryFields } from '../memory-fields';
+import { memoryFormComplete, memoryFormOf, saveMemory } from '../memory-form';
+
+interface MemoryFormProps {
+  entry?: MemoryEntry;
+  onCancel: () => void;
+  onSaved: () => void;
+}
+
+/** A new entry, or the edits of one; the save bar saves it. */
+export function MemoryForm({ entry, onCancel, onSaved }: MemoryFormProps) {
+  const [initial] = useState(() => memoryFormOf(entry));
+  const [values, setValues] = useState(initial);
+  const [nameError, setNameError] = useState<string>();
+  const complete = memoryFormComplete(values);
+  useSaveBarSection({
+    id: 'memoryForm',
+    label: translate('settings.memory'),
+    count: changedKeys(initial, values).length,
+    valid: complete && !nameError,
+    save: async () => {
+      setNameError(undefined);
+      await saveMemory(entry, values, setNameError);
+      onSaved();
+    },
+    discard: () => {
+      setValues(initial);
+      setNameError(undefined);
+    },
+  });
+  const saveAll = useSaveAll();
+  return (
+    <>
+      <MemoryFields
+        values={values}
+        set={(patch) => {
+          if (patch.name !== undefined) setNameError(undefined);
+          setValues((now) => ({ ...now, ...patch }));
+        }}
+        nameError={nameError}
+        autoFocus={!entry}
+        onEnter={saveAll}
+      />
+      <div className="mem-foot mem-form-foot">
+        {!complete && <span className="bw-hint">{translate('memory.required')}</span>}
+        <Button variant="ghost" onClick={onCancel}>
+          {translate('cancel')}
+        </Button>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,155 @@
+import { Button } from 'bolm-ui/button';
+import { LoadingSwitch } from 'bolm-ui/loading-switch';
+import { MenuItem } from 'bolm-ui/menu';
+import { useEffect, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { getApi, useStore } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { ErrorBanner } from '@/ui/error-banner';
+import { SectionError } from '@/ui/section-states';
+import { SettingsEmpty, SettingsPageHead } from '@/ui/settings-rows';
+import { takePendingMemory } from '../pending-memory';
+import { NO_FILTER } from '../records';
+import { MemoryBackLink, MemoryDetail } from './memory-detail';
+import { MemoryForm } from './memory-form-page';
+import { MemoryList, MemoryListSkeleton } from './memory-list';
+import { attempt } from './proposal-actions';
+import { useLatestLoad } from './use-latest-load';
+import { useMemoryChanges } from './use-memory-changes';
+import '../texts';
+import '../memory.css';
+
+type Mode = { kind: 'list' } | { kind: 'new' } | { kind: 'detail'; id: string };
+
+interface ResetDialogProps {
+  count: number;
+  inOrg: boolean;
+  onClose: () => void;
+  onDone: () => void;
+}
+
+function ResetDialog({ count, inOrg, onClose, onDone }: ResetDialogProps) {
+  const [busy, setBusy] = useState(false);
+  const reset = async () => {
+    setBusy(true);
+    let deleted = 0;
+    const done = await attempt(
+      async () => {
+        deleted = await getApi()!.resetMemories();
+      },
+      () => translate('memory.resetDone', { n: deleted }),
+    );
+    setBusy(false);
+    if (!done) return;
+    onClose();
+    onDone();
+  };
+  return (
+    <ConfirmDialog
+      mark="trash"
+      title={translate('memory.resetTitle')}
+      confirm={translate('memory.resetAll')}
+      busy={busy}
+      onConfirm={() => void reset()}
+      onClose={onClose}
+    >
+      {translate(inOrg ? 'memory.resetLeadOrg' : 'memory.resetLeadPersonal', { n: count })}
+    </ConfirmDialog>
+  );
+}
+
+/** The settings' page of the memory. */
+export function MemoryPage() {
+  const [mode, setMode] = useState<Mode>(() => {
+    const id = takePendingMemory();
+    return id ? { kind: 'detail', id } : { kind: 'list' };
+  });
+  const [filter, setFilter] = useState(NO_FILTER);
+  const [resetting, setResetting] = useState(false);
+  const inOrg = useStore((state) => state.contextOrgId !== null);
+  const { data, failure, load } = useLatestLoad(() => getApi()!.listMemories());
+  const reload = () => void load();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once; after that every change asks for itself
+  useEffect(reload, []);
+  useMemoryChanges(reload);
+
+  const toList = () => setMode({ kind: 'list' });
+  const toFreshList = () => {
+    toList();
+    reload();
+  };
+  const add = () => setMode({ kind: 'new' });
+  if (mode.kind === 'detail') return <MemoryDetail id={mode.id} onBack={toFreshList} />;
+  if (mode.kind === 'new')
+    return (
+      <>
+        <MemoryBackLink onClick={toList} />
+        <SettingsPageHead title={translate('memory.newTitle')} />
+        <MemoryForm onCancel={toList} onSaved={toFreshList} />
+      </>
+    );
+
+  const list = data ?? (failure === null ? null : []);
+  const count = list?.length ?? 0;
+  return (
+    <>
+      <SettingsPageHead
+        title={
+          <>
+            {translate('memory.title')}
+            {count > 0 && <span className="ar-count"> {count}</span>}
+          </>
+        }
+        sub={translate(inOrg ? 'memory.introOrg' : 'memory.introPersonal')}
+        menu={
+          count > 0 && (
+            <MenuItem icon="trash" tone="danger" onSelect={() => setResetting(true)}>
+              {translate('memory.resetAll')}
+            </MenuItem>
+          )
+        }
+      />
+      {failure !== null && count === 0 ? (
+        <SectionError
+          error={failure}
+          title={translate('memory.loadFailed')}
+          unavailableTitle={translate('memory.unavailable')}
+          onRetry={reload}
+        />
+      ) : (
+        <>
+          {failure !== null && (
+            <ErrorBanner
+              action={
+                <Button variant="ghost" size="sm" icon="refresh" onClick={reload}>
+                  {translate('retry')}
+                </Button>
+              }
+            >
+              {failure}
+            </ErrorBanner>
+          )}
+          <LoadingSwitch loading={list === null} placeholder={<MemoryListSkeleton />}>
+            {count === 0 ? (
+              <SettingsEmpty action={translate('memory.add')} onAction={add}>
+                {translate('memory.emptyHint')}
+              </SettingsEmpty>
+            ) : (
+              <MemoryList
+                list={list ?? []}
+                filter={filter}
+                setFilter={setFilter}
+                onReload={reload}
+                onOpen={(id) => setMode({ kind: 'detail', id })}
+                onNew={add}
+              />
+            )}
+          </LoadingSwitch>
+        </>
+      )}
+      {resetting && (
+        <ResetDialog count={count} inOrg={inOrg} onClose={() => setResetting(false)} onDone={reload} />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,77 @@
+import { Button } from 'bolm-ui/button';
+import { showToast } from 'bolm-ui/toast';
+import { useState } from 'react';
+import type { MemoryEntry } from '@/lib/api/memory';
+import { translate } from '@/lib/texts/translate';
+import { getApi } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { errorText } from '@/ui/errors';
+
+/** Runs what may fail; says so, and tells whether it went well. */
+export async function attempt(work: () => Promise<unknown>, done: string | (() => string)): Promise<boolean> {
+  try {
+    await work();
+  } catch (failure) {
+    showToast({ title: translate('memory.actionFailed'), description: errorText(failure), tone: 'error' });
+    return false;
+  }
+  showToast({ title: typeof done === 'string' ? done : done(), tone: 'ok' });
+  return true;
+}
+
+interface ProposalActionsProps {
+  entry: MemoryEntry;
+  onDone: () => void;
+}
+
+export function ProposalActions({ entry, onDone }: ProposalActionsProps) {
+  const [busy, setBusy] = useState<'accept' | 'discard' | null>(null);
+  const [asking, setAsking] = useState(false);
+  const name = entry.proposal_for || entry.name;
+  const accept = async () => {
+    setBusy('accept');
+    const done = await attempt(
+      () => getApi()!.acceptMemory(entry.id),
+      translate('memory.acceptedToast', { name }),
+    );
+    setBusy(null);
+    if (done) onDone();
+  };
+  const discard = async () => {
+    setBusy('discard');
+    const done = await attempt(() => getApi()!.deleteMemory(entry.id), translate('memory.discardedToast'));
+    setBusy(null);
+    if (!done) return;
+    setAsking(false);
+    onDone();
+  };
+  return (
+    <>
+      <Button size="sm" variant="ghost" disabled={busy !== null} onClick={() => setAsking(true)}>
+        {translate('memory.discard')}
+      </Button>
+      <Button
+        size="sm"
+        variant="primary"
+        icon="check"
+        loading={busy === 'accept'}
+        disabled={busy !== null}
+        onClick={() => void accept()}
+      >
+        {translate('memory.accept')}
+      </Button>
+      {asking && (
+        <ConfirmDialog
+          mark="trash"
+          title={translate('memory.discardTitle')}
+          confirm={translate('memory.discard')}
+          busy={busy === 'discard'}
+          onConfirm={() => void discard()}
+          onClose={() => setAsking(false)}
+        >
+          {translate('memory.discardLead', { name })}
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}

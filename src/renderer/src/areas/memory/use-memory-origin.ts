@@ -1,0 +1,16 @@
+import type { MemoryOrigin } from '@/lib/api/memory';
+import { useAgentsIndex } from '@/ui/people';
+import { memoryOriginName, memoryOriginText } from './records';
+
+type Origin = MemoryOrigin | null | undefined;
+
+/** Says where a memory comes from, by the agents' current names. */
+export function useMemoryOrigin() {
+  const { byId } = useAgentsIndex();
+  const agentName = (id: string) => byId.get(id)?.name;
+  return {
+    text: (origin: Origin) => memoryOriginText(origin, agentName),
+    /** As the subject of a sentence. */
+    name: (origin: Origin) => memoryOriginName(origin, agentName),
+  };
+}
