@@ -16,6 +16,7 @@ import { MemoryList, MemoryListSkeleton } from './memory-list';
 import { attempt } from './proposal-actions';
 import { useLatestLoad } from './use-latest-load';
 import { useMemoryChanges } from './use-memory-changes';
+import '@/agents/memories/texts';
 import '../texts';
 import '../memory.css';
 
