@@ -52,14 +52,14 @@ test('what is typed after a layer has closed goes into the message', async () =>
   await settings().waitFor();
   await page.keyboard.press('Escape');
   await write('four ');
-  await page.getByRole('button', { name: /^Members/ }).click();
+  await page.getByRole('button', { name: /^Members:/ }).click();
   await heading('Members').waitFor();
   await page.getByRole('button', { name: 'Close' }).click();
   await write('five');
 });
 
 test('whoever removes an agent goes on with the next one', async () => {
-  await page.getByRole('button', { name: /^Members/ }).click();
+  await page.getByRole('button', { name: /^Members:/ }).click();
   const more = page.locator('.members').getByRole('button', { name: /^More/ });
   const next = await more.nth(1).getAttribute('aria-label');
   await more.first().focus();

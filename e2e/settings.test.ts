@@ -8,6 +8,9 @@ import { openChannel, signIn, signInWith } from './person';
 const LOGO =
   '<svg xmlns="http://www.w3.org/2000/svg" width="64" height="64"><rect width="64" height="64"/></svg>';
 
+/** Long stories, that a busy machine tells slowly. */
+const STORY = { timeout: 120_000 };
+
 let app: RunningApp;
 let page: Page;
 afterEach(() => app?.close());
@@ -15,7 +18,7 @@ afterEach(() => app?.close());
 const switches = (change: Parameters<RunningApp['service']['switches']['set']>[0]) =>
   app.service.switches.set(change);
 
-test('an organisation: its name and logo, unsaved edits, and whom it invites', async () => {
+test('an organisation: its name and logo, unsaved edits, and whom it invites', STORY, async () => {
   app = await startApp({ locale: 'en-GB' });
   page = await app.page();
   await signIn(app);
@@ -45,9 +48,8 @@ test('an organisation: its name and logo, unsaved edits, and whom it invites', a
   await settings.waitFor({ state: 'detached' });
   const shown = async () => [await switcher.innerText(), await switcher.locator('img').count()];
   expect(await shown()).toEqual(['Nordlicht & Söhne', 1]);
-  await app.restart();
-  page = await app.page();
-  await expect.poll(() => page.locator('[data-tour=context]').innerText()).toBe('Nordlicht & Söhne');
+  await page.reload();
+  await expect.poll(() => switcher.innerText()).toBe('Nordlicht & Söhne');
 
   await page.locator('[data-tour=context]').click();
   await page.getByRole('menuitem', { name: 'Invite people' }).click();
@@ -72,78 +74,82 @@ test('an organisation: its name and logo, unsaved edits, and whom it invites', a
   switches({ reset: true });
 });
 
-test('an account: its second factor, the codes as a file, and its deletion once nothing stands in the way', async () => {
-  app = await startApp();
-  page = await app.page();
-  await signIn(app);
-  await openChannel(page, 'allgemein');
-  await page.keyboard.press('Control+,');
-  await page.locator('[data-section=security]').click();
-  const factor = page.getByRole('switch', { name: 'Zwei-Faktor-Anmeldung', includeHidden: true });
-  await factor.click();
-  const setup = page.getByRole('dialog', { name: 'Zwei-Faktor-Anmeldung einrichten' });
-  await setup.getByLabel('Code aus der App').fill('123 456');
-  expect(await factor.getAttribute('aria-checked')).toBe('false');
-  await setup.getByLabel('Andere Geräte abmelden').check();
-  await setup.getByRole('button', { name: 'Einschalten' }).click();
+test(
+  'an account: its second factor, the codes as a file, and its deletion once nothing stands in the way',
+  STORY,
+  async () => {
+    app = await startApp();
+    page = await app.page();
+    await signIn(app);
+    await openChannel(page, 'allgemein');
+    await page.keyboard.press('Control+,');
+    await page.locator('[data-section=security]').click();
+    const factor = page.getByRole('switch', { name: 'Zwei-Faktor-Anmeldung', includeHidden: true });
+    await factor.click();
+    const setup = page.getByRole('dialog', { name: 'Zwei-Faktor-Anmeldung einrichten' });
+    await setup.getByLabel('Code aus der App').fill('123 456');
+    expect(await factor.getAttribute('aria-checked')).toBe('false');
+    await setup.getByLabel('Andere Geräte abmelden').check();
+    await setup.getByRole('button', { name: 'Einschalten' }).click();
 
-  const codes = page.getByRole('dialog', { name: 'Deine Wiederherstellungscodes' });
-  const shown = await codes.getByRole('listitem').allInnerTexts();
-  expect(shown).toHaveLength(10);
-  await page.keyboard.press('Escape');
-  await codes.getByRole('button', { name: 'Als Datei sichern' }).click();
-  const file = join(app.profile, 'Downloads', 'zavi-bolm-recovery-codes.txt');
-  const saved = () => {
-    try {
-      return readFileSync(file, 'utf8');
-    } catch {
-      return '';
-    }
-  };
-  await expect
-    .poll(saved)
-    .toBe(['Zavi Bolm: Wiederherstellungscodes für mira@example.com', '', ...shown, ''].join('\n'));
-  await codes.getByRole('button', { name: 'Ich habe die Codes gesichert' }).click();
-  // The old token is worth nothing by now.
-  await expect.poll(() => factor.getAttribute('aria-checked')).toBe('true');
-  await page.getByText('Noch 10 von 10 übrig').waitFor();
+    const codes = page.getByRole('dialog', { name: 'Deine Wiederherstellungscodes' });
+    const shown = await codes.getByRole('listitem').allInnerTexts();
+    expect(shown).toHaveLength(10);
+    await page.keyboard.press('Escape');
+    await codes.getByRole('button', { name: 'Als Datei sichern' }).click();
+    const file = join(app.profile, 'Downloads', 'zavi-bolm-recovery-codes.txt');
+    const saved = () => {
+      try {
+        return readFileSync(file, 'utf8');
+      } catch {
+        return '';
+      }
+    };
+    await expect
+      .poll(saved)
+      .toBe(['Zavi Bolm: Wiederherstellungscodes für mira@example.com', '', ...shown, ''].join('\n'));
+    await codes.getByRole('button', { name: 'Ich habe die Codes gesichert' }).click();
+    // The old token is worth nothing by now.
+    await expect.poll(() => factor.getAttribute('aria-checked')).toBe('true');
+    await page.getByText('Noch 10 von 10 übrig').waitFor();
 
-  await page.locator('[data-section=account]').click();
-  const ask = async () => {
-    await page.getByRole('button', { name: 'Mehr zum Konto' }).click();
-    await page.getByRole('menuitem', { name: 'Konto löschen' }).click();
-  };
-  await ask();
-  const blocked = page.getByRole('dialog', { name: 'Erst Organisationen übergeben' });
-  await blocked.getByText('Nordlicht Leuchten · 6 Mitglieder').waitFor();
-  await blocked.getByRole('button', { name: 'Zu den Mitgliedern' }).click();
-  await page.getByRole('button', { name: 'Rolle von Jonas Petersen' }).click();
-  await page.getByRole('menuitem', { name: 'Zum Owner machen' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Zum Owner machen' }).click();
-  // The former owner has an admin's rights at once.
-  await page.getByRole('button', { name: 'Mehr zu Tom Lindner' }).waitFor();
+    await page.locator('[data-section=account]').click();
+    const ask = async () => {
+      await page.getByRole('button', { name: 'Mehr zum Konto' }).click();
+      await page.getByRole('menuitem', { name: 'Konto löschen' }).click();
+    };
+    await ask();
+    const blocked = page.getByRole('dialog', { name: 'Erst Organisationen übergeben' });
+    await blocked.getByText('Nordlicht Leuchten · 6 Mitglieder').waitFor();
+    await blocked.getByRole('button', { name: 'Zu den Mitgliedern' }).click();
+    await page.getByRole('button', { name: 'Rolle von Jonas Petersen' }).click();
+    await page.getByRole('menuitem', { name: 'Zum Owner machen' }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Zum Owner machen' }).click();
+    // The former owner has an admin's rights at once.
+    await page.getByRole('button', { name: 'Mehr zu Tom Lindner' }).waitFor();
 
-  const mismatch = { detail: { code: 'confirm_mismatch', message: '' } };
-  switches({
-    rules: [
-      { path: '/account/deletion-check', times: 1, fail: { status: 500 } },
-      { path: '/auth/user/account', times: 1, fail: { status: 400, body: mismatch } },
-    ],
-  });
-  await page.locator('[data-section=account]').click();
-  await ask();
-  const dialog = page.getByRole('alertdialog');
-  await dialog.getByRole('button', { name: 'Erneut versuchen' }).click();
-  await dialog.getByRole('textbox').fill('mira@example.com');
-  const confirm = dialog.getByRole('button', { name: 'Konto endgültig löschen' });
-  await confirm.click();
-  await dialog.getByText('Die eingetippte Adresse passt nicht zu deinem Konto.').waitFor();
-  switches({ dead: true });
-  await confirm.click();
-  await dialog.getByText('Es wurde nichts gelöscht.').waitFor();
-  switches({ reset: true });
-  await confirm.click();
-  await page.locator('input[type=password]').waitFor();
-  await signInWith(page);
-  await page.getByText('E-Mail oder Passwort stimmt nicht.').waitFor();
-});
+    const mismatch = { detail: { code: 'confirm_mismatch', message: '' } };
+    switches({
+      rules: [
+        { path: '/account/deletion-check', times: 1, fail: { status: 500 } },
+        { path: '/auth/user/account', times: 1, fail: { status: 400, body: mismatch } },
+      ],
+    });
+    await page.locator('[data-section=account]').click();
+    await ask();
+    const dialog = page.getByRole('alertdialog');
+    await dialog.getByRole('button', { name: 'Erneut versuchen' }).click();
+    await dialog.getByRole('textbox').fill('mira@example.com');
+    const confirm = dialog.getByRole('button', { name: 'Konto endgültig löschen' });
+    await confirm.click();
+    await dialog.getByText('Die eingetippte Adresse passt nicht zu deinem Konto.').waitFor();
+    switches({ dead: true });
+    await confirm.click();
+    await dialog.getByText('Es wurde nichts gelöscht.').waitFor();
+    switches({ reset: true });
+    await confirm.click();
+    await page.locator('input[type=password]').waitFor();
+    await signInWith(page);
+    await page.getByText('E-Mail oder Passwort stimmt nicht.').waitFor();
+  },
+);

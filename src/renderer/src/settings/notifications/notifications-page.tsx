@@ -60,7 +60,7 @@ export function NotificationsPage() {
   const [mac, win] = [platform === 'darwin', platform === 'win32'];
   const [saved, setSaved] = useState(() => storedChoices(win));
   const form = usePatchForm(saved);
-  const choices = { ...saved, ...form.over };
+  const choices = form.value ?? saved;
 
   useSaveBarSection({
     id: 'notifications',

@@ -28,7 +28,7 @@ export function OrgProfileForm({ org, canAdmin, onChange }: OrgProfileFormProps)
   const saveAll = useSaveAll();
   const saved: OrgProfile = { name: org.name, avatar_url: org.avatar_url ?? null };
   const form = usePatchForm(saved);
-  const { name, avatar_url: logo } = { ...saved, ...form.over };
+  const { name, avatar_url: logo } = form.value ?? saved;
   const trimmed = name.trim();
   const logoFile = useLogoFile((picked) => form.set('avatar_url', picked));
 

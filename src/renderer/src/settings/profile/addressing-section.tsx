@@ -16,7 +16,7 @@ export function AddressingSection() {
   const saveAll = useSaveAll();
   const saved = { handle: me?.handle ?? '', gender: me?.gender ?? 'none' };
   const form = usePatchForm(saved);
-  const { handle, gender } = { ...saved, ...form.over };
+  const { handle, gender } = form.value ?? saved;
 
   const error = handleError(handle, new Set(bySlug.keys()));
   useSaveBarSection({
