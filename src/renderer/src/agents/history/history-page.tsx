@@ -120,7 +120,11 @@ export function AgentHistoryPage({ agent }: { agent: Agent }) {
       </div>
       {nothing && loading && <p className="ap-quiet">{translate('loading')}</p>}
       {nothing && !loading && error && (
-        <SectionError error={error} title={translate('activity.loadFailed')} onRetry={() => load(false)} />
+        <SectionError
+          error={{ ...page?.errorAt, message: error }}
+          title={translate('activity.loadFailed')}
+          onRetry={() => load(false)}
+        />
       )}
       {nothing && !loading && !error && <NoRuns agent={agent} filter={filter} />}
       {!nothing && found.length === 0 && (

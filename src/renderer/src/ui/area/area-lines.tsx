@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ModuleIcon } from '../module-icon';
+import './area.css';
 
 export const AreaSectionHead = ({
   children,
