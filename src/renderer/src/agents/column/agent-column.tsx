@@ -1,15 +1,12 @@
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { closeAgentColumn } from '@/store/panels';
-import type { Agent } from '@/store/records';
 import { getState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
-import { useOrgRole } from '@/ui/org-role';
-import { PaneEmpty, PaneSheet } from '@/ui/pane-rows';
-import { RuntimeAckDialog } from '@/ui/runtime-ack/runtime-ack-dialog';
+import { AckQuestion, type PendingAck } from './ack-question';
 import { type AgentColumnContext, ColumnContext } from './column-context';
+import { PageFrame, type Place } from './page-frame';
 import { agentPageParent, agentPageStack, agentPageTitle } from './page-stack';
-import { AGENT_PAGE_VIEWS } from './page-views';
 import { useAgentDetail } from './use-agent-detail';
 import { useAgentFieldSaver } from './use-agent-field-saver';
 import { useColumnEscape } from './use-column-escape';
@@ -23,13 +20,6 @@ interface AgentColumnProps {
   n: number;
 }
 
-interface Place {
-  /** The overview first, the page on screen last. */
-  stack: string[];
-  direction: 'forward' | 'back';
-  request: number;
-}
-
 const opened = (page: string | undefined, request: number): Place => ({
   stack: agentPageStack(page ?? 'overview'),
   direction: 'forward',
@@ -38,65 +28,6 @@ const opened = (page: string | undefined, request: number): Place => ({
 
 const before = (stack: string[]) =>
   stack.length > 1 ? stack.slice(0, -1) : agentPageStack(agentPageParent(stack[0]!) ?? 'overview');
-
-interface PendingAck {
-  runtime: string;
-  retry: () => void;
-}
-
-/** The organisation confirms once for all its agents; afterwards the same change is saved again. */
-function AckQuestion({ pending, onDone }: { pending: PendingAck; onDone: () => void }) {
-  const { orgId, role } = useOrgRole();
-  const name = useStore(({ orgs }) => orgs.find((org) => org.id === orgId)?.name);
-  if (!orgId) return null;
-  return (
-    <RuntimeAckDialog
-      orgId={orgId}
-      orgName={name}
-      role={role}
-      runtime={pending.runtime}
-      mode="save"
-      onClose={onDone}
-      onAcknowledged={() => {
-        onDone();
-        pending.retry();
-      }}
-    />
-  );
-}
-
-interface PageFrameProps {
-  agent: Agent;
-  place: Place;
-  onBack: () => void;
-  onClose: () => void;
-}
-
-function PageFrame({ agent, place: { stack, direction }, onBack, onClose }: PageFrameProps) {
-  const page = stack.at(-1)!;
-  const title = agentPageTitle(page);
-  const parent = agentPageParent(page);
-  const parentTitle = parent && agentPageTitle(parent);
-  const View = AGENT_PAGE_VIEWS[page as keyof typeof AGENT_PAGE_VIEWS];
-  const body = (
-    // Entered again, a page starts afresh.
-    <div className="ap-body" data-from={direction} key={`${page} ${stack.length}`}>
-      {View ? <View agent={agent} /> : title && <PaneEmpty title={translate('later.title')} />}
-    </div>
-  );
-  // The overview has a head of its own.
-  if (page === 'overview' && View) return body;
-  return (
-    <PaneSheet
-      title={title ? translate(title) : ''}
-      backLabel={translate('ac.backTo', { name: parentTitle ? translate(parentTitle) : agent.name })}
-      onBack={page === 'overview' ? undefined : onBack}
-      onClose={onClose}
-    >
-      {body}
-    </PaneSheet>
-  );
-}
 
 /** Whoever comes to another page reads it from the start; the keyboard goes along, unless the page has put it in a field. */
 function useFocusOnPage(column: RefObject<HTMLElement | null>, stack: string[]): void {

@@ -55,8 +55,7 @@ export function AgentHistoryPage({ agent }: { agent: Agent }) {
 
   const steps = useRef<HTMLButtonElement>(null);
   useEffect(() => {
-    // Behind the column, which takes the focus for every page that opens.
-    if (back) requestAnimationFrame(() => steps.current?.focus());
+    if (back) steps.current?.focus();
   }, [back]);
 
   const query = search.trim().toLocaleLowerCase();
