@@ -35,6 +35,8 @@ test('a runtime that the organisation has to confirm is saved once it has', asyn
   expect(
     await page.getByRole('radio', { name: /Zavi/, includeHidden: true }).getAttribute('aria-checked'),
   ).toBe('true');
+  // Nobody can confirm a text that isn't there yet.
+  await page.getByRole('blockquote').waitFor();
   await page.getByRole('button', { name: 'Bestätigen und speichern' }).press('Enter');
   await page.getByText('Denkt jetzt mit Claude Code').waitFor();
   const puts = sent('PUT', '/agents/a_bruno');

@@ -6,7 +6,6 @@ import { Accounts } from './accounts';
 import { type ApprovalRequest, Approvals } from './agents/approvals';
 import { Devices } from './agents/devices';
 import { Instructions } from './agents/instructions';
-import { RuntimeAcks } from './agents/runtime-ack';
 import { AgentWorker } from './agents/worker';
 import { fillDemo } from './demo/fill';
 import { answerRequest } from './http/answer';
@@ -45,7 +44,6 @@ export class Service {
   readonly memory = new Map<string, { at: string; kept: number }>();
   readonly accounts = new Accounts(this.world);
   readonly instructions = new Instructions(this.world);
-  readonly runtimeAcks = new RuntimeAcks();
   readonly legal = new Legal();
   readonly secondFactor = new SecondFactor(this.world, this.accounts);
   readonly switches = new Switches((code) => this.live.cut(code));

@@ -5,6 +5,7 @@ import { forbidden } from '../http/errors';
 import { del, get, post, put, type Route } from '../http/route';
 import type { AgentRow } from '../world/types';
 import { humanView } from './orgs';
+import { requireRuntimeAck } from './runtime-ack';
 import { newTriggers, ownTriggers, triggerFields } from './triggers';
 
 const agentOf = (call: Call) => call.world.agent(call.param('agent'), call.user.id);
@@ -45,7 +46,7 @@ const fields = z.strictObject({
 type NewAgent = Partial<z.output<typeof fields>> & { name: string; slug: string };
 
 export function addAgent({ world, user, lang, service }: Call, org: string | null, input: NewAgent) {
-  service.runtimeAcks.require(org, input.runtime);
+  requireRuntimeAck(world, org, input.runtime);
   const agent: AgentRow = {
     is_active: true,
     runtime: 'zavi',
@@ -73,7 +74,7 @@ export const agentRoutes: Route[] = [
   put('/agents/:agent', (call) => {
     const agent = changeableAgentOf(call);
     const { triggers, ...change } = call.body(fields.partial());
-    call.service.runtimeAcks.require(agent.org_id, change.runtime);
+    requireRuntimeAck(call.world, agent.org_id, change.runtime);
     Object.assign(agent, change);
     // The list is the person's; what the agent set up itself stays.
     if (triggers) agent.triggers = [...newTriggers(call.world, triggers), ...ownTriggers(agent)];

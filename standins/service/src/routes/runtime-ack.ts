@@ -2,6 +2,7 @@ import { z } from 'zod';
 import type { Call } from '../http/call';
 import { ServiceError } from '../http/errors';
 import { del, get, post, type Route } from '../http/route';
+import type { World } from '../world/world';
 import { managed, orgOf } from './orgs';
 
 const VERSION = 2;
@@ -21,6 +22,17 @@ function ackView(call: Call) {
       en: 'We know that contents go to the provider of the runtime, whose terms apply.',
     },
   };
+}
+
+/** Refuses an agent that would think with an outside runtime before its organisation has agreed. */
+export function requireRuntimeAck(world: World, orgId: string | null, runtime: string | undefined): void {
+  if (!orgId || !runtime || runtime === 'zavi' || world.orgs.get(orgId)?.runtimeAck) return;
+  throw new ServiceError(
+    409,
+    'runtime_ack_required',
+    'An owner or admin has to confirm this runtime for the organization first.',
+    { runtime },
+  );
 }
 
 export const runtimeAckRoutes: Route[] = [
