@@ -32,7 +32,6 @@ export const texts = defineTexts({
     'savebar.many': '{n} Änderungen',
     'savebar.one': '1 Änderung',
 
-    'settings.account': 'Konto',
     'settings.accountMore': 'Mehr zu {name}',
     'settings.agents': 'Agents',
     'settings.appearance': 'Darstellung',
@@ -89,7 +88,6 @@ export const texts = defineTexts({
     'savebar.many': '{n} changes',
     'savebar.one': '1 change',
 
-    'settings.account': 'Account',
     'settings.accountMore': 'More for {name}',
     'settings.agents': 'Agents',
     'settings.appearance': 'Appearance',

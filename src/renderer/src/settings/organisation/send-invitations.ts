@@ -13,7 +13,7 @@ function whyNot(failure: unknown): string {
   return translate(isPending ? 'orgset.invitePending' : 'orgset.inviteMember');
 }
 
-export interface InvitationsSent {
+interface InvitationsSent {
   sent: string[];
   failed: { email: string; reason: string }[];
 }

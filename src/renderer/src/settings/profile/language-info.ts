@@ -28,7 +28,7 @@ export interface LanguageInfo {
 
 const normaliseLocale = (code: string) => code.trim().replaceAll('_', '-').toLowerCase();
 
-export function localeRegion(code: string): string | null {
+function localeRegion(code: string): string | null {
   const locale = normaliseLocale(code);
   const [base = '', second = ''] = locale.split('-');
   if (Object.hasOwn(LOCALE_REGIONS, locale)) return LOCALE_REGIONS[locale] || null;

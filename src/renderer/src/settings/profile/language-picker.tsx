@@ -66,7 +66,7 @@ function LanguageSearch({ query, onQuery, onEnter }: LanguageSearchProps) {
   );
 }
 
-export interface LanguagePickerProps {
+interface LanguagePickerProps {
   value: string | null;
   options: readonly { code: string; name?: string }[];
   onChange: (code: string) => void;

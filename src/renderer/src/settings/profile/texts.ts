@@ -56,8 +56,6 @@ export const texts = defineTexts({
     'handle.tooLong': 'Höchstens 32 Zeichen.',
     'handle.tooShort': 'Mindestens 2 Zeichen.',
 
-    'me.lead': 'Unter diesem Namen erwähnen dich Agents und andere Menschen.',
-    'me.saved': 'Gespeichert',
     'me.title': 'Wie dich Agents nennen',
 
     's1.acc.autoSendHint': 'Sonst bleibt der Text zum Bearbeiten im Feld. Gilt nur auf diesem Gerät.',
@@ -160,8 +158,6 @@ export const texts = defineTexts({
     'handle.tooLong': 'At most 32 characters.',
     'handle.tooShort': 'At least 2 characters.',
 
-    'me.lead': 'Agents and other people mention you by this name.',
-    'me.saved': 'Saved',
     'me.title': 'How agents address you',
 
     's1.acc.autoSendHint': 'Otherwise the text stays in the field for editing. Only on this device.',
