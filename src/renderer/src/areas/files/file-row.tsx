@@ -51,9 +51,9 @@ export function FileRow({ file, origin, current, actions }: FileProps) {
         lead={<FileIcon file={file} />}
         title={file.name}
         sub={
-          <span className="file-line">
+          <>
             {fileKindLine(file)} · <AuthorChip origin={origin} />
-          </span>
+          </>
         }
         rest={formatListTime(file.created_at)}
         hover={

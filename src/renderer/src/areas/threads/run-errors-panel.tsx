@@ -11,12 +11,19 @@ import { tellWhereMissed } from '@/ui/jump-to-message';
 import { useKnownAgents } from '@/ui/known-agents';
 import { authorAndSnippet, threadPlace } from './thread-words';
 
+/** A second press must not start the run twice. */
+const restarting = new Set<string>();
+
 async function restart(run: FailedRun): Promise<void> {
+  if (restarting.has(run.run_id)) return;
+  restarting.add(run.run_id);
   try {
     await retryFailedRun(run);
   } catch (error) {
     const title = runErrorTexts[currentLang()].restartFailed;
     showToast({ title, description: errorText(error), tone: 'error' });
+  } finally {
+    restarting.delete(run.run_id);
   }
 }
 
