@@ -2,7 +2,15 @@ import type { ReactNode } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
 
 /** Groups with a tab of their own. */
-export const SEARCH_GROUPS = ['messages', 'threads', 'agents', 'settings'] as const;
+export const SEARCH_GROUPS = [
+  'messages',
+  'threads',
+  'cards',
+  'files',
+  'memory',
+  'agents',
+  'settings',
+] as const;
 /** In the order of the list. */
 const ALL_GROUPS = ['jump', ...SEARCH_GROUPS, 'actions'] as const;
 
@@ -46,6 +54,9 @@ const LABELS: Record<SearchScope, TextKey> = {
   jump: 'pal.jump',
   messages: 'ars.g.messages',
   threads: 'ars.g.threads',
+  cards: 'ars.g.cards',
+  files: 'ars.g.files',
+  memory: 'ars.g.memory',
   agents: 'ars.g.agents',
   settings: 'ars.g.settings',
   actions: 'pal.actions',

@@ -17,10 +17,10 @@ const searchStamp = (time: string | null | undefined): string => {
   return dayKey(time) === dayKey(Date.now()) ? formatClock(time) : formatDayMonth(time);
 };
 
-const searchDateTime = (time: string | null | undefined) =>
+export const searchDateTime = (time: string | null | undefined) =>
   time ? `${formatDayHeading(time)}, ${formatClock(time)}` : '';
 
-const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' · ');
+export const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' · ');
 const isFindable = (message: Message) =>
   !isDeletedMessage(message) && message.author.type !== 'system' && message.content !== '';
 

@@ -26,7 +26,11 @@ function Page() {
 }
 
 test('a dismissed search gives the focus back to the draft', async () => {
-  openWorkspace({}, { threadList: { ...INITIAL_APP_STATE.threadList, missing: true } });
+  const none = async () => [];
+  openWorkspace(
+    { listBoard: none, listMemories: none },
+    { threadList: { ...INITIAL_APP_STATE.threadList, missing: true } },
+  );
   render(<Page />);
   const draft = screen.getByRole('textbox', { name: 'Draft' });
   act(() => draft.focus());

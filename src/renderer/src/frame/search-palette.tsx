@@ -26,6 +26,7 @@ import {
 } from './search-groups';
 import { searchNames } from './search-names';
 import { buildSearchResults, openAgentChat, type PaletteActions } from './search-results';
+import { type ServiceHits, useServiceHits, whyNothing } from './use-service-hits';
 import './search-texts';
 import './search-palette.css';
 
@@ -36,7 +37,11 @@ interface SearchPaletteProps extends PaletteActions {
 const LIST_ID = 'pal-list';
 const rowId = (result: SearchResult) => `pal-${result.id}`;
 
-function useResults(query: string, actions: PaletteActions): SearchResults {
+function useResults(
+  query: string,
+  actions: PaletteActions,
+  { cards, files, memories }: ServiceHits,
+): SearchResults {
   const channels = useStore((state) => state.channels);
   const agents = useStore((state) => state.agents);
   const lists = useStore((state) => state.lists);
@@ -50,8 +55,12 @@ function useResults(query: string, actions: PaletteActions): SearchResults {
   const [given] = useState(actions);
   return useMemo(
     () =>
-      buildSearchResults(query, { channels, agents, lists, threads, threadList, moduleNames }, names, given),
-    [query, channels, agents, lists, threads, threadList, moduleNames, names, given],
+      buildSearchResults(query, { channels, agents, lists, threads, threadList, moduleNames }, names, given, {
+        cards,
+        files,
+        memories,
+      }),
+    [query, channels, agents, lists, threads, threadList, moduleNames, names, given, cards, files, memories],
   );
 }
 
@@ -59,10 +68,11 @@ interface TabsProps {
   scope: SearchScope;
   query: string;
   results: SearchResults;
+  moreFiles: boolean;
   onPick: (scope: SearchScope) => void;
 }
 
-const Tabs = ({ scope, query, results, onPick }: TabsProps) => (
+const Tabs = ({ scope, query, results, moreFiles, onPick }: TabsProps) => (
   <div role="tablist" className="pal-tabs" aria-label={translate('ars.scopes')}>
     {SEARCH_SCOPES.map((each) => (
       <button
@@ -75,7 +85,12 @@ const Tabs = ({ scope, query, results, onPick }: TabsProps) => (
         onClick={() => onPick(each)}
       >
         {searchGroupLabel(each)}
-        {query && each !== 'all' && <small>{results[each]?.length ?? 0}</small>}
+        {query && each !== 'all' && (
+          <small>
+            {results[each]?.length ?? 0}
+            {each === 'files' && moreFiles && '+'}
+          </small>
+        )}
       </button>
     ))}
   </div>
@@ -176,6 +191,8 @@ function Preview({ result, onOpen }: { result: SearchResult; onOpen: (run: () =>
 }
 
 interface NothingProps {
+  why: ReturnType<typeof whyNothing>;
+  onRetry: () => void;
   query: string;
   scope: SearchScope;
   onAll: () => void;
@@ -183,8 +200,25 @@ interface NothingProps {
   onOpen: (run: () => void) => void;
 }
 
-function Nothing({ query, scope, onAll, onClear, onOpen }: NothingProps) {
+function Nothing({ why, onRetry, query, scope, onAll, onClear, onOpen }: NothingProps) {
   const guide = useStore((state) => pendingGuideAgent(state.agents));
+  if (why === 'loading') return <p className="pal-nothing">{translate('ar.loading')}</p>;
+  if (why === 'error') {
+    return (
+      <EmptyState
+        size="section"
+        icon="wifiOff"
+        title={translate('empty.search.error.title')}
+        actions={
+          <Button size="sm" icon="refresh" onClick={onRetry}>
+            {translate('ar.retry')}
+          </Button>
+        }
+      >
+        {translate('empty.search.error.text')}
+      </EmptyState>
+    );
+  }
   if (scope !== 'all') {
     return (
       <p className="pal-nothing">
@@ -245,7 +279,8 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
   const field = useRef<HTMLInputElement>(null);
   const { remember, onCloseAutoFocus } = useReturnFocus();
   const query = text.trim();
-  const results = useResults(query, actions);
+  const hits = useServiceHits(query);
+  const results = useResults(query, actions, hits);
   const sections = groupSearchResults(results, scope, query);
   const rows = sections.flatMap((section) => section.shown);
   const selected = rows[Math.min(index, rows.length - 1)];
@@ -289,7 +324,12 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
             className="pal"
             aria-describedby={undefined}
             onKeyDown={onKeyDown}
-            onOpenAutoFocus={remember}
+            onOpenAutoFocus={(event) => {
+              remember();
+              // By itself the dialog would also select what has been typed by now.
+              event.preventDefault();
+              field.current?.focus();
+            }}
             // Unless the place that was opened has taken it.
             onCloseAutoFocus={onCloseAutoFocus}
           >
@@ -312,7 +352,13 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
               />
               <Kbd>esc</Kbd>
             </div>
-            <Tabs scope={scope} query={query} results={results} onPick={(next) => search(text, next)} />
+            <Tabs
+              scope={scope}
+              query={query}
+              results={results}
+              moreFiles={hits.files.more}
+              onPick={(next) => search(text, next)}
+            />
             <div className="pal-body">
               {/* biome-ignore lint/a11y/noStaticElementInteractions: a press on a row leaves the focus in the field */}
               <div
@@ -336,12 +382,22 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
                 </div>
                 {rows.length === 0 && (
                   <Nothing
+                    why={whyNothing(hits, scope)}
+                    onRetry={hits.retry}
                     query={query}
                     scope={scope}
                     onAll={() => search(text, 'all')}
                     onClear={() => search('', 'all')}
                     onOpen={open}
                   />
+                )}
+                {scope === 'all' && rows.length > 0 && hits.files.error && (
+                  <p className="pal-nothing">
+                    {translate('ars.filesError')}{' '}
+                    <button type="button" onClick={hits.retry}>
+                      {translate('ar.retry')}
+                    </button>
+                  </p>
                 )}
                 {scope === 'messages' && rows.length > 0 && query && (
                   <p className="pal-nothing">{translate('ars.msgLocal')}</p>

@@ -17,7 +17,9 @@ import { HighlightedText } from './highlighted-text';
 import type { SearchResult, SearchResults } from './search-groups';
 import { lastMessageText, searchMessages, searchThreads } from './search-messages';
 import type { SearchNames } from './search-names';
+import { cardResults, fileResults, memoryResults } from './search-service';
 import { matchesAllWords, snippetAround } from './search-text';
+import type { ServiceHits } from './use-service-hits';
 
 export interface PaletteActions {
   onNewChannel: () => void;
@@ -186,6 +188,7 @@ export function buildSearchResults(
   state: SearchedState,
   names: SearchNames,
   actions: PaletteActions,
+  hits: Pick<ServiceHits, 'cards' | 'files' | 'memories'>,
 ): SearchResults {
   const matches: Matches = (...fields) => query === '' || matchesAllWords(query, ...fields);
   const { channels, agents, lists, threads, threadList } = state;
@@ -201,11 +204,15 @@ export function buildSearchResults(
     actions: actionResults(actions).filter(({ title }) => matches(title)),
   };
   if (query === '') return results;
+  const agentsById = new Map(agents.map((agent) => [agent.id, agent]));
   const byId = new Map(channels.map((channel) => [channel.id, channel]));
   return {
     ...results,
     messages: searchMessages(query, byId, [lists, threads], names),
     threads: searchThreads(query, threadList.items, byId, names),
+    cards: isBuilt('board') ? cardResults(query, hits.cards ?? [], agentsById, byId, names) : [],
+    files: hits.files.q === query ? fileResults(query, hits.files.items, byId, names) : [],
+    memory: memoryResults(query, hits.memories ?? [], agentsById),
     settings: [...settingsResults(query), ...moduleResults(query, state.moduleNames)],
   };
 }

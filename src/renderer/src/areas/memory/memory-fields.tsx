@@ -4,15 +4,14 @@ import { Select } from 'bolm-ui/select';
 import { TextArea, TextField } from 'bolm-ui/text-field';
 import type { KeyboardEvent } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { MAX_NAME_LENGTH, type MemoryFormValues } from './memory-form';
 import {
   MEMORY_CONFIDENCES,
   MEMORY_TYPES,
   type MemoryConfidence,
-  memoryConfidenceLabel,
-  memoryTypeLabel,
   normalizeMemoryType,
-} from './records';
+} from '@/rules/memories';
+import { MAX_NAME_LENGTH, type MemoryFormValues } from './memory-form';
+import { memoryConfidenceLabel, memoryTypeLabel } from './records';
 
 interface MemoryFieldsProps {
   values: MemoryFormValues;

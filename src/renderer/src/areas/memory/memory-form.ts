@@ -1,9 +1,9 @@
 import { ApiError } from '@/lib/api/api-error';
 import type { MemoryBody, MemoryEntry } from '@/lib/api/memory';
 import { translate } from '@/lib/texts/translate';
+import { MEMORY_CONFIDENCES, MEMORY_TYPES } from '@/rules/memories';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
-import { MEMORY_CONFIDENCES, MEMORY_TYPES } from './records';
 
 export type MemoryFormValues = MemoryBody;
 

@@ -1,5 +1,6 @@
 import { translate } from '@/lib/texts/translate';
-import { MEMORY_TYPES, memoryTypeLabel, normalizeMemoryType } from './records';
+import { MEMORY_TYPES, normalizeMemoryType } from '@/rules/memories';
+import { memoryTypeLabel } from './records';
 
 const SHAPES = {
   user: <circle cx="6" cy="6" r="4.6" />,

@@ -3,6 +3,7 @@ import { Skeleton } from 'bolm-ui/skeleton';
 import { useEffect, useMemo, useState } from 'react';
 import type { MemoryEntry } from '@/lib/api/memory';
 import { translate } from '@/lib/texts/translate';
+import { MEMORY_TYPES, type MemoryType, normalizeMemoryType } from '@/rules/memories';
 import { closeAreaPanel, openAreaPanel } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AreaHeader } from '@/ui/area/area-header';
@@ -24,14 +25,7 @@ import {
 } from './memory-store';
 import { NetStage } from './net-stage';
 import { onMemoryNotice } from './notices';
-import {
-  isProposal,
-  MEMORY_TYPES,
-  type MemoryType,
-  memoryMatchesQuery,
-  memoryTypeLabel,
-  normalizeMemoryType,
-} from './records';
+import { isProposal, memoryMatchesQuery, memoryTypeLabel } from './records';
 import { useMemoryGraph } from './use-memory-graph';
 import './memory.css';
 

@@ -4,14 +4,13 @@ import { Select } from 'bolm-ui/select';
 import { Skeleton } from 'bolm-ui/skeleton';
 import type { MemoryEntry } from '@/lib/api/memory';
 import { translate } from '@/lib/texts/translate';
+import { MEMORY_CONFIDENCES, MEMORY_TYPES } from '@/rules/memories';
 import { formatRelative } from '@/ui/dates';
 import { SettingsAddRow, SettingsCard, SettingsEmpty, SettingsGroupHead } from '@/ui/settings-rows';
 import {
   filterMemories,
   groupMemories,
   isProposal,
-  MEMORY_CONFIDENCES,
-  MEMORY_TYPES,
   type MemoryFilter,
   memoryConfidenceLabel,
   memoryTitle,

@@ -1,0 +1,103 @@
+import { useEffect, useState } from 'react';
+import type { FileItem } from '@/lib/api/files';
+import type { MemoryEntry } from '@/lib/api/memory';
+import type { BoardCard } from '@/store/records';
+import { getApi, getState } from '@/store/state';
+
+const TYPING_MS = 180;
+const MAX_FILES = 30;
+
+interface FilesSearch {
+  q: string;
+  items: FileItem[];
+  /** The service has more than it told. */
+  more: boolean;
+  loading: boolean;
+  error: boolean;
+}
+
+const NO_FILES: FilesSearch = { q: '', items: [], more: false, loading: false, error: false };
+
+export interface ServiceHits {
+  /** Null until they have arrived. */
+  cards: readonly BoardCard[] | null;
+  memories: readonly MemoryEntry[] | null;
+  memoriesFailed: boolean;
+  files: FilesSearch;
+  retry: () => void;
+}
+
+/** What the search asks the service for: cards and memories once, files with every query. */
+export function useServiceHits(query: string): ServiceHits {
+  const [cards, setCards] = useState<readonly BoardCard[] | null>(() => {
+    const known = getState().boardCards;
+    return known.length > 0 ? known : null;
+  });
+  const [memories, setMemories] = useState<readonly MemoryEntry[] | null>(null);
+  const [memoriesFailed, setMemoriesFailed] = useState(false);
+  const [files, setFiles] = useState(NO_FILES);
+  const [tries, setTries] = useState(0);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every retry asks again
+  useEffect(() => {
+    const api = getApi();
+    let closed = false;
+    const whileOpen =
+      <T>(take: (answer: T) => void) =>
+      (answer: T) => {
+        if (!closed) take(answer);
+      };
+    api?.listBoard().then(
+      whileOpen(setCards),
+      whileOpen(() => setCards((now) => now ?? [])),
+    );
+    setMemoriesFailed(false);
+    api?.listMemories().then(
+      whileOpen(setMemories),
+      whileOpen(() => {
+        setMemories((now) => now ?? []);
+        setMemoriesFailed(true);
+      }),
+    );
+    return () => {
+      closed = true;
+    };
+  }, [tries]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every retry asks again
+  useEffect(() => {
+    if (!query) {
+      setFiles(NO_FILES);
+      return;
+    }
+    let overtaken = false;
+    setFiles((now) => ({ ...now, q: query, loading: true, error: false }));
+    const take = (found: Partial<FilesSearch>) => {
+      if (!overtaken) setFiles({ ...NO_FILES, q: query, ...found });
+    };
+    const timer = setTimeout(() => {
+      getApi()
+        ?.listFiles({ q: query, limit: MAX_FILES })
+        .then(
+          ({ items, next_cursor }) => take({ items, more: next_cursor !== null }),
+          () => take({ error: true }),
+        );
+    }, TYPING_MS);
+    return () => {
+      overtaken = true;
+      clearTimeout(timer);
+    };
+  }, [query, tries]);
+
+  return { cards, memories, memoriesFailed, files, retry: () => setTries((now) => now + 1) };
+}
+
+const SERVICE_SCOPES = ['all', 'cards', 'files', 'memory'];
+
+/** Why nothing is listed: the answer may still be on its way, or not come at all. */
+export function whyNothing(hits: ServiceHits, scope: string): 'error' | 'loading' | 'nohit' {
+  const { cards, memories, memoriesFailed, files } = hits;
+  if (files.error && (scope === 'files' || (scope === 'all' && memoriesFailed))) return 'error';
+  const pending = files.loading || cards === null || memories === null;
+  return pending && SERVICE_SCOPES.includes(scope) ? 'loading' : 'nohit';
+}

@@ -1,0 +1,12 @@
+/** The order of groups, tabs, filters and legends everywhere. */
+export const MEMORY_TYPES = ['user', 'feedback', 'project', 'reference'] as const;
+export type MemoryType = (typeof MEMORY_TYPES)[number];
+
+export const MEMORY_CONFIDENCES = ['confirmed', 'inferred', 'intuition'] as const;
+export type MemoryConfidence = (typeof MEMORY_CONFIDENCES)[number];
+
+export const normalizeMemoryType = (type: string | null | undefined): MemoryType =>
+  MEMORY_TYPES.find((known) => known === type) ?? 'reference';
+
+export const normalizeConfidence = (confidence: string | null | undefined): MemoryConfidence =>
+  MEMORY_CONFIDENCES.find((known) => known === confidence) ?? 'inferred';
