@@ -1,5 +1,4 @@
 import { Button } from 'bolm-ui/button';
-import { Icon } from 'bolm-ui/icon';
 import { Notice } from 'bolm-ui/notice';
 import { privacyStatusRows } from 'bolm-ui/privacy/notice';
 import { Skeleton } from 'bolm-ui/skeleton';
@@ -7,71 +6,27 @@ import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { ModuleRecord } from '@/lib/api/modules';
-import { hasText, translate } from '@/lib/texts/translate';
+import { translate } from '@/lib/texts/translate';
 import { withCheckResult } from '@/modules/connection';
-import { ModuleLeadIcon } from '@/modules/module-lead-icon';
 import { privacyNoticeLabels } from '@/modules/notice-labels';
 import { useOrgModuleRights } from '@/modules/org-module-rights';
 import { usePrivacyNoticeGuard } from '@/modules/use-privacy-notice';
-import { closeAreaPanel, openAgentPage } from '@/store/panels';
+import { closeAreaPanel } from '@/store/panels';
 import { getApi } from '@/store/state';
-import { AgentAvatar } from '@/ui/agent-avatar';
-import { AreaEmptyLine, AreaSectionHead, FactList } from '@/ui/area/area-lines';
+import { FactList } from '@/ui/area/area-lines';
 import { AreaDetailPanel } from '@/ui/area/area-panel';
-import { AreaRow } from '@/ui/area/area-row';
 import { ErrorFull } from '@/ui/area/area-states';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
-import { formatShortDate } from '@/ui/dates';
 import { errorMainText, errorText } from '@/ui/errors';
-import {
-  categoryLabel,
-  joinNames,
-  moduleAction,
-  moduleActionLabel,
-  moduleConnectionPill,
-  StatusPill,
-} from '@/ui/module-status';
+import { categoryLabel, joinNames, moduleAction, moduleActionLabel } from '@/ui/module-status';
 import { notifyModulesChanged, openSettings } from '@/ui/window-events';
 import { CompactModuleCheckNote } from './connect-lines';
 import { moduleFacts } from './module-facts';
 import { type ModulePanelActions, ModulePanelMenu } from './module-panel-menu';
+import { ModuleHero, UsedBy } from './module-panel-parts';
 import { useModuleRecord } from './use-module-record';
 
 const close = () => closeAreaPanel('modules');
-
-function Hero({ module, testing }: { module: ModuleRecord; testing: boolean }) {
-  const { status, connected } = module;
-  const since = connected ? formatShortDate(module.updated_at) : '';
-  const plain = status === 'not_activated' ? 'arm.notAllowed' : `modmgr.status.${status}`;
-  const pill = moduleConnectionPill(module, testing) ?? { text: hasText(plain) ? translate(plain) : '' };
-  return (
-    <div className="arm-hero">
-      <ModuleLeadIcon module={module} size={40} />
-      <div>
-        <h3>{module.display_name}</h3>
-        <StatusPill s={pill} />
-        {since && <small> · {translate('arm.since', { date: since })}</small>}
-      </div>
-    </div>
-  );
-}
-
-const UsedBy = ({ agents }: Pick<ModuleRecord, 'agents'>) => (
-  <div>
-    <AreaSectionHead n={agents.length || undefined}>{translate('arm.usedBy')}</AreaSectionHead>
-    {agents.length === 0 && <AreaEmptyLine>{translate('arm.usedByNone')}</AreaEmptyLine>}
-    {agents.map(({ id, name }) => (
-      <AreaRow
-        key={id}
-        tight
-        lead={<AgentAvatar agentId={id} size={22} still />}
-        title={name}
-        end={<Icon name="chevronRight" size={14} />}
-        onOpen={() => openAgentPage(id, 'modules')}
-      />
-    ))}
-  </div>
-);
 
 type Work = 'test' | 'off';
 
@@ -161,7 +116,7 @@ function LoadedPanel({
       }
     >
       <div className="arm-detail">
-        <Hero module={module} testing={busy === 'test'} />
+        <ModuleHero module={module} testing={busy === 'test'} />
         {module.description && <p>{module.description}</p>}
         {module.retired && <Notice icon="mail">{module.retired.message}</Notice>}
         {status === 'not_activated' && (

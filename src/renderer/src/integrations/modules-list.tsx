@@ -1,10 +1,8 @@
 import { Button } from 'bolm-ui/button';
-import { Icon } from 'bolm-ui/icon';
 import { type ReactNode, useRef, useState } from 'react';
 import type { ModuleRecord } from '@/lib/api/modules';
 import { translate } from '@/lib/texts/translate';
 import { ModuleLeadIcon } from '@/modules/module-lead-icon';
-import { useOrgModuleRights } from '@/modules/org-module-rights';
 import type { useBolmModules } from '@/modules/use-modules';
 import { openAreaPanel } from '@/store/panels';
 import { useStore } from '@/store/state';
@@ -12,17 +10,15 @@ import { AreaEmptyLine, AreaSectionHead } from '@/ui/area/area-lines';
 import { AreaRow } from '@/ui/area/area-row';
 import { AreaEmptyState, AreaErrorBar } from '@/ui/area/area-states';
 import {
-  joinNames,
   moduleAction,
   moduleActionLabel,
   moduleConnectionPill,
-  moduleFailureText,
   moduleUsedByText,
   StatusPill,
 } from '@/ui/module-status';
 import { useRowFocus } from '@/ui/row-focus';
-import { openSettings } from '@/ui/window-events';
 import { ModuleCategoryGroup } from './module-category-group';
+import { BrokenBanner, LockedLine } from './module-notices';
 import {
   CONNECTED_TILES_SHOWN,
   categoryGroups,
@@ -63,47 +59,6 @@ const ShowAll = ({ n, limit, open, onToggle }: ShowAllProps) =>
       {open ? translate('arm.showLess') : translate('arm.showAll', { n })}
     </Button>
   ) : null;
-
-/** One at a time: whoever has mended the first meets the next. */
-function BrokenBanner({
-  broken,
-  onConnect,
-}: { broken: ModuleRecord[] } & Pick<ModulesListProps, 'onConnect'>) {
-  const [first, ...others] = broken;
-  if (!first) return null;
-  const { display_name: name, agents } = first;
-  const hit = agents.length === 1 ? 'arm.brokenAgent' : 'arm.brokenAgents';
-  const text = [
-    translate('arm.broken', { name, why: moduleFailureText(first) }),
-    agents.length > 0 && translate(hit, { names: joinNames(agents) }),
-    others.length > 0 && translate('arm.brokenMore', { n: others.length }),
-  ];
-  return (
-    <AreaErrorBar action={translate('modmgr.reconnect')} onAction={() => onConnect(first)}>
-      {text.filter(Boolean).join(' ')}
-    </AreaErrorBar>
-  );
-}
-
-function LockedLine({ n }: { n: number }) {
-  const { orgId, orgName: org, canManage } = useOrgModuleRights();
-  if (!orgId || n === 0) return null;
-  return (
-    <p className="arm-locked">
-      <Icon name="lock" size={14} />
-      <span>
-        {n === 1 ? translate('arm.locked1', { org }) : translate('arm.lockedN', { n, org })}{' '}
-        {canManage ? (
-          <button type="button" className="ar-inline" onClick={() => openSettings('modules')}>
-            {translate('arm.lockedAdmin')}
-          </button>
-        ) : (
-          translate('arm.lockedMember')
-        )}
-      </span>
-    </p>
-  );
-}
 
 const openModulePanel = (module: ModuleRecord) => openAreaPanel('modules', module.module_name);
 

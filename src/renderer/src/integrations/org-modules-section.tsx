@@ -1,14 +1,9 @@
 import { Button } from 'bolm-ui/button';
-import { noticeDecision, privacyStatusRows } from 'bolm-ui/privacy/notice';
 import { SearchField } from 'bolm-ui/search-field';
-import { Switch } from 'bolm-ui/switch';
 import { showToast } from 'bolm-ui/toast';
-import { Tooltip } from 'bolm-ui/tooltip';
 import { useState } from 'react';
 import type { ModuleRecord } from '@/lib/api/modules';
 import { translate } from '@/lib/texts/translate';
-import { ModuleLeadIcon } from '@/modules/module-lead-icon';
-import { privacyNoticeLabels } from '@/modules/notice-labels';
 import { useOrgModuleRights } from '@/modules/org-module-rights';
 import { useBolmModules } from '@/modules/use-modules';
 import { usePrivacyNoticeGuard } from '@/modules/use-privacy-notice';
@@ -16,79 +11,19 @@ import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
 import { errorText } from '@/ui/errors';
-import { categoryLabel, joinNames, moduleMatches } from '@/ui/module-status';
+import { leaveSettings } from '@/ui/leave-settings';
+import { joinNames, moduleMatches } from '@/ui/module-status';
 import { SectionError } from '@/ui/section-states';
-import { SettingsCard, SettingsEmpty, SettingsLine, SettingsPageHead } from '@/ui/settings-rows';
+import { SettingsCard, SettingsEmpty, SettingsPageHead } from '@/ui/settings-rows';
 import { SectionSkeleton } from '@/ui/skeletons';
-import { closeSettings, notifyModulesChanged, openModulesTab } from '@/ui/window-events';
+import { notifyModulesChanged, openModulesTab } from '@/ui/window-events';
 import './texts';
 import './org-modules.css';
+import { ModuleLine } from './org-module-line';
 
 const MODULE_SEARCH_MIN = 8;
 
 const byName = (a: ModuleRecord, b: ModuleRecord) => a.display_name.localeCompare(b.display_name);
-
-function infoText(module: ModuleRecord, noticeMissing: boolean): string {
-  const { org_active, agents } = module;
-  if (noticeMissing) return privacyNoticeLabels().missing;
-  if (!org_active || agents.length === 0) return '';
-  return agents.length === 1 ? agents[0]!.name : translate('arm.set.usedN', { n: agents.length });
-}
-
-interface ModuleLineProps {
-  module: ModuleRecord;
-  org: string;
-  canManage: boolean;
-  busy: boolean;
-  onSwitch: (on: boolean) => void;
-  onConsent: () => void;
-}
-
-function ModuleLine({ module, org, canManage, busy, onSwitch, onConsent }: ModuleLineProps) {
-  const { display_name: name, category, agents, org_active = false } = module;
-  const noticeMissing = !org_active && noticeDecision(module, 'org') === 'missing';
-  const openConsent =
-    canManage && org_active
-      ? privacyStatusRows(module, { canManage, inOrg: true, org }, privacyNoticeLabels()).find(
-          ({ needs, ctx }) => needs && ctx === 'org',
-        )
-      : undefined;
-  const info = infoText(module, noticeMissing);
-  const usedBy = org_active && agents.length ? translate('modmgr.usedBy', { names: joinNames(agents) }) : '';
-  return (
-    <SettingsLine
-      lead={<ModuleLeadIcon module={module} />}
-      title={
-        <Tooltip label={usedBy}>
-          <span>
-            {name}
-            {category && <small className="org-module-kind">{categoryLabel(category)}</small>}
-          </span>
-        </Tooltip>
-      }
-      end={
-        <>
-          {info && <span className="org-module-info">{info}</span>}
-          {openConsent && (
-            <Button size="sm" variant="ghost" onClick={onConsent}>
-              {openConsent.action}
-            </Button>
-          )}
-          {canManage ? (
-            <Switch
-              on={org_active}
-              disabled={busy || noticeMissing}
-              label={translate('arm.set.allow', { name })}
-              onChange={onSwitch}
-            />
-          ) : (
-            translate(org_active ? 'arm.set.on' : 'arm.set.off')
-          )}
-        </>
-      }
-    />
-  );
-}
 
 /** Which modules an organisation allows its members. */
 export function OrgModulesSection() {
@@ -211,10 +146,7 @@ export function OrgModulesSection() {
             size="sm"
             variant="ghost"
             iconEnd="arrowRight"
-            onClick={() => {
-              closeSettings();
-              openModulesTab('org');
-            }}
+            onClick={() => leaveSettings(() => openModulesTab('org'))}
           >
             {translate('arm.set.toArea')}
           </Button>

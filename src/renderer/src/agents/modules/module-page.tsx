@@ -1,91 +1,19 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
-import { IconButton } from 'bolm-ui/icon-button';
-import { Menu, MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { Switch } from 'bolm-ui/switch';
 import { useState } from 'react';
 import type { AgentModule } from '@/lib/api/modules';
 import { translate } from '@/lib/texts/translate';
-import { ModuleLeadIcon } from '@/modules/module-lead-icon';
-import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
-import { openAreaPanel } from '@/store/panels';
 import type { Agent } from '@/store/records';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { PaneGroup, PaneItemRow, PaneNavRow, PaneSection } from '@/ui/pane-rows';
-import { openModulesTab } from '@/ui/window-events';
 import { useCol } from '../column/column-context';
-import {
-  connectionState,
-  type ModuleConnectionDraft,
-  moduleConnectionSummary,
-  toggleSorted,
-} from './connection-rules';
+import { type ModuleConnectionDraft, toggleSorted } from './connection-rules';
 import { ModulePane } from './connections-pane';
 import { type ApplyConnection, useAgentConnectionsApply } from './use-agent-connections';
 import '../access/texts';
 import './modules.css';
-
-interface PartProps {
-  module: AgentModule;
-  draft: ModuleConnectionDraft;
-}
-
-function ModuleMenu({ module, onChanged }: { module: AgentModule; onChanged: () => void }) {
-  const [dialog, setDialog] = useState<'reconnect' | 'disconnect' | null>(null);
-  const { module_name: name, display_name } = module;
-  return (
-    <>
-      <Menu
-        align="end"
-        trigger={
-          <IconButton icon="more" size="sm" label={translate('ac.mods.more', { name: display_name })} />
-        }
-      >
-        <MenuItem icon="refresh" onSelect={() => setDialog('reconnect')}>
-          {translate('ac.mods.reconnect')}
-        </MenuItem>
-        <MenuItem
-          icon="plug"
-          onSelect={() => {
-            openModulesTab('org');
-            openAreaPanel('modules', name);
-          }}
-        >
-          {translate('ac.mods.inModules')}
-        </MenuItem>
-        <MenuSeparator />
-        <MenuItem tone="danger" onSelect={() => setDialog('disconnect')}>
-          {translate('ac.mods.disconnect')}
-        </MenuItem>
-      </Menu>
-      {dialog && (
-        <ModuleSettingsDialog
-          name={name}
-          intent={dialog === 'disconnect' ? dialog : undefined}
-          onClose={() => setDialog(null)}
-          onChanged={onChanged}
-        />
-      )}
-    </>
-  );
-}
-
-function Head({ module, draft, onChanged }: PartProps & { onChanged: () => void }) {
-  const summary = moduleConnectionSummary(module, draft);
-  const state = connectionState(module);
-  return (
-    <div className="amod-head">
-      <ModuleLeadIcon module={module} size={24} />
-      <div>
-        <b>{module.display_name}</b>
-        <small data-tone={state === 'ok' || state === 'inactive' ? undefined : 'err'}>
-          {summary.err ? summary.text : translate('mods.connected')}
-        </small>
-      </div>
-      {module.kind !== 'mcp' && <ModuleMenu module={module} onChanged={onChanged} />}
-    </div>
-  );
-}
+import { ModuleHead, type PartProps } from './module-head';
 
 /** What wakes the agent by itself, told by the module or looked up for it. */
 function Events({ module, draft, apply }: PartProps & { apply: ApplyConnection }) {
@@ -177,7 +105,7 @@ export function AgentModulePage({ agent }: { agent: Agent }) {
         };
         return (
           <>
-            <Head module={module} draft={draft} onChanged={conns.reload} />
+            <ModuleHead module={module} draft={draft} onChanged={conns.reload} />
             <p className="ap-lead">{translate('ac.mods.detailLead', names)}</p>
             <Events module={module} draft={draft} apply={apply} />
             {module.tools.length > 0 && (
