@@ -1,3 +1,4 @@
+import { access } from 'node:fs/promises';
 import { IS_WIN } from '../platform';
 import { textOf } from '../values';
 import { runProgram } from './programs';
@@ -20,6 +21,8 @@ export interface CommandResult {
 /** A command that fails is a result too. */
 export async function runCommand(command: unknown, cwd: string): Promise<CommandResult> {
   if (!textOf(command)) throw new Error('command fehlt');
+  // Else it would seem to be the shell that is missing.
+  await access(cwd);
   const [shell, ...args] = shellFor(String(command));
   const { stdout, stderr, exitCode, problem } = await runProgram(shell, args, LIMITS, { cwd });
   return {

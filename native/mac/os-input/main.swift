@@ -1,0 +1,36 @@
+// Pointer and keyboard, one action per start:
+//   move x y | click x y left|right|double | scroll x y deltaX deltaY | type text | press key …
+import AppKit
+
+let arguments = Array(CommandLine.arguments.dropFirst())
+
+func number(_ index: Int) -> Double {
+  guard arguments.indices.contains(index), let value = Double(arguments[index]), value.isFinite else {
+    fail("os-input: Zahl erwartet")
+  }
+  return value
+}
+
+guard CGPreflightPostEventAccess() else {
+  fail("Die Berechtigung „Bedienungshilfen“ fehlt.")
+}
+
+func point() -> CGPoint {
+  CGPoint(x: number(1), y: number(2))
+}
+
+switch arguments.first {
+case "move":
+  move(to: point())
+case "click":
+  click(at: point(), arguments.count > 3 ? arguments[3] : "left")
+case "scroll":
+  scroll(at: point(), x: number(3), y: number(4))
+case "type" where arguments.count == 2:
+  typeText(arguments[1])
+case "press" where arguments.count > 1:
+  press(Array(arguments.dropFirst()))
+default:
+  fail("os-input: unbekannter Aufruf")
+}
+finish(["ok": true])

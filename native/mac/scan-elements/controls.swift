@@ -1,0 +1,69 @@
+import ApplicationServices
+import Foundation
+
+private let mostElements = 400
+private let mostLooks = 4_000
+/// Text recognition needs time too.
+private let seconds = 8.0
+
+/// The window in front and its controls, the outer before the inner.
+func readControls(of pid: pid_t) -> (window: CGRect?, controls: [Element]) {
+  let app = AXUIElementCreateApplication(pid)
+  // An app that hangs answers nothing.
+  AXUIElementSetMessagingTimeout(app, 2)
+  guard let window = windowOf(app, kAXFocusedWindowAttribute) ?? windowOf(app, kAXMainWindowAttribute),
+    let visible = frameOf(window)
+  else { return (nil, []) }
+
+  let end = Date(timeIntervalSinceNow: seconds)
+  var found: [Element] = []
+  var queue = [window]
+  var next = 0
+  while next < queue.count, next < mostLooks, found.count < mostElements, Date() < end {
+    let current = queue[next]
+    next += 1
+    queue += value(current, kAXChildrenAttribute) as? [AXUIElement] ?? []
+    // The window itself comes first.
+    guard next > 1, let frame = frameOf(current), frame.width > 0, frame.height > 0,
+      visible.intersects(frame), let label = labelOf(current)
+    else { continue }
+    let role = text(current, kAXRoleAttribute) ?? ""
+    found.append(Element(label: label, role: role.replacingOccurrences(of: "AX", with: ""), frame: frame))
+  }
+  return (visible, found)
+}
+
+private func value(_ element: AXUIElement, _ name: String) -> CFTypeRef? {
+  var value: CFTypeRef?
+  return AXUIElementCopyAttributeValue(element, name as CFString, &value) == .success ? value : nil
+}
+
+private func windowOf(_ app: AXUIElement, _ name: String) -> AXUIElement? {
+  guard let found = value(app, name), CFGetTypeID(found) == AXUIElementGetTypeID() else { return nil }
+  return (found as! AXUIElement)
+}
+
+private func text(_ element: AXUIElement, _ name: String) -> String? {
+  let text = (value(element, name) as? String)?.trimmingCharacters(in: .whitespacesAndNewlines) ?? ""
+  return text.isEmpty ? nil : String(text.prefix(200))
+}
+
+private func labelOf(_ element: AXUIElement) -> String? {
+  for name in [kAXTitleAttribute, kAXDescriptionAttribute, kAXPlaceholderValueAttribute] {
+    if let label = text(element, name) { return label }
+  }
+  // What stands in a password field is nobody's business.
+  if text(element, kAXSubroleAttribute) == kAXSecureTextFieldSubrole { return nil }
+  return text(element, kAXValueAttribute) ?? text(element, kAXHelpAttribute)
+}
+
+private func frameOf(_ element: AXUIElement) -> CGRect? {
+  var origin = CGPoint.zero
+  var size = CGSize.zero
+  guard let position = value(element, kAXPositionAttribute), CFGetTypeID(position) == AXValueGetTypeID(),
+    let extent = value(element, kAXSizeAttribute), CFGetTypeID(extent) == AXValueGetTypeID(),
+    AXValueGetValue(position as! AXValue, .cgPoint, &origin),
+    AXValueGetValue(extent as! AXValue, .cgSize, &size)
+  else { return nil }
+  return CGRect(origin: origin, size: size)
+}

@@ -1,0 +1,18 @@
+// The controls of the front app's window, with --ocr also the texts that only the eye finds.
+import AppKit
+
+guard let app = NSWorkspace.shared.frontmostApplication else { fail("Keine App vorne") }
+guard AXIsProcessTrusted() else { fail("Die Berechtigung „Bedienungshilfen“ fehlt.") }
+
+let (window, controls) = readControls(of: app.processIdentifier)
+var elements = controls
+if CommandLine.arguments.contains("--ocr"), let window {
+  // A control's own label is no second element.
+  elements += readTexts(in: window).filter { text in
+    !controls.contains { control in
+      control.frame.contains(CGPoint(x: text.frame.midX, y: text.frame.midY))
+        && control.label.localizedCaseInsensitiveContains(text.label)
+    }
+  }
+}
+finish(["app": app.localizedName ?? "", "elements": elements.map(\.record)])

@@ -1,0 +1,204 @@
+using System;
+using System.Collections.Generic;
+using System.Diagnostics;
+using System.IO;
+
+/// <summary>The windows on the screen, and which of them is in front.</summary>
+static class Desktop
+{
+    class Program
+    {
+        public string Name;
+        public string File;
+    }
+
+    static readonly Dictionary<uint, Program> Programs = new Dictionary<uint, Program>();
+
+    public static object Snapshot()
+    {
+        IntPtr front = Native.GetForegroundWindow();
+        List<object> windows = new List<object>();
+        foreach (IntPtr window in Shown())
+        {
+            Dictionary<string, object> record = Describe(window);
+            Native.Rect place = PlaceOf(window);
+            record["x"] = place.Left;
+            record["y"] = place.Top;
+            record["width"] = place.Right - place.Left;
+            record["height"] = place.Bottom - place.Top;
+            // Clicks fall through such a window; any other takes them, however far up it lies.
+            record["layer"] = (StyleOf(window) & 0x20) != 0 ? 1 : 0;
+            record["alpha"] = AlphaOf(window);
+            windows.Add(record);
+        }
+        return new Dictionary<string, object>
+        {
+            { "front", front == IntPtr.Zero ? null : Describe(front) }, { "windows", windows },
+        };
+    }
+
+    public static object Windows()
+    {
+        List<object> windows = new List<object>();
+        foreach (IntPtr window in WithTitle())
+        {
+            uint process = ProcessOf(window);
+            windows.Add(new Dictionary<string, object>
+            {
+                { "id", process }, { "app", ProgramOf(process).Name }, { "title", Native.TitleOf(window) },
+            });
+        }
+        return new Dictionary<string, object> { { "windows", windows } };
+    }
+
+    public static object Focused()
+    {
+        IntPtr front = Native.GetForegroundWindow();
+        if (front == IntPtr.Zero) throw new Exception("Kein Fenster ist vorne.");
+        return new Dictionary<string, object> { { "app", AppOf(front) }, { "title", Native.TitleOf(front) } };
+    }
+
+    public static string AppOf(IntPtr window)
+    {
+        return ProgramOf(ProcessOf(window)).Name;
+    }
+
+    public static void Focus(int process)
+    {
+        foreach (IntPtr window in WithTitle())
+        {
+            if (ProcessOf(window) != process) continue;
+            BringToFront(window);
+            return;
+        }
+        throw new Exception("Dieser Prozess hat kein Fenster: " + process);
+    }
+
+    public static void Activate(string app)
+    {
+        foreach (IntPtr window in WithTitle())
+        {
+            Program program = ProgramOf(ProcessOf(window));
+            string file = Path.GetFileNameWithoutExtension(program.File);
+            if (program.Name.IndexOf(app, StringComparison.CurrentCultureIgnoreCase) < 0
+                && !string.Equals(file, app, StringComparison.OrdinalIgnoreCase)) continue;
+            BringToFront(window);
+            return;
+        }
+        throw new Exception("Kein offenes Fenster von " + app);
+    }
+
+    static void BringToFront(IntPtr window)
+    {
+        const int restore = 9;
+        if (Native.IsIconic(window)) Native.ShowWindow(window, restore);
+        // Only whoever has the input may hand it on.
+        uint process;
+        uint holder = Native.GetWindowThreadProcessId(Native.GetForegroundWindow(), out process);
+        uint own = Native.GetCurrentThreadId();
+        Native.AttachThreadInput(own, holder, true);
+        Native.SetForegroundWindow(window);
+        Native.AttachThreadInput(own, holder, false);
+        if (Native.GetForegroundWindow() != window) throw new Exception("Windows lässt das Fenster nicht nach vorne.");
+    }
+
+    static Dictionary<string, object> Describe(IntPtr window)
+    {
+        uint process = ProcessOf(window);
+        Program program = ProgramOf(process);
+        return new Dictionary<string, object>
+        {
+            { "pid", process }, { "name", program.Name }, { "bundle", program.File },
+            { "cls", Native.ClassOf(window) }, { "title", Native.TitleOf(window) },
+        };
+    }
+
+    /// <summary>From the front to the back, without those that Windows only keeps ready.</summary>
+    static List<IntPtr> Shown()
+    {
+        const int cloaked = 14;
+        List<IntPtr> windows = new List<IntPtr>();
+        bool complete = Native.EnumWindows((window, _) =>
+        {
+            int hidden;
+            bool kept = Native.DwmGetWindowAttribute(window, cloaked, out hidden, 4) == 0 && hidden != 0;
+            if (Native.IsWindowVisible(window) && !kept) windows.Add(window);
+            return true;
+        }, IntPtr.Zero);
+        if (!complete) throw new Exception("Die Fenster sind nicht lesbar.");
+        return windows;
+    }
+
+    /// <summary>What a person would call a window: neither palettes nor the desktop.</summary>
+    static List<IntPtr> WithTitle()
+    {
+        const int toolWindow = 0x80;
+        return Shown().FindAll(window => Native.TitleOf(window) != "" && (StyleOf(window) & toolWindow) == 0
+            && Native.ClassOf(window) != "Progman");
+    }
+
+    static int StyleOf(IntPtr window)
+    {
+        const int extendedStyle = -20;
+        return Native.GetWindowLong(window, extendedStyle);
+    }
+
+    /// <summary>As it is seen: its rectangle has an invisible border around it.</summary>
+    public static Native.Rect PlaceOf(IntPtr window)
+    {
+        const int frame = 9;
+        Native.Rect place;
+        if (Native.DwmGetWindowAttribute(window, frame, out place, 16) != 0) Native.GetWindowRect(window, out place);
+        return place;
+    }
+
+    static double AlphaOf(IntPtr window)
+    {
+        const uint byAlpha = 2;
+        uint color, flags;
+        byte alpha;
+        bool layered = Native.GetLayeredWindowAttributes(window, out color, out alpha, out flags);
+        return layered && (flags & byAlpha) != 0 ? alpha / 255.0 : 1;
+    }
+
+    /// <summary>Apps of the store, such as the settings, live in another program's window: what counts is the app.</summary>
+    static uint ProcessOf(IntPtr window)
+    {
+        uint process;
+        Native.GetWindowThreadProcessId(window, out process);
+        if (Native.ClassOf(window) != "ApplicationFrameWindow") return process;
+        uint app = process;
+        Native.EnumChildWindows(window, (child, _) =>
+        {
+            uint owner;
+            Native.GetWindowThreadProcessId(child, out owner);
+            if (owner != process) app = owner;
+            return app == process;
+        }, IntPtr.Zero);
+        return app;
+    }
+
+    static Program ProgramOf(uint process)
+    {
+        Program known;
+        if (Programs.TryGetValue(process, out known)) return known;
+        string path = Native.FileOf(process);
+        Program program = new Program { File = path == null ? "" : Path.GetFileName(path).ToLowerInvariant() };
+        program.Name = DescriptionOf(path) ?? Path.GetFileNameWithoutExtension(program.File);
+        Programs[process] = program;
+        return program;
+    }
+
+    static string DescriptionOf(string path)
+    {
+        try
+        {
+            string text = path == null ? null : FileVersionInfo.GetVersionInfo(path).FileDescription;
+            return string.IsNullOrWhiteSpace(text) ? null : text.Trim();
+        }
+        catch (IOException)
+        {
+            return null;
+        }
+    }
+}

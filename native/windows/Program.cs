@@ -1,0 +1,75 @@
+using System;
+using System.Collections.Generic;
+using System.IO;
+using System.Text;
+using System.Web.Script.Serialization;
+
+/// <summary>
+/// Windows, pointer, keyboard and controls for the application: one action per start, one JSON value on standard
+/// output. An "error" in it tells why nothing was done. All places are the displays' own pixels.
+/// </summary>
+static class Program
+{
+    // The Start menu's objects need a thread of this kind.
+    [STAThread]
+    static int Main(string[] args)
+    {
+        object answer;
+        int code = 0;
+        try
+        {
+            // Before anything else: Windows would scale every place.
+            Native.SetProcessDpiAwarenessContext(Native.PerMonitorAware);
+            answer = Run(args.Length > 0 ? args[0] : "", args);
+        }
+        catch (Exception error)
+        {
+            answer = new Dictionary<string, object> { { "error", error.Message } };
+            code = 1;
+        }
+        string text = new JavaScriptSerializer { MaxJsonLength = int.MaxValue }.Serialize(answer);
+        byte[] bytes = new UTF8Encoding(false).GetBytes(text);
+        using (Stream output = Console.OpenStandardOutput()) output.Write(bytes, 0, bytes.Length);
+        return code;
+    }
+
+    static object Run(string action, string[] args)
+    {
+        switch (action)
+        {
+            case "snapshot": return Desktop.Snapshot();
+            case "windows": return Desktop.Windows();
+            case "focused": return Desktop.Focused();
+            case "scan": return Controls.Scan(Array.IndexOf(args, "--ocr") > 0);
+            case "move": Pointer.Move(Number(args, 1), Number(args, 2)); break;
+            case "click": Pointer.Click(Number(args, 1), Number(args, 2), Text(args, 3)); break;
+            case "scroll": Pointer.Scroll(Number(args, 1), Number(args, 2), Number(args, 3), Number(args, 4)); break;
+            case "type": Keyboard.Type(StandardInput()); break;
+            case "press": Keyboard.Press(new List<string>(args).GetRange(1, args.Length - 1)); break;
+            case "launch": StartMenu.Launch(Text(args, 1)); break;
+            case "activate": Desktop.Activate(Text(args, 1)); break;
+            case "focus": Desktop.Focus(Number(args, 1)); break;
+            default: throw new Exception("os-helper: unbekannter Aufruf");
+        }
+        return new Dictionary<string, object> { { "ok", true } };
+    }
+
+    static string Text(string[] args, int index)
+    {
+        if (args.Length <= index) throw new Exception("os-helper: Angabe fehlt");
+        return args[index];
+    }
+
+    static int Number(string[] args, int index)
+    {
+        int number;
+        if (!int.TryParse(Text(args, index), out number)) throw new Exception("os-helper: Zahl erwartet");
+        return number;
+    }
+
+    static string StandardInput()
+    {
+        using (StreamReader reader = new StreamReader(Console.OpenStandardInput(), new UTF8Encoding(false)))
+            return reader.ReadToEnd();
+    }
+}
