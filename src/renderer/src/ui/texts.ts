@@ -73,7 +73,6 @@ export const texts = defineTexts({
 
     'files.goFailed': 'Die Nachricht ließ sich nicht laden.',
     'files.gone': 'Die Nachricht gibt es nicht mehr.',
-
     'files.reset': 'Filter zurücksetzen',
 
     'loading.d1.messages': 'Nachrichten werden geladen',
@@ -214,7 +213,6 @@ export const texts = defineTexts({
 
     'files.goFailed': 'Could not load the message.',
     'files.gone': 'That message no longer exists.',
-
     'files.reset': 'Reset filters',
 
     'loading.d1.messages': 'Loading messages',

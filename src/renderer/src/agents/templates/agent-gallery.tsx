@@ -126,13 +126,15 @@ function AgentGallery() {
             />
           )}
         </div>
-        <LoadingSwitch loading={catalog === null} placeholder={<GallerySkeleton />}>
-          <GalleryList
-            groups={groups}
-            onChoose={choose}
-            onReset={category !== null || query.trim() ? reset : undefined}
-          />
-        </LoadingSwitch>
+        <div className="gallery-list bw-scroll">
+          <LoadingSwitch loading={catalog === null} placeholder={<GallerySkeleton />}>
+            <GalleryList
+              groups={groups}
+              onChoose={choose}
+              onReset={category !== null || query.trim() ? reset : undefined}
+            />
+          </LoadingSwitch>
+        </div>
       </>
     );
   };

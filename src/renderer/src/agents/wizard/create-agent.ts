@@ -59,7 +59,8 @@ export async function createAgentFromWizard(
     }
   }
   creation.agentId ??= await agentOfSetup(setup!, draft, creation);
-  await api.updateAgent(creation.agentId, agent);
+  // A schedule of an earlier try goes if the person has thought better of it; the guide's triggers aren't ours.
+  await api.updateAgent(creation.agentId, setup ? agent : { ...agent, triggers: agent.triggers ?? [] });
   return creation.agentId;
 }
 

@@ -30,8 +30,10 @@ export function useCreate({ draft, setup, creation }: CreateOptions) {
     };
   }, []);
 
+  const busy = useRef(false);
   const create = async () => {
-    if (creating) return;
+    if (busy.current) return;
+    busy.current = true;
     setCreating(true);
     setFailure(null);
     try {
@@ -50,8 +52,11 @@ export function useCreate({ draft, setup, creation }: CreateOptions) {
     } catch (reason) {
       // Only an organisation can confirm.
       const ack = getState().contextOrgId !== null && runtimeAckRequired(reason);
-      if (ack) setUnconfirmed(ack.runtime || draft.runtime);
+      if (!shown.current) {
+        showToast({ tone: 'error', title: translate('ac.new.failed'), description: errorText(reason) });
+      } else if (ack) setUnconfirmed(ack.runtime || draft.runtime);
       else setFailure(errorText(reason));
+      busy.current = false;
       setCreating(false);
     }
   };

@@ -5,6 +5,7 @@ import { AgentAvatar } from '@/ui/agent-avatar';
 import { focusComposer } from '@/ui/focus-composer';
 import { isMacPlatform, shortcutLabel } from '@/ui/platform';
 import {
+  overlayOpen,
   stepBody,
   stepTitle,
   TOUR_SIDES,
@@ -25,20 +26,25 @@ const withOwnKeys = (text: string) =>
 
 const numbers = ({ x, y, width, height }: DOMRect) => [x, y, width, height].map(Math.round);
 
+interface Seen {
+  target: TourTarget | null;
+  microphone: boolean;
+  /** A dialog has opened meanwhile: the tour waits beneath it. */
+  covered: boolean;
+}
+
 /** Follows what the step points at, frame by frame; the card is drawn anew only when it has moved. */
 function useTarget(step: TourStep) {
-  const [seen, setSeen] = useState<{ target: TourTarget | null; microphone: boolean }>({
-    target: null,
-    microphone: true,
-  });
+  const [seen, setSeen] = useState<Seen>({ target: null, microphone: true, covered: false });
   useEffect(() => {
     let frame = 0;
     let last = '';
     const look = () => {
       const target = visibleTourTarget(step);
       const microphone = hasMicrophone();
-      const now = `${microphone} ${target && [target.box, ...target.spots].map(numbers)}`;
-      if (now !== last) setSeen({ target, microphone });
+      const covered = overlayOpen();
+      const now = `${microphone} ${covered} ${target && [target.box, ...target.spots].map(numbers)}`;
+      if (now !== last) setSeen({ target, microphone, covered });
       last = now;
       frame = requestAnimationFrame(look);
     };
@@ -58,7 +64,8 @@ interface StepCardProps {
 }
 
 function StepCard({ step, index, total, ...moves }: StepCardProps) {
-  const { target, microphone } = useTarget(step);
+  const { target, microphone, covered } = useTarget(step);
+  if (covered) return null;
   return (
     <CoachMark
       {...moves}

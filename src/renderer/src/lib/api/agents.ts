@@ -1,4 +1,4 @@
-import { readAgent, readAgentDetail } from '@/lib/readers/agents';
+import { readAgent, readAgentDetail, readTemplateInstall } from '@/lib/readers/agents';
 import { readAgentModule } from '@/lib/readers/modules';
 import { id, list, number, orNull, record, text, time } from '@/lib/readers/reader';
 import { slugify } from '@/lib/slug';
@@ -95,7 +95,7 @@ export interface TemplateInstall {
 }
 
 export interface TemplateInstallAnswer {
-  agent: Pick<Agent, 'id' | 'name'> & Partial<Agent>;
+  agent: Pick<Agent, 'id' | 'name'>;
   missing_modules?: { module_name: string; alternatives?: string[] }[];
 }
 
@@ -155,7 +155,7 @@ export const agentEndpoints = (api: Transport) => {
     },
     getAgent: async (agent: string) => api.read(readAgentDetail, 'GET', path`/agents/${agent}`),
     createAgentFromTemplate: (install: TemplateInstall) =>
-      api.req<TemplateInstallAnswer>('POST', '/bolm/agents/from-template', install),
+      api.read(readTemplateInstall, 'POST', '/bolm/agents/from-template', install),
     /** When only the follow-up fails, the failure carries the id of the agent that exists by then. */
     createAgent: async (fields: NewAgent): Promise<Agent> => {
       const agent = await api.req<Agent>('POST', '/agents', createBody(fields));

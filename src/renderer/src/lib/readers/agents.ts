@@ -1,4 +1,5 @@
 import { recordOf } from 'bolm-ui/fields';
+import type { TemplateInstallAnswer } from '@/lib/api/agents';
 import type {
   Agent,
   AgentDetail,
@@ -74,6 +75,18 @@ const MORE = {
   mailboxes: list(readMailbox),
   owner_id: orNull(id),
 };
+
+export const readTemplateInstall = record<TemplateInstallAnswer>(
+  { agent: record<TemplateInstallAnswer['agent']>({ id, name: text }, {}) },
+  {
+    missing_modules: list(
+      record<NonNullable<TemplateInstallAnswer['missing_modules']>[number]>(
+        { module_name: id },
+        { alternatives: list(id) },
+      ),
+    ),
+  },
+);
 
 export const readAgent = record<Agent>(AGENT, MORE);
 export const readAgentDetail = record<AgentDetail>(AGENT, {

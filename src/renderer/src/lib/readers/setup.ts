@@ -1,0 +1,31 @@
+import { recordOf } from 'bolm-ui/fields';
+import type { SetupAction, SetupFlow } from '@/store/records';
+import { id, list, oneOf, orNull, record, text } from './reader';
+
+export const readSetupFlow = record<SetupFlow>(
+  { screen: id },
+  { org_id: orNull(id), module: text, agent_id: text, runtime: text },
+);
+
+type SetupError = NonNullable<SetupAction['error']>;
+
+/** Agents write them. */
+export const readSetupAction = record<SetupAction>(
+  { kind: oneOf('setup_action'), type: text, state: text },
+  {
+    id: text,
+    side: (value) => (value === 'server' || value === 'client' ? value : undefined),
+    editable: list(id),
+    params: recordOf,
+    result: orNull(recordOf),
+    error: orNull(record<SetupError>({}, { code: text, message: text })),
+    open: orNull(readSetupFlow),
+    decided_at: orNull(text),
+    completed_at: orNull(text),
+    opened_at: orNull(text),
+    title: text,
+    body: text,
+    org_id: orNull(id),
+    user_id: orNull(id),
+  },
+);
