@@ -2,7 +2,7 @@ import { type Fields, recordOf } from 'bolm-ui/fields';
 /** The service's privacy settings of an organisation, brought into one dependable form. */
 
 export const PRIVACY_CATEGORIES = ['PER', 'ORG', 'LOC', 'EML', 'TEL', 'IBN', 'IDN', 'DOB', 'MED'] as const;
-type PrivacyCategory = (typeof PRIVACY_CATEGORIES)[number];
+export type PrivacyCategory = (typeof PRIVACY_CATEGORIES)[number];
 
 export const PRIVACY_DATA_KINDS = [
   'contacts',
@@ -15,7 +15,7 @@ export const PRIVACY_DATA_KINDS = [
   'creative',
   'public',
 ] as const;
-type PrivacyDataKind = (typeof PRIVACY_DATA_KINDS)[number];
+export type PrivacyDataKind = (typeof PRIVACY_DATA_KINDS)[number];
 export const PERSONAL_DATA_KINDS: readonly PrivacyDataKind[] = PRIVACY_DATA_KINDS.slice(0, 6);
 
 type Texts<Lang extends string> = Partial<Record<Lang, string>>;
@@ -92,8 +92,6 @@ export interface PrivacyPatch {
   categories?: Partial<Record<PrivacyCategory, boolean>>;
   modules?: Record<string, boolean>;
   mcp_servers?: Record<string, { enabled: boolean }>;
-  all_modules?: boolean;
-  all_mcp_servers?: boolean;
 }
 
 const boolOrNull = (value: unknown) => (typeof value === 'boolean' ? value : null);

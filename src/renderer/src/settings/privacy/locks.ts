@@ -1,0 +1,62 @@
+import type { PrivacyAvailability, PrivacySettings } from '@/lib/api/privacy-settings';
+
+export type PrivacyControl = 'auto_detect' | 'categories' | 'images' | 'modules' | 'mcp';
+
+/** Why a control can't be used. The service may name reasons of its own. */
+export type PrivacyLockReason =
+  | 'server_outdated'
+  | 'needs_enabled'
+  | 'needs_auto_detect'
+  | 'consent_required'
+  | 'pii_unavailable'
+  | 'read_only'
+  | (string & {});
+
+/** These follow from the record as it is shown, unsaved edits included; the service only knows the saved one. */
+const OWN_REASONS = ['needs_enabled', 'needs_auto_detect', 'consent_required'];
+
+export const privacyBlockReason = ({ reason }: PrivacyAvailability): PrivacyLockReason | null =>
+  reason && !OWN_REASONS.includes(reason) ? reason : null;
+
+export const privacyConsentRequired = ({ availability, consent }: PrivacySettings): boolean =>
+  availability.auto_detect.reason === 'consent_required' ||
+  availability.images.reason === 'consent_required' ||
+  (consent?.required === true && !consent.allowed);
+
+export function privacyLockReason(
+  settings: PrivacySettings,
+  control: PrivacyControl,
+): PrivacyLockReason | null {
+  const { legacy, enabled, auto_detect, images, availability } = settings;
+  if (legacy) return 'server_outdated';
+  if (!enabled) return 'needs_enabled';
+  if (control === 'modules' || control === 'mcp') return null;
+  // What is on can always be switched off, so missing consent locks only what is off.
+  const consent = (on: boolean) => (!on && privacyConsentRequired(settings) ? 'consent_required' : null);
+  const detection = privacyBlockReason(availability.auto_detect);
+  if (control === 'auto_detect') return detection ?? consent(auto_detect);
+  if (!auto_detect) return 'needs_auto_detect';
+  if (detection || control === 'categories') return detection;
+  return privacyBlockReason(availability.images) ?? consent(images);
+}
+
+/** Whether a control shows as on: what is stored but can't work shows as off. */
+export function privacyOptionActive(
+  settings: PrivacySettings,
+  control: PrivacyControl,
+  stored: boolean,
+): boolean {
+  const lock = privacyLockReason(settings, control);
+  return stored && (lock === null || lock === 'consent_required');
+}
+
+type Scope = 'all' | 'some' | 'none';
+
+function scopeOf(entries: readonly { enabled: boolean }[]): Scope {
+  const on = entries.filter(({ enabled }) => enabled).length;
+  if (on === entries.length) return 'all';
+  return on === 0 ? 'none' : 'some';
+}
+
+export const moduleScope = ({ modules }: PrivacySettings): Scope => scopeOf(modules);
+export const mcpScope = ({ mcp_servers }: PrivacySettings): Scope => scopeOf(mcp_servers);

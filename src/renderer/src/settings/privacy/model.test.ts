@@ -1,0 +1,98 @@
+import { expect, test } from 'vitest';
+import { normalizePrivacySettings } from '@/lib/api/privacy-settings';
+import {
+  applyPrivacyPatch,
+  mergePrivacyEdits,
+  type PrivacyEdit,
+  privacyChangeCount,
+  privacyEditsAfterSave,
+  privacySettingsDiff,
+  withoutPrivacyEdits,
+} from './changes';
+import { type PrivacyControl, privacyLockReason, privacyOptionActive } from './locks';
+import { findTermSpans } from './vocabulary';
+
+const settings = (fields: object = {}) =>
+  normalizePrivacySettings({
+    enabled: true,
+    auto_detect: true,
+    modules: [{ name: 'mail' }, { name: 'chat' }, { name: 'art', enabled: false }],
+    mcp_servers: [{ id: 's1' }],
+    ...fields,
+  });
+
+test.each<[string, PrivacyEdit[], object, number]>([
+  ['on and off again', [{ enabled: false }, { enabled: true }], {}, 0],
+  ['all on changes only what is off', [{ all_modules: true }], { modules: { art: true } }, 1],
+  [
+    'a named module counts for more',
+    [{ all_modules: false, modules: { mail: true } }],
+    { modules: { chat: false } },
+    1,
+  ],
+  [
+    'what the record does not know',
+    [{ modules: { gone: true }, mcp_servers: { x: { enabled: false } } }],
+    {},
+    0,
+  ],
+  [
+    'agreement goes with switching sharing on',
+    [{ feedback_share: true, feedback_share_ack: 3 }],
+    { feedback_share: true, feedback_share_ack: 3 },
+    1,
+  ],
+  ['and never alone', [{ feedback_share: true, feedback_share_ack: 3 }, { feedback_share: false }], {}, 0],
+  ['all servers', [{ all_mcp_servers: false }], { mcp_servers: { s1: { enabled: false } } }, 1],
+])('only what differs is pending: %s', (_, edits, patch, count) => {
+  const record = settings();
+  const pending = edits.reduce((now, edit) => mergePrivacyEdits(record, now, edit), {});
+  expect(pending).toEqual(patch);
+  expect(privacyChangeCount(pending)).toBe(count);
+  expect(privacySettingsDiff(applyPrivacyPatch(record, pending), pending)).toEqual({});
+});
+
+test('what is edited while a save runs stays an edit', () => {
+  const sent = { enabled: false, images: false, modules: { mail: false } };
+  const now = { enabled: false, modules: { mail: false, chat: false } };
+  expect(privacyEditsAfterSave(now, sent)).toEqual({ images: true, modules: { chat: false } });
+  expect(withoutPrivacyEdits(now, { enabled: true, modules: { chat: true } })).toEqual({
+    modules: { mail: false },
+  });
+});
+
+const unavailable = (reason: string) => ({ availability: { auto_detect: { reason }, images: { reason } } });
+
+test.each<[string, object, PrivacyControl, string | null, boolean]>([
+  ['off', { enabled: false }, 'modules', 'needs_enabled', false],
+  ['on', {}, 'modules', null, true],
+  ['no detection', { auto_detect: false, ...unavailable('x') }, 'images', 'needs_auto_detect', false],
+  ['not set up', unavailable('pii_unavailable'), 'categories', 'pii_unavailable', false],
+  ['on without consent', unavailable('consent_required'), 'auto_detect', null, true],
+  [
+    'off without consent',
+    { auto_detect: false, ...unavailable('consent_required') },
+    'auto_detect',
+    'consent_required',
+    true,
+  ],
+  ['the service looks at the saved state', unavailable('needs_enabled'), 'images', null, true],
+])('why a control is locked: %s', (_, fields, control, reason, active) => {
+  expect(privacyLockReason(settings(fields), control)).toBe(reason);
+  expect(privacyOptionActive(settings(fields), control, true)).toBe(active);
+});
+
+test('a service that knows only the main switch locks everything else', () => {
+  const legacy = normalizePrivacySettings({ pseudonymization_enabled: true });
+  expect(privacyLockReason(legacy, 'modules')).toBe('server_outdated');
+});
+
+test('a term is found where it stands, also behind letters that grow in lower case', () => {
+  expect(findTermSpans('İ ANNA, anna', ' Anna ', 'PER_1')).toEqual([
+    { start: 2, end: 6, original: 'ANNA', placeholder: 'PER_1' },
+    { start: 8, end: 12, original: 'anna', placeholder: 'PER_1' },
+  ]);
+  expect(findTermSpans('aaaa (x)', 'aa', '')).toHaveLength(2);
+  expect(findTermSpans('a (x)', '(x)', '')).toHaveLength(1);
+  expect(findTermSpans('a  b', '  ', '')).toEqual([]);
+});
