@@ -27,6 +27,13 @@ test('a runtime that the organisation has to confirm is saved once it has', asyn
   await page.locator('.sidebar').getByText('Bruno', { exact: true }).click();
   await page.getByRole('button', { name: 'Profil öffnen' }).first().press('Enter');
   await column('Bruno').waitFor();
+  // In a low window the last row is reached by scrolling.
+  await page.setViewportSize({ width: 1280, height: 600 });
+  const scrolled = await page.locator('.agent-col .ap-scroll').evaluate((body) => {
+    body.scrollTop = 1000;
+    return body.scrollTop;
+  });
+  expect(scrolled).toBeGreaterThan(100);
   await press(/^KI/);
   await column('Bruno, KI').waitFor();
   await press(/Claude Code/, 'Space', 'radio');

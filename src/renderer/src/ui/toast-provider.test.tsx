@@ -46,3 +46,16 @@ it('stays until the undo has ended, and says when it failed', async () => {
   expect(text()).toContain('Rückgängig machen hat nicht geklappt');
   expect(undo).toHaveBeenCalledOnce();
 });
+
+it('waits for whoever has gone to its button, and gives the focus back', async () => {
+  const field = document.body.appendChild(document.createElement('input'));
+  field.focus();
+  act(() => toast.show('deleted', () => {}));
+  await pass(4000);
+  act(() => screen.getByRole('button').focus());
+  await pass(9000);
+  act(() => screen.getByRole('button').click());
+  await pass(100);
+  expect([text(), document.activeElement]).toEqual([null, field]);
+  field.remove();
+});

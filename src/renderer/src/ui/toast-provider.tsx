@@ -1,5 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
+import { isFocusFree } from 'bolm-ui/return-focus';
 import { showToast } from 'bolm-ui/toast';
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
@@ -36,10 +37,13 @@ export function ToastProvider({ children }: { children: ReactNode }) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   const show: ToastContextValue['show'] = (text, undo, tone = 'ok') => {
-    clearTimeout(timer.current);
     lastId.current += 1;
-    const id = lastId.current;
-    setToast({ id, text, undo, tone });
+    const next = { id: lastId.current, text, undo, tone };
+    setToast(next);
+    startClock(next);
+  };
+  const startClock = ({ id, undo }: Toast) => {
+    clearTimeout(timer.current);
     timer.current = setTimeout(() => hide(id), undo ? UNDO_MS : PLAIN_MS);
   };
   const hide = (id: number) => setToast((shown) => (shown?.id === id ? null : shown));
@@ -59,6 +63,15 @@ export function ToastProvider({ children }: { children: ReactNode }) {
     [context],
   );
 
+  /** Who went to the undo by keyboard goes on where they were. */
+  const cameFrom = useRef<Element | null>(null);
+  useEffect(() => {
+    if (toast) return;
+    const before = cameFrom.current;
+    cameFrom.current = null;
+    if (before instanceof HTMLElement && isFocusFree()) before.focus({ preventScroll: true });
+  }, [toast]);
+
   const undo = async ({ id, undo: run }: Toast) => {
     // The clock stops: a toast that ran out meanwhile could not say that the undo failed.
     clearTimeout(timer.current);
@@ -76,7 +89,20 @@ export function ToastProvider({ children }: { children: ReactNode }) {
       {children}
       {toast &&
         createPortal(
-          <div className="ap-toast" role="status" data-tone={toast.tone} key={toast.id}>
+          <div
+            className="ap-toast"
+            role="status"
+            data-tone={toast.tone}
+            key={toast.id}
+            // Whoever is about to press the button has all the time in the world.
+            onPointerEnter={() => clearTimeout(timer.current)}
+            onPointerLeave={() => busyId === null && startClock(toast)}
+            onFocus={(event) => {
+              clearTimeout(timer.current);
+              cameFrom.current = event.relatedTarget;
+            }}
+            onBlur={() => busyId === null && startClock(toast)}
+          >
             <Icon name={toast.tone === 'err' ? 'alert' : 'check'} size={14} />
             <span className="ap-toast-text">{toast.text}</span>
             {toast.undo && (
