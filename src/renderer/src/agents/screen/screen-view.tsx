@@ -56,12 +56,12 @@ function Foot({ state, phase, focused, name, status }: FootProps) {
   };
   const key = error && screenErrorKey(error);
   return (
-    <footer className="screen-foot">
+    <div className="screen-foot">
       {error ? <p role="alert">{key ? translate(key) : error}</p> : <p>{hint()}</p>}
       {running && typeof used === 'number' && typeof limit === 'number' && (
         <span>{translate('screen.memory', { used: Math.round(used), limit: Math.round(limit) })}</span>
       )}
-    </footer>
+    </div>
   );
 }
 
@@ -110,7 +110,7 @@ export function ScreenView({ agentId, agentName: name, status, enlarged, onToggl
 
   return (
     <div className="screen" data-enlarged={enlarged || undefined}>
-      <header className="screen-head">
+      <div className="screen-head">
         <p role="status" data-phase={phase}>
           <i aria-hidden />
           {statusText}
@@ -153,7 +153,7 @@ export function ScreenView({ agentId, agentName: name, status, enlarged, onToggl
           label={translate(enlarged ? 'screen.restore' : 'screen.maximize')}
           onClick={onToggleSize}
         />
-      </header>
+      </div>
       {/* A picture that takes keys, as a remote desktop does: no native element is that. */}
       <div
         ref={stage}
