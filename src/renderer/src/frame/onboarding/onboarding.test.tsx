@@ -65,3 +65,18 @@ test('going back and on again makes no second agent', async () => {
   await screen.findByText('Mila needs a module');
   expect(createAgent).toHaveBeenCalledTimes(2);
 });
+
+test('whom the space is for is answered where it was asked, wherever that leads', async () => {
+  // Nothing of the new workspace loads here; the organisation exists all the same.
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const createOrg = vi.fn(async () => ({ id: 'new', name: 'Lampenhaus' }));
+  setApi({ createOrg, listOrgs: async () => [] } as unknown as ApiClient);
+  setState({ contextOrgId: null });
+  render(<OnboardingCard />);
+  fireEvent.click(screen.getByRole('radio', { name: /^With my team/ }));
+  fireEvent.change(screen.getByLabelText('Organization name'), { target: { value: 'Lampenhaus' } });
+  fireEvent.click(screen.getByText('Next'));
+  const personal = onboardingStorageKey('karla', null);
+  await waitFor(() => expect(localStorage.getItem(personal)).toContain('"orgDone":true'));
+  expect(localStorage.getItem(onboardingStorageKey('karla', 'new'))).toBeNull();
+});
