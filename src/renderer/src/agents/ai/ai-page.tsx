@@ -21,7 +21,7 @@ interface RuntimeChoice {
   account?: { field: 'claude' | 'codex'; connect: TextKey };
 }
 
-export const AGENT_RUNTIMES: readonly RuntimeChoice[] = [
+const AGENT_RUNTIMES: readonly RuntimeChoice[] = [
   { id: 'zavi', sub: 'ac.ai.zavi' },
   {
     id: 'claude_code',
