@@ -276,8 +276,14 @@ export const MODULES: ModuleRow[] = [
   ),
 ];
 
-export const moduleRegistry = () =>
-  MODULES.map(({ id, name, icon, color, category }) => ({ id, name: name[1], icon, color, category }));
+export const moduleRegistry = (lang: Lang) =>
+  MODULES.map(({ id, name, icon, color, category }) => ({
+    id,
+    name: say(name, lang),
+    icon,
+    color,
+    category,
+  }));
 
 /** How the demo's people stand with the modules at first. */
 export const DEMO_CONNECTIONS: {

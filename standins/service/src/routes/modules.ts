@@ -26,7 +26,7 @@ function switchFor(call: Call, on: boolean) {
 
 /** Service integrations, for people and for their agents. */
 export const moduleRoutes: Route[] = [
-  get('/modules/registry', () => moduleRegistry()),
+  get('/modules/registry', (call) => moduleRegistry(call.lang)),
   get('/bolm/modules', (call) => ({ modules: call.service.modules.list(asker(call), call.lang) })),
   get('/bolm/modules/:module', (call) => ({ module: view(call) })),
   put('/bolm/modules/:module/config', (call) => {
