@@ -7,6 +7,7 @@ import { type ApprovalRequest, Approvals } from './agents/approvals';
 import { Devices } from './agents/devices';
 import { Instructions } from './agents/instructions';
 import { AgentWorker } from './agents/worker';
+import { Board } from './board/board';
 import { fillDemo } from './demo/fill';
 import { answerRequest } from './http/answer';
 import { RequestLog } from './http/request-log';
@@ -48,6 +49,7 @@ export class Service {
   readonly secondFactor = new SecondFactor(this.world, this.accounts);
   readonly switches = new Switches((code) => this.live.cut(code));
   readonly agents: AgentWorker;
+  readonly board: Board;
   readonly log: RequestLog;
 
   readonly pace: number;
@@ -57,6 +59,7 @@ export class Service {
     this.agents = new AgentWorker(this.world, this.live, this.talk, this.approvals, this.pace);
     this.log = new RequestLog(options.log ?? (() => {}));
     fillDemo(this.world, this.reads);
+    this.board = new Board(this.world, this.live);
   }
 
   /** Sends any live event, to everyone or to one person or context. */

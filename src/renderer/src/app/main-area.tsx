@@ -7,7 +7,6 @@ import { openMainViewId } from '@/store/main-views';
 import { useStore } from '@/store/state';
 import { NoChannelState, WorkspaceErrorState } from '@/ui/section-states';
 import { ChannelSkeleton } from '@/ui/skeletons';
-import { LaterArea } from './later';
 import { mainViews } from './views';
 
 export function MainArea() {
@@ -26,7 +25,7 @@ export function MainArea() {
   const content = () => {
     if (onboarding.active && !onboarding.state?.paused) return <OnboardingCard />;
     if (area) {
-      const Area = mainViews[area] ?? LaterArea;
+      const Area = mainViews[area];
       return <Area key={context} />;
     }
     if (channelId) return <ChannelView key={channelId} channelId={channelId} />;

@@ -3,10 +3,8 @@ import { ThreadPanel } from '@/conversation/thread-panel';
 import { ChannelMembersPanel } from '@/frame/channel-members-panel';
 import { PreviewPanel } from '@/previews/preview-panel';
 import { RunStepsPanel } from '@/runs/run-steps-panel';
-import { closePanel } from '@/store/panels';
 import type { PanelKind, PanelRef } from '@/store/types';
 import { AreaPanelHost } from '@/ui/area/area-panel';
-import { LaterPanel } from './later';
 
 const PANELS: Partial<Record<PanelKind, ComponentType<{ id: string }>>> = {
   thread: ({ id }) => <ThreadPanel rootId={id} />,
@@ -19,5 +17,5 @@ const PANELS: Partial<Record<PanelKind, ComponentType<{ id: string }>>> = {
 /** Another id builds a fresh panel. */
 export function SidePanel({ kind, id }: PanelRef) {
   const Panel = PANELS[kind];
-  return Panel ? <Panel key={id} id={id} /> : <LaterPanel onClose={closePanel} />;
+  return Panel ? <Panel key={id} id={id} /> : null;
 }

@@ -2,17 +2,18 @@ import type { ComponentType } from 'react';
 import { setupBodyCard } from '@/agents/setup/setup-body-card';
 import { registerBodyCard } from '@/conversation/body-cards';
 import { registerSettingsPage } from '@/settings/sections';
-import type { BuiltView, MainViewId } from '@/store/main-views';
+import type { MainViewId } from '@/store/main-views';
 import { registerAreaPanel } from '@/ui/area/area-panel';
 import { lazyView } from '@/ui/lazy-view';
 
 /** The code of the main views. Large ones come by `lazyView`, when they are first shown. */
-export const mainViews: Partial<Record<MainViewId, ComponentType>> = {
+export const mainViews: Record<MainViewId, ComponentType> = {
   threads: lazyView(async () => (await import('@/areas/threads/threads-page')).ThreadsPage),
+  board: lazyView(async () => (await import('@/areas/board/board-area')).BoardArea),
   files: lazyView(async () => (await import('@/areas/files/files-page')).FilesPage),
   memory: lazyView(async () => (await import('@/areas/memory/memory-view')).MemoryView),
   modules: lazyView(async () => (await import('@/integrations/modules-area')).ModulesArea),
-} satisfies Record<BuiltView, ComponentType>;
+};
 
 /** The column in which an agent is looked at, edited and created. */
 export const AgentColumn = lazyView(
@@ -21,6 +22,7 @@ export const AgentColumn = lazyView(
 
 /** What shows one thing of a main view in the side panel. */
 const areaPanels: Record<string, ComponentType<{ id: string }>> = {
+  board: lazyView(async () => (await import('@/areas/board/card-panel')).BoardCardPanel),
   files: lazyView(async () => (await import('@/areas/files/file-preview-panel')).FilePreviewPanel),
   memory: lazyView(async () => (await import('@/areas/memory/memory-entry-panel')).MemoryEntryPanel),
   modules: lazyView(async () => (await import('@/integrations/modules-panel')).ModulesPanel),

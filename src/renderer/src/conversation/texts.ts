@@ -8,7 +8,6 @@ export const texts = defineTexts({
     'board.line.done': 'erledigt',
     'board.line.waiting': 'wartet auf dich',
     'board.line.working': 'in Arbeit',
-    'board.openCard': 'Karte öffnen: {title}',
 
     'chanEdit.button': 'Umbenennen',
     'chanEdit.failed': 'Nicht gespeichert',
@@ -145,7 +144,6 @@ export const texts = defineTexts({
     'board.line.done': 'done',
     'board.line.waiting': 'waiting for you',
     'board.line.working': 'in progress',
-    'board.openCard': 'Open card: {title}',
 
     'chanEdit.button': 'Rename',
     'chanEdit.failed': 'Not saved',

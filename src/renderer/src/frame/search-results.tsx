@@ -4,7 +4,7 @@ import { translate } from '@/lib/texts/translate';
 import { settingsGroupLabel, shownSections } from '@/settings/sections';
 import { pendingGuideAgent, withoutGuide } from '@/store/agents';
 import { openChannel, openDmWithAgent } from '@/store/channels';
-import { isBuilt, MAIN_VIEW_IDS, MAIN_VIEWS } from '@/store/main-views';
+import { MAIN_VIEW_IDS, MAIN_VIEWS } from '@/store/main-views';
 import { openAgentColumn, openAreaPanel, openMainView } from '@/store/panels';
 import type { Agent, Channel } from '@/store/records';
 import { getState } from '@/store/state';
@@ -104,7 +104,7 @@ function agentResult({ id, name, job }: Agent, query: string): SearchResult {
 }
 
 function actionResults({ onNewChannel, onNewAgent, onSettings }: PaletteActions): SearchResult[] {
-  const areas = MAIN_VIEW_IDS.filter(isBuilt).map((id) => ({
+  const areas = MAIN_VIEW_IDS.map((id) => ({
     key: id,
     ...MAIN_VIEWS[id],
     open: () => openMainView(id),
@@ -210,7 +210,7 @@ export function buildSearchResults(
     ...results,
     messages: searchMessages(query, byId, [lists, threads], names),
     threads: searchThreads(query, threadList.items, byId, names),
-    cards: isBuilt('board') ? cardResults(query, hits.cards ?? [], agentsById, byId, names) : [],
+    cards: cardResults(query, hits.cards ?? [], agentsById, byId, names),
     files: hits.files.q === query ? fileResults(query, hits.files.items, byId, names) : [],
     memory: memoryResults(query, hits.memories ?? [], agentsById),
     settings: [...settingsResults(query), ...moduleResults(query, state.moduleNames)],

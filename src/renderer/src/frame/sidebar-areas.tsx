@@ -3,7 +3,7 @@ import { countRunErrors } from 'bolm-ui/runs/run-errors';
 import { SidebarItem } from 'bolm-ui/sidebar';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { threadUnreadTotal } from '@/rules/thread-list';
-import { isBuilt, MAIN_VIEW_IDS, MAIN_VIEWS, type MainViewId } from '@/store/main-views';
+import { MAIN_VIEW_IDS, MAIN_VIEWS, type MainViewId } from '@/store/main-views';
 import { openMainView } from '@/store/panels';
 import { useStore } from '@/store/state';
 
@@ -38,8 +38,7 @@ function SidebarArea({ id }: { id: MainViewId }) {
 
 export function SidebarAreas() {
   const noInbox = useStore((state) => state.threadList.missing);
-  const shown = MAIN_VIEW_IDS.filter((id) => isBuilt(id) && !(id === 'threads' && noInbox));
-  if (shown.length === 0) return null;
+  const shown = MAIN_VIEW_IDS.filter((id) => !(id === 'threads' && noInbox));
   return (
     <div className="side-top">
       {shown.map((id) => (

@@ -6,10 +6,6 @@ export const texts = defineTexts({
 
     'danger.typeName': 'Zur Bestätigung „{name}“ eintippen',
 
-    'empty.board.card.text': 'Sobald ein Agent daran arbeitet, entsteht hier eine Karte.',
-    'empty.board.card.title': 'Noch keine Karte',
-    'empty.board.text': 'Arbeiten deine Agents an etwas oder brauchen sie dich, erscheint es hier als Karte.',
-    'empty.board.title': 'Noch keine Karten',
     'empty.memory.text': 'Was Zavi und deine Agents über dich und deine Arbeit lernen, erscheint hier.',
     'empty.memory.title': 'Noch nichts gemerkt',
     'empty.memory.type.text': 'Sobald sich jemand so etwas merkt, steht es hier.',
@@ -21,8 +17,6 @@ export const texts = defineTexts({
     'guide.name': 'Zavi',
     'guide.pinnedLabel': 'Zavi · Einrichtung',
     'guide.sub': 'Einrichtung',
-
-    'later.back': 'Zurück zum Channel',
 
     'md.copied': 'Kopiert',
     'md.copy': 'Kopieren',
@@ -85,10 +79,6 @@ export const texts = defineTexts({
 
     'danger.typeName': 'Type “{name}” to confirm',
 
-    'empty.board.card.text': 'Once an agent works on it, a card appears here.',
-    'empty.board.card.title': 'No card yet',
-    'empty.board.text': 'When your agents work on something or need you, it shows up here as a card.',
-    'empty.board.title': 'No cards yet',
     'empty.memory.text': 'What Zavi and your agents learn about you and your work shows up here.',
     'empty.memory.title': 'Nothing remembered yet',
     'empty.memory.type.text': 'When someone remembers something like this, it shows up here.',
@@ -100,8 +90,6 @@ export const texts = defineTexts({
     'guide.name': 'Zavi',
     'guide.pinnedLabel': 'Zavi · Setup',
     'guide.sub': 'Setup',
-
-    'later.back': 'Back to the channel',
 
     'md.copied': 'Copied',
     'md.copy': 'Copy',

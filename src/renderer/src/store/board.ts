@@ -1,5 +1,5 @@
 import { closeAreaPanel, openAreaPanel, openBoardView } from './panels';
-import type { BoardCard } from './records';
+import type { BoardCard, BoardState } from './records';
 import { counters, getApi, getState, setState } from './state';
 import type { BoardCardTarget } from './types';
 
@@ -24,4 +24,68 @@ export function openBoardCard(target: BoardCardTarget | null): void {
   setState({ boardCard: target });
   if (!target) closeAreaPanel('board');
   else openAreaPanel('board', 'cardId' in target ? target.cardId : `ev:${target.eventSessionId}`);
+}
+
+/** Stands for an open need without a card of its own: the service can't keep a state for it. */
+export const isNeedCard = ({ id }: BoardCard): boolean => id.startsWith('need:');
+
+const CHANGED = 'bolm-board';
+const DONE = 'bolm-board-done';
+
+/** `handled` is set by who offers to take it back. */
+interface DoneNews {
+  card: BoardCard;
+  handled: boolean;
+}
+
+export const tellBoardChanged = (): void => void window.dispatchEvent(new CustomEvent(CHANGED));
+
+export function onBoardChanged(listener: () => void): () => void {
+  window.addEventListener(CHANGED, listener);
+  return () => window.removeEventListener(CHANGED, listener);
+}
+
+/** The listener offers the way back, so that whoever marked the card needn't. */
+export function onBoardCardDone(listener: (card: BoardCard) => void): () => void {
+  const hear = (event: Event) => {
+    const news = (event as CustomEvent<DoneNews>).detail;
+    news.handled = true;
+    listener(news.card);
+  };
+  window.addEventListener(DONE, hear);
+  return () => window.removeEventListener(DONE, hear);
+}
+
+/** True when an open board already offers to take it back. */
+export async function markBoardCardDone(card: BoardCard): Promise<boolean> {
+  await getApi()!.setBoardState(card.id, 'done');
+  const news: DoneNews = { card, handled: false };
+  // Delivered before this call returns: the answer depends on who listens.
+  window.dispatchEvent(new CustomEvent(DONE, { detail: news }));
+  tellBoardChanged();
+  return news.handled;
+}
+
+/** Where a card returns to: what the service recorded before, unless that was done as well. */
+export function reopenTargetState({ state, stored_state: stored }: BoardCard): BoardState {
+  if (stored && stored !== 'done') return stored;
+  return state === 'done' ? 'working' : state;
+}
+
+export async function reopenBoardCard(card: BoardCard): Promise<void> {
+  await getApi()!.setBoardState(card.id, reopenTargetState(card));
+  tellBoardChanged();
+}
+
+/** Has the service read the conversation and write the status anew; gives the id of the card it worked out. */
+export async function refreshBoardCard(card: BoardCard): Promise<string | null> {
+  const { channel_id, thread_root_id = null } = card.place;
+  if (!isNeedCard(card)) return getApi()!.refreshBoard({ card_id: card.id });
+  return channel_id ? getApi()!.refreshBoard({ channel_id, thread_root_id }) : null;
+}
+
+/** Into null splits the card off again. */
+export async function mergeBoardCard(id: string, into: string | null): Promise<void> {
+  await getApi()!.mergeBoard(id, into);
+  tellBoardChanged();
 }

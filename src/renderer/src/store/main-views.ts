@@ -47,10 +47,3 @@ export function placeView(state: MainViewFlags): PlaceView {
   const open = openMainViewId(state);
   return isPlaceView(open) ? open : 'channel';
 }
-
-/** What later versions bring: nothing offers a way there. */
-const LATER = ['board'] as const;
-export type BuiltView = Exclude<MainViewId, (typeof LATER)[number]>;
-
-const later = new Set<string>(LATER);
-export const isBuilt = (view: MainViewId): boolean => !later.has(view);

@@ -53,6 +53,8 @@ export const texts = defineTexts({
     'arm.cat.tickets': 'Tickets',
     'arm.failed': 'antwortet nicht',
 
+    'board.openCard': 'Karte öffnen: {title}',
+
     'chat.replies': '{n} Antworten',
     'chat.reply1': '1 Antwort',
 
@@ -192,6 +194,8 @@ export const texts = defineTexts({
     'arm.cat.shopping': 'Shopping',
     'arm.cat.tickets': 'Tickets',
     'arm.failed': 'not responding',
+
+    'board.openCard': 'Open card: {title}',
 
     'chat.replies': '{n} replies',
     'chat.reply1': '1 reply',

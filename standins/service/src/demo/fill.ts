@@ -8,6 +8,7 @@ import type { ReadState } from '../world/unread';
 import type { World } from '../world/world';
 import { addAgentRuns } from './agent-runs';
 import { agents } from './agents';
+import { boardScenes } from './board-scenes';
 import { cardScenes } from './card-scenes';
 import { type ChannelSeed, clubChannels, directs, workshopChannels } from './channels';
 import { clubScenes } from './club-scenes';
@@ -263,7 +264,7 @@ export function fillDemo(world: World, reads: ReadState) {
   addDirects(world);
 
   const story = new Story(world);
-  const scenes = [...workshopScenes, ...threadScenes, ...clubScenes, ...cardScenes];
+  const scenes = [...workshopScenes, ...threadScenes, ...clubScenes, ...cardScenes, ...boardScenes];
   for (const scene of [...stockLog(DAYS_OF_STOCK_LOG), ...scenes]) story.play(scene);
   addPictures(world);
   addFailedRun(world);

@@ -4,6 +4,7 @@ import { accountDataRoutes } from './account-data';
 import { agentPageRoutes } from './agent-pages';
 import { agentRoutes } from './agents';
 import { attachmentRoutes } from './attachments';
+import { boardRoutes } from './board';
 import { cardRoutes } from './cards';
 import { channelRoutes } from './channels';
 import { contextRoutes } from './context';
@@ -57,6 +58,7 @@ export const routes: readonly Route[] = [
   ...runRoutes,
   ...runtimeRoutes,
   ...cardRoutes,
+  ...boardRoutes,
   ...contextRoutes,
   ...previewRoutes,
   ...screenRoutes,

@@ -3,7 +3,6 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { MemoryEntry } from '@/lib/api/memory';
 import { translate } from '@/lib/texts/translate';
-import { isBuilt } from '@/store/main-views';
 import { openMemoryView } from '@/store/panels';
 import type { Agent } from '@/store/records';
 import { getApi } from '@/store/state';
@@ -79,11 +78,9 @@ export function AgentMemoryPage({ agent }: { agent: Agent }) {
       {error && <SectionError error={error} title={translate('memory.loadFailed')} onRetry={reload} />}
       {!error && !entries && <AgentPaneSkeleton />}
       {!error && entries && <Entries agent={agent} entries={entries} />}
-      {isBuilt('memory') && (
-        <PaneLinkRow icon="memory" onClick={openMemoryView}>
-          {translate('ac.mem.all')}
-        </PaneLinkRow>
-      )}
+      <PaneLinkRow icon="memory" onClick={openMemoryView}>
+        {translate('ac.mem.all')}
+      </PaneLinkRow>
     </AgentPaneScroll>
   );
 }

@@ -71,7 +71,8 @@ export const texts = defineTexts({
     'board.merge.others': 'Weitere offene Karten',
     'board.merge.pick': 'Noch keine Karte gewählt. Mit ↑ ↓ und Enter oder per Klick wählen.',
     'board.merge.preview': '„{a}“ wird Teil von „{b}“.',
-    'board.merge.previewHint': 'Die Karte verschwindet aus dem Board und steht dann unter der anderen.',
+    'board.merge.previewHint':
+      'Die Karte verschwindet aus dem Board und steht dann unter der anderen. Das lässt sich wieder trennen.',
     'board.merge.reason.agent': 'Gleicher Agent',
     'board.merge.reason.event': 'Gleiches Ereignis',
     'board.merge.reason.place': 'Gleicher Ort',
@@ -109,6 +110,11 @@ export const texts = defineTexts({
     'board.unmerge': 'Trennen',
     'board.unmerged': 'Getrennt, wieder eine eigene Karte',
     'board.you': 'Du',
+
+    'empty.board.card.text': 'Sobald ein Agent daran arbeitet, entsteht hier eine Karte.',
+    'empty.board.card.title': 'Noch keine Karte',
+    'empty.board.text': 'Arbeiten deine Agents an etwas oder brauchen sie dich, erscheint es hier als Karte.',
+    'empty.board.title': 'Noch keine Karten',
   },
   en: {
     'arb.answered': 'Answer sent',
@@ -179,7 +185,8 @@ export const texts = defineTexts({
     'board.merge.others': 'Other open cards',
     'board.merge.pick': 'No card chosen yet. Choose with ↑ ↓ and Enter or with a click.',
     'board.merge.preview': '“{a}” becomes part of “{b}”.',
-    'board.merge.previewHint': 'The card leaves the board and is then listed under the other one.',
+    'board.merge.previewHint':
+      'The card leaves the board and is then listed under the other one. You can split them again.',
     'board.merge.reason.agent': 'Same agent',
     'board.merge.reason.event': 'Same event',
     'board.merge.reason.place': 'Same place',
@@ -217,6 +224,11 @@ export const texts = defineTexts({
     'board.unmerge': 'Split',
     'board.unmerged': 'Split, it is its own card again',
     'board.you': 'You',
+
+    'empty.board.card.text': 'Once an agent works on it, a card appears here.',
+    'empty.board.card.title': 'No card yet',
+    'empty.board.text': 'When your agents work on something or need you, it shows up here as a card.',
+    'empty.board.title': 'No cards yet',
   },
 });
 

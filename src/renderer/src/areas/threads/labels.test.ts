@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { replacePickedLabels, topicLabel } from '@/rules/labels';
 import type { LabelInfo, Message } from '@/store/records';
+import { typesetText } from '@/ui/typeset-text';
 import { boundedEditDistance, clusterLabels, type LabelRelation, labelRelation } from './label-groups';
 import { dedupeLabels, searchLabels } from './label-stats';
 import { foldLabel, labelDigits, stemWord } from './label-text';
-import { typesetText } from './typeset-text';
 
 const info = (label: string, count: number, fields: Partial<LabelInfo> = {}): LabelInfo => ({
   label,

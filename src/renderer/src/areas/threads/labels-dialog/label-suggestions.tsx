@@ -2,9 +2,9 @@ import { Button } from 'bolm-ui/button';
 import { Fragment, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { AreaSectionHead } from '@/ui/area/area-lines';
+import { typesetText } from '@/ui/typeset-text';
 import { type LabelGroup, labelGroupKey } from '../label-groups';
 import { labelWeight, threadCountText } from '../label-stats';
-import { typesetText } from '../typeset-text';
 import type { LabelsModel } from './use-labels-dialog';
 
 const FIRST_GROUPS = 3;

@@ -6,7 +6,7 @@ import { translate } from '@/lib/texts/translate';
 import { AreaEmptyLine } from '@/ui/area/area-lines';
 import { errorText } from '@/ui/errors';
 import { SegmentedControl } from '@/ui/segmented-control';
-import { typesetText } from '../typeset-text';
+import { typesetText } from '@/ui/typeset-text';
 import { FilterList } from './filter-list';
 import { LabelSuggestions } from './label-suggestions';
 import { ManageList } from './manage-list';

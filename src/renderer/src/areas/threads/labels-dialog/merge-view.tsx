@@ -5,8 +5,8 @@ import { useEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
 import type { LabelInfo } from '@/store/records';
 import { AreaEmptyLine } from '@/ui/area/area-lines';
+import { typesetText } from '@/ui/typeset-text';
 import { labelUsageText, labelWeight, searchLabels, sortLabelStats, threadCountText } from '../label-stats';
-import { typesetText } from '../typeset-text';
 import { type LabelsModel, type Merging, sameLabel } from './use-labels-dialog';
 
 interface MergeProps {

@@ -1,0 +1,100 @@
+import { Icon } from 'bolm-ui/icon';
+import { memo } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { isNeedCard } from '@/store/board';
+import type { BoardCard } from '@/store/records';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { AreaLogo } from '@/ui/area/area-lines';
+import { formatRelative } from '@/ui/dates';
+import { cardAgentIds } from './cards';
+import { withoutHash } from './names';
+
+const MOST_AVATARS = 3;
+const MOOD = { waiting: 'waiting', working: 'working', done: 'idle' } as const;
+
+/** The same object for every tile and drawing, so that a tile is drawn anew only when its own card changes. */
+export interface TileActions {
+  open: (card: BoardCard) => void;
+  done: (card: BoardCard) => void;
+  menu: (card: BoardCard, at: { x: number; y: number }) => void;
+}
+
+interface BoardTileProps {
+  card: BoardCard;
+  place: string;
+  agentNames: string;
+  current: boolean;
+  leaving: boolean;
+  actions: TileActions;
+}
+
+function stepOf({ state, needs, summary }: BoardCard): string | null | undefined {
+  if (state === 'waiting') return needs.find(({ text }) => text)?.text;
+  return state === 'working' ? summary : null;
+}
+
+export const BoardTile = memo(function BoardTile(props: BoardTileProps) {
+  const { card, place, agentNames, current, leaving, actions } = props;
+  const canFinish = card.state !== 'done' && !isNeedCard(card);
+  const { kind, event_module, channel_kind } = card.place;
+  const step = stepOf(card);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the button in it is what the keyboard reaches
+    <div
+      className="bd-tile"
+      data-state={card.state}
+      data-leaving={leaving || undefined}
+      onContextMenu={(event) => {
+        event.preventDefault();
+        actions.menu(card, { x: event.clientX, y: event.clientY });
+      }}
+    >
+      <button
+        type="button"
+        data-row
+        className="bd-tile-open"
+        aria-label={translate('board.openCard', { title: card.title })}
+        aria-current={current || undefined}
+        onClick={() => actions.open(card)}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter' || !(event.metaKey || event.ctrlKey)) return;
+          event.preventDefault();
+          if (canFinish && !event.repeat) actions.done(card);
+        }}
+      />
+      <div className="bd-tile-top">
+        {kind === 'event' && event_module && <AreaLogo name={event_module} size={14} />}
+        {cardAgentIds(card)
+          .slice(0, MOST_AVATARS)
+          .map((id) => (
+            <AgentAvatar key={id} agentId={id} size={16} state={MOOD[card.state]} still />
+          ))}
+        <span className="bd-cut">{agentNames}</span>
+        <small data-live={card.running || undefined}>
+          {card.running ? translate('board.running') : formatRelative(card.updated_at)}
+        </small>
+      </div>
+      <p className="bd-tile-title">{card.title}</p>
+      {step && <p className="bd-tile-step">{step}</p>}
+      <div className="bd-tile-foot">
+        {channel_kind !== 'dm' && <Icon name="hash" size={12} />}
+        <span className="bd-cut">
+          {withoutHash(place)}
+          {card.stale && ` · ${translate('board.stale')}`}
+        </span>
+        {canFinish && (
+          // A plain button: hundreds of tiles would each bring a tooltip.
+          <button
+            type="button"
+            className="bd-tile-done"
+            title={translate('arb.doneAction')}
+            aria-label={translate('arb.doneAction')}
+            onClick={() => actions.done(card)}
+          >
+            <Icon name="check" size={12} />
+          </button>
+        )}
+      </div>
+    </div>
+  );
+});

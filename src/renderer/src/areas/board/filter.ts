@@ -1,0 +1,59 @@
+import type { BoardCard, BoardState } from '@/store/records';
+import { BOARD_STATES, cardAgentIds } from './cards';
+
+/** An empty list doesn't restrict. */
+export interface BoardFilter {
+  states: BoardState[];
+  agents: string[];
+  places: string[];
+}
+export type FacetName = keyof BoardFilter;
+
+export const EMPTY_BOARD_FILTER: BoardFilter = { states: [], agents: [], places: [] };
+
+/** What a card has of each facet. */
+const KEYS: { [Name in FacetName]: (card: BoardCard) => BoardFilter[Name] } = {
+  states: ({ state }) => [state],
+  agents: cardAgentIds,
+  places: ({ place }) => (place.channel_id ? [place.channel_id] : []),
+};
+const FACETS = Object.keys(KEYS) as FacetName[];
+
+export const boardFilterMatch = (card: BoardCard, filter: BoardFilter): boolean =>
+  FACETS.every((name) => {
+    const wanted: readonly string[] = filter[name];
+    return wanted.length === 0 || KEYS[name](card).some((key) => wanted.includes(key));
+  });
+
+export const isFiltering = (filter: BoardFilter): boolean => FACETS.some((name) => filter[name].length > 0);
+
+export const toggleFilterValue = <T>(list: readonly T[], value: T): T[] =>
+  list.includes(value) ? list.filter((each) => each !== value) : [...list, value];
+
+export interface FacetValue {
+  value: string;
+  n: number;
+}
+
+/** Counted over the cards that the other facets let through: what choosing this value would show. */
+function facet(cards: readonly BoardCard[], filter: BoardFilter, name: FacetName): FacetValue[] {
+  // What is chosen stays listed, so that it can be taken back.
+  const counts = new Map<string, number>(
+    (name === 'states' ? BOARD_STATES : filter[name]).map((value) => [value, 0]),
+  );
+  for (const card of cards) {
+    if (!boardFilterMatch(card, { ...filter, [name]: [] })) continue;
+    for (const key of KEYS[name](card)) counts.set(key, (counts.get(key) ?? 0) + 1);
+  }
+  const values = [...counts].map(([value, n]) => ({ value, n }));
+  return name === 'states' ? values : values.sort((a, b) => b.n - a.n);
+}
+
+export const boardFacets = (
+  cards: readonly BoardCard[],
+  filter: BoardFilter,
+): Record<FacetName, FacetValue[]> => ({
+  states: facet(cards, filter, 'states'),
+  agents: facet(cards, filter, 'agents'),
+  places: facet(cards, filter, 'places'),
+});

@@ -1,0 +1,69 @@
+import { useMemo } from 'react';
+import { translate } from '@/lib/texts/translate';
+import type { Agent, BoardCard, Channel } from '@/store/records';
+import { useStore } from '@/store/state';
+import { humanizeName } from '@/triggers/module-names';
+import { useKnownAgents } from '@/ui/known-agents';
+import { isAgentPairDm } from '@/ui/people';
+
+type Agents = ReadonlyMap<string, Agent>;
+
+/** A conversation as the service describes it, for those that this page doesn't have. */
+export interface Conversation {
+  channel_id: string | null;
+  channel_kind?: Channel['kind'];
+  channel_name?: string | null;
+}
+
+export function channelPlaceName(
+  channel: Channel | undefined,
+  { channel_kind, channel_name }: Conversation,
+  agents: Agents,
+): string {
+  const name = channel?.name || channel_name || '…';
+  if ((channel?.kind ?? channel_kind) !== 'dm') return `#${name}`;
+  const known = (channel?.members ?? []).flatMap(({ type, id }) =>
+    type === 'agent' ? (agents.get(id)?.name ?? []) : [],
+  );
+  const [a, b] = known;
+  if (channel && isAgentPairDm(channel) && b) return translate('board.place.agents', { a, b });
+  return translate('board.place.dm', { name: a ?? name });
+}
+
+/** Two by name, the others by their number. */
+export function agentNamesText(names: readonly string[]): string {
+  if (names.length <= 2) return names.join(` ${translate('board.and')} `);
+  return `${names.slice(0, 2).join(', ')} +${names.length - 2}`;
+}
+
+/** For a place after an icon that already says what it is. */
+export const withoutHash = (place: string): string => place.replace(/^#/, '');
+
+/** What people, conversations and places are called today. */
+export function useBoardNames() {
+  const channels = useStore((state) => state.channels);
+  const modules = useStore((state) => state.moduleNames);
+  const agents = useKnownAgents().byId;
+  return useMemo(() => {
+    const byId = new Map(channels.map((channel) => [channel.id, channel]));
+    const channelName = (where: Conversation) =>
+      channelPlaceName(byId.get(where.channel_id ?? ''), where, agents);
+    return {
+      agents: (ids: readonly string[]): string[] => ids.flatMap((id) => agents.get(id)?.name ?? []),
+      channel: (id: string | null) => byId.get(id ?? ''),
+      channelName,
+      place: ({ place }: BoardCard): string => {
+        const text = channelName(place);
+        const module = place.event_module;
+        if (place.kind === 'event' && module)
+          return translate('board.place.event', {
+            place: text,
+            module: modules[module] ?? humanizeName(module),
+          });
+        return place.kind === 'thread' ? translate('board.place.thread', { place: text }) : text;
+      },
+    };
+  }, [channels, modules, agents]);
+}
+
+export type BoardNames = ReturnType<typeof useBoardNames>;

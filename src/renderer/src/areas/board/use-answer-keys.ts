@@ -1,0 +1,28 @@
+import { isLayerOpen } from 'bolm-ui/open-layer';
+import { useEffect, useRef } from 'react';
+
+const isWriting = (target: EventTarget | null): boolean =>
+  target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));
+
+/**
+ * A digit answers the first open question in the element, and only that one: with fewer options than the digit,
+ * or while its answer is on the way, nothing happens.
+ */
+export function useAnswerKeys() {
+  const list = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const hear = (event: KeyboardEvent) => {
+      const { key, target, repeat, defaultPrevented } = event;
+      if (!/^[1-9]$/.test(key) || repeat || defaultPrevented) return;
+      if (event.metaKey || event.ctrlKey || event.altKey || isWriting(target) || isLayerOpen()) return;
+      const question = list.current?.querySelector('[data-question]');
+      const option = question?.querySelectorAll<HTMLButtonElement>('[data-option]')[Number(key) - 1];
+      if (!option) return;
+      event.preventDefault();
+      option.click();
+    };
+    window.addEventListener('keydown', hear);
+    return () => window.removeEventListener('keydown', hear);
+  }, []);
+  return list;
+}

@@ -1,0 +1,42 @@
+import { readQuestion } from 'bolm-ui/chat/question-card';
+import { useEffect, useState } from 'react';
+import { questionOf } from '@/rules/question-rules';
+import type { BoardCard, BoardNeed, Message } from '@/store/records';
+import { getApi } from '@/store/state';
+
+/** The message in which an agent asks, and its question while nobody has answered. */
+export function useAskingMessage({ place }: BoardCard, { message_id: messageId }: BoardNeed) {
+  const { channel_id: channelId, thread_root_id: rootId } = place;
+  const canLoad = Boolean(messageId && channelId);
+  const [message, setMessage] = useState<Message>();
+  const [loading, setLoading] = useState(canLoad);
+  const [answered, setAnswered] = useState(false);
+
+  useEffect(() => {
+    setMessage(undefined);
+    setAnswered(false);
+    setLoading(canLoad);
+    if (!messageId || !channelId) return;
+    let wanted = true;
+    getApi()!
+      .listMessages(channelId, { around: messageId, limit: 3, thread_root_id: rootId ?? undefined })
+      .then(
+        (messages) => wanted && setMessage(messages.find(({ id }) => id === messageId)),
+        // One can still answer in one's own words.
+        () => {},
+      )
+      .finally(() => wanted && setLoading(false));
+    return () => {
+      wanted = false;
+    };
+  }, [messageId, channelId, rootId, canLoad]);
+
+  const question = message && readQuestion(questionOf(message.author.type, message.meta));
+  return {
+    message,
+    question: question && !question.answer && !answered ? question : null,
+    loading,
+    /** Until the board is loaded anew, the message at hand doesn't know of it. */
+    noteAnswer: () => setAnswered(true),
+  };
+}

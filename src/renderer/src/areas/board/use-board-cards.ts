@@ -1,0 +1,50 @@
+import { useEffect, useRef, useState } from 'react';
+import { onBoardChanged } from '@/store/board';
+import type { BoardCard } from '@/store/records';
+import { getApi } from '@/store/state';
+
+/**
+ * The board as the service last told it; `cards` is null until it has. `load` never fails: after a write that
+ * succeeded, a list that doesn't come is no failure of the write. Only the newest request counts.
+ */
+export function useBoardCards(initial: BoardCard[] | null = null) {
+  const [board, setBoard] = useState<{ cards: BoardCard[] | null; error: unknown }>({
+    cards: initial,
+    error: null,
+  });
+  const requests = useRef(0);
+  useEffect(() => () => void requests.current++, []);
+
+  const [load] = useState(() => async (): Promise<BoardCard[] | null> => {
+    const request = ++requests.current;
+    try {
+      const cards = await getApi()!.listBoard();
+      if (request === requests.current) setBoard({ cards, error: null });
+      return cards;
+    } catch (error) {
+      if (request === requests.current) setBoard((now) => ({ ...now, error }));
+      return null;
+    }
+  });
+  return { ...board, load, forgetError: () => setBoard((now) => ({ ...now, error: null })) };
+}
+
+/** Runs once the changes of the board have paused. */
+export function useBoardChanges(reload: () => void, delay: number, alsoOnFocus = false): void {
+  const act = useRef(reload);
+  act.current = reload;
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const hear = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => act.current(), delay);
+    };
+    const stop = onBoardChanged(hear);
+    if (alsoOnFocus) window.addEventListener('focus', hear);
+    return () => {
+      clearTimeout(timer);
+      stop();
+      window.removeEventListener('focus', hear);
+    };
+  }, [delay, alsoOnFocus]);
+}

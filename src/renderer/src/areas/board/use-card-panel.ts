@@ -1,0 +1,115 @@
+import { showToast } from 'bolm-ui/toast';
+import { useEffect, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import {
+  boardCardBySession,
+  markBoardCardDone,
+  mergeBoardCard,
+  onBoardChanged,
+  openBoardCard,
+  refreshBoardCard,
+  reopenBoardCard,
+  tellBoardChanged,
+} from '@/store/board';
+import type { BoardCard } from '@/store/records';
+import { getApi, getState } from '@/store/state';
+import { useRequest } from '@/ui/use-request';
+import { goToBoardPlace, isReachable } from './go-to-place';
+import { useBoardCards } from './use-board-cards';
+
+const TOLD_MS = 2500;
+const MERGED_MS = 3000;
+const EVENT = 'ev:';
+
+/** The card that was handed over with the request to open it. */
+function givenCard(id: string): BoardCard[] | null {
+  const target = getState().boardCard;
+  return target && 'cardId' in target && target.cardId === id ? [target.card] : null;
+}
+
+const told = (title: string, duration = TOLD_MS) => showToast({ title, duration });
+
+/** `id` is that of a card, or `ev:` and the event whose card is still to be found. */
+export function useCardPanel(id: string) {
+  const eventId = id.startsWith(EVENT) ? id.slice(EVENT.length) : null;
+  const { cards, error, load } = useBoardCards(givenCard(id));
+  const [selectedId, select] = useState(eventId ? null : id);
+  const [opening, setOpening] = useState(true);
+  const [failure, setFailure] = useState<unknown>(null);
+  const { busy, run } = useRequest({
+    refresh: 'board.refreshFailed',
+    state: 'board.failed',
+    merge: 'board.failed',
+  });
+
+  useEffect(() => {
+    const findCard = async () => {
+      const known = await load();
+      if (!eventId || !known) return;
+      const found = boardCardBySession(known, eventId);
+      if (found) return select(found.id);
+      const made = await getApi()!.refreshBoard({ event_session_id: eventId });
+      await load();
+      select(made);
+    };
+    findCard()
+      .catch(setFailure)
+      .finally(() => setOpening(false));
+  }, [eventId, load]);
+  useEffect(() => onBoardChanged(() => void load()), [load]);
+
+  const card = cards?.find((each) => each.id === selectedId);
+  return {
+    card,
+    cards: cards ?? [],
+    loading: opening,
+    error: failure ?? (cards ? null : error),
+    busy,
+    close: () => openBoardCard(null),
+    goToPlace: ({ needs, place }: BoardCard) => {
+      const asked = needs.find(({ message_id }) => message_id)?.message_id;
+      if (isReachable(place.channel_id)) openBoardCard(null);
+      void goToBoardPlace({
+        channelId: place.channel_id,
+        messageId: asked ?? place.message_id ?? place.thread_root_id,
+        threadRootId: place.thread_root_id,
+      });
+    },
+    refresh: (of: BoardCard) =>
+      run('refresh', async () => {
+        const made = await refreshBoardCard(of);
+        await load();
+        if (made) select(made);
+        told(translate('board.refreshed'));
+      }),
+    done: (of: BoardCard) =>
+      run('state', async () => {
+        const handled = await markBoardCardDone(of);
+        openBoardCard(null);
+        if (handled) return;
+        showToast({
+          title: translate('arb.doneToast', { title: of.title }),
+          action: { label: translate('ar.undo'), onClick: () => void reopenBoardCard(of).catch(() => {}) },
+        });
+      }),
+    reopen: (of: BoardCard) =>
+      run('state', async () => {
+        await reopenBoardCard(of);
+        told(translate('arb.reopenToast', { title: of.title }));
+      }),
+    split: (mergedId: string) =>
+      run('merge', async () => {
+        await mergeBoardCard(mergedId, null);
+        told(translate('board.unmerged'));
+      }),
+    showMerged: async (kept: BoardCard, merged: BoardCard) => {
+      const other = kept.id === selectedId ? merged : kept;
+      await load();
+      select(kept.id);
+      told(translate('board.merged', { title: other.title }), MERGED_MS);
+    },
+    answered: tellBoardChanged,
+  };
+}
+
+export type CardPanelModel = ReturnType<typeof useCardPanel>;

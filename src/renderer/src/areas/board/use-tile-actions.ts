@@ -1,0 +1,42 @@
+import { useRef, useState } from 'react';
+import { markBoardCardDone, openBoardCard } from '@/store/board';
+import type { BoardCard } from '@/store/records';
+import type { TileActions } from './board-tile';
+
+/** So long the tile shows its tick before the list changes. */
+const LEAVE_MS = 320;
+
+export interface OpenTileMenu {
+  card: BoardCard;
+  x: number;
+  y: number;
+}
+
+/** What tiles can do, and which of them are on their way to the done ones. */
+export function useTileActions(reload: () => Promise<unknown>) {
+  const [leaving, setLeaving] = useState<readonly string[]>([]);
+  const [menu, setMenu] = useState<OpenTileMenu | null>(null);
+  // Two clicks can come before the first is drawn.
+  const running = useRef(new Set<string>());
+
+  const [actions] = useState<TileActions>(() => ({
+    open: (card) => openBoardCard({ cardId: card.id, card }),
+    menu: (card, at) => setMenu({ card, ...at }),
+    done: async (card) => {
+      if (running.current.has(card.id)) return;
+      running.current.add(card.id);
+      setLeaving((now) => [...now, card.id]);
+      try {
+        await markBoardCardDone(card);
+        await new Promise((done) => setTimeout(done, LEAVE_MS));
+        await reload();
+      } catch {
+        // The tile stays where it is, which says it.
+      } finally {
+        running.current.delete(card.id);
+        setLeaving((now) => now.filter((id) => id !== card.id));
+      }
+    },
+  }));
+  return { actions, leaving, menu, closeMenu: () => setMenu(null) };
+}
