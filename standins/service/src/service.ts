@@ -14,6 +14,7 @@ import { RequestLog } from './http/request-log';
 import { Legal } from './legal';
 import { Live } from './live';
 import { PREVIEW_DOMAIN, Previews } from './previews/previews';
+import { PrivacySettingsStore } from './privacy/settings';
 import { Screens } from './screen/screens';
 import { SecondFactor } from './second-factor';
 import { Switches } from './switches';
@@ -38,6 +39,7 @@ export class Service {
   readonly talk = new Conversations(this.world, this.live, this.reads);
   readonly approvals = new Approvals(this.world, this.talk);
   readonly modules = new Modules(this.world);
+  readonly privacy = new PrivacySettingsStore();
   readonly devices = new Devices(this.world, this.live);
   readonly previews = new Previews(this.world, this.live);
   readonly screens = new Screens(this.world);

@@ -131,20 +131,6 @@ export const orgRoutes: Route[] = [
       },
     };
   }),
-  get('/orgs/:org/privacy/settings', (call) => {
-    const org = orgOf(call);
-    return {
-      enabled: false,
-      configured: false,
-      auto_detect: false,
-      images: true,
-      categories: {},
-      modules: [],
-      mcp_servers: [],
-      feedback_share: false,
-      can_edit: org.members.get(call.user.id) !== 'member',
-    };
-  }),
   get('/bolm/humans', (call) => {
     const { world, org, user } = call;
     const ids = org ? [...(world.orgs.get(org)?.members.keys() ?? [])] : [user.id];

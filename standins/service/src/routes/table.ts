@@ -19,6 +19,7 @@ import { messageRoutes } from './messages';
 import { moduleRoutes } from './modules';
 import { orgRoutes } from './orgs';
 import { previewRoutes } from './previews';
+import { privacySettingsRoutes } from './privacy-settings';
 import { reminderRoutes } from './reminders';
 import { runRoutes } from './runs';
 import { runtimeAckRoutes } from './runtime-ack';
@@ -43,6 +44,7 @@ export const routes: readonly Route[] = [
   ...orgRoutes,
   ...memberRoutes,
   ...moduleRoutes,
+  ...privacySettingsRoutes,
   ...runtimeAckRoutes,
   ...deviceRoutes,
   ...agentPageRoutes,
