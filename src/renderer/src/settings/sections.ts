@@ -144,6 +144,7 @@ const SECTIONS: readonly SettingsSection[] = [
     icon: 'lock',
     words: 'privatsphäre privacy pseudonym anonym dsgvo gdpr',
     isShown: inOrg,
+    Page: lazyView(async () => (await import('./privacy/privacy-page')).PrivacyPage),
   },
   {
     id: 'setup',

@@ -50,7 +50,7 @@ export function privacyOptionActive(
   return stored && (lock === null || lock === 'consent_required');
 }
 
-type Scope = 'all' | 'some' | 'none';
+export type Scope = 'all' | 'some' | 'none';
 
 function scopeOf(entries: readonly { enabled: boolean }[]): Scope {
   const on = entries.filter(({ enabled }) => enabled).length;

@@ -1,0 +1,78 @@
+import { StatusChip } from 'bolm-ui/badge';
+import { IconButton } from 'bolm-ui/icon-button';
+import { PseudonymChip, type PseudonymMode, pseudonymChipLabels } from 'bolm-ui/privacy/pseudonym-chip';
+import { useState } from 'react';
+import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
+import { SettingsNote } from '@/ui/settings-rows';
+
+const HERO_TOKENS: Record<string, { value: TextKey; type: string; typeLabel: TextKey; placeholder: string }> =
+  {
+    name: { value: 'privacy.hero.name', type: 'PER', typeLabel: 'privacy.type.PER', placeholder: 'PER_k3x9' },
+    mail: {
+      value: 'privacy.hero.mail',
+      type: 'EML',
+      typeLabel: 'privacy.type.EMAIL',
+      placeholder: 'EML_q2w8',
+    },
+    iban: {
+      value: 'privacy.hero.iban',
+      type: 'IBN',
+      typeLabel: 'privacy.type.IBAN',
+      placeholder: 'IBN_5tz1',
+    },
+  };
+
+function HeroChip({ token }: { token: string }) {
+  const [mode, setMode] = useState<PseudonymMode>('placeholder');
+  const { value, type, typeLabel, placeholder } = HERO_TOKENS[token]!;
+  return (
+    <PseudonymChip
+      original={translate(value)}
+      placeholder={placeholder}
+      type={type}
+      typeLabel={translate(typeLabel)}
+      mode={mode}
+      onMode={setMode}
+      labels={pseudonymChipLabels[currentLang()]}
+      animate
+    />
+  );
+}
+
+/** One sentence as the person writes it, and as the model reads it. */
+export function PrivacyHeroExample({ on }: { on: boolean }) {
+  const [round, setRound] = useState(0);
+  const sentence = translate('privacy.hero.text').split(/\{(name|mail|iban)\}/);
+  const plain = sentence.map((part, at) => (at % 2 ? translate(HERO_TOKENS[part]!.value) : part)).join('');
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset is for controls
+    <div className="privacy-hero" role="group" aria-label={translate('privacy.hero.label')}>
+      <div className="privacy-hero-row">
+        <span className="privacy-hero-who">{translate('privacy.hero.you')}</span>
+        <p>{plain}</p>
+      </div>
+      <div className="privacy-hero-row" data-off={!on || undefined}>
+        <span className="privacy-hero-who">
+          {translate('privacy.hero.model')}
+          {!on && <StatusChip>{translate('privacy.hero.off')}</StatusChip>}
+        </span>
+        {on ? (
+          <p key={round}>
+            {sentence.map((part, at) => (at % 2 ? <HeroChip key={at} token={part} /> : part))}
+          </p>
+        ) : (
+          <p>{plain}</p>
+        )}
+        {on && (
+          <IconButton
+            size="sm"
+            icon="refresh"
+            label={translate('privacy.hero.replay')}
+            onClick={() => setRound(round + 1)}
+          />
+        )}
+      </div>
+      {!on && <SettingsNote>{translate('privacy.hero.offNote')}</SettingsNote>}
+    </div>
+  );
+}

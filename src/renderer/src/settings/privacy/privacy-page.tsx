@@ -1,0 +1,102 @@
+import { Button } from 'bolm-ui/button';
+import { Skeleton } from 'bolm-ui/skeleton';
+import { Switch } from 'bolm-ui/switch';
+import { translate } from '@/lib/texts/translate';
+import { ErrorBanner } from '@/ui/error-banner';
+import { useOrgRole } from '@/ui/org-role';
+import { useSaveBarSection } from '@/ui/save/save-bar-section';
+import { SectionError } from '@/ui/section-states';
+import { SettingsCard, SettingsField, SettingsPageHead } from '@/ui/settings-rows';
+import { privacyChangeCount } from './changes';
+import { PrivacyHeroExample } from './hero-example';
+import { PrivacyLockNote } from './lock-notes';
+import { PrivacyImagesSection } from './options/images-section';
+import { PrivacyMcpSection } from './options/mcp-section';
+import { PrivacyModulesSection } from './options/modules-section';
+import { PrivacySharingSection } from './options/sharing-section';
+import { PrivacyStrengthSection } from './options/strength-section';
+import { PrivacyRuntimeTable } from './runtime-table';
+import { PrivacyHint, PrivacySectionHead } from './section-head';
+import { usePrivacySettings } from './use-privacy-settings';
+import '@/rich-text/texts';
+import './texts';
+import './privacy.css';
+
+export function PrivacyPage() {
+  const { orgId, canAdmin } = useOrgRole();
+  return orgId && <PrivacySettingsPage key={orgId} orgId={orgId} canAdmin={canAdmin} />;
+}
+
+function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boolean }) {
+  const { saved, shown, pending, error, load, edit, save, discard } = usePrivacySettings(orgId);
+  const canEdit = canAdmin && saved?.can_edit !== false;
+  const isOff = shown?.enabled === false;
+  const mainLock = saved && (saved.legacy ? 'server_outdated' : canEdit ? null : 'read_only');
+  useSaveBarSection({
+    id: 'privacy',
+    label: translate('privacy.title'),
+    count: canEdit ? privacyChangeCount(pending) : 0,
+    save,
+    discard,
+  });
+  const section = shown && { settings: shown, canEdit, onEdit: edit };
+
+  return (
+    <>
+      <SettingsPageHead title={translate('privacy.title')} sub={translate('privacy.head')} />
+      {error !== undefined && !saved ? (
+        <SectionError
+          error={error}
+          title={translate('privacy.loadFailed')}
+          unavailableTitle={translate('privacy.unavailable')}
+          onRetry={() => void load()}
+        />
+      ) : (
+        <>
+          {error !== undefined && (
+            <ErrorBanner
+              action={
+                <Button size="sm" variant="ghost" icon="refresh" onClick={() => void load()}>
+                  {translate('retry')}
+                </Button>
+              }
+            >
+              {error}
+            </ErrorBanner>
+          )}
+          <PrivacyHeroExample on={!isOff} />
+          <SettingsCard>
+            <SettingsField title={translate('privacy.switch')} sub={translate('privacy.switchSub')}>
+              {shown ? (
+                <Switch
+                  label={translate('privacy.switch')}
+                  on={shown.enabled}
+                  disabled={!canEdit}
+                  onChange={(enabled) => edit({ enabled })}
+                />
+              ) : (
+                <Skeleton w={36} h={20} r={10} />
+              )}
+            </SettingsField>
+            <PrivacyLockNote reason={mainLock} canEdit={canEdit} />
+          </SettingsCard>
+        </>
+      )}
+      {section && (
+        <>
+          <PrivacyStrengthSection {...section} />
+          {/* Slot "preview": works on `saved`, with a hint while `pending` holds something. */}
+          <PrivacyImagesSection {...section} />
+          <PrivacyModulesSection {...section} />
+          {shown.mcp_known && <PrivacyMcpSection {...section} />}
+          {shown.feedback_share_known && <PrivacySharingSection {...section} />}
+        </>
+      )}
+
+      <PrivacySectionHead title={translate('privacy.handling')} />
+      {isOff && <PrivacyHint>{translate('privacy.handlingOff')}</PrivacyHint>}
+      <PrivacyRuntimeTable />
+      {/* Slot "advanced": terms, keys, excluded values, field masks. */}
+    </>
+  );
+}

@@ -1,0 +1,99 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { toApiError } from '@/lib/api/api-error';
+import type { PrivacyPatch, PrivacySettings } from '@/lib/api/privacy-settings';
+import { translate } from '@/lib/texts/translate';
+import { useLegalConsent } from '@/store/legal-consent';
+import { getApi } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import {
+  applyPrivacyPatch,
+  mergePrivacyEdits,
+  type PrivacyEdit,
+  privacyEditsAfterSave,
+  privacySettingsDiff,
+  withoutPrivacyEdits,
+} from './changes';
+import { isKnownLock, privacyLockText } from './lock-notes';
+import { privacyConsentRequired } from './locks';
+
+function saveErrorText(failure: unknown): string {
+  const error = toApiError(failure);
+  if (error.legalConsentRequired) return translate('privacy.errConsent');
+  const { code = '' } = error;
+  const reason = () => {
+    if (code === 'unknown_mcp_server') return translate('privacy.mcpGone');
+    return isKnownLock(code) ? privacyLockText(code) : errorText(failure);
+  };
+  return translate('privacy.saveFailed', { error: reason() });
+}
+
+/** An organisation's settings as saved, and what the person has changed about them since. */
+export function usePrivacySettings(orgId: string) {
+  const [saved, setSaved] = useState<PrivacySettings | null>(null);
+  const [error, setError] = useState<unknown>();
+  const [edits, setEdits] = useState<PrivacyPatch>({});
+  const lastLoad = useRef(0);
+
+  const load = useCallback(async () => {
+    const number = ++lastLoad.current;
+    setError(undefined);
+    try {
+      const settings = await getApi()?.getPrivacySettings(orgId);
+      if (settings && number === lastLoad.current) setSaved(settings);
+    } catch (failure) {
+      if (number === lastLoad.current) setError(failure);
+    }
+  }, [orgId]);
+  useEffect(() => {
+    void load();
+    return () => {
+      lastLoad.current += 1;
+    };
+  }, [load]);
+
+  /** A load that began before this was known would take it back. */
+  const replace = (settings: PrivacySettings) => {
+    lastLoad.current += 1;
+    setError(undefined);
+    setSaved(settings);
+  };
+
+  const consent = useLegalConsent();
+  const seenConsent = useRef(consent);
+  useEffect(() => {
+    if (seenConsent.current === consent) return;
+    seenConsent.current = consent;
+    if (saved && privacyConsentRequired(saved)) void load();
+  }, [consent, saved, load]);
+
+  const pending = saved ? privacySettingsDiff(saved, edits) : {};
+  const save = async () => {
+    const api = getApi();
+    if (!saved || !api) return;
+    try {
+      const answer = await api.updatePrivacySettings(orgId, pending, saved.legacy);
+      replace(answer ?? applyPrivacyPatch(saved, pending));
+      setEdits((now) => privacyEditsAfterSave(now, pending));
+    } catch (failure) {
+      if (toApiError(failure).code === 'unknown_mcp_server') void load();
+      throw new Error(saveErrorText(failure));
+    }
+  };
+
+  return {
+    saved,
+    /** With the unsaved edits. */
+    shown: saved && applyPrivacyPatch(saved, pending),
+    pending,
+    error,
+    load,
+    replace,
+    edit: (edit: PrivacyEdit) => {
+      if (saved) setEdits((now) => mergePrivacyEdits(saved, now, edit));
+    },
+    save,
+    discard: () => setEdits({}),
+    /** Something else has decided these, whichever way. */
+    dropEdits: (decided: PrivacyPatch) => setEdits((now) => withoutPrivacyEdits(now, decided)),
+  };
+}
