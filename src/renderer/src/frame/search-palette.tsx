@@ -166,7 +166,14 @@ function Section({ section, query, selected, onSelect, onOpen, onMore }: Section
   );
 }
 
-function Preview({ result, onOpen }: { result: SearchResult; onOpen: (run: () => void) => void }) {
+interface PreviewProps {
+  result: SearchResult;
+  onOpen: () => void;
+  /** The second of its buttons leads elsewhere. */
+  onOther: (run: () => void) => void;
+}
+
+function Preview({ result, onOpen, onOther }: PreviewProps) {
   const { icon, kind, title, body, open, second } = result.preview();
   return (
     <aside className="pal-preview bw-scroll" aria-label={translate('ars.preview')}>
@@ -177,11 +184,11 @@ function Preview({ result, onOpen }: { result: SearchResult; onOpen: (run: () =>
       <h3>{title}</h3>
       {body}
       <div className="pal-actions">
-        <Button size="sm" variant="primary" tabIndex={-1} onClick={() => onOpen(result.run)}>
+        <Button size="sm" variant="primary" tabIndex={-1} onClick={onOpen}>
           {open}
         </Button>
         {second && (
-          <Button size="sm" variant="ghost" tabIndex={-1} onClick={() => onOpen(second.run)}>
+          <Button size="sm" variant="ghost" tabIndex={-1} onClick={() => onOther(second.run)}>
             {second.label}
           </Button>
         )}
@@ -403,7 +410,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
                   <p className="pal-nothing">{translate('ars.msgLocal')}</p>
                 )}
               </div>
-              {selected && <Preview result={selected} onOpen={() => openResult(selected)} />}
+              {selected && <Preview result={selected} onOpen={() => openResult(selected)} onOther={open} />}
             </div>
             <Footer />
           </Dialog.Content>
