@@ -26,26 +26,28 @@ test('a reply brings its thread to the top and counts until it is read', async (
 
   const author = service.state.author('a_ida');
   service.say({ channel: shop, author, threadRootId: root.id, content: 'Jetzt sind es 39 Bestellungen.' });
-  await expect.poll(async () => (await rows(page))[0]).toMatch(/39 Bestellungen.*4 Antworten.*1$/s);
+  await expect.poll(async () => (await rows(page))[0]).toMatch(/39 Bestellungen.*4 Antworten/s);
   expect(await badge(page)).toContain('3 neue Antworten');
 
-  await page.getByRole('button', { name: '#shop: 1 neue Antwort' }).focus();
+  const unread = page.getByRole('button', { name: '#shop: 1 neue Antwort' });
+  await unread.focus();
   await page.keyboard.press('Enter');
   await page.getByRole('textbox', { name: /Im Thread antworten/ }).waitFor();
   await expect.poll(() => badge(page)).toContain('2 neue Antworten');
-  expect((await rows(page))[0]).not.toMatch(/1$/);
+  await unread.waitFor({ state: 'detached' });
   // Back in the list, where the person was.
   await page.keyboard.press('Escape');
   await expect
     .poll(() => page.evaluate(() => document.activeElement?.getAttribute('aria-label')))
     .toBe('#shop');
 
-  // The last unread thread is done by keyboard; the reply that comes next is new again.
   await page.getByRole('tab', { name: /Ungelesen/ }).click();
   await page.locator('.thr-row').hover();
-  await page.getByRole('button', { name: 'Als gelesen markieren', exact: true }).click();
+  await page.getByRole('button', { name: 'Mehr', exact: true }).click();
+  await page.getByRole('menuitem', { name: 'Als gelesen markieren' }).click();
   await page.getByText('Alles gelesen').waitFor();
   expect(await badge(page)).not.toContain('neue');
+  expect(await page.locator('.panel').count()).toBe(0);
 });
 
 test('labels are renamed with a way back, merged, and lead from a message to all that carry them', async () => {

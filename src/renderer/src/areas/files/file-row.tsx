@@ -1,4 +1,4 @@
-import { Menu, MenuAt } from 'bolm-ui/menu';
+import { MenuAt } from 'bolm-ui/menu';
 import { type MouseEvent, type ReactNode, useState } from 'react';
 import type { FileItem } from '@/lib/api/files';
 import { translate } from '@/lib/texts/translate';
@@ -6,6 +6,7 @@ import { resolveAssetUrl } from '@/store/attachments';
 import { openAreaPanel } from '@/store/panels';
 import { AreaIconButton } from '@/ui/area/area-icon-button';
 import { AreaRow } from '@/ui/area/area-row';
+import { AreaRowMenu } from '@/ui/area/area-row-menu';
 import { formatListTime } from '@/ui/dates';
 import { fileKey, fileKindLine, isPreviewableImage, jumpTarget } from './file-facts';
 import { FileBox, FileIcon } from './file-icon';
@@ -75,9 +76,9 @@ export function FileRow({ file, origin, current, actions }: FileProps) {
               />
             )}
             {hasFileMenu(file, actions) && (
-              <Menu align="end" trigger={<AreaIconButton sm icon="more" label={translate('ar.more')} />}>
+              <AreaRowMenu>
                 <FileMenu file={file} actions={actions} />
-              </Menu>
+              </AreaRowMenu>
             )}
           </>
         }

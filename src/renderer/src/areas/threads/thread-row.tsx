@@ -1,5 +1,5 @@
 import { CountBadge } from 'bolm-ui/badge';
-import { Menu, MenuAt, MenuItem, MenuSeparator } from 'bolm-ui/menu';
+import { MenuAt, MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { memo, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { threadTime } from '@/rules/thread-list';
@@ -8,6 +8,7 @@ import type { ThreadItem } from '@/store/records';
 import { markThreadItemRead } from '@/store/thread-inbox';
 import { AreaIconButton } from '@/ui/area/area-icon-button';
 import { AreaRow } from '@/ui/area/area-row';
+import { AreaRowMenu } from '@/ui/area/area-row-menu';
 import { goToMessage } from '@/ui/jump-to-message';
 import { MessageAvatar } from './message-avatar';
 import { MessageLine } from './message-line';
@@ -96,9 +97,9 @@ export const ThreadRow = memo(function ThreadRow({ th, place, open, failed }: Th
                 onClick={() => markThreadItemRead(th)}
               />
             )}
-            <Menu align="end" trigger={<AreaIconButton sm icon="more" label={translate('ar.more')} />}>
+            <AreaRowMenu>
               <ThreadMenu th={th} />
-            </Menu>
+            </AreaRowMenu>
           </>
         }
         onOpen={() => void openThread(th.root)}

@@ -21,11 +21,13 @@ interface AreaRowProps {
   label?: string;
 }
 
-/** A press on a control in the row is the control's, wherever else it lands it opens the row. */
-const onControl = (event: MouseEvent<HTMLElement>) => {
-  const control = (event.target as Element).closest('button, a, [role=menuitem]');
-  return control !== null && event.currentTarget.contains(control);
-};
+/**
+ * A press on a control in the row is the control's, wherever else it lands it opens the row. One in a menu of the
+ * row arrives here too, though the menu stands elsewhere on the page.
+ */
+const isForRow = ({ target, currentTarget }: MouseEvent<HTMLElement>) =>
+  currentTarget.contains(target as Element) &&
+  !currentTarget.contains((target as Element).closest('button, a, [role=menuitem]'));
 
 /**
  * A thing in a list. Its own button lies beneath the content, so that controls in the row don't nest in it.
@@ -42,7 +44,7 @@ export function AreaRow(props: AreaRowProps) {
       data-unread={unread || undefined}
       data-current={current || undefined}
       onClick={(event) => {
-        if (!onControl(event)) onOpen();
+        if (isForRow(event)) onOpen();
       }}
     >
       <button

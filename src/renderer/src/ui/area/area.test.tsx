@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { createPortal } from 'react-dom';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AreaHeader } from './area-header';
 import { parseAreaPanelKey } from './area-panel';
@@ -57,6 +58,14 @@ test('a press on a control in the row leaves the row closed', () => {
   fireEvent.click(screen.getByText('Angebot'));
   fireEvent.click(screen.getByRole('button', { name: 'Angebot' }));
   expect(opened).toHaveBeenCalledTimes(2);
+});
+
+test('what is chosen in the menu of a row leaves the row closed', () => {
+  const opened = vi.fn();
+  const menu = createPortal(<button type="button">Löschen</button>, document.body);
+  render(<AreaRow title="Angebot" hover={menu} onOpen={opened} />);
+  fireEvent.click(screen.getByRole('button', { name: 'Löschen' }));
+  expect(opened).not.toHaveBeenCalled();
 });
 
 test('the find key reaches the field, unless a dialog lies above', () => {
