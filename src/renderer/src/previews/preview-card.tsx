@@ -67,10 +67,8 @@ function Shot({ state, preview }: { state: PreviewState | null; preview: KnownPr
 /** An agent shows what it builds: the page as it looks, how it stands, and what can be done with it. */
 export function PreviewCard({ preview }: { preview: KnownPreview }) {
   const view = usePreview(preview.id, preview);
-  const { live } = view;
+  const { live, s: state } = view;
   const p = view.p ?? preview;
-  // Until the service has answered, a message that tells no state has none.
-  const state = p.status ? view.s : null;
   const actions = usePreviewActions(p.id, view);
   const failed = () => showToast({ tone: 'error', title: translate('preview.copyFailed') });
   const [copied, copy] = useCopied(failed, COPIED_MS);

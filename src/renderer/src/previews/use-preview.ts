@@ -19,6 +19,7 @@ export interface PreviewView {
   /** As the service told it; none until then. */
   live: KnownPreview | null;
   setLive: (change: (last: KnownPreview | null) => KnownPreview | null) => void;
+  /** None while nobody has told how it stands. */
   s: PreviewState | null;
   refresh: (force?: boolean) => Promise<void>;
   loadErr: string | null;
@@ -95,6 +96,6 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
     if (isLive) setPreviewRestartAsked(id, false);
   }, [isLive, id]);
 
-  const s = p ? previewState(p, asked) : null;
+  const s = p?.status ? previewState(p, asked) : null;
   return { p, live, setLive, s, refresh, loadErr, loaded: live !== null || gone };
 }
