@@ -4,14 +4,21 @@ import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
 import { openAgentPage } from '@/store/panels';
 import type { SetupFlow } from '@/store/records';
 import { useStore } from '@/store/state';
+import { lazyView } from '@/ui/lazy-view';
 import { notifyModulesChanged, openSettings } from '@/ui/window-events';
 
 /** Where the person does each step, and what they close when they are through with it. */
 const PLACES: Record<string, { closes: 'column' | 'settings'; open: (flow: SetupFlow) => void }> = {
   agent_mailbox: { closes: 'column', open: ({ agent_id: id }) => id && openAgentPage(id, 'mail-setup') },
   runtime_connect: { closes: 'settings', open: () => openSettings('runtimes') },
-  privacy_settings: { closes: 'settings', open: () => openSettings('privacy') },
 };
+
+/** These are done in a dialog of their own. */
+const DIALOGS = ['module_connect', 'privacy_settings'];
+
+const PrivacyQuickSetup = lazyView(
+  async () => (await import('@/settings/privacy/quick-setup/quick-setup-dialog')).PrivacyQuickSetupDialog,
+);
 
 /** Runs once when what was open has closed. */
 function useClosed(isOpen: boolean, closed: () => void): void {
@@ -25,6 +32,8 @@ function useClosed(isOpen: boolean, closed: () => void): void {
 /** Opens the screens that a suggested step needs, and tells its card when the person has closed them. */
 export function SetupFlows() {
   const [flow, setFlow] = useState<SetupFlowRequest | null>(null);
+  /** The person went on from the dialog to the settings. */
+  const [inSettings, setInSettings] = useState(false);
   const running = useRef<SetupFlowRequest | null>(null);
   const end = useCallback(() => {
     running.current?.done();
@@ -38,18 +47,31 @@ export function SetupFlows() {
         running.current?.done();
         running.current = request;
         setFlow(request);
+        setInSettings(false);
         const { screen } = request.open;
         if (Object.hasOwn(PLACES, screen)) PLACES[screen]!.open(request.open);
-        else if (screen !== 'module_connect') end();
+        else if (!DIALOGS.includes(screen)) end();
       }),
     [end],
   );
-  const closes = flow && PLACES[flow.open.screen]?.closes;
+  const closes = inSettings ? 'settings' : flow && PLACES[flow.open.screen]?.closes;
   const columnOpen = useStore((state) => state.agentCol !== null);
   const settingsOpen = useStore((state) => state.settingsOpen !== null);
   useClosed(columnOpen, () => closes === 'column' && end());
   useClosed(settingsOpen, () => closes === 'settings' && end());
 
+  if (flow?.open.screen === 'privacy_settings' && !inSettings) {
+    return (
+      <PrivacyQuickSetup
+        named={flow.open.org_id ?? undefined}
+        onClose={end}
+        onAllSettings={() => {
+          setInSettings(true);
+          openSettings('privacy');
+        }}
+      />
+    );
+  }
   if (flow?.open.screen !== 'module_connect') return null;
   return (
     <ModuleSettingsDialog name={flow.open.module ?? ''} onClose={end} onChanged={notifyModulesChanged} />

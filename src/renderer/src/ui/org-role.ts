@@ -7,11 +7,12 @@ export const ROLE_RANK: Readonly<Record<OrgRole, number>> = { owner: 3, admin: 2
 export const roleLabel = (role: OrgRole | null | undefined): string =>
   translate(`org.role.${role === 'owner' || role === 'admin' ? role : 'member'}`);
 
-/** What the person may do in the organisation they work in. */
-export function useOrgRole() {
-  const orgId = useStore((state) => state.contextOrgId);
-  const role = useStore(
-    ({ orgs, profile }) => orgs.find((org) => org.id === orgId)?.role ?? profile?.current_org?.role ?? null,
-  );
+/** What the person may do in an organisation: the one named, else the one they work in. */
+export function useOrgRole(named?: string) {
+  const orgId = useStore((state) => named ?? state.contextOrgId);
+  const role = useStore(({ orgs, profile }) => {
+    const current = named ? undefined : profile?.current_org;
+    return orgs.find((org) => org.id === orgId)?.role ?? current?.role ?? null;
+  });
   return { orgId, role, canAdmin: role !== null && ROLE_RANK[role] >= 2, isOwner: role === 'owner' };
 }

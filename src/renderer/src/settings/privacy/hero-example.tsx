@@ -43,7 +43,9 @@ function HeroChip({ token }: { token: string }) {
 export function PrivacyHeroExample({ on }: { on: boolean }) {
   const [round, setRound] = useState(0);
   const sentence = translate('privacy.hero.text').split(/\{(name|mail|iban)\}/);
-  const plain = sentence.map((part, at) => (at % 2 ? translate(HERO_TOKENS[part]!.value) : part)).join('');
+  // A number torn apart at the end of a line would look like two.
+  const real = (token: string) => translate(HERO_TOKENS[token]!.value).replaceAll(' ', '\u00a0');
+  const plain = sentence.map((part, at) => (at % 2 ? real(part) : part)).join('');
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset is for controls
     <div className="privacy-hero" role="group" aria-label={translate('privacy.hero.label')}>

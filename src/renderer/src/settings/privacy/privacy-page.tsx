@@ -1,12 +1,13 @@
 import { Button } from 'bolm-ui/button';
 import { Skeleton } from 'bolm-ui/skeleton';
 import { Switch } from 'bolm-ui/switch';
+import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { ErrorBanner } from '@/ui/error-banner';
 import { useOrgRole } from '@/ui/org-role';
 import { useSaveBarSection } from '@/ui/save/save-bar-section';
 import { SectionError } from '@/ui/section-states';
-import { SettingsCard, SettingsField, SettingsPageHead } from '@/ui/settings-rows';
+import { SettingsCard, SettingsField, SettingsLine, SettingsPageHead } from '@/ui/settings-rows';
 import { privacyChangeCount } from './changes';
 import { PrivacyHeroExample } from './hero-example';
 import { PrivacyLockNote } from './lock-notes';
@@ -18,6 +19,7 @@ import { PrivacyStrengthSection } from './options/strength-section';
 import { PrivacyRuntimeTable } from './runtime-table';
 import { PrivacyHint, PrivacySectionHead } from './section-head';
 import { usePrivacySettings } from './use-privacy-settings';
+import { PrivacySetupWizard } from './wizard/setup-wizard';
 import '@/rich-text/texts';
 import './texts';
 import './privacy.css';
@@ -28,7 +30,8 @@ export function PrivacyPage() {
 }
 
 function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boolean }) {
-  const { saved, shown, pending, error, load, edit, save, discard } = usePrivacySettings(orgId);
+  const { saved, shown, pending, error, load, edit, save, ...more } = usePrivacySettings(orgId);
+  const [wizard, setWizard] = useState(false);
   const canEdit = canAdmin && saved?.can_edit !== false;
   const isOff = shown?.enabled === false;
   const mainLock = saved && (saved.legacy ? 'server_outdated' : canEdit ? null : 'read_only');
@@ -37,13 +40,46 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
     label: translate('privacy.title'),
     count: canEdit ? privacyChangeCount(pending) : 0,
     save,
-    discard,
+    discard: more.discard,
   });
+  const canSetUp = saved && canEdit && !saved.legacy;
+  const openWizard = (variant?: 'primary') => (
+    <Button size="sm" variant={variant} icon="sparkle" onClick={() => setWizard(true)}>
+      {translate('privacy.wizard.open')}
+    </Button>
+  );
   const section = shown && { settings: shown, canEdit, onEdit: edit };
 
   return (
     <>
-      <SettingsPageHead title={translate('privacy.title')} sub={translate('privacy.head')} />
+      <SettingsPageHead
+        title={translate('privacy.title')}
+        sub={translate('privacy.head')}
+        end={canSetUp && saved.configured !== false && openWizard()}
+      />
+      {canSetUp && saved.configured === false && (
+        <SettingsCard soft>
+          <SettingsLine
+            lead="sparkle"
+            title={translate('privacy.wizard.hintTitle')}
+            sub={translate('privacy.wizard.hintText')}
+            end={openWizard('primary')}
+          />
+        </SettingsCard>
+      )}
+      {canSetUp && wizard && (
+        <PrivacySetupWizard
+          orgId={orgId}
+          settings={saved}
+          onApplied={(settings, decided) => {
+            if (settings) more.replace(settings);
+            else void load();
+            more.dropEdits(decided);
+          }}
+          onFailed={() => void load()}
+          onClose={() => setWizard(false)}
+        />
+      )}
       {error !== undefined && !saved ? (
         <SectionError
           error={error}

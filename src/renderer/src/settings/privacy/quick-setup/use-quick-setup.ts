@@ -1,0 +1,95 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { toApiError } from '@/lib/api/api-error';
+import type { PrivacySettings } from '@/lib/api/privacy-settings';
+import { useLegalConsent } from '@/store/legal-consent';
+import { getApi } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { applyPrivacyPatch } from '../changes';
+
+type Phase = 'idle' | 'saving' | 'consent' | 'error';
+
+/** Switches pseudonymisation and detection on, and goes on by itself once the person has agreed to the terms. */
+export function useQuickSetup(orgId: string | null, onDone: () => void) {
+  const [settings, setSettings] = useState<PrivacySettings | null>(null);
+  const [loadError, setLoadError] = useState<unknown>();
+  const [phase, setPhase] = useState<Phase>('idle');
+  const [error, setError] = useState('');
+  const lastLoad = useRef(0);
+  const isOpen = useRef(true);
+  const isRunning = useRef(false);
+  /** Set by a press that wants consent, until the one retry that this press is good for. */
+  const retries = useRef(false);
+  const wasPending = useRef(false);
+
+  const load = useCallback(async (): Promise<PrivacySettings | null> => {
+    if (!orgId) return null;
+    const number = ++lastLoad.current;
+    setLoadError(undefined);
+    try {
+      const loaded = (await getApi()?.getPrivacySettings(orgId)) ?? null;
+      if (number === lastLoad.current) setSettings(loaded);
+      return loaded;
+    } catch (failure) {
+      if (number === lastLoad.current) setLoadError(failure);
+      return null;
+    }
+  }, [orgId]);
+  useEffect(() => {
+    isOpen.current = true;
+    void load();
+    return () => {
+      isOpen.current = false;
+    };
+  }, [load]);
+
+  const run = async (getSettings: () => Promise<PrivacySettings | null>, pressed: boolean) => {
+    const api = getApi();
+    if (!api || !orgId || isRunning.current) return;
+    isRunning.current = true;
+    retries.current = false;
+    setPhase('saving');
+    try {
+      let now = await getSettings();
+      for (const key of ['enabled', 'auto_detect'] as const) {
+        // Whoever has closed the dialog wants no more of it.
+        if (!now || now[key] || !isOpen.current) continue;
+        const patch = { [key]: true };
+        now = (await api.updatePrivacySettings(orgId, patch, now.legacy)) ?? applyPrivacyPatch(now, patch);
+        // A load that began before would take it back.
+        lastLoad.current += 1;
+        setSettings(now);
+      }
+      setPhase('idle');
+      if (now?.enabled && now.auto_detect) onDone();
+    } catch (failure) {
+      if (toApiError(failure).legalConsentRequired) {
+        retries.current = pressed;
+        wasPending.current = false;
+        setPhase('consent');
+      } else {
+        setPhase('error');
+        setError(errorText(failure));
+        void load();
+      }
+    } finally {
+      isRunning.current = false;
+    }
+  };
+
+  const consent = useLegalConsent();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only these two change what is waited for
+  useEffect(() => {
+    if (phase !== 'consent' || !consent) return;
+    if (consent.pending) wasPending.current = true;
+    else if (wasPending.current && retries.current) void run(load, false);
+  }, [phase, consent]);
+
+  return {
+    settings,
+    loadError,
+    load,
+    phase,
+    error,
+    switchOn: () => void run(async () => settings, true),
+  };
+}

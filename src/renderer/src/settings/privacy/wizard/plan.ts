@@ -1,0 +1,74 @@
+import type { PrivacyModuleEntry, PrivacyPatch, PrivacySettings } from '@/lib/api/privacy-settings';
+import { modulePrivacyRecommended } from '../advice';
+import { privacySettingsDiff } from '../changes';
+
+export interface PrivacySetupAnswers {
+  people: boolean;
+  sensitive: boolean;
+  images: boolean;
+}
+
+const SENSITIVE_CATEGORIES = ['MED', 'IBN', 'IDN', 'DOB'] as const;
+
+export interface PrivacySetupPlan {
+  enabled: boolean;
+  /** Null: this service can't detect anything by itself. */
+  autoDetect: boolean | null;
+  images: boolean | null;
+  /** Kinds of details that are switched on in addition. */
+  categoriesOn: (typeof SENSITIVE_CATEGORIES)[number][];
+  modules: { name: string; display_name: string; on: boolean }[];
+  /** All that the answers have decided, also where it stands like that already. */
+  decided: PrivacyPatch;
+  /** What has to be sent, in this order. */
+  patches: PrivacyPatch[];
+}
+
+const autoDetectPossible = ({ availability: { auto_detect } }: PrivacySettings): boolean =>
+  auto_detect.available || ['needs_enabled', 'consent_required'].includes(auto_detect.reason ?? '');
+
+const moduleOnAfterSetup = (module: PrivacyModuleEntry, { sensitive }: PrivacySetupAnswers): boolean =>
+  modulePrivacyRecommended(module) ||
+  (sensitive && Boolean(module.privacy?.data.some((kind) => kind === 'health' || kind === 'finance')));
+
+/** What three answers mean for an organisation's settings as they are saved. */
+export function computePrivacySetup(
+  settings: PrivacySettings,
+  answers: PrivacySetupAnswers,
+): PrivacySetupPlan {
+  const enabled = answers.people || answers.sensitive;
+  const autoDetect = autoDetectPossible(settings) ? enabled : null;
+  const images = autoDetect && answers.images;
+  const sensitive = autoDetect && answers.sensitive ? SENSITIVE_CATEGORIES : [];
+  const modules = settings.modules.map((module) => ({
+    name: module.name,
+    display_name: module.display_name,
+    on: enabled ? moduleOnAfterSetup(module, answers) : module.enabled,
+  }));
+
+  const main: PrivacyPatch = { enabled };
+  if (enabled) main.modules = Object.fromEntries(modules.map(({ name, on }) => [name, on]));
+  const detection: PrivacyPatch = {};
+  if (autoDetect !== null) detection.auto_detect = autoDetect;
+  if (autoDetect) {
+    detection.images = answers.images;
+    detection.categories = Object.fromEntries(sensitive.map((code) => [code, true]));
+  }
+
+  const first = privacySettingsDiff(settings, main);
+  const second = privacySettingsDiff(settings, detection);
+  // These have a meaning only together with detection.
+  if (second.images !== undefined || second.categories) second.auto_detect = true;
+  const patches = [first, second].filter((patch) => Object.keys(patch).length > 0);
+  // Otherwise an organisation that wants everything off would be asked for ever.
+  if (patches.length === 0 && settings.configured === false) patches.push({ enabled });
+  return {
+    enabled,
+    autoDetect,
+    images,
+    categoriesOn: sensitive.filter((code) => !settings.categories[code]),
+    modules,
+    decided: { ...main, ...detection },
+    patches,
+  };
+}

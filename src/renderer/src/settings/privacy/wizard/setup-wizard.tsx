@@ -1,0 +1,139 @@
+import { Button } from 'bolm-ui/button';
+import { Dialog } from 'bolm-ui/dialog';
+import { Notice } from 'bolm-ui/notice';
+import { showToast } from 'bolm-ui/toast';
+import { useEffect, useRef, useState } from 'react';
+import { toApiError } from '@/lib/api/api-error';
+import type { PrivacyPatch, PrivacySettings } from '@/lib/api/privacy-settings';
+import { translate } from '@/lib/texts/translate';
+import { getApi } from '@/store/state';
+import { ErrorBanner } from '@/ui/error-banner';
+import { errorText } from '@/ui/errors';
+import { SegmentedControl } from '@/ui/segmented-control';
+import { useAttempt } from '@/ui/use-attempt';
+import { privacyConsentRequired } from '../locks';
+import { computePrivacySetup, type PrivacySetupAnswers } from './plan';
+import { SetupSummary } from './setup-summary';
+import './texts';
+import './setup-wizard.css';
+
+const PRIVACY_WIZARD_QUESTIONS = [
+  { id: 'people', text: 'privacy.wizard.q1', hint: 'privacy.wizard.q1Hint' },
+  { id: 'sensitive', text: 'privacy.wizard.q2', hint: 'privacy.wizard.q2Hint' },
+  { id: 'images', text: 'privacy.wizard.q3', hint: 'privacy.wizard.q3Hint' },
+] as const;
+
+const PRIVACY_WIZARD_DEFAULTS: PrivacySetupAnswers = { people: true, sensitive: false, images: true };
+
+const setupErrorText = (failure: unknown): string =>
+  translate('privacy.wizard.failed', {
+    error: toApiError(failure).legalConsentRequired ? translate('privacy.errConsent') : errorText(failure),
+  });
+
+interface PrivacySetupWizardProps {
+  orgId: string;
+  /** As saved: what the person has changed on the page and not saved is none of the wizard's business. */
+  settings: PrivacySettings;
+  onApplied: (settings: PrivacySettings | null, decided: PrivacyPatch) => void;
+  /** Part of it may be stored. */
+  onFailed: () => void;
+  onClose: () => void;
+}
+
+export function PrivacySetupWizard({
+  orgId,
+  settings,
+  onApplied,
+  onFailed,
+  onClose,
+}: PrivacySetupWizardProps) {
+  const [step, setStep] = useState(0);
+  const [answers, setAnswers] = useState<Partial<PrivacySetupAnswers>>({});
+  const { busy, error, setError, attempt } = useAttempt(setupErrorText);
+  const question = PRIVACY_WIZARD_QUESTIONS[step];
+  const answer = question && answers[question.id];
+  const plan = computePrivacySetup(settings, { ...PRIVACY_WIZARD_DEFAULTS, ...answers });
+
+  // The button that led here may be disabled now and would keep the focus to itself.
+  const body = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (step > 0) body.current?.querySelector<HTMLElement>('[role=radio][tabindex="0"]')?.focus();
+  }, [step]);
+
+  const apply = () =>
+    attempt(async () => {
+      let stored: PrivacySettings | null = null;
+      try {
+        for (const patch of plan.patches) {
+          stored = await getApi()!.updatePrivacySettings(orgId, patch, settings.legacy);
+        }
+      } catch (failure) {
+        onFailed();
+        throw failure;
+      }
+      onApplied(stored, plan.decided);
+      showToast({ title: translate('privacy.wizard.done'), tone: 'ok' });
+      onClose();
+    });
+  const back = () => {
+    setError('');
+    setStep(step - 1);
+  };
+
+  return (
+    <Dialog
+      title={translate('privacy.wizard.title')}
+      description={
+        question ? translate('privacy.wizard.step', { n: step + 1 }) : translate('privacy.wizard.later')
+      }
+      onClose={() => busy || onClose()}
+      quietFocus
+      footer={
+        <>
+          {step > 0 && (
+            <Button variant="ghost" disabled={busy} onClick={back}>
+              {translate('privacy.wizard.back')}
+            </Button>
+          )}
+          {question ? (
+            <Button variant="primary" disabled={answer === undefined} onClick={() => setStep(step + 1)}>
+              {translate('privacy.wizard.next')}
+            </Button>
+          ) : (
+            <Button variant="primary" loading={busy} onClick={apply}>
+              {translate('privacy.wizard.apply')}
+            </Button>
+          )}
+        </>
+      }
+    >
+      <div className="setup-wizard" ref={body}>
+        {question ? (
+          <>
+            <div>
+              <h3 className="setup-question">{translate(question.text)}</h3>
+              <p className="setup-hint">{translate(question.hint)}</p>
+            </div>
+            <SegmentedControl<string>
+              label={translate(question.text)}
+              value={answer === undefined ? '' : answer ? 'yes' : 'no'}
+              onChange={(value) => setAnswers({ ...answers, [question.id]: value === 'yes' })}
+              options={[
+                { value: 'yes', label: translate('privacy.wizard.yes') },
+                { value: 'no', label: translate('privacy.wizard.no') },
+              ]}
+            />
+          </>
+        ) : (
+          <>
+            <SetupSummary plan={plan} />
+            {plan.autoDetect && privacyConsentRequired(settings) && (
+              <Notice>{translate('privacy.wizard.consent')}</Notice>
+            )}
+            <ErrorBanner>{error}</ErrorBanner>
+          </>
+        )}
+      </div>
+    </Dialog>
+  );
+}
