@@ -21,13 +21,14 @@ import { TileCard, tileLabels } from 'bolm-ui/chat/tile-card';
 import { CoachMark } from 'bolm-ui/coach-mark';
 import { IconButton } from 'bolm-ui/icon-button';
 import { Meter } from 'bolm-ui/meter';
-import { MarksField, marksFieldLabels } from 'bolm-ui/privacy/marks-field';
+import { MarksNote, marksMenuLabels } from 'bolm-ui/privacy/marks-menu';
+import { MarksMirror } from 'bolm-ui/privacy/marks-mirror';
 import { PseudonymChip, type PseudonymMode, pseudonymChipLabels } from 'bolm-ui/privacy/pseudonym-chip';
 import { locateSpans } from 'bolm-ui/privacy/spans';
 import { ErrorBox } from 'bolm-ui/tools/error-box';
 import { saveBlob } from 'bolm-ui/tools/save-blob';
 import { TableTool } from 'bolm-ui/tools/table-tool';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { currentLang } from '@/lib/texts/translate';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { uiLocale } from '@/ui/dates';
@@ -86,6 +87,8 @@ const wish = new URLSearchParams(location.search);
 
 export function Chat() {
   const [text, setText] = useState(wish.get('text') ?? '');
+  const field = useRef<HTMLTextAreaElement>(null);
+  const spans = locateSpans(text, [{ original: 'Anna Berg', placeholder: 'PERSON_1', type: 'person' }]);
   const [fold, setFold] = useState(false);
   const [index, setIndex] = useState<number | null>(null);
   const [mode, setMode] = useState<PseudonymMode>('real');
@@ -308,6 +311,15 @@ export function Chat() {
             <>
               <IconButton icon="plus" label={say('Datei anhängen', 'Attach file')} />
               <IconButton icon="at" label={say('Agent erwähnen', 'Mention agent')} />
+              {spans.length > 0 && (
+                <MarksNote
+                  spans={spans}
+                  labels={marksMenuLabels[currentLang()]}
+                  typeLabel={() => 'Person'}
+                  onReject={() => {}}
+                  takeFocus={() => field.current?.focus()}
+                />
+              )}
             </>
           }
           end={<IconButton icon="mic" label={say('Diktieren', 'Dictate')} />}
@@ -320,23 +332,15 @@ export function Chat() {
             />
           }
         >
-          <MarksField
-            text={text}
-            spans={locateSpans(text, [{ original: 'Anna Berg', placeholder: 'PERSON_1', type: 'person' }])}
-            modes={{}}
-            onMode={() => {}}
-            labels={marksFieldLabels[currentLang()]}
-            typeLabel={() => 'Person'}
-            onReject={() => {}}
-          >
-            <textarea
-              rows={1}
-              value={text}
-              onChange={(event) => setText(event.target.value)}
-              aria-label={say('Nachricht', 'Message')}
-              placeholder={say('Nachricht an #marketing', 'Message #marketing')}
-            />
-          </MarksField>
+          <MarksMirror fieldRef={field} text={text} spans={spans} />
+          <textarea
+            ref={field}
+            rows={1}
+            value={text}
+            onChange={(event) => setText(event.target.value)}
+            aria-label={say('Nachricht', 'Message')}
+            placeholder={say('Nachricht an #marketing', 'Message #marketing')}
+          />
         </ComposerCard>
       </div>
       <div className="gl-drop-area">

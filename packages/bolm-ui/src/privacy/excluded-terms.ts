@@ -2,12 +2,19 @@ import { useSyncExternalStore } from 'react';
 import { Listeners } from '../listeners';
 import type { PseudonymSpan } from './spans';
 
+interface Load {
+  work: Promise<void>;
+  /** Taken out while it was on its way: its answer may still hold them. */
+  removed: Set<string>;
+}
+
 const NONE: ReadonlySet<string> = new Set();
 const byOrg = new Map<string, ReadonlySet<string>>();
-const loading = new Map<string, Promise<void>>();
+const loads = new Map<string, Load>();
 const listeners = new Listeners('excluded terms');
 
-const normal = (term: string) => term.trim().toLowerCase();
+/** How terms are compared: blanks and letter case don't count. */
+export const normalizeTerm = (term: string): string => term.replace(/\s+/g, ' ').trim().toLowerCase();
 
 function write(org: string, terms: ReadonlySet<string>): void {
   byOrg.set(org, terms);
@@ -19,22 +26,36 @@ const of = (org: string | null | undefined) => (org && byOrg.get(org)) || NONE;
 /** Values that an organisation keeps as they are, known to every view of the page at once. */
 export const excludedTermSet = {
   add(org: string, term: string): void {
-    write(org, new Set([...of(org), normal(term)]));
+    loads.get(org)?.removed.delete(normalizeTerm(term));
+    write(org, new Set([...of(org), normalizeTerm(term)]));
   },
   remove(org: string, term: string): void {
-    const gone = normal(term);
-    write(org, new Set([...of(org)].filter((each) => each !== gone)));
+    const gone = normalizeTerm(term);
+    loads.get(org)?.removed.add(gone);
+    if (of(org).has(gone)) write(org, new Set([...of(org)].filter((each) => each !== gone)));
   },
   /** Loads the list once per organisation; a failed load is tried again at the next call. */
   sync(org: string, load: () => Promise<readonly string[]>): Promise<void> {
-    const running = loading.get(org);
-    if (running) return running;
+    const running = loads.get(org);
+    if (running) return running.work;
+    const removed = new Set<string>();
     const work = load().then(
-      (terms) => write(org, new Set([...of(org), ...terms.map(normal)])),
-      () => void loading.delete(org),
+      (terms) => {
+        if (loads.get(org)?.work !== work) return;
+        write(org, new Set([...of(org), ...terms.map(normalizeTerm).filter((term) => !removed.has(term))]));
+      },
+      () => {
+        if (loads.get(org)?.work === work) loads.delete(org);
+      },
     );
-    loading.set(org, work);
+    loads.set(org, { work, removed });
     return work;
+  },
+  /** For another person at the same page. */
+  clear(): void {
+    byOrg.clear();
+    loads.clear();
+    listeners.tell();
   },
 };
 
@@ -44,4 +65,5 @@ export const useExcludedTerms = (org: string | null | undefined): ReadonlySet<st
 export const dropExcludedSpans = (
   spans: readonly PseudonymSpan[],
   excluded: ReadonlySet<string>,
-): PseudonymSpan[] => spans.filter(({ original }) => !excluded.has(normal(original)));
+): readonly PseudonymSpan[] =>
+  excluded.size === 0 ? spans : spans.filter(({ original }) => !excluded.has(normalizeTerm(original)));

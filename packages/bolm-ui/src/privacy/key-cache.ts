@@ -6,7 +6,6 @@ interface Entry {
   at: number;
 }
 
-const NONE: readonly never[] = [];
 const entries = new Map<string, Entry>();
 const loading = new Map<string, Promise<void>>();
 const listeners = new Listeners('pseudonym key');
@@ -37,7 +36,14 @@ export const pseudonymKeyCache = {
     loading.set(org, work);
     return work;
   },
+  /** For another person at the same page: each sees keys of their own. */
+  clear(): void {
+    entries.clear();
+    loading.clear();
+    listeners.tell();
+  },
 };
 
-export const usePseudonymKeys = <K>(org: string | null | undefined): readonly K[] =>
-  useSyncExternalStore(listeners.subscribe, () => ((org && entries.get(org)?.keys) || NONE) as readonly K[]);
+/** Null until the list has been loaded. */
+export const usePseudonymKeys = <K>(org: string | null | undefined): readonly K[] | null =>
+  useSyncExternalStore(listeners.subscribe, () => ((org && entries.get(org)?.keys) || null) as readonly K[]);

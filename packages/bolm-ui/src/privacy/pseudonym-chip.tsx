@@ -16,13 +16,13 @@ export const pseudonymChipLabels: Record<'de' | 'en', PseudonymChipLabels> = {
     about: 'Für die KI ersetzt',
     showPlaceholder: 'Zeigen, was die KI liest',
     showReal: 'Echten Text zeigen',
-    reject: 'Das ist nichts Persönliches',
+    reject: 'Das ist kein personenbezogenes Datum',
   },
   en: {
     about: 'Replaced for the AI',
     showPlaceholder: 'Show what the AI reads',
     showReal: 'Show the real text',
-    reject: 'This isn’t personal',
+    reject: 'This is not personal data',
   },
 };
 

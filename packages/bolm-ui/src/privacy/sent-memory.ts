@@ -1,7 +1,11 @@
+import { useSyncExternalStore } from 'react';
+import { Listeners } from '../listeners';
 import type { PseudonymSpan } from './spans';
 
 const MAX_TEXTS = 200;
+const NONE: readonly PseudonymSpan[] = [];
 const memory = new Map<string, readonly PseudonymSpan[]>();
+const listeners = new Listeners('sent pseudonyms');
 const keyOf = (org: string, text: string) => `${org}\n${text.trim()}`;
 
 /** What was replaced in texts sent from here, so that their messages are marked without asking again. */
@@ -12,6 +16,13 @@ export const sentPseudonymMemory = {
     memory.set(key, spans);
     const oldest = memory.keys().next().value;
     if (memory.size > MAX_TEXTS && oldest !== undefined) memory.delete(oldest);
+    listeners.tell();
   },
-  recall: (org: string, text: string): readonly PseudonymSpan[] => memory.get(keyOf(org, text)) ?? [],
+  clear(): void {
+    memory.clear();
+    listeners.tell();
+  },
 };
+
+export const useSentPseudonyms = (org: string | null, text: string): readonly PseudonymSpan[] =>
+  useSyncExternalStore(listeners.subscribe, () => (org && memory.get(keyOf(org, text))) || NONE);

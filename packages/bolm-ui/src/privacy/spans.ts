@@ -1,3 +1,5 @@
+import { escapePattern } from './split-terms';
+
 /** One spot of a text that leaves the organisation only as a placeholder. */
 export interface PseudonymSpan {
   start: number;
@@ -69,9 +71,12 @@ export function locateSpans(
   });
 }
 
+/** The first place of a term, whatever its letter case and blanks. */
 export function locateTerm(text: string, term: string): { start: number; end: number } | null {
-  const start = text.toLowerCase().indexOf(term.toLowerCase());
-  return term && start >= 0 ? { start, end: start + term.length } : null;
+  const words = term.trim().split(/\s+/).map(escapePattern).join('\\s+');
+  // Not by lower-casing the text: some letters grow by that, and the place would be wrong.
+  const match = words && new RegExp(words, 'iu').exec(text);
+  return match ? { start: match.index, end: match.index + match[0].length } : null;
 }
 
 /** A selection without the marks and blanks that came along at its ends. */

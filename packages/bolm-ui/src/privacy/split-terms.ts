@@ -7,11 +7,11 @@ export interface PseudonymTerm {
 
 export type TermPiece<T> = string | { term: T; text: string };
 
-const escaped = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+export const escapePattern = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
 
 /** "Anna" in "Annahme" is no name: where a term ends in a letter or digit, none may follow. */
 const whole = (text: string) =>
-  `${/^[\p{L}\p{N}]/u.test(text) ? '(?<![\\p{L}\\p{N}])' : ''}${escaped(text)}${
+  `${/^[\p{L}\p{N}]/u.test(text) ? '(?<![\\p{L}\\p{N}])' : ''}${escapePattern(text)}${
     /[\p{L}\p{N}]$/u.test(text) ? '(?![\\p{L}\\p{N}])' : ''
   }`;
 

@@ -16,6 +16,7 @@ import { SearchPalette } from '@/frame/search-palette';
 import { Sidebar } from '@/frame/sidebar';
 import { ProductTour } from '@/frame/tour/product-tour';
 import { translate } from '@/lib/texts/translate';
+import { PrivacyFeedbackHost } from '@/privacy/feedback-host';
 import { RunTraceProvider } from '@/runs/run-trace-provider';
 import { SettingsView } from '@/settings/settings-view';
 import { openMainViewId } from '@/store/main-views';
@@ -153,6 +154,7 @@ export function WorkspaceLayout() {
       <AgentInstallHost />
       <SetupFlows />
       <LegalConsentGate />
+      <PrivacyFeedbackHost />
       <ProductTour />
       <ErrorBoundary fallback={() => null}>
         <ScreenHost />

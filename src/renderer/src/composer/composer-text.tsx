@@ -1,9 +1,12 @@
+import { MarksMirror, type MarksMirrorHandle } from 'bolm-ui/privacy/marks-mirror';
 import { type ClipboardEventHandler, type KeyboardEvent, useEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
+import type { MarkedText } from '@/privacy/composer-preview';
 import { useAgentsIndex, useHumansIndex } from '@/ui/people';
 import { MentionMirror } from './mention-mirror';
 import { optionId } from './mention-popover';
 import { mentionBefore, type OpenMention } from './mentions';
+import { MarkMenu, useMarkMenu } from './mark-menu';
 import { UnsureMirror, type UnsureText } from './unsure-mirror';
 import type { Field, FieldView } from './use-field';
 import type { MentionList } from './use-mention-list';
@@ -18,6 +21,8 @@ export interface ComposerTextProps {
   mention: OpenMention | null;
   list: MentionList;
   unsure: UnsureText | null;
+  /** What the AI will not get to read. */
+  marks: MarkedText;
   placeholder: string | undefined;
   onTyped: () => void;
   onSend: () => void;
@@ -25,7 +30,7 @@ export interface ComposerTextProps {
 }
 
 export function ComposerText(props: ComposerTextProps) {
-  const { field, view, mention, list, unsure, placeholder, onTyped, onSend, onPaste } = props;
+  const { field, view, mention, list, unsure, marks, placeholder, onTyped, onSend, onPaste } = props;
   const agents = useAgentsIndex().bySlug;
   const humans = useHumansIndex().byHandle;
   const blurTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -52,10 +57,15 @@ export function ComposerText(props: ComposerTextProps) {
     } else if (removeWholeMention(event)) event.preventDefault();
   };
 
+  const marked = marks.spans.length > 0;
+  const mirror = useRef<MarksMirrorHandle>(null);
+  const markMenu = useMarkMenu(mirror);
   const choosing = mention !== null && list.candidates.length > 0;
   return (
-    <div className="composer-text" data-mirrored={unsure || view.marked ? true : undefined}>
-      {unsure ? (
+    <div className="composer-text" data-mirrored={(!marked && (unsure || view.marked)) || undefined}>
+      {marked ? (
+        <MarksMirror ref={mirror} fieldRef={field.ref} {...marks} />
+      ) : unsure ? (
         <UnsureMirror {...unsure} />
       ) : (
         view.marked && (
@@ -83,11 +93,13 @@ export function ComposerText(props: ComposerTextProps) {
         onSelect={mention ? field.moved : undefined}
         onKeyDown={onKeyDown}
         onPaste={onPaste}
+        onContextMenu={marked ? markMenu.open : undefined}
         onFocus={() => clearTimeout(blurTimer.current)}
         onBlur={() => {
           blurTimer.current = setTimeout(field.closeMention, CLOSE_AFTER_BLUR_MS);
         }}
       />
+      {markMenu.at && <MarkMenu {...markMenu.at} onClose={markMenu.close} />}
     </div>
   );
 }

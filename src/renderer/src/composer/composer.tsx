@@ -11,6 +11,8 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { usePrivacyPreview } from '@/privacy/composer-preview';
+import { rememberSentPseudonyms } from '@/privacy/sent-texts';
 import type { Channel } from '@/store/records';
 import { sendMessage } from '@/store/sending';
 import { useStore } from '@/store/state';
@@ -21,6 +23,7 @@ import './composer.css';
 import { ComposerText } from './composer-text';
 import { DictationBar, DictationNoticeLine, VoiceActionButton } from './dictation-controls';
 import { draftPlaceKey } from './drafts';
+import { ComposerMarksNote } from './mark-menu';
 import { MentionPopover } from './mention-popover';
 import { tooLongText, UploadTray } from './upload-tray';
 import { Uploads } from './uploads';
@@ -57,11 +60,13 @@ export function Composer(props: ComposerProps) {
   const channel = useStore((state) => state.channels.find((each) => each.id === channelId));
   const userId = useStore((state) => state.profile?.user.id);
   const agents = useAgentsIndex();
+  const orgId = useStore((state) => state.contextOrgId);
   const { field, view, mention } = useField();
   const place = draftPlaceKey(channelId, threadRootId);
   const draft = useDraft(field, userId, place);
   const uploads = useMemo(() => new Uploads(channelId), [channelId]);
   const { drafts, ...notes } = useSyncExternalStore(uploads.subscribe, uploads.snapshot);
+  const marks = usePrivacyPreview(orgId, field.watch);
   const list = useMentionList(field, mention, channel?.members ?? NO_MEMBERS);
   const chooser = useRef<HTMLInputElement>(null);
   const onPaste = usePaste(uploads, field.focus);
@@ -96,6 +101,7 @@ export function Composer(props: ComposerProps) {
     const text = field.text().trim();
     const attachments = uploads.take();
     const sent = attachments.length > 0 ? attachments : undefined;
+    void rememberSentPseudonyms(orgId, text, marks.spans);
     field.setText('');
     draft.clear();
     void sendMessage(channelId, text, threadRootId, null, sent);
@@ -167,7 +173,12 @@ export function Composer(props: ComposerProps) {
             }}
           />
         }
-        tools={tools}
+        tools={
+          <>
+            {tools}
+            {marks.spans.length > 0 && <ComposerMarksNote spans={marks.spans} takeFocus={field.focus} />}
+          </>
+        }
         listening={recording}
         end={
           dictation &&
@@ -196,6 +207,7 @@ export function Composer(props: ComposerProps) {
           mention={mention}
           list={list}
           unsure={speech.unsure}
+          marks={marks}
           placeholder={recording ? translate('voice.listening') : placeholder}
           onTyped={() => {
             draft.touch();

@@ -1,3 +1,4 @@
+import { Listeners } from 'bolm-ui/listeners';
 import { type RefObject, useCallback, useMemo, useRef, useState } from 'react';
 import { hasMention, mentionQueryAt, type OpenMention } from './mentions';
 import { codePointLength, isTooLong } from './text-limit';
@@ -23,6 +24,8 @@ export interface Field {
   ref: RefObject<HTMLTextAreaElement | null>;
   /** The latest text, also when the element has gone. */
   text: () => string;
+  /** Tells the text now and with every change, without drawing anything. Gives what ends it. */
+  watch: (onText: (text: string) => void) => () => void;
   /** Starts with another text, without a way back; the caret goes to the end unless told otherwise. */
   setText: (text: string, caret?: number) => void;
   /** What is selected; the end of the text while the person is elsewhere. */
@@ -55,6 +58,7 @@ function forgetEdits(element: HTMLElement): void {
 export function useField(): { field: Field; view: FieldView; mention: OpenMention | null } {
   const ref = useRef<HTMLTextAreaElement>(null);
   const text = useRef('');
+  const [watchers] = useState(() => new Listeners<[text: string]>('composer text'));
   const edited = useRef(false);
   const shown = useRef(EMPTY);
   const [view, setView] = useState(EMPTY);
@@ -68,14 +72,18 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
     setMention(next);
   }, []);
 
-  const take = useCallback((next: string) => {
-    text.current = next;
-    const now = viewOf(next);
-    const last = shown.current;
-    if (now.blank === last.blank && now.tooLong === last.tooLong && now.marked === last.marked) return;
-    shown.current = now;
-    setView(now);
-  }, []);
+  const take = useCallback(
+    (next: string) => {
+      text.current = next;
+      watchers.tell(next);
+      const now = viewOf(next);
+      const last = shown.current;
+      if (now.blank === last.blank && now.tooLong === last.tooLong && now.marked === last.marked) return;
+      shown.current = now;
+      setView(now);
+    },
+    [watchers],
+  );
 
   const field = useMemo<Field>(() => {
     const moved = () => {
@@ -104,6 +112,10 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
     return {
       ref,
       text: () => text.current,
+      watch(onText) {
+        onText(text.current);
+        return watchers.subscribe(onText);
+      },
       setText(next, caret = next.length) {
         take(next);
         openMention(null);
@@ -138,7 +150,7 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       moved,
       closeMention: () => openMention(null),
     };
-  }, [take, openMention]);
+  }, [take, openMention, watchers]);
 
   return { field, view, mention };
 }

@@ -1,0 +1,101 @@
+import { Icon } from '../icon';
+import { Menu, MenuItem, MenuLabel, MenuSeparator } from '../menu';
+import type { PseudonymSpan } from './spans';
+
+export interface MarksMenuLabels {
+  one: string;
+  /** With {n}. */
+  many: string;
+  about: string;
+  reject: string;
+  /** With {term}. */
+  add: string;
+  adminOnly: string;
+}
+
+export const marksMenuLabels: Record<'de' | 'en', MarksMenuLabels> = {
+  de: {
+    one: '1 Angabe wird für die KI ersetzt',
+    many: '{n} Angaben werden für die KI ersetzt',
+    about: 'Was ist kein personenbezogenes Datum?',
+    reject: 'Das ist kein personenbezogenes Datum',
+    add: '„{term}“ immer ersetzen',
+    adminOnly: 'Das können Admins',
+  },
+  en: {
+    one: '1 detail is replaced for the AI',
+    many: '{n} details are replaced for the AI',
+    about: 'What is not personal data?',
+    reject: 'This is not personal data',
+    add: 'Always replace “{term}”',
+    adminOnly: 'Admins can do this',
+  },
+};
+
+export interface AddTermItemProps {
+  term: string;
+  disabled: boolean;
+  labels: MarksMenuLabels;
+  onAdd: () => void;
+}
+
+export const AddTermItem = ({ term, disabled, labels, onAdd }: AddTermItemProps) => (
+  <MenuItem icon="eyeOff" disabled={disabled} sub={disabled ? labels.adminOnly : undefined} onSelect={onAdd}>
+    {labels.add.replace('{term}', () => term)}
+  </MenuItem>
+);
+
+export interface SpanItemsProps {
+  span: PseudonymSpan;
+  typeLabel: string;
+  labels: MarksMenuLabels;
+  addDisabled: boolean;
+  onReject: () => void;
+  onAdd: () => void;
+}
+
+/** What can be done with one marked spot. */
+export const SpanItems = ({ span, typeLabel, labels, addDisabled, onReject, onAdd }: SpanItemsProps) => (
+  <>
+    <MenuLabel>{[span.placeholder, typeLabel].filter(Boolean).join(' · ')}</MenuLabel>
+    <MenuItem icon="x" onSelect={onReject}>
+      {labels.reject}
+    </MenuItem>
+    <MenuSeparator />
+    <AddTermItem term={span.original} disabled={addDisabled} labels={labels} onAdd={onAdd} />
+  </>
+);
+
+export interface MarksNoteProps {
+  spans: readonly PseudonymSpan[];
+  labels: MarksMenuLabels;
+  typeLabel: (type: string) => string;
+  onReject: (span: PseudonymSpan) => void;
+  /** Takes the focus once the menu is closed. */
+  takeFocus: () => void;
+}
+
+/** Says how many details are marked, and offers each for correction: the way without a mouse. */
+export function MarksNote({ spans, labels, typeLabel, onReject, takeFocus }: MarksNoteProps) {
+  const values = [...new Map(spans.map((span) => [span.original, span])).values()];
+  const text = spans.length === 1 ? labels.one : labels.many.replace('{n}', String(spans.length));
+  return (
+    <Menu
+      side="top"
+      takeFocus={takeFocus}
+      trigger={
+        <button type="button" className="bw-marks-note">
+          <Icon name="shield" size={14} />
+          <span>{text}</span>
+        </button>
+      }
+    >
+      <MenuLabel>{labels.about}</MenuLabel>
+      {values.map((span) => (
+        <MenuItem key={span.original} sub={typeLabel(span.type)} onSelect={() => onReject(span)}>
+          {span.original}
+        </MenuItem>
+      ))}
+    </Menu>
+  );
+}

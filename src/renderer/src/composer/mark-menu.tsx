@@ -1,0 +1,69 @@
+import { MenuAt } from 'bolm-ui/menu';
+import { MarksNote, marksMenuLabels, SpanItems } from 'bolm-ui/privacy/marks-menu';
+import type { MarksMirrorHandle } from 'bolm-ui/privacy/marks-mirror';
+import type { PseudonymSpan } from 'bolm-ui/privacy/spans';
+import { type MouseEvent, type RefObject, useState } from 'react';
+import { currentLang } from '@/lib/texts/translate';
+import { entityTypeLabel } from '@/privacy/entity-types';
+import { reportAddTerm, reportDropTerm } from '@/privacy/feedback-request';
+import { useOrgRole } from '@/ui/org-role';
+
+interface MarkPoint {
+  x: number;
+  y: number;
+  span: PseudonymSpan;
+}
+
+/** A right click on a marked spot offers what can be done with it; elsewhere the system's menu stays. */
+export function useMarkMenu(mirror: RefObject<MarksMirrorHandle | null>) {
+  const [at, setAt] = useState<MarkPoint | null>(null);
+  return {
+    at,
+    open(event: MouseEvent) {
+      const { clientX: x, clientY: y } = event;
+      const span = mirror.current?.at(x, y);
+      if (!span) return;
+      event.preventDefault();
+      setAt({ x, y, span });
+    },
+    close: () => setAt(null),
+  };
+}
+
+export function MarkMenu({ x, y, span, onClose }: MarkPoint & { onClose: () => void }) {
+  const { orgId, canAdmin } = useOrgRole();
+  return (
+    orgId && (
+      <MenuAt x={x} y={y} label={span.original} onClose={onClose}>
+        <SpanItems
+          span={span}
+          typeLabel={entityTypeLabel(span.type)}
+          labels={marksMenuLabels[currentLang()]}
+          addDisabled={!canAdmin}
+          onReject={() => reportDropTerm(orgId, span)}
+          onAdd={() => reportAddTerm(orgId, span.original)}
+        />
+      </MenuAt>
+    )
+  );
+}
+
+interface ComposerMarksNoteProps {
+  spans: readonly PseudonymSpan[];
+  takeFocus: () => void;
+}
+
+export function ComposerMarksNote({ spans, takeFocus }: ComposerMarksNoteProps) {
+  const { orgId } = useOrgRole();
+  return (
+    orgId && (
+      <MarksNote
+        spans={spans}
+        labels={marksMenuLabels[currentLang()]}
+        typeLabel={entityTypeLabel}
+        onReject={(span) => reportDropTerm(orgId, span)}
+        takeFocus={takeFocus}
+      />
+    )
+  );
+}

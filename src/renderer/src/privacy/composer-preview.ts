@@ -1,0 +1,108 @@
+import { Listeners } from 'bolm-ui/listeners';
+import { dropExcludedSpans, useExcludedTerms } from 'bolm-ui/privacy/excluded-terms';
+import { type PseudonymSpan, rebaseSpans, worthPreviewing } from 'bolm-ui/privacy/spans';
+import { useEffect, useMemo, useSyncExternalStore } from 'react';
+import { isPrivacyOn } from './org-flags';
+import { previewSpans } from './sent-texts';
+import { onPseudoTermsChanged, pseudoTermsVersion } from './term-lists';
+
+export const PREVIEW_DEBOUNCE_MS = 600;
+export const PREVIEW_FAILURE_LIMIT = 3;
+export const PREVIEW_PAUSE_MS = 30_000;
+
+export interface MarkedText {
+  text: string;
+  spans: readonly PseudonymSpan[];
+}
+
+const UNMARKED: MarkedText = { text: '', spans: [] };
+
+/**
+ * Asks, once somebody pauses in writing, what the AI will not get to read. As long as nothing is marked, a key costs
+ * a timer and redraws nothing.
+ */
+export class ComposerPreview {
+  private shown = UNMARKED;
+  private text = '';
+  private run = 0;
+  private failures = 0;
+  private lastFailure = 0;
+  private terms = pseudoTermsVersion();
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private readonly listeners = new Listeners('composer marks');
+
+  constructor(private readonly orgId: string | null) {}
+
+  readonly subscribe = this.listeners.subscribe;
+  readonly snapshot = () => this.shown;
+
+  /** Follows the lists of terms until the returned function is called. */
+  start(): () => void {
+    const end = onPseudoTermsChanged(() => this.look());
+    return () => {
+      end();
+      this.run += 1;
+      clearTimeout(this.timer);
+    };
+  }
+
+  typed(text: string): void {
+    const { text: before, spans } = this.shown;
+    this.text = text;
+    if (spans.length > 0) this.show(rebaseSpans(before, text, spans));
+    this.look();
+  }
+
+  private show(spans: readonly PseudonymSpan[]): void {
+    const next = spans.length > 0 ? { text: this.text, spans } : UNMARKED;
+    if (next === this.shown) return;
+    this.shown = next;
+    this.listeners.tell();
+  }
+
+  private look(): void {
+    const run = ++this.run;
+    clearTimeout(this.timer);
+    const { orgId, text } = this;
+    if (!orgId || !worthPreviewing(text)) return this.show([]);
+    const terms = pseudoTermsVersion();
+    const changed = terms !== this.terms;
+    this.terms = terms;
+    if (changed) this.failures = 0;
+    const paused =
+      this.failures >= PREVIEW_FAILURE_LIMIT && Date.now() - this.lastFailure < PREVIEW_PAUSE_MS;
+    if (paused) return;
+    this.timer = setTimeout(() => void this.ask(orgId, text, run), changed ? 0 : PREVIEW_DEBOUNCE_MS);
+  }
+
+  private async ask(orgId: string, text: string, run: number): Promise<void> {
+    if (!(await isPrivacyOn(orgId)) || run !== this.run) return;
+    try {
+      const spans = await previewSpans(orgId, text);
+      if (run !== this.run) return;
+      this.failures = 0;
+      this.show(spans ?? []);
+    } catch {
+      if (run !== this.run) return;
+      this.failures += 1;
+      this.lastFailure = Date.now();
+    }
+  }
+}
+
+/** The marks of the text that is being written; `watch` tells it at once and with every change. */
+export function usePrivacyPreview(
+  orgId: string | null,
+  watch: (onText: (text: string) => void) => () => void,
+): MarkedText {
+  const preview = useMemo(() => new ComposerPreview(orgId), [orgId]);
+  useEffect(() => {
+    const endings = [preview.start(), watch((text) => preview.typed(text))];
+    return () => {
+      for (const end of endings) end();
+    };
+  }, [preview, watch]);
+  const { text, spans } = useSyncExternalStore(preview.subscribe, preview.snapshot);
+  const excluded = useExcludedTerms(orgId);
+  return useMemo(() => ({ text, spans: dropExcludedSpans(spans, excluded) }), [text, spans, excluded]);
+}

@@ -1,0 +1,44 @@
+import { excludedTermSet } from 'bolm-ui/privacy/excluded-terms';
+import { showToast } from 'bolm-ui/toast';
+import type { PseudoException } from '@/lib/api/privacy';
+import { translate } from '@/lib/texts/translate';
+import { getApi } from '@/store/state';
+import { toastFailure } from '@/ui/use-request';
+import { forgetPseudoTerms } from './term-lists';
+import './texts';
+
+async function includeAgain(orgId: string, { id, term }: PseudoException): Promise<void> {
+  excludedTermSet.remove(orgId, term);
+  try {
+    await getApi()!.deletePseudoException(orgId, id);
+    forgetPseudoTerms(orgId);
+  } catch (failure) {
+    excludedTermSet.add(orgId, term);
+    toastFailure('privacy.rejectFailed', failure);
+  }
+}
+
+/** Says that a value is no longer replaced, with the way back where the service named its entry. */
+export function toastExcluded(orgId: string, title: string, exception: PseudoException | undefined): void {
+  showToast({
+    title,
+    ...(exception && {
+      action: {
+        label: translate('privacy.undo'),
+        onClick: () => void includeAgain(orgId, exception),
+      },
+    }),
+  });
+}
+
+/** Without a question: the person sees at once that the mark goes. */
+export async function dropValue(orgId: string, term: string, type: string): Promise<void> {
+  excludedTermSet.add(orgId, term);
+  try {
+    const answer = await getApi()!.sendPseudoFeedback(orgId, { kind: 'not_pii', term, type, share: false });
+    toastExcluded(orgId, translate('privacy.rejectDone', { term }), answer?.exception);
+  } catch (failure) {
+    excludedTermSet.remove(orgId, term);
+    toastFailure('privacy.rejectFailed', failure);
+  }
+}

@@ -1,0 +1,159 @@
+import { excludedTermSet } from 'bolm-ui/privacy/excluded-terms';
+import { pseudonymKeyCache } from 'bolm-ui/privacy/key-cache';
+import { sentPseudonymMemory } from 'bolm-ui/privacy/sent-memory';
+import { sentenceAround } from 'bolm-ui/privacy/spans';
+import { AddTermDialog, MissedTermDialog, NotPiiDialog, termDialogLabels } from 'bolm-ui/privacy/term-dialogs';
+import { showToast } from 'bolm-ui/toast';
+import { useEffect, useSyncExternalStore } from 'react';
+import { toApiError } from '@/lib/api/api-error';
+import type { FeedbackAnswer } from '@/lib/api/privacy';
+import { currentLang, translate } from '@/lib/texts/translate';
+import { getApi } from '@/store/state';
+import { useRequest } from '@/ui/use-request';
+import { ENTITY_TYPES, entityTypeLabel } from './entity-types';
+import { dropValue, toastExcluded } from './exclude-value';
+import {
+  type FeedbackRequest,
+  onPrivacyFeedback,
+  privacyFeedbackRequest,
+  showPrivacyFeedback,
+} from './feedback-request';
+import { forgetOrgFlags, loadFeedbackShare, setFeedbackShare, useFeedbackShare } from './org-flags';
+import { previewSentPseudonyms } from './sent-texts';
+import { forgetPseudoTerms } from './term-lists';
+import './texts';
+
+type RequestOf<Kind> = Extract<FeedbackRequest, { kind: Kind }>;
+
+const close = () => showPrivacyFeedback(null);
+const typeOptions = () => ENTITY_TYPES.map((value) => ({ value, label: entityTypeLabel(value) }));
+
+function noteSharing(orgId: string, answer: FeedbackAnswer | undefined): void {
+  if (typeof answer?.share_available === 'boolean') setFeedbackShare(orgId, answer.share_available);
+}
+
+/** The flag may have changed since the message was drawn. */
+function useFreshFeedbackShare(orgId: string): boolean {
+  useEffect(() => void loadFeedbackShare(orgId, true), [orgId]);
+  return useFeedbackShare(orgId);
+}
+
+function NotPii({ orgId, text, span, others }: RequestOf<'not_pii'>) {
+  const shareAvailable = useFreshFeedbackShare(orgId);
+  const { busy, run } = useRequest('privacy.rejectFailed');
+  const { original: term, type, start, end } = span;
+  const placed = end > start;
+
+  const send = async (ticked: boolean) => {
+    const share = ticked && shareAvailable;
+    const answer = await getApi()!.sendPseudoFeedback(orgId, {
+      kind: 'not_pii',
+      term,
+      type,
+      share,
+      ...(share && placed && { text, start, end }),
+    });
+    noteSharing(orgId, answer);
+    excludedTermSet.add(orgId, term);
+    const shared = share && answer?.stored !== false;
+    const title = translate(shared ? 'privacy.rejectDoneShared' : 'privacy.rejectDone', { term });
+    toastExcluded(orgId, title, answer?.exception);
+    close();
+  };
+  return (
+    <NotPiiDialog
+      open
+      term={term}
+      sentence={placed ? sentenceAround(text, span, others) : undefined}
+      shareAvailable={shareAvailable}
+      busy={busy !== null}
+      labels={termDialogLabels[currentLang()]}
+      onCancel={close}
+      onConfirm={(share) => void run('send', () => send(share))}
+    />
+  );
+}
+
+function AddTerm({ orgId, term, sentText }: RequestOf<'add'>) {
+  const { busy, run } = useRequest('privacy.addFailed');
+  const add = async (type: string) => {
+    let exists = false;
+    try {
+      await getApi()!.createPrivacyEntity(orgId, term, type);
+    } catch (failure) {
+      if (toApiError(failure).status !== 409) throw failure;
+      exists = true;
+    }
+    forgetPseudoTerms(orgId, [term]);
+    if (sentText) void previewSentPseudonyms(orgId, sentText);
+    showToast({ title: translate(exists ? 'privacy.addExists' : 'privacy.addDone', { term }) });
+    close();
+  };
+  return (
+    <AddTermDialog
+      open
+      term={term}
+      types={typeOptions()}
+      busy={busy !== null}
+      labels={termDialogLabels[currentLang()]}
+      onCancel={close}
+      onConfirm={(type) => void run('add', () => add(type))}
+    />
+  );
+}
+
+function MissedTerm({ orgId, text, term, at }: RequestOf<'missed'>) {
+  const shareAvailable = useFreshFeedbackShare(orgId);
+  const { busy, run } = useRequest('privacy.rejectFailed');
+  const report = async (type: string) => {
+    const place = at && { text, ...at };
+    const answer = await getApi()!.sendPseudoFeedback(orgId, {
+      kind: 'missed',
+      term,
+      type,
+      share: true,
+      ...place,
+    });
+    noteSharing(orgId, answer);
+    if (answer?.share_blocked === 'org_disabled') {
+      showToast({ title: translate('privacy.shareOrgOff'), tone: 'error' });
+    } else showToast({ title: translate('privacy.missedDone') });
+    close();
+  };
+  return (
+    <MissedTermDialog
+      open={shareAvailable}
+      term={term}
+      sentence={at ? sentenceAround(text, at) : undefined}
+      types={typeOptions()}
+      busy={busy !== null}
+      labels={termDialogLabels[currentLang()]}
+      onCancel={close}
+      onConfirm={(type) => void run('report', () => report(type))}
+    />
+  );
+}
+
+/** What was learnt for one person must not show for the next who signs in. */
+function forgetPerson(): void {
+  close();
+  excludedTermSet.clear();
+  pseudonymKeyCache.clear();
+  sentPseudonymMemory.clear();
+  forgetOrgFlags();
+}
+
+/** Turns what a person corrects, wherever they do, into a question and a call to the service. Mounted once. */
+export function PrivacyFeedbackHost() {
+  const request = useSyncExternalStore(onPrivacyFeedback, privacyFeedbackRequest);
+  useEffect(() => forgetPerson, []);
+  useEffect(() => {
+    if (request?.kind !== 'drop') return;
+    close();
+    void dropValue(request.orgId, request.span.original, request.span.type);
+  }, [request]);
+  if (request?.kind === 'not_pii') return <NotPii key={request.span.original} {...request} />;
+  if (request?.kind === 'add') return <AddTerm key={request.term} {...request} />;
+  if (request?.kind === 'missed') return <MissedTerm key={request.term} {...request} />;
+  return null;
+}

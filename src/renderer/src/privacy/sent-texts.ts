@@ -1,0 +1,34 @@
+import { sentPseudonymMemory } from 'bolm-ui/privacy/sent-memory';
+import { type PseudonymSpan, spansFromParts, worthPreviewing } from 'bolm-ui/privacy/spans';
+import { getApi } from '@/store/state';
+import { isPrivacyOn } from './org-flags';
+
+/** The marks of a text, or null when nothing is replaced in this organisation. */
+export async function previewSpans(orgId: string, text: string): Promise<PseudonymSpan[] | null> {
+  const answer = await getApi()?.previewPrivacy(orgId, text);
+  return answer?.enabled ? spansFromParts(text, answer.parts) : null;
+}
+
+/** Looks again at a text that has been sent, such as after a term was added from it. */
+export async function previewSentPseudonyms(orgId: string, sent: string): Promise<void> {
+  const text = sent.trim();
+  if (!worthPreviewing(text)) return;
+  try {
+    const spans = await previewSpans(orgId, text);
+    if (spans) sentPseudonymMemory.remember(orgId, text, spans);
+  } catch {
+    // The message is then not marked.
+  }
+}
+
+/** Called with the marks that were shown when the text was sent. */
+export async function rememberSentPseudonyms(
+  orgId: string | null,
+  sent: string,
+  spans: readonly PseudonymSpan[],
+): Promise<void> {
+  if (!orgId) return;
+  const text = sent.trim();
+  if (spans.length > 0) sentPseudonymMemory.remember(orgId, text, spans);
+  else if (worthPreviewing(text) && (await isPrivacyOn(orgId))) await previewSentPseudonyms(orgId, text);
+}

@@ -1,0 +1,29 @@
+import { Listeners } from 'bolm-ui/listeners';
+import { excludedTermSet } from 'bolm-ui/privacy/excluded-terms';
+import { pseudonymKeyCache } from 'bolm-ui/privacy/key-cache';
+import { getApi } from '@/store/state';
+
+/** Counts every change of a list of terms: whoever shows what is replaced has to look again. */
+let version = 0;
+const listeners = new Listeners('pseudonym terms');
+
+export const pseudoTermsVersion = () => version;
+export const onPseudoTermsChanged = listeners.subscribe;
+
+/** Terms that are replaced from now on are no longer excluded. */
+export function forgetPseudoTerms(orgId: string, terms: readonly string[] = []): void {
+  for (const term of terms) excludedTermSet.remove(orgId, term);
+  version += 1;
+  listeners.tell();
+}
+
+/** A failure leaves the older list: nobody waits for these marks. */
+export const ensurePseudonymKeys = (orgId: string, force = false, minAgeMs?: number): Promise<void> =>
+  pseudonymKeyCache
+    .ensure(orgId, async () => (await getApi()?.listPseudoKeys(orgId)) ?? [], { force, minAgeMs })
+    .catch(() => {});
+
+export const syncPseudoExceptions = (orgId: string): Promise<void> =>
+  excludedTermSet.sync(orgId, async () =>
+    ((await getApi()?.listPseudoExceptions(orgId)) ?? []).map(({ term }) => term),
+  );
