@@ -14,6 +14,7 @@ import { RequestLog } from './http/request-log';
 import { Legal } from './legal';
 import { Live } from './live';
 import { PREVIEW_DOMAIN, Previews } from './previews/previews';
+import { Pseudonyms } from './privacy/pseudonyms';
 import { PrivacySettingsStore } from './privacy/settings';
 import { Screens } from './screen/screens';
 import { SecondFactor } from './second-factor';
@@ -40,6 +41,7 @@ export class Service {
   readonly approvals = new Approvals(this.world, this.talk);
   readonly modules = new Modules(this.world);
   readonly privacy = new PrivacySettingsStore();
+  readonly pseudonyms = new Pseudonyms(this.world, this.privacy);
   readonly devices = new Devices(this.world, this.live);
   readonly previews = new Previews(this.world, this.live);
   readonly screens = new Screens(this.world);
@@ -62,6 +64,7 @@ export class Service {
     this.log = new RequestLog(options.log ?? (() => {}));
     fillDemo(this.world, this.reads);
     this.board = new Board(this.world, this.live);
+    this.talk.isPseudonymised = this.pseudonyms.touches;
   }
 
   /** Sends any live event, to everyone or to one person or context. */

@@ -3,10 +3,10 @@ import { type ClipboardEventHandler, type KeyboardEvent, useEffect, useRef } fro
 import { translate } from '@/lib/texts/translate';
 import type { MarkedText } from '@/privacy/composer-preview';
 import { useAgentsIndex, useHumansIndex } from '@/ui/people';
+import { MarkMenu, useMarkMenu } from './mark-menu';
 import { MentionMirror } from './mention-mirror';
 import { optionId } from './mention-popover';
 import { mentionBefore, type OpenMention } from './mentions';
-import { MarkMenu, useMarkMenu } from './mark-menu';
 import { UnsureMirror, type UnsureText } from './unsure-mirror';
 import type { Field, FieldView } from './use-field';
 import type { MentionList } from './use-mention-list';

@@ -4,8 +4,8 @@ import type { MarksMirrorHandle } from 'bolm-ui/privacy/marks-mirror';
 import type { PseudonymSpan } from 'bolm-ui/privacy/spans';
 import { type MouseEvent, type RefObject, useState } from 'react';
 import { currentLang } from '@/lib/texts/translate';
-import { entityTypeLabel } from '@/privacy/entity-types';
 import { reportAddTerm, reportDropTerm } from '@/privacy/feedback-request';
+import { entityTypeLabel } from '@/rich-text/entity-type-label';
 import { useOrgRole } from '@/ui/org-role';
 
 interface MarkPoint {

@@ -64,13 +64,15 @@ export class ComposerPreview {
     const run = ++this.run;
     clearTimeout(this.timer);
     const { orgId, text } = this;
-    if (!orgId || !worthPreviewing(text)) return this.show([]);
+    if (!orgId || !worthPreviewing(text)) {
+      this.show([]);
+      return;
+    }
     const terms = pseudoTermsVersion();
     const changed = terms !== this.terms;
     this.terms = terms;
     if (changed) this.failures = 0;
-    const paused =
-      this.failures >= PREVIEW_FAILURE_LIMIT && Date.now() - this.lastFailure < PREVIEW_PAUSE_MS;
+    const paused = this.failures >= PREVIEW_FAILURE_LIMIT && Date.now() - this.lastFailure < PREVIEW_PAUSE_MS;
     if (paused) return;
     this.timer = setTimeout(() => void this.ask(orgId, text, run), changed ? 0 : PREVIEW_DEBOUNCE_MS);
   }

@@ -2,15 +2,21 @@ import { excludedTermSet } from 'bolm-ui/privacy/excluded-terms';
 import { pseudonymKeyCache } from 'bolm-ui/privacy/key-cache';
 import { sentPseudonymMemory } from 'bolm-ui/privacy/sent-memory';
 import { sentenceAround } from 'bolm-ui/privacy/spans';
-import { AddTermDialog, MissedTermDialog, NotPiiDialog, termDialogLabels } from 'bolm-ui/privacy/term-dialogs';
+import {
+  AddTermDialog,
+  MissedTermDialog,
+  NotPiiDialog,
+  termDialogLabels,
+} from 'bolm-ui/privacy/term-dialogs';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useSyncExternalStore } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { FeedbackAnswer } from '@/lib/api/privacy';
 import { currentLang, translate } from '@/lib/texts/translate';
+import { entityTypeLabel } from '@/rich-text/entity-type-label';
+import { ENTITY_TYPES } from '@/rules/entity-types';
 import { getApi } from '@/store/state';
 import { useRequest } from '@/ui/use-request';
-import { ENTITY_TYPES, entityTypeLabel } from './entity-types';
 import { dropValue, toastExcluded } from './exclude-value';
 import {
   type FeedbackRequest,

@@ -1,6 +1,6 @@
 import { Listeners } from 'bolm-ui/listeners';
-import type { PseudonymTerm } from 'bolm-ui/privacy/split-terms';
 import { cleanTerm, locateSpans, locateTerm, type PseudonymSpan } from 'bolm-ui/privacy/spans';
+import type { PseudonymTerm } from 'bolm-ui/privacy/split-terms';
 
 /** What a person corrects about the detection of personal details. */
 export type FeedbackRequest =

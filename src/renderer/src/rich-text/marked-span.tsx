@@ -1,9 +1,10 @@
 import { PseudonymChip, pseudonymChipLabels } from 'bolm-ui/privacy/pseudonym-chip';
 import { type CSSProperties, type ReactNode, use } from 'react';
-import { currentLang, hasText, translate } from '@/lib/texts/translate';
+import { currentLang, translate } from '@/lib/texts/translate';
 import { openChannel } from '@/store/channels';
 import { useStore } from '@/store/state';
 import { agentColor } from './agent-color';
+import { entityTypeLabel } from './entity-type-label';
 import { MarkdownContext } from './markdown-context';
 import type { Mark } from './nodes';
 import './texts';
@@ -57,14 +58,13 @@ function Pseudonym({ position, children }: { position: string; children: ReactNo
   const term = pseudo?.terms[Number(position)];
   if (!term) return children;
   const { onReject } = pseudo;
-  const typeKey = `privacy.type.${term.type}`;
   return (
     <PseudonymChip
       key={pseudo.replay}
       original={term.original}
       placeholder={term.placeholder}
       type={term.type}
-      typeLabel={hasText(typeKey) ? translate(typeKey) : ''}
+      typeLabel={entityTypeLabel(term.type)}
       mode={modes[term.original] ?? 'real'}
       animate={pseudo.animate}
       labels={pseudonymChipLabels[currentLang()]}

@@ -20,6 +20,7 @@ import { moduleRoutes } from './modules';
 import { orgRoutes } from './orgs';
 import { previewRoutes } from './previews';
 import { privacySettingsRoutes } from './privacy-settings';
+import { pseudonymRoutes } from './pseudonyms';
 import { reminderRoutes } from './reminders';
 import { runRoutes } from './runs';
 import { runtimeAckRoutes } from './runtime-ack';
@@ -45,6 +46,7 @@ export const routes: readonly Route[] = [
   ...memberRoutes,
   ...moduleRoutes,
   ...privacySettingsRoutes,
+  ...pseudonymRoutes,
   ...runtimeAckRoutes,
   ...deviceRoutes,
   ...agentPageRoutes,

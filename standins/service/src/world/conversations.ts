@@ -22,6 +22,9 @@ const plain = (text: string) =>
 
 /** Writes, changes and reads messages, and tells everyone concerned. */
 export class Conversations {
+  /** Whether a text goes to agents with its personal details replaced. */
+  isPseudonymised: (org: string | null, text: string) => boolean = () => false;
+
   constructor(
     private readonly world: World,
     private readonly live: Live,
@@ -46,7 +49,10 @@ export class Conversations {
       mentions: mentionsIn(this.world, channel, content),
       attachments: attachments ?? [],
       reply_count: 0,
-      meta: meta ?? null,
+      meta:
+        author.type !== 'system' && this.isPseudonymised(channel.org_id, content)
+          ? { ...meta, pseudo: true }
+          : (meta ?? null),
     };
     for (const attachment of message.attachments ?? []) {
       const file = this.world.files.get(attachment.id);

@@ -1,6 +1,3 @@
-import { translate } from '@/lib/texts/translate';
-import '@/rich-text/texts';
-
 /** The kinds of personal details, with the letters that begin their placeholders. */
 export const ENTITY_CODES = {
   PER: 'PER',
@@ -27,6 +24,3 @@ export function entityType(value: string): EntityType {
 }
 
 export const entityCode = (value: string): string => ENTITY_CODES[entityType(value)];
-
-export const entityTypeLabel = (value: string | null | undefined): string =>
-  value ? translate(`privacy.type.${entityType(value)}`) : '';

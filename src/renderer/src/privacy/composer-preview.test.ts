@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { setApi } from '@/store/state';
+import { ComposerPreview, PREVIEW_DEBOUNCE_MS, PREVIEW_PAUSE_MS } from './composer-preview';
+import { forgetOrgFlags } from './org-flags';
+import { forgetPseudoTerms } from './term-lists';
+
+/** Replaces every "Anna". */
+const parts = (text: string) =>
+  text
+    .split(/(Anna)/)
+    .filter(Boolean)
+    .map((piece) =>
+      piece === 'Anna' ? { text: 'PER_a1b2', original: 'Anna', type: 'PER' } : { text: piece },
+    );
+
+const previewPrivacy = vi.fn();
+const getPrivacySettings = vi.fn();
+let preview: ComposerPreview;
+let end: () => void;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  forgetOrgFlags();
+  previewPrivacy
+    .mockReset()
+    .mockImplementation(async (_org, text) => ({ enabled: true, parts: parts(text) }));
+  getPrivacySettings.mockReset().mockResolvedValue({ enabled: true });
+  setApi({ previewPrivacy, getPrivacySettings } as unknown as ApiClient);
+  preview = new ComposerPreview('org');
+  end = preview.start();
+});
+afterEach(() => {
+  end();
+  vi.useRealTimers();
+});
+
+const marks = () => preview.snapshot().spans.map(({ start }) => start);
+const pause = () => vi.advanceTimersByTimeAsync(PREVIEW_DEBOUNCE_MS);
+
+test('asks once for what is typed in one go, and moves the marks with the text', async () => {
+  for (const text of ['A', 'An', 'Ann', 'Anna', 'Anna ruft Anna']) preview.typed(text);
+  await pause();
+  expect(previewPrivacy.mock.calls).toEqual([['org', 'Anna ruft Anna']]);
+  expect(marks()).toEqual([0, 10]);
+  preview.typed('Heute: Anna ruft Anna');
+  expect(marks()).toEqual([7, 17]);
+});
+
+test('an answer to an older text changes nothing', async () => {
+  const answers: ((answer: unknown) => void)[] = [];
+  previewPrivacy.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
+  preview.typed('Anna');
+  await pause();
+  preview.typed('Hallo Bert');
+  await pause();
+  answers[1]!({ enabled: true, parts: [{ text: 'Hallo Bert' }] });
+  answers[0]!({ enabled: true, parts: parts('Anna') });
+  await vi.runAllTimersAsync();
+  expect(marks()).toEqual([]);
+});
+
+test('rests after three failures, until a while has passed or a term has changed', async () => {
+  const type = async (text: string) => {
+    preview.typed(text);
+    await pause();
+    return previewPrivacy.mock.calls.length;
+  };
+  previewPrivacy.mockRejectedValue(new Error('offline'));
+  for (const text of ['Anna 1', 'Anna 2', 'Anna 3']) await type(text);
+  expect(await type('Anna 4')).toBe(3);
+  forgetPseudoTerms('org');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(previewPrivacy).toHaveBeenCalledTimes(4);
+  for (const text of ['Anna 5', 'Anna 6']) await type(text);
+  expect(await type('Anna 7')).toBe(6);
+  await vi.advanceTimersByTimeAsync(PREVIEW_PAUSE_MS);
+  expect(await type('Anna 8')).toBe(7);
+});
+
+test('sends no text where nothing is replaced, and asks for that once a minute', async () => {
+  getPrivacySettings.mockResolvedValue({ enabled: false });
+  for (const text of ['Anna', 'Anna ruft', 'Anna ruft an']) {
+    preview.typed(text);
+    await pause();
+  }
+  expect([getPrivacySettings.mock.calls.length, previewPrivacy.mock.calls.length]).toEqual([1, 0]);
+});

@@ -1,0 +1,14 @@
+/** Names that a detector would find in the demo's texts. */
+export const customers = {
+  people: [
+    'Frau Holm',
+    'Frau Petri',
+    'Frau Petersen',
+    'Clara Holm',
+    'Anna Berg',
+    'Mara Lind',
+    'Oliver Grant',
+  ],
+  companies: ['Nordlicht GmbH', 'Amrum Optik', 'Harbour Paints', 'Nordlicht'],
+  places: ['Hamburg', 'Lindenweg 4', 'Leeds'],
+};
