@@ -12,7 +12,7 @@ import {
 } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { usePrivacyPreview } from '@/privacy/composer-preview';
-import { rememberSentPseudonyms } from '@/privacy/sent-texts';
+import { rememberSentPseudonyms } from '@/privacy/sent-marks';
 import type { Channel } from '@/store/records';
 import { sendMessage } from '@/store/sending';
 import { useStore } from '@/store/state';

@@ -3,7 +3,7 @@ import { dropExcludedSpans, useExcludedTerms } from 'bolm-ui/privacy/excluded-te
 import { type PseudonymSpan, rebaseSpans, worthPreviewing } from 'bolm-ui/privacy/spans';
 import { useEffect, useMemo, useSyncExternalStore } from 'react';
 import { isPrivacyOn } from './org-flags';
-import { previewSpans } from './sent-texts';
+import { previewSpans } from './sent-marks';
 import { onPseudoTermsChanged, pseudoTermsVersion } from './term-lists';
 
 export const PREVIEW_DEBOUNCE_MS = 600;

@@ -25,7 +25,7 @@ import {
   showPrivacyFeedback,
 } from './feedback-request';
 import { forgetOrgFlags, loadFeedbackShare, setFeedbackShare, useFeedbackShare } from './org-flags';
-import { previewSentPseudonyms } from './sent-texts';
+import { previewSentPseudonyms } from './sent-marks';
 import { forgetPseudoTerms } from './term-lists';
 import './texts';
 
