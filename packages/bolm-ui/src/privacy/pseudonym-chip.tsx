@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { cx } from '../cx';
 import { Menu, MenuItem, MenuLabel } from '../menu';
 
@@ -44,9 +45,12 @@ export interface PseudonymChipProps {
 export function PseudonymChip(props: PseudonymChipProps) {
   const { original, placeholder, type, typeLabel, mode, onMode, labels, animate, onReject, className } =
     props;
+  const [open, setOpen] = useState(false);
   const real = mode === 'real';
   return (
     <Menu
+      open={open}
+      onOpenChange={setOpen}
       label={`${labels.about}: ${typeLabel}`}
       trigger={
         <button
@@ -55,6 +59,10 @@ export function PseudonymChip(props: PseudonymChipProps) {
           data-mode={mode}
           data-type={type}
           data-animate={animate || undefined}
+          onContextMenu={(event) => {
+            event.preventDefault();
+            setOpen(true);
+          }}
         >
           {real ? original : placeholder}
         </button>

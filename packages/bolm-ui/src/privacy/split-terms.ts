@@ -19,12 +19,9 @@ const whole = (text: string) =>
 export function splitTerms<T extends Pick<PseudonymTerm, 'original'>>(
   text: string,
   terms: readonly T[],
-  /** Real texts that are not to be marked, such as rejected ones. */
-  blocked: readonly string[] = [],
 ): TermPiece<T>[] {
-  const stopped = new Set(blocked.map((each) => each.toLowerCase()));
   const wanted = terms
-    .filter(({ original }) => original.trim() && !stopped.has(original.toLowerCase()))
+    .filter(({ original }) => original.trim())
     .sort((a, b) => b.original.length - a.original.length);
   if (!wanted.length || !text) return text ? [text] : [];
 

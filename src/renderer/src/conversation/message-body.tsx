@@ -1,6 +1,7 @@
 import { type ReactNode, useMemo } from 'react';
 import { MessageAttachments } from '@/attachments/message-attachments';
 import { translate } from '@/lib/texts/translate';
+import type { PseudoOptions } from '@/rich-text/markdown-context';
 import { deletedAttachments } from '@/rules/message-rules';
 import type { Message } from '@/store/records';
 import { heardEnd } from './agent-text';
@@ -10,27 +11,28 @@ import { MessageText } from './message-text';
 import { carriedName } from './unknown-cards';
 
 /** An answer that was read out, with the part that the person didn't hear set apart. */
-function SpokenText({ message }: { message: Message }) {
+function SpokenText({ message, marks }: Pick<MessageBodyProps, 'message' | 'marks'>) {
   const { content, meta, author } = message;
   const heard = meta?.voice_heard;
-  if (author.type !== 'agent' || typeof heard !== 'string') return <MessageText message={message} />;
+  if (author.type !== 'agent' || typeof heard !== 'string')
+    return <MessageText message={message} marks={marks} />;
   const end = heardEnd(content, heard);
-  if (end !== null && end >= content.trimEnd().length) return <MessageText message={message} />;
+  if (end !== null && end >= content.trimEnd().length) return <MessageText message={message} marks={marks} />;
   const label = <span className="msg-hint">{translate('chat.notHeard')}</span>;
   if (end === null) {
     return (
       <>
-        <MessageText message={message} />
+        <MessageText message={message} marks={marks} />
         {label}
       </>
     );
   }
   return (
     <>
-      {end > 0 && <MessageText message={message} text={content.slice(0, end)} />}
+      {end > 0 && <MessageText message={message} marks={marks} text={content.slice(0, end)} />}
       <div className="msg-unheard">
         {label}
-        <MessageText message={message} text={content.slice(end).trim()} />
+        <MessageText message={message} marks={marks} text={content.slice(end).trim()} />
       </div>
     </>
   );
@@ -46,9 +48,10 @@ function UnknownCard({ message }: { message: Message }) {
 
 export interface MessageBodyProps extends BodyView {
   message: Message;
+  marks?: PseudoOptions;
 }
 
-export function MessageBody({ message, answeredInChat, chart }: MessageBodyProps) {
+export function MessageBody({ message, marks, answeredInChat, chart }: MessageBodyProps) {
   // Pointing at a row draws it again, which must not cost a chart.
   const card = useMemo(
     () => bodyCardOf(message, { answeredInChat, chart }),
@@ -56,7 +59,9 @@ export function MessageBody({ message, answeredInChat, chart }: MessageBodyProps
   );
   const attachments = (message.attachments ?? []).filter(({ id }) => !card?.holds?.includes(id));
   const hasText = message.content.trim() !== '';
-  const text: ReactNode = hasText && (!card || card.withText) && <SpokenText message={message} />;
+  const text: ReactNode = hasText && (!card || card.withText) && (
+    <SpokenText message={message} marks={marks} />
+  );
   const empty = !hasText && !card && attachments.length === 0 && deletedAttachments(message).length === 0;
   return (
     <>

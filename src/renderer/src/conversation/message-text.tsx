@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { Markdown } from '@/rich-text/markdown';
+import type { PseudoOptions } from '@/rich-text/markdown-context';
 import { openAgentColumn } from '@/store/panels';
 import type { Agent, Human, Message } from '@/store/records';
 import { useStore } from '@/store/state';
@@ -8,8 +9,15 @@ import { useHumansIndex } from '@/ui/people';
 
 const openMentioned = (agent: Agent) => openAgentColumn(agent.id);
 
+export interface MessageTextProps {
+  message: Message;
+  text?: string;
+  /** What of it an AI didn't get to read. */
+  marks?: PseudoOptions;
+}
+
 /** A text of a message, with the people and agents that it mentions. */
-export function MessageText({ message, text = message.content }: { message: Message; text?: string }) {
+export function MessageText({ message, text = message.content, marks }: MessageTextProps) {
   const { bySlug } = useKnownAgents();
   const { byId, myHandle } = useHumansIndex();
   const user = useStore((state) => state.profile?.user);
@@ -31,6 +39,7 @@ export function MessageText({ message, text = message.content }: { message: Mess
       humansByHandle={humans}
       meNames={meNames}
       myHandle={myHandle}
+      pseudo={marks}
       onMention={openMentioned}
     />
   );

@@ -23,9 +23,11 @@ import { RowActions } from './row-actions';
 import { RowMenuItems } from './row-menu';
 import { RunSummaryButton } from './run-summary-button';
 import type { RowLook } from './stream-rows';
+import { selectedTerm, TermMenu, type TermPoint } from './term-menu';
 import { TriggerHeader } from './trigger-header';
 import { useFreshHighlight } from './use-fresh-highlight';
 import { useLingeringFlag } from './use-lingering-flag';
+import { useMessageMarks } from './use-message-marks';
 
 /** Here the system's own menu is worth more: it copies addresses, pictures and selections. */
 const KEEPS_SYSTEM_MENU =
@@ -42,6 +44,7 @@ export function NormalMessage(props: MessageRowProps) {
   const row = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLDivElement>(null);
   const chart = useRef<ChartHandle>(null);
+  const orgId = useStore((state) => state.contextOrgId);
   const myId = useStore((state) => state.profile?.user.id);
   const { byId } = useKnownAgents();
   const fresh = useFreshHighlight(message, openedAt, row);
@@ -49,8 +52,12 @@ export function NormalMessage(props: MessageRowProps) {
   const [touched, setTouched] = useState(false);
   const [moreOpen, setMoreOpen] = useState(false);
   const [menuAt, setMenuAt] = useState<{ x: number; y: number } | null>(null);
+  const [termAt, setTermAt] = useState<TermPoint | null>(null);
   const [deleting, setDeleting] = useState(false);
-  const menuOpen = useLingeringFlag(moreOpen || menuAt !== null);
+  const menuOpen = useLingeringFlag(moreOpen || menuAt !== null || termAt !== null);
+
+  const isOwn = message.author.type === 'user' && message.author.id === myId;
+  const marks = useMessageMarks(message, isOwn, row);
 
   const look = props.look ?? defaultLook(message, myId);
   const mine = look === 'mine' || look === 'pairR';
@@ -67,6 +74,12 @@ export function NormalMessage(props: MessageRowProps) {
     const target = event.target as Element;
     const inside = row.current?.contains(target);
     if (setup || event.defaultPrevented || !inside || target.closest(KEEPS_SYSTEM_MENU)) return;
+    const term = isOwn && orgId ? selectedTerm(body.current) : null;
+    if (term) {
+      event.preventDefault();
+      setTermAt({ x: event.clientX, y: event.clientY, term });
+      return;
+    }
     if (getSelection()?.toString()) return;
     event.preventDefault();
     const box = target.getBoundingClientRect();
@@ -112,7 +125,12 @@ export function NormalMessage(props: MessageRowProps) {
         <MessageTags message={message} recipients={recipients} inThread={inThread} delivery={delivery} />
       )}
       <div ref={body} className="msg-body">
-        <MessageBody message={message} answeredInChat={props.answeredInChat ?? false} chart={chart} />
+        <MessageBody
+          message={message}
+          marks={marks}
+          answeredInChat={props.answeredInChat ?? false}
+          chart={chart}
+        />
       </div>
       {mine && delivery ? (
         <DeliveryNote
@@ -144,6 +162,9 @@ export function NormalMessage(props: MessageRowProps) {
         <MenuAt {...menuAt} label={translate('delete.more')} onClose={() => setMenuAt(null)}>
           {items}
         </MenuAt>
+      )}
+      {termAt && (
+        <TermMenu {...termAt} text={message.content} onCopy={copy} onClose={() => setTermAt(null)} />
       )}
       {deleting && <DeleteMessageDialog m={message} onClose={() => setDeleting(false)} />}
     </div>

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { claimFreshMessage } from '@/store/fresh-messages';
 import type { Message } from '@/store/records';
+import { useSeenWhileFocused } from './use-seen';
 
 const WINDOW_MS = 12_000;
 const HOLD_MS = 900;
@@ -15,33 +16,14 @@ export function useFreshHighlight(
   const [fresh, setFresh] = useState<'on' | 'fade' | undefined>(() =>
     claimFreshMessage(message, openedAt, WINDOW_MS) ? 'on' : undefined,
   );
-  const waiting = fresh === 'on';
+  const seen = useSeenWhileFocused(row, fresh === 'on');
   useEffect(() => {
-    if (!waiting || !row.current) return;
-    let visible = false;
-    const timers: ReturnType<typeof setTimeout>[] = [];
-    const check = () => {
-      if (!visible || timers.length > 0 || !document.hasFocus() || document.hidden) return;
-      timers.push(
-        setTimeout(() => setFresh('fade'), HOLD_MS),
-        setTimeout(() => setFresh(undefined), HOLD_MS + FADE_MS),
-      );
-    };
-    const observer = new IntersectionObserver(
-      (entries) => {
-        visible = entries.at(-1)!.intersectionRatio >= 0.5;
-        check();
-      },
-      { threshold: 0.5 },
-    );
-    observer.observe(row.current);
-    window.addEventListener('focus', check);
-    document.addEventListener('visibilitychange', check);
-    return () => {
-      observer.disconnect();
-      window.removeEventListener('focus', check);
-      document.removeEventListener('visibilitychange', check);
-    };
-  }, [waiting, row]);
+    if (!seen) return;
+    const timers = [
+      setTimeout(() => setFresh('fade'), HOLD_MS),
+      setTimeout(() => setFresh(undefined), HOLD_MS + FADE_MS),
+    ];
+    return () => timers.forEach(clearTimeout);
+  }, [seen]);
   return fresh;
 }

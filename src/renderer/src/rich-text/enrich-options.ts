@@ -53,12 +53,9 @@ export function useEnrichOptions(inputs: EnrichInputs): [sign: string, options: 
   const channels = useStore((state) => state.channels);
   const me = meNames?.join(' ') ?? '';
   const terms = pseudo?.terms;
-  const blocked = pseudo?.blocked;
   return useMemo(() => {
     const names = namesOf(channels);
-    const hidden = terms?.length
-      ? `|${contentId(terms, terms)}|${blocked ? contentId(blocked, blocked) : ''}`
-      : '';
+    const hidden = terms?.length ? `|${contentId(terms, terms)}` : '';
     const known = doc
       ? 'doc'
       : `${contentId(agentsBySlug, agentsBySlug.keys())}|${contentId(humansByHandle, humansByHandle.keys())}|${contentId(names, names)}|${me}`;
@@ -68,9 +65,8 @@ export function useEnrichOptions(inputs: EnrichInputs): [sign: string, options: 
       me: doc ? NO_NAMES : new Set(me.toLowerCase().split(' ').filter(Boolean)),
       channels: doc ? NONE : names,
       terms: terms ?? [],
-      blocked: blocked ?? [],
       doc,
     });
     return [known + hidden, options];
-  }, [doc, agentsBySlug, humansByHandle, me, channels, terms, blocked]);
+  }, [doc, agentsBySlug, humansByHandle, me, channels, terms]);
 }

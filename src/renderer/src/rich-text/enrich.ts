@@ -12,7 +12,6 @@ export interface EnrichOptions {
   /** Lower-case channel name to its id. */
   channels: ReadonlyMap<string, string>;
   terms: readonly PseudonymTerm[];
-  blocked: readonly string[];
   /** A Markdown file rather than a chat text. */
   doc: boolean;
 }
@@ -60,7 +59,7 @@ function plainNodes(text: string, options: EnrichOptions): PhrasingContent[] {
   const withTerms = (part: string): PhrasingContent[] => {
     if (!part) return [];
     if (!options.terms.length) return [textNode(part)];
-    return splitTerms(part, options.terms, options.blocked).map((piece) =>
+    return splitTerms(part, options.terms).map((piece) =>
       typeof piece === 'string'
         ? textNode(piece)
         : markSpan('data-pseudo', String(options.terms.indexOf(piece.term)), piece.text),

@@ -5,7 +5,6 @@ import type { Agent, Human } from '@/store/records';
 
 export interface PseudoOptions {
   terms: readonly PseudonymTerm[];
-  blocked: readonly string[];
   animate?: boolean;
   /** A new value plays the chips' animation again. */
   replay?: number;

@@ -76,7 +76,7 @@ test('clicks reach the latest handler of the view that was clicked, though views
 test('hidden details are chips, and only whole ones', () => {
   const terms = [{ original: 'Mira Vogel', placeholder: '[PER_1]', type: 'PER' }];
   const root = draw('Mira Vogel kommt.\nFrag **Mira Vogel**, nicht Mira Vogels Bruder.', {
-    pseudo: { terms, blocked: [] },
+    pseudo: { terms },
   });
   expect([...root.querySelectorAll('.bw-pseudo')].map((chip) => chip.textContent)).toEqual([
     'Mira Vogel',

@@ -1,0 +1,56 @@
+import { normalizeTerm, useExcludedTerms } from 'bolm-ui/privacy/excluded-terms';
+import { usePseudonymKeys } from 'bolm-ui/privacy/key-cache';
+import { useSentPseudonyms } from 'bolm-ui/privacy/sent-memory';
+import type { PseudonymTerm } from 'bolm-ui/privacy/split-terms';
+import { type RefObject, useEffect, useMemo } from 'react';
+import type { PseudonymKey } from '@/lib/api/privacy';
+import { reportNotPiiSpan } from '@/privacy/feedback-request';
+import { ensurePseudonymKeys, syncPseudoExceptions } from '@/privacy/term-lists';
+import type { PseudoOptions } from '@/rich-text/markdown-context';
+import type { Message } from '@/store/records';
+import { useStore } from '@/store/state';
+import { useSeenWhileFocused } from './use-seen';
+
+/** Rows of a list are drawn together: one load serves them all. */
+const KEYS_AGE_MS = 3000;
+
+/** The details of a message that an AI didn't get to read: in what the person wrote, and in what agents answered. */
+export function useMessageMarks(
+  message: Message,
+  isOwn: boolean,
+  row: RefObject<HTMLElement | null>,
+): PseudoOptions | undefined {
+  const { content, meta, author } = message;
+  const contextOrg = useStore((state) => state.contextOrgId);
+  const orgId = isOwn || author.type === 'agent' ? contextOrg : null;
+  // Only the service knows for sure; what was sent from here is known before it says so.
+  const keysOrg = meta?.pseudo ? orgId : null;
+  const sent = useSentPseudonyms(orgId, content);
+  const keys = usePseudonymKeys<PseudonymKey>(keysOrg);
+  const excluded = useExcludedTerms(orgId);
+  useEffect(() => {
+    if (!keysOrg) return;
+    void ensurePseudonymKeys(keysOrg, false, KEYS_AGE_MS);
+    void syncPseudoExceptions(keysOrg);
+  }, [keysOrg]);
+
+  const terms = useMemo(() => {
+    const byText = new Map<string, PseudonymTerm>();
+    for (const { value, placeholder, entity_type: type } of keys ?? [])
+      if (content.includes(value)) byText.set(value, { original: value, placeholder, type });
+    for (const { original, placeholder, type } of sent) byText.set(original, { original, placeholder, type });
+    return [...byText.values()].filter(({ original }) => !excluded.has(normalizeTerm(original)));
+  }, [keys, content, sent, excluded]);
+
+  const marked = terms.length > 0;
+  const seen = useSeenWhileFocused(row, marked);
+  return useMemo(() => {
+    if (!orgId || !marked) return undefined;
+    return {
+      terms,
+      animate: seen,
+      replay: Number(seen),
+      onReject: (term) => reportNotPiiSpan(orgId, content, term, terms),
+    };
+  }, [orgId, marked, terms, seen, content]);
+}
