@@ -9,14 +9,18 @@ export interface DisclosureProps {
   open?: boolean;
   onOpenChange?: (open: boolean) => void;
   end?: ReactNode;
+  /** What has been shown once stays as the person left it. */
+  keep?: boolean;
   className?: string;
 }
 
 export function Disclosure(props: DisclosureProps) {
-  const { label, children, defaultOpen = false, open, onOpenChange, end, className } = props;
+  const { label, children, defaultOpen = false, open, onOpenChange, end, keep, className } = props;
   const [own, setOwn] = useState(defaultOpen);
   const id = useId();
   const shown = open ?? own;
+  const [wasShown, setWasShown] = useState(shown);
+  if (shown && !wasShown) setWasShown(true);
   return (
     <div className={cx('bw-disclosure', className)}>
       <button
@@ -33,8 +37,8 @@ export function Disclosure(props: DisclosureProps) {
         <span>{label}</span>
         {end}
       </button>
-      {shown && (
-        <div id={id} className="bw-disclosure-body">
+      {(shown || (keep && wasShown)) && (
+        <div id={id} className="bw-disclosure-body" hidden={!shown}>
           {children}
         </div>
       )}

@@ -1,3 +1,4 @@
+import { readFieldMaskOverview } from '@/lib/readers/field-masks';
 import { listOf, member } from './answers';
 import { path } from './path';
 import {
@@ -61,7 +62,7 @@ export interface FieldMaskSet {
   pseudonymize: string[];
 }
 
-type FieldMaskMode = 'visible' | 'pseudonymize' | 'redact';
+export type FieldMaskMode = 'visible' | 'pseudonymize' | 'redact';
 
 export interface MaskField {
   path: string;
@@ -161,7 +162,7 @@ export const privacyEndpoints = (api: Transport) => ({
   },
 
   getFieldMaskOverview: async (org: string) =>
-    api.req<FieldMaskOverview>('GET', path`/orgs/${org}/privacy/field-masks`),
+    api.read(readFieldMaskOverview, 'GET', path`/orgs/${org}/privacy/field-masks`),
   setFieldMasks: async (org: string, module: string, masks: FieldMaskSet): Promise<FieldMaskSet> => {
     const answer = await api.req('PUT', path`/orgs/${org}/modules/${module}/field-masks`, maskBody(masks));
     return {

@@ -8,6 +8,7 @@ import { useOrgRole } from '@/ui/org-role';
 import { useSaveBarSection } from '@/ui/save/save-bar-section';
 import { SectionError } from '@/ui/section-states';
 import { SettingsCard, SettingsField, SettingsLine, SettingsPageHead } from '@/ui/settings-rows';
+import { PrivacyAdvancedSection } from './advanced-section';
 import { privacyChangeCount } from './changes';
 import { PrivacyHeroExample } from './hero-example';
 import { PrivacyLockNote } from './lock-notes';
@@ -132,7 +133,7 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
       <PrivacySectionHead title={translate('privacy.handling')} />
       {isOff && <PrivacyHint>{translate('privacy.handlingOff')}</PrivacyHint>}
       <PrivacyRuntimeTable />
-      {/* Slot "advanced": terms, keys, excluded values, field masks. */}
+      <PrivacyAdvancedSection orgId={orgId} canAdmin={canAdmin} />
     </>
   );
 }

@@ -11,7 +11,7 @@ export const texts = defineTexts({
       'So sieht kein Feldpfad aus. Erlaubt sind Buchstaben, Ziffern, _ , Punkte und [*].',
     'fm.addCustomPlaceholder': 'z. B. event.user_profile.email',
     'fm.custom': 'Eigenes Feld',
-    'fm.dirty': 'Nicht gespeichert',
+    'fm.dirty': 'Ungespeicherte Änderungen',
     'fm.discovered': 'In euren Ereignissen gefunden',
     'fm.event': 'Beispiel: {event}',
     'fm.legend.pseudonymize':
@@ -69,7 +69,7 @@ export const texts = defineTexts({
     'fm.addCustomInvalid': 'That is not a field path. Letters, digits, _, dots and [*] are allowed.',
     'fm.addCustomPlaceholder': 'e.g. event.user_profile.email',
     'fm.custom': 'Custom field',
-    'fm.dirty': 'Not saved',
+    'fm.dirty': 'Unsaved changes',
     'fm.discovered': 'Found in your events',
     'fm.event': 'Example: {event}',
     'fm.legend.pseudonymize':

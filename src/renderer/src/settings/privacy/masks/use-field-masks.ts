@@ -1,0 +1,90 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { FieldMaskModule, FieldMaskOverview, FieldMaskSet } from '@/lib/api/privacy';
+import { translate } from '@/lib/texts/translate';
+import { getApi } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { maskModuleName, NO_MASKS, privacyModeDiff } from './masks';
+
+type Masks = Readonly<Record<string, FieldMaskSet>>;
+
+/** An organisation's field masks as saved, and as the person has them now. */
+export function useFieldMasks(orgId: string, onFailed: (modules: string[]) => void) {
+  const [overview, setOverview] = useState<FieldMaskOverview | null>(null);
+  const [loadError, setLoadError] = useState<unknown>();
+  const [saved, setSaved] = useState<Masks>({});
+  const [edited, setEdited] = useState<Masks>({});
+  const [errors, setErrors] = useState<Readonly<Record<string, string>>>({});
+  const lastLoad = useRef(0);
+
+  const load = useCallback(async () => {
+    const number = ++lastLoad.current;
+    setLoadError(undefined);
+    try {
+      const answer = await getApi()?.getFieldMaskOverview(orgId);
+      if (!answer || number !== lastLoad.current) return;
+      const masks = Object.fromEntries(answer.modules.map((module) => [module.module_name, module.masks]));
+      setOverview(answer);
+      setSaved(masks);
+      setEdited(masks);
+      setErrors({});
+    } catch (failure) {
+      if (number === lastLoad.current) setLoadError(failure);
+    }
+  }, [orgId]);
+  useEffect(() => {
+    void load();
+    return () => {
+      lastLoad.current += 1;
+    };
+  }, [load]);
+
+  const changesOf = ({ module_name: name }: FieldMaskModule) =>
+    privacyModeDiff(saved[name] ?? NO_MASKS, edited[name] ?? NO_MASKS);
+  const modules = overview?.modules ?? [];
+
+  const save = async () => {
+    const dirty = modules.filter(changesOf);
+    const failed: Record<string, string> = {};
+    await Promise.all(
+      dirty.map(async ({ module_name: name }) => {
+        const sent = edited[name]!;
+        try {
+          const answer = await getApi()!.setFieldMasks(orgId, name, sent);
+          setSaved((now) => ({ ...now, [name]: answer }));
+          // What was changed while this was on its way is an edit still.
+          setEdited((now) => (now[name] === sent ? { ...now, [name]: answer } : now));
+        } catch (failure) {
+          failed[name] = errorText(failure);
+        }
+      }),
+    );
+    setErrors(failed);
+    const names = Object.keys(failed);
+    if (names.length === 0) return;
+    onFailed(names);
+    const lines = dirty
+      .filter((module) => names.includes(module.module_name))
+      .map((module) =>
+        translate('fm.saveFailedIn', { module: maskModuleName(module), error: failed[module.module_name] }),
+      );
+    throw new Error(lines.join(' · '));
+  };
+
+  return {
+    overview,
+    loadError,
+    load,
+    saved,
+    errors,
+    changesOf,
+    count: modules.reduce((sum, module) => sum + changesOf(module), 0),
+    masksOf: ({ module_name: name }: FieldMaskModule) => edited[name] ?? NO_MASKS,
+    setMasks: (name: string, masks: FieldMaskSet) => setEdited((now) => ({ ...now, [name]: masks })),
+    clearError: (name: string) => setErrors(({ [name]: _gone, ...others }) => others),
+    save,
+    discard: () => {
+      setEdited(saved);
+      setErrors({});
+    },
+  };
+}
