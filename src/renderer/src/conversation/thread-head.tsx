@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { ContextResetDialog, compactContext, useChannelAgents } from '@/context-usage/context-actions';
 import { translate } from '@/lib/texts/translate';
 import { topicLabel } from '@/rules/labels';
-import { placeView } from '@/store/main-views';
+import { openMainViewId } from '@/store/main-views';
 import { closePanel } from '@/store/panels';
 import type { Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
@@ -14,7 +14,7 @@ import { goToPlace, PlaceLink } from '@/ui/place-link';
 
 /** The main area shows something else than the thread's channel. */
 const useIsAway = (channelId: string): boolean =>
-  useStore((state) => state.activeChannelId !== channelId || placeView(state) !== 'channel');
+  useStore((state) => state.activeChannelId !== channelId || openMainViewId(state) !== null);
 
 function Place({ channel, rootId }: { channel: Channel; rootId: string }) {
   const link = (label: string) => (

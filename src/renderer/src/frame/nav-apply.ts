@@ -1,6 +1,6 @@
 import { openChannel } from '@/store/channels';
 import { contextKey } from '@/store/context';
-import { placeView } from '@/store/main-views';
+import { openMainViewId, placeView } from '@/store/main-views';
 import { openThread } from '@/store/open-message';
 import { switchContext } from '@/store/orgs';
 import {
@@ -110,7 +110,7 @@ export async function applyNavEntry(entry: NavEntry): Promise<'done' | 'asked'> 
 
   const state = getState();
   if (hasChannel(entry.channelId)) {
-    const uncover = entry.view === 'channel' && placeView(state) !== 'channel';
+    const uncover = entry.view === 'channel' && openMainViewId(state) !== null;
     if (switched || uncover || state.activeChannelId !== entry.channelId) openChannel(entry.channelId);
   } else if (entry.view === 'channel' && entry.channelId !== null) return 'done';
   if (entry.view !== 'channel' && placeView(getState()) !== entry.view) openMainView(entry.view);

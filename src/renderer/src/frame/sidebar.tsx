@@ -7,7 +7,7 @@ import { memo, type ReactNode, useEffect, useMemo, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { pendingGuideAgent, withoutGuide } from '@/store/agents';
 import { openChannel } from '@/store/channels';
-import { placeView } from '@/store/main-views';
+import { openMainViewId } from '@/store/main-views';
 import type { Agent, Channel } from '@/store/records';
 import { useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
@@ -36,7 +36,7 @@ export interface SidebarProps {
 }
 
 /** The channel whose row is marked; none while a view covers it. */
-const currentChannelId = (state: AppState) => (placeView(state) === 'channel' ? state.activeChannelId : null);
+const currentChannelId = (state: AppState) => (openMainViewId(state) ? null : state.activeChannelId);
 
 interface PlaceProps extends SidebarItemProps {
   channel: Channel;

@@ -2,6 +2,7 @@ import { ListRow } from 'bolm-ui/list-row';
 import { SearchField } from 'bolm-ui/search-field';
 import { Select } from 'bolm-ui/select';
 import { Skeleton } from 'bolm-ui/skeleton';
+import { Fragment } from 'react';
 import type { MemoryEntry } from '@/lib/api/memory';
 import { translate } from '@/lib/texts/translate';
 import { MEMORY_CONFIDENCES, MEMORY_TYPES } from '@/rules/memories';
@@ -74,7 +75,6 @@ export function MemoryList({ list, filter, setFilter, onReload, onOpen, onNew }:
           onChange={(query) => setFilter({ ...filter, query })}
         />
         <Select
-          size="sm"
           name={translate('memory.filterType')}
           value={filter.type}
           onChange={(type) => setFilter({ ...filter, type })}
@@ -84,7 +84,6 @@ export function MemoryList({ list, filter, setFilter, onReload, onOpen, onNew }:
           ]}
         />
         <Select
-          size="sm"
           name={translate('memory.filterConfidence')}
           value={filter.confidence}
           onChange={(confidence) => setFilter({ ...filter, confidence })}
@@ -100,9 +99,9 @@ export function MemoryList({ list, filter, setFilter, onReload, onOpen, onNew }:
         </SettingsEmpty>
       )}
       {groups.map(({ key, items }, index) => (
-        <section key={key}>
+        <Fragment key={key}>
           <SettingsGroupHead>
-            {key === 'proposals' ? translate('memory.group.proposals') : memoryTypeLabel(key)}{' '}
+            {key === 'proposals' ? translate('memory.group.proposals') : memoryTypeLabel(key)}
             <span className="ar-count">{items.length}</span>
           </SettingsGroupHead>
           <SettingsCard>
@@ -113,7 +112,7 @@ export function MemoryList({ list, filter, setFilter, onReload, onOpen, onNew }:
               <SettingsAddRow onClick={onNew}>{translate('memory.add')}</SettingsAddRow>
             )}
           </SettingsCard>
-        </section>
+        </Fragment>
       ))}
     </>
   );

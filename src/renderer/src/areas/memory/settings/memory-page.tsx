@@ -98,7 +98,7 @@ export function MemoryPage() {
         title={
           <>
             {translate('memory.title')}
-            {count > 0 && <span className="ar-count"> {count}</span>}
+            {count > 0 && <span className="ar-count">{count}</span>}
           </>
         }
         sub={translate(inOrg ? 'memory.introOrg' : 'memory.introPersonal')}
