@@ -75,6 +75,7 @@ export function MemoryList({ list, filter, setFilter, onReload, onOpen, onNew }:
           onChange={(query) => setFilter({ ...filter, query })}
         />
         <Select
+          size="sm"
           name={translate('memory.filterType')}
           value={filter.type}
           onChange={(type) => setFilter({ ...filter, type })}
@@ -84,6 +85,7 @@ export function MemoryList({ list, filter, setFilter, onReload, onOpen, onNew }:
           ]}
         />
         <Select
+          size="sm"
           name={translate('memory.filterConfidence')}
           value={filter.confidence}
           onChange={(confidence) => setFilter({ ...filter, confidence })}
