@@ -1,4 +1,11 @@
 import { readFieldMaskOverview } from '@/lib/readers/field-masks';
+import {
+  readCustomTerm,
+  readFeedbackAnswer,
+  readPrivacyPreview,
+  readPseudoException,
+  readPseudonymKey,
+} from '@/lib/readers/pseudonyms';
 import { listOf, member } from './answers';
 import { path } from './path';
 import {
@@ -118,9 +125,9 @@ export const privacyEndpoints = (api: Transport) => ({
   },
 
   listPrivacyEntities: async (org: string) =>
-    listOf<CustomTerm>(await api.req('GET', path`/orgs/${org}/privacy/entities`), 'entities'),
+    listOf(await api.req('GET', path`/orgs/${org}/privacy/entities`), 'entities', readCustomTerm),
   createPrivacyEntity: async (org: string, value: string, type: string) =>
-    api.req<CustomTerm>('POST', path`/orgs/${org}/privacy/entities`, {
+    api.read(readCustomTerm, 'POST', path`/orgs/${org}/privacy/entities`, {
       entity_value: value,
       entity_type: type,
     }),
@@ -131,26 +138,26 @@ export const privacyEndpoints = (api: Transport) => ({
   },
 
   previewPrivacy: async (org: string, text: string) =>
-    api.req<PrivacyPreview>('POST', path`/orgs/${org}/privacy/preview`, { text }),
+    api.read(readPrivacyPreview, 'POST', path`/orgs/${org}/privacy/preview`, { text }),
   sendPseudoFeedback: async (org: string, feedback: PseudoFeedback) =>
-    api.req<FeedbackAnswer | undefined>('POST', path`/orgs/${org}/privacy/feedback`, feedback),
+    readFeedbackAnswer(await api.req('POST', path`/orgs/${org}/privacy/feedback`, feedback)),
 
   listPseudoExceptions: async (org: string) =>
-    listOf<PseudoException>(await api.req('GET', path`/orgs/${org}/privacy/exceptions`), 'exceptions'),
+    listOf(await api.req('GET', path`/orgs/${org}/privacy/exceptions`), 'exceptions', readPseudoException),
   updatePseudoException: async (
     org: string,
     exception: string,
     patch: Partial<Omit<PseudoException, 'id'>>,
-  ) => api.req<PseudoException>('PATCH', path`/orgs/${org}/privacy/exceptions/${exception}`, patch),
+  ) => api.req<Partial<PseudoException>>('PATCH', path`/orgs/${org}/privacy/exceptions/${exception}`, patch),
   deletePseudoException: async (org: string, exception: string): Promise<void> => {
     await api.req('DELETE', path`/orgs/${org}/privacy/exceptions/${exception}`);
   },
 
   listPseudoKeys: async (org: string) =>
-    listOf<PseudonymKey>(await api.req('GET', path`/orgs/${org}/privacy/pseudonyms`), 'pseudonyms'),
+    listOf(await api.req('GET', path`/orgs/${org}/privacy/pseudonyms`), 'pseudonyms', readPseudonymKey),
   lookupPseudoKey: async (org: string, value: string) => {
     const answer = await api.req('POST', path`/orgs/${org}/privacy/pseudonyms/lookup`, { value });
-    return member<PseudonymKey | undefined>(answer, 'pseudonym') ?? null;
+    return readPseudonymKey(member(answer, 'pseudonym')) ?? null;
   },
   updatePseudoKey: async (
     org: string,

@@ -1,15 +1,27 @@
 import { Disclosure } from 'bolm-ui/disclosure';
+import type { CustomTerm } from '@/lib/api/privacy';
 import { translate } from '@/lib/texts/translate';
+import { PseudoKeysList } from './keys/keys-list';
 import { FieldMasksEditor } from './masks/field-masks-editor';
-import { PrivacySectionHead } from './section-head';
+import { PrivacyHint, PrivacySectionHead } from './section-head';
+import { PseudoExceptionsList } from './terms/exceptions-list';
+import { PrivacyTermsList } from './terms/terms-list';
+import type { ChangeTerms } from './terms/use-custom-terms';
+import { usePseudoExceptions } from './terms/use-exceptions';
+import './words.css';
 
 interface PrivacyAdvancedSectionProps {
   orgId: string;
   canAdmin: boolean;
+  isOff: boolean;
+  terms: readonly CustomTerm[] | null;
+  setTerms: ChangeTerms;
 }
 
 /** Lists that few people need. Once opened they stay, with whatever was changed in them. */
-export function PrivacyAdvancedSection({ orgId, canAdmin }: PrivacyAdvancedSectionProps) {
+export function PrivacyAdvancedSection(props: PrivacyAdvancedSectionProps) {
+  const { orgId, canAdmin, isOff, terms, setTerms } = props;
+  const exceptions = usePseudoExceptions(orgId);
   return (
     <Disclosure
       keep
@@ -17,7 +29,24 @@ export function PrivacyAdvancedSection({ orgId, canAdmin }: PrivacyAdvancedSecti
       label={translate('privacy.advanced')}
       end={<span className="privacy-count">{translate('privacy.advancedHint')}</span>}
     >
-      {/* Slots: terms, keys, excluded values. */}
+      <PrivacySectionHead
+        title={translate('privacy.terms')}
+        count={terms?.length}
+        intro={translate('privacy.termsIntro')}
+      />
+      {isOff && Boolean(terms?.length) && <PrivacyHint>{translate('privacy.termsInactive')}</PrivacyHint>}
+      <PrivacyTermsList orgId={orgId} canAdmin={canAdmin} terms={terms} setTerms={setTerms} />
+
+      <PrivacySectionHead title={translate('privacy.keys')} intro={translate('privacy.keysIntro')} />
+      <PseudoKeysList orgId={orgId} canAdmin={canAdmin} exceptions={exceptions} />
+
+      <PrivacySectionHead
+        title={translate('privacy.exceptions')}
+        count={exceptions.items?.length}
+        intro={translate('privacy.exceptionsIntro')}
+      />
+      <PseudoExceptionsList orgId={orgId} exceptions={exceptions} />
+
       <PrivacySectionHead title={translate('privacy.masks')} intro={translate('privacy.masksIntro')} />
       <FieldMasksEditor orgId={orgId} canAdmin={canAdmin} />
     </Disclosure>

@@ -11,7 +11,9 @@ import { SettingsCard, SettingsField, SettingsLine, SettingsPageHead } from '@/u
 import { PrivacyAdvancedSection } from './advanced-section';
 import { privacyChangeCount } from './changes';
 import { PrivacyHeroExample } from './hero-example';
+import { PrivacyPreviewBox } from './keys/preview-box';
 import { PrivacyLockNote } from './lock-notes';
+import { privacyOptionActive } from './locks';
 import { PrivacyImagesSection } from './options/images-section';
 import { PrivacyMcpSection } from './options/mcp-section';
 import { PrivacyModulesSection } from './options/modules-section';
@@ -19,9 +21,11 @@ import { PrivacySharingSection } from './options/sharing-section';
 import { PrivacyStrengthSection } from './options/strength-section';
 import { PrivacyRuntimeTable } from './runtime-table';
 import { PrivacyHint, PrivacySectionHead } from './section-head';
+import { useCustomTerms } from './terms/use-custom-terms';
 import { usePrivacySettings } from './use-privacy-settings';
 import { PrivacySetupWizard } from './wizard/setup-wizard';
 import '@/rich-text/texts';
+import '@/privacy/texts';
 import './texts';
 import './privacy.css';
 
@@ -32,6 +36,7 @@ export function PrivacyPage() {
 
 function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boolean }) {
   const { saved, shown, pending, error, load, edit, save, ...more } = usePrivacySettings(orgId);
+  const [terms, setTerms] = useCustomTerms(orgId);
   const [wizard, setWizard] = useState(false);
   const canEdit = canAdmin && saved?.can_edit !== false;
   const isOff = shown?.enabled === false;
@@ -122,7 +127,17 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
       {section && (
         <>
           <PrivacyStrengthSection {...section} />
-          {/* Slot "preview": works on `saved`, with a hint while `pending` holds something. */}
+          <PrivacySectionHead
+            title={translate('privacy.preview')}
+            intro={translate('privacy.previewIntro')}
+          />
+          {privacyChangeCount(pending) > 0 && <PrivacyHint>{translate('privacy.previewSaved')}</PrivacyHint>}
+          <PrivacyPreviewBox
+            orgId={orgId}
+            terms={terms}
+            enabled={saved!.enabled}
+            autoDetect={privacyOptionActive(saved!, 'auto_detect', saved!.auto_detect)}
+          />
           <PrivacyImagesSection {...section} />
           <PrivacyModulesSection {...section} />
           {shown.mcp_known && <PrivacyMcpSection {...section} />}
@@ -133,7 +148,13 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
       <PrivacySectionHead title={translate('privacy.handling')} />
       {isOff && <PrivacyHint>{translate('privacy.handlingOff')}</PrivacyHint>}
       <PrivacyRuntimeTable />
-      <PrivacyAdvancedSection orgId={orgId} canAdmin={canAdmin} />
+      <PrivacyAdvancedSection
+        orgId={orgId}
+        canAdmin={canAdmin}
+        isOff={isOff}
+        terms={terms}
+        setTerms={setTerms}
+      />
     </>
   );
 }

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { PrivacyPatch, PrivacySettings } from '@/lib/api/privacy-settings';
 import { translate } from '@/lib/texts/translate';
+import { noteSavedPrivacy } from '@/privacy/org-flags';
 import { useLegalConsent } from '@/store/legal-consent';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
@@ -34,16 +35,23 @@ export function usePrivacySettings(orgId: string) {
   const [edits, setEdits] = useState<PrivacyPatch>({});
   const lastLoad = useRef(0);
 
+  const show = useCallback(
+    (settings: PrivacySettings) => {
+      setSaved(settings);
+      void noteSavedPrivacy(orgId, settings);
+    },
+    [orgId],
+  );
   const load = useCallback(async () => {
     const number = ++lastLoad.current;
     setError(undefined);
     try {
       const settings = await getApi()?.getPrivacySettings(orgId);
-      if (settings && number === lastLoad.current) setSaved(settings);
+      if (settings && number === lastLoad.current) show(settings);
     } catch (failure) {
       if (number === lastLoad.current) setError(failure);
     }
-  }, [orgId]);
+  }, [orgId, show]);
   useEffect(() => {
     void load();
     return () => {
@@ -55,7 +63,7 @@ export function usePrivacySettings(orgId: string) {
   const replace = (settings: PrivacySettings) => {
     lastLoad.current += 1;
     setError(undefined);
-    setSaved(settings);
+    show(settings);
   };
 
   const consent = useLegalConsent();

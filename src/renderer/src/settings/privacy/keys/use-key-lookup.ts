@@ -1,0 +1,41 @@
+import { useRef, useState } from 'react';
+import type { PseudonymKey } from '@/lib/api/privacy';
+import { getApi } from '@/store/state';
+import { toastFailure } from '@/ui/use-request';
+
+/** A value that was asked for in the whole organisation: its key, or `none`; null while nothing was asked. */
+export type FoundKey = PseudonymKey | 'none' | null;
+
+export function useKeyLookup(orgId: string) {
+  const [found, setFound] = useState<FoundKey>(null);
+  const [busy, setBusy] = useState(false);
+  const last = useRef(0);
+
+  const settle = (next: FoundKey) => {
+    last.current += 1;
+    setBusy(false);
+    setFound(next);
+  };
+  const ask = async (value: string): Promise<FoundKey> =>
+    (await getApi()!.lookupPseudoKey(orgId, value)) ?? 'none';
+  return {
+    found,
+    busy,
+    /** Also drops the answer to a question that is still on its way. */
+    set: settle,
+    search: async (value: string) => {
+      const number = ++last.current;
+      setBusy(true);
+      try {
+        const next = await ask(value);
+        if (number === last.current) settle(next);
+      } catch (failure) {
+        if (number !== last.current) return;
+        settle(null);
+        toastFailure('privacy.keysSearchFailed', failure);
+      }
+    },
+    /** After the shown key was changed. */
+    refresh: async (value: string) => settle(await ask(value).catch(() => 'none' as const)),
+  };
+}

@@ -1,0 +1,19 @@
+import { PseudonymChip, type PseudonymMode, pseudonymChipLabels } from 'bolm-ui/privacy/pseudonym-chip';
+import { useState } from 'react';
+import { currentLang } from '@/lib/texts/translate';
+
+interface ReplacedChipProps {
+  original: string;
+  placeholder: string;
+  type: string;
+  typeLabel: string;
+  animate?: boolean;
+}
+
+/** A detail as the model reads it; the person can look at the real one. */
+export function ReplacedChip(props: ReplacedChipProps) {
+  const [mode, setMode] = useState<PseudonymMode>('placeholder');
+  return (
+    <PseudonymChip {...props} mode={mode} onMode={setMode} labels={pseudonymChipLabels[currentLang()]} />
+  );
+}

@@ -1,0 +1,22 @@
+import { normalizeTerm } from 'bolm-ui/privacy/excluded-terms';
+import { escapePattern } from 'bolm-ui/privacy/split-terms';
+
+/** Shorter terms stand inside too many other values. */
+export const WHOLE_WORD_MIN_LENGTH = 3;
+
+/** Whether a value is one of the terms, or holds one of them as whole words. */
+export function termMatcher(terms: readonly string[]): (value: string) => boolean {
+  const known = new Set(terms.map(normalizeTerm).filter(Boolean));
+  const words = [...known]
+    .filter((term) => term.length >= WHOLE_WORD_MIN_LENGTH)
+    .sort((a, b) => b.length - a.length)
+    .map(escapePattern);
+  const within =
+    words.length > 0
+      ? new RegExp(`(?<![\\p{L}\\p{N}_])(?:${words.join('|')})(?![\\p{L}\\p{N}_])`, 'u')
+      : null;
+  return (value) => {
+    const text = normalizeTerm(value);
+    return text !== '' && (known.has(text) || within?.test(text) === true);
+  };
+}

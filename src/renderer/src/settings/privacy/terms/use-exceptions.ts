@@ -1,0 +1,121 @@
+import { excludedTermSet, normalizeTerm } from 'bolm-ui/privacy/excluded-terms';
+import { showToast } from 'bolm-ui/toast';
+import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import type { PseudoException } from '@/lib/api/privacy';
+import { translate } from '@/lib/texts/translate';
+import { ensurePseudonymKeys, onPseudoTermsChanged, pseudoTermsVersion } from '@/privacy/term-lists';
+import { getApi } from '@/store/state';
+import { toastFailure } from '@/ui/use-request';
+
+type Items = readonly PseudoException[];
+
+const PENDING = 'pending:';
+/** Shown before the service has answered. */
+export const isPending = ({ id }: PseudoException): boolean => id.startsWith(PENDING);
+
+const without = (items: Items | null, term: string): Items =>
+  (items ?? []).filter((each) => normalizeTerm(each.term) !== normalizeTerm(term));
+
+/** The values that an organisation keeps as they are. Changes show at once and are taken back when they fail. */
+export function usePseudoExceptions(orgId: string) {
+  const [items, setShown] = useState<Items | null>(null);
+  const latest = useRef<Items | null>(null);
+  const changes = useRef(0);
+  const lastLoad = useRef(0);
+  // Own terms leave this list, and other places put values on it or take them off.
+  const version = useSyncExternalStore(onPseudoTermsChanged, pseudoTermsVersion);
+
+  const setItems = useCallback((change: (items: Items | null) => Items) => {
+    latest.current = change(latest.current);
+    setShown(latest.current);
+  }, []);
+
+  const load = useCallback(async (): Promise<void> => {
+    const number = ++lastLoad.current;
+    const before = changes.current;
+    try {
+      const loaded = (await getApi()?.listPseudoExceptions(orgId)) ?? [];
+      if (number !== lastLoad.current) return;
+      // What changed meanwhile may be missing in this answer.
+      if (before !== changes.current) return load();
+      setItems(() => loaded);
+    } catch {
+      if (number === lastLoad.current) setItems((now) => now ?? []);
+    }
+  }, [orgId, setItems]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new version asks for a new list
+  useEffect(() => {
+    void load();
+    return () => {
+      lastLoad.current += 1;
+    };
+  }, [load, version]);
+
+  const exclude = async (term: string, kind: string | null, silent = false): Promise<void> => {
+    const pending: PseudoException = { id: PENDING + normalizeTerm(term), term, label: kind };
+    changes.current += 1;
+    setItems((now) => [pending, ...without(now, term)]);
+    excludedTermSet.add(orgId, term);
+    try {
+      const answer = await getApi()!.sendPseudoFeedback(orgId, {
+        kind: 'not_pii',
+        term,
+        ...(kind && { type: kind }),
+        share: false,
+      });
+      changes.current += 1;
+      const stored = answer?.exception;
+      if (stored) setItems((now) => [stored, ...without(now, term)]);
+      else void load();
+      void ensurePseudonymKeys(orgId, true);
+      if (silent) return;
+      showToast({
+        title: translate('privacy.keyExcluded', { term }),
+        description: translate('privacy.keyExcludedHint'),
+        action: {
+          label: translate('privacy.undo'),
+          onClick: () => {
+            const entry = latest.current?.find(
+              (each) => !isPending(each) && normalizeTerm(each.term) === normalizeTerm(term),
+            );
+            if (entry) void include(entry, true);
+          },
+        },
+      });
+    } catch (failure) {
+      changes.current += 1;
+      setItems((now) => (now ?? []).filter((each) => each !== pending));
+      excludedTermSet.remove(orgId, term);
+      toastFailure('privacy.rejectFailed', failure);
+    }
+  };
+
+  const include = async (item: PseudoException, silent = false): Promise<void> => {
+    const { id, term, label } = item;
+    const take = () => setItems((now) => (now ?? []).filter((each) => each.id !== id));
+    changes.current += 1;
+    take();
+    excludedTermSet.remove(orgId, term);
+    try {
+      await getApi()!.deletePseudoException(orgId, id);
+      changes.current += 1;
+      // A list loaded meanwhile may have held it still.
+      take();
+      void ensurePseudonymKeys(orgId, true);
+      if (silent) return;
+      showToast({
+        title: translate('privacy.exceptionRemoved', { term }),
+        action: { label: translate('privacy.undo'), onClick: () => void exclude(term, label, true) },
+      });
+    } catch (failure) {
+      changes.current += 1;
+      setItems((now) => (now?.some((each) => each.id === id) ? now : [item, ...(now ?? [])]));
+      excludedTermSet.add(orgId, term);
+      toastFailure('privacy.removeFailed', failure);
+    }
+  };
+
+  return { items, setItems, exclude, include };
+}
+
+export type PseudoExceptions = ReturnType<typeof usePseudoExceptions>;
