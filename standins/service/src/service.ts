@@ -136,8 +136,6 @@ export async function startService(options: ServiceOptions = {}) {
     service,
     state: service.world,
     switches: service.switches,
-    /** Publish new terms, and everyone is asked to agree. */
-    legal: service.legal,
     requests: service.log.requests,
     push: service.push,
     say: service.say,

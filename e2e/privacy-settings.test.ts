@@ -1,0 +1,78 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { openChannel, signIn } from './person';
+
+let app: RunningApp;
+let page: Page;
+afterEach(() => app?.close());
+
+const writes = () =>
+  app.service.requests.filter(({ method, path }) => method === 'PUT' && path.endsWith('/privacy/settings'))
+    .length;
+
+test('an organisation switches its privacy on, and no unsaved edit is lost on the way', {
+  timeout: 120_000,
+}, async () => {
+  app = await startApp({ locale: 'en-GB' });
+  page = await app.page();
+  await signIn(app);
+  await openChannel(page, 'allgemein');
+
+  // As an agent asks for it, before the person has agreed to the current terms.
+  app.service.service.legal.publish([{ document_type: 'terms', version: 4 }], { blocks_work: false });
+  const flow = page.evaluate(
+    () =>
+      new Promise<void>((done) => {
+        const detail = { open: { screen: 'privacy_settings' }, done };
+        window.dispatchEvent(new CustomEvent('bolm:open-setup-flow', { detail }));
+      }),
+  );
+  await page
+    .getByRole('dialog', { name: 'Turn on privacy' })
+    .getByRole('button', { name: 'Turn on' })
+    .click();
+  await page.getByRole('button', { name: 'Agree' }).click();
+  await flow;
+  // Both switches, the second once more after the consent.
+  expect(writes()).toBe(3);
+
+  await page.keyboard.press('Control+,');
+  await page.locator('[data-section=privacy]').click();
+  const settings = page.getByRole('region', { name: 'Settings' });
+  const main = settings.getByRole('switch', { name: 'Pseudonymization' });
+  const server = settings.getByRole('switch', { name: /^Results from Wetterwarte/ });
+  const changes = (text: string) => settings.getByText(text, { exact: true }).waitFor();
+  await server.click();
+  await main.click();
+  await changes('2 changes');
+  expect(await server.isDisabled()).toBe(true);
+
+  // The wizard decides about the main switch, and about no server.
+  await settings.getByRole('button', { name: 'Set up in 1 minute' }).click();
+  const wizard = page.getByRole('dialog', { name: 'Set up privacy' });
+  for (const answer of ['Yes', 'No', 'No']) {
+    await wizard.getByRole('radio', { name: answer }).click();
+    await wizard.getByRole('button', { name: 'Next' }).click();
+  }
+  await wizard.getByRole('button', { name: 'Apply' }).click();
+  await wizard.waitFor({ state: 'detached' });
+  await changes('1 change');
+  expect(await main.isChecked()).toBe(true);
+  expect(await server.isChecked()).toBe(false);
+
+  await settings.getByRole('button', { name: 'Advanced' }).click();
+  await settings.getByRole('button', { name: /^Harbour Mail/ }).click();
+  await settings
+    .getByRole('radiogroup', { name: /“Subject”/ })
+    .getByRole('radio', { name: 'Hide' })
+    .click();
+  await settings.getByText('2 values protected').waitFor();
+  app.service.switches.set({
+    rules: [{ path: '*/field-masks', method: 'PUT', times: 1, fail: { status: 503 } }],
+  });
+  await page.keyboard.press('Control+s');
+  await settings.getByRole('alert').getByText('Field masks: Harbour Mail: The service is briefly').waitFor();
+  await page.keyboard.press('Control+s');
+  await settings.getByText('2 fields protected in 1 module').waitFor();
+});
