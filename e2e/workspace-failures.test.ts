@@ -38,8 +38,10 @@ test.each([
     }
     // Without a live connection, whose return would heal it too.
     app.service.switches.set({ reset: true, refuseSockets: 'early' });
-    await page.getByRole('button', { name: retry }).click();
-    await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+    // The page tries again by itself as well: whoever is quicker.
+    const healed = page.getByRole('heading', { name: 'allgemein' }).waitFor();
+    await Promise.race([page.getByRole('button', { name: retry }).click(), healed]);
+    await healed;
   }
 });
 

@@ -1,10 +1,10 @@
 import { IconButton } from 'bolm-ui/icon-button';
-import { Menu } from 'bolm-ui/menu';
 import { useRef } from 'react';
 import type { MemoryEntry } from '@/lib/api/memory';
 import { translate } from '@/lib/texts/translate';
 import { AreaSectionHead } from '@/ui/area/area-lines';
 import { AreaRow } from '@/ui/area/area-row';
+import { AreaRowMenu } from '@/ui/area/area-row-menu';
 import { useRowFocus } from '@/ui/row-focus';
 import { MemoryRowMenu, ProposalBar } from './memory-actions';
 import { MemoryGlyph } from './memory-glyph';
@@ -74,14 +74,14 @@ function MemoryRow({ entry, view, selectedId, onSelect, onShowInNet, onEdit, onD
       hover={
         <>
           <IconButton icon="edit" size="sm" label={translate('memory.edit')} onClick={() => onEdit(entry)} />
-          <Menu align="end" trigger={<IconButton icon="more" size="sm" label={translate('memory.more')} />}>
+          <AreaRowMenu>
             <MemoryRowMenu
               entry={entry}
               onEdit={() => onEdit(entry)}
               onDelete={() => onDelete(entry)}
               onShowInNet={() => onShowInNet(id)}
             />
-          </Menu>
+          </AreaRowMenu>
         </>
       }
       onOpen={() => onSelect(id)}
