@@ -1,9 +1,9 @@
 import { StatusChip } from 'bolm-ui/badge';
 import { IconButton } from 'bolm-ui/icon-button';
-import { PseudonymChip, type PseudonymMode, pseudonymChipLabels } from 'bolm-ui/privacy/pseudonym-chip';
 import { useState } from 'react';
-import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { SettingsNote } from '@/ui/settings-rows';
+import { ReplacedChip } from './replaced-chip';
 
 const HERO_TOKENS: Record<string, { value: TextKey; type: string; typeLabel: TextKey; placeholder: string }> =
   {
@@ -23,20 +23,8 @@ const HERO_TOKENS: Record<string, { value: TextKey; type: string; typeLabel: Tex
   };
 
 function HeroChip({ token }: { token: string }) {
-  const [mode, setMode] = useState<PseudonymMode>('placeholder');
-  const { value, type, typeLabel, placeholder } = HERO_TOKENS[token]!;
-  return (
-    <PseudonymChip
-      original={translate(value)}
-      placeholder={placeholder}
-      type={type}
-      typeLabel={translate(typeLabel)}
-      mode={mode}
-      onMode={setMode}
-      labels={pseudonymChipLabels[currentLang()]}
-      animate
-    />
-  );
+  const { value, typeLabel, ...chip } = HERO_TOKENS[token]!;
+  return <ReplacedChip {...chip} original={translate(value)} typeLabel={translate(typeLabel)} animate />;
 }
 
 /** One sentence as the person writes it, and as the model reads it. */

@@ -1,4 +1,5 @@
 import type { PseudonymSpan } from 'bolm-ui/privacy/spans';
+import { escapePattern } from 'bolm-ui/privacy/split-terms';
 import { type TextKey, translate } from '@/lib/texts/translate';
 
 /** The kinds of an excluded value. */
@@ -37,7 +38,7 @@ export function findTermSpans(text: string, term: string, placeholder: string): 
   const wanted = term.trim();
   if (!wanted) return [];
   // Not by lower-casing the text: some letters grow by that, and all later places would be wrong.
-  const pattern = new RegExp(wanted.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&'), 'giu');
+  const pattern = new RegExp(escapePattern(wanted), 'giu');
   return [...text.matchAll(pattern)].map(({ index, 0: original }) => ({
     start: index,
     end: index + original.length,

@@ -20,6 +20,11 @@ interface FieldMaskPreviewProps {
   placeholder: string;
 }
 
+function protectedValuesText(n: number): string {
+  if (n === 0) return translate('fm.previewNone');
+  return n === 1 ? translate('fm.previewOne') : translate('fm.previewChanged', { n });
+}
+
 /** A made-up event, as an agent would get it. */
 export function FieldMaskPreview({ orgId, module, masks, rows, placeholder }: FieldMaskPreviewProps) {
   const { module_name: name } = module;
@@ -56,13 +61,7 @@ export function FieldMaskPreview({ orgId, module, masks, rows, placeholder }: Fi
     <section className="mask-preview" aria-label={translate('fm.preview')}>
       <div className="mask-preview-head">
         <b>{translate('fm.preview')}</b>
-        {preview && (
-          <span>
-            {changed.length > 0
-              ? translate('fm.previewChanged', { n: changed.length })
-              : translate('fm.previewNone')}
-          </span>
-        )}
+        {preview && <span>{protectedValuesText(changed.length)}</span>}
       </div>
       <p className="mask-note">
         {[translate('fm.previewHint'), eventName(module)].filter(Boolean).join(' · ')}

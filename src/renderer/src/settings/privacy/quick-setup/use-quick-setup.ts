@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { PrivacySettings } from '@/lib/api/privacy-settings';
+import { noteSavedPrivacy } from '@/privacy/org-flags';
 import { useLegalConsent } from '@/store/legal-consent';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
@@ -58,6 +59,7 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
         // A load that began before would take it back.
         lastLoad.current += 1;
         setSettings(now);
+        void noteSavedPrivacy(orgId, now);
       }
       setPhase('idle');
       if (now?.enabled && now.auto_detect) onDone();
