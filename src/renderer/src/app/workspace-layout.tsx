@@ -19,6 +19,7 @@ import { translate } from '@/lib/texts/translate';
 import { PrivacyFeedbackHost } from '@/privacy/feedback-host';
 import { RunTraceProvider } from '@/runs/run-trace-provider';
 import { SettingsView } from '@/settings/settings-view';
+import { contextKey } from '@/store/context';
 import { openMainViewId } from '@/store/main-views';
 import { switchContext } from '@/store/orgs';
 import { currentPanel, openAgentPage, openNewAgent, trackPanelClicks } from '@/store/panels';
@@ -55,6 +56,14 @@ function useReturnFromPanel(open: boolean): void {
   }, [open]);
 }
 
+/** Another organisation has other places: whoever arrives in a work area has nothing else that takes the focus. */
+function useFocusOnArrival(): void {
+  const arrivedIn = useStore((state) => (state.loading ? null : contextKey(state.contextOrgId)));
+  useEffect(() => {
+    if (arrivedIn !== null && isFocusFree()) focusWork();
+  }, [arrivedIn]);
+}
+
 export function WorkspaceLayout() {
   const { settings, open: openSettings, close: closeSettings } = useSettingsOver();
   const [newChannel, setNewChannel] = useState(false);
@@ -73,6 +82,7 @@ export function WorkspaceLayout() {
   useNavHistory();
   useEffect(trackPanelClicks, []);
   useEffect(() => onOpenAgentEditor(openEditor), []);
+  useFocusOnArrival();
   useReturnFromPanel(panelKind !== null || agentCol !== null);
 
   const openChannelDialog = useCallback(() => setNewChannel(true), []);

@@ -83,17 +83,22 @@ export function AgentRemindersList({ agentId, agentName: name }: { agentId: stri
   const [edited, setEdited] = useState<Reminder | 'new' | null>(null);
   const [removed, setRemoved] = useState<Reminder | null>(null);
   const close = () => setEdited(null);
+  const add = (
+    <Button size="sm" icon="plus" onClick={() => setEdited('new')}>
+      {translate('reminders.add')}
+    </Button>
+  );
   return (
     <PaneSection title={translate('reminders.title')}>
       {error && (
         <SectionError error={error} title={translate('reminders.loadFailed')} onRetry={() => void load()} />
       )}
       {!error && reminders?.length === 0 && (
-        <SectionEmpty icon="bell" title={translate('state.remindersTitle')}>
+        <SectionEmpty icon="bell" title={translate('state.remindersTitle')} actions={add}>
           {translate('reminders.empty', { name })}
         </SectionEmpty>
       )}
-      {!error && reminders && (
+      {!error && reminders && reminders.length > 0 && (
         <>
           <PaneGroup>
             {reminders.map((reminder) => (
@@ -105,9 +110,7 @@ export function AgentRemindersList({ agentId, agentName: name }: { agentId: stri
               />
             ))}
           </PaneGroup>
-          <Button className="reminders-add" size="sm" icon="plus" onClick={() => setEdited('new')}>
-            {translate('reminders.add')}
-          </Button>
+          <div className="reminders-add">{add}</div>
         </>
       )}
       {edited && (

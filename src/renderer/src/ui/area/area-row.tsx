@@ -44,7 +44,10 @@ export function AreaRow(props: AreaRowProps) {
       data-unread={unread || undefined}
       data-current={current || undefined}
       onClick={(event) => {
-        if (isForRow(event)) onOpen();
+        if (!isForRow(event)) return;
+        // As if the button had caught the press: the keys go on from this row.
+        event.currentTarget.querySelector<HTMLElement>('.ar-row-open')?.focus({ preventScroll: true });
+        onOpen();
       }}
     >
       <button
