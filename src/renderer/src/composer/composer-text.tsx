@@ -1,9 +1,9 @@
-import { MarksMirror, type MarksMirrorHandle } from 'bolm-ui/privacy/marks-mirror';
+import type { MarksMirrorHandle } from 'bolm-ui/privacy/marks-mirror';
 import { type ClipboardEventHandler, type KeyboardEvent, useEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
-import type { MarkedText } from '@/privacy/composer-preview';
+import { type ComposerPreview, useMarks } from '@/privacy/composer-preview';
 import { useAgentsIndex, useHumansIndex } from '@/ui/people';
-import { MarkMenu, useMarkMenu } from './mark-menu';
+import { ComposerMarks, MarkMenu, useMarkMenu } from './mark-menu';
 import { MentionMirror } from './mention-mirror';
 import { optionId } from './mention-popover';
 import { mentionBefore, type OpenMention } from './mentions';
@@ -22,7 +22,7 @@ export interface ComposerTextProps {
   list: MentionList;
   unsure: UnsureText | null;
   /** What the AI will not get to read. */
-  marks: MarkedText;
+  preview: ComposerPreview;
   placeholder: string | undefined;
   onTyped: () => void;
   onSend: () => void;
@@ -30,7 +30,7 @@ export interface ComposerTextProps {
 }
 
 export function ComposerText(props: ComposerTextProps) {
-  const { field, view, mention, list, unsure, marks, placeholder, onTyped, onSend, onPaste } = props;
+  const { field, view, mention, list, unsure, preview, placeholder, onTyped, onSend, onPaste } = props;
   const agents = useAgentsIndex().bySlug;
   const humans = useHumansIndex().byHandle;
   const blurTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -57,14 +57,15 @@ export function ComposerText(props: ComposerTextProps) {
     } else if (removeWholeMention(event)) event.preventDefault();
   };
 
-  const marked = marks.spans.length > 0;
+  const marks = useMarks(preview);
+  const marked = marks.length > 0;
   const mirror = useRef<MarksMirrorHandle>(null);
   const markMenu = useMarkMenu(mirror);
   const choosing = mention !== null && list.candidates.length > 0;
   return (
     <div className="composer-text" data-mirrored={(!marked && (unsure || view.marked)) || undefined}>
       {marked ? (
-        <MarksMirror ref={mirror} fieldRef={field.ref} {...marks} />
+        <ComposerMarks ref={mirror} fieldRef={field.ref} preview={preview} spans={marks} />
       ) : unsure ? (
         <UnsureMirror {...unsure} />
       ) : (

@@ -66,7 +66,7 @@ export function Composer(props: ComposerProps) {
   const draft = useDraft(field, userId, place);
   const uploads = useMemo(() => new Uploads(channelId), [channelId]);
   const { drafts, ...notes } = useSyncExternalStore(uploads.subscribe, uploads.snapshot);
-  const marks = usePrivacyPreview(orgId, field.watch);
+  const preview = usePrivacyPreview(orgId, field.watch);
   const list = useMentionList(field, mention, channel?.members ?? NO_MEMBERS);
   const chooser = useRef<HTMLInputElement>(null);
   const onPaste = usePaste(uploads, field.focus);
@@ -101,7 +101,7 @@ export function Composer(props: ComposerProps) {
     const text = field.text().trim();
     const attachments = uploads.take();
     const sent = attachments.length > 0 ? attachments : undefined;
-    void rememberSentPseudonyms(orgId, text, marks.spans);
+    void rememberSentPseudonyms(orgId, text, preview.snapshot().spans);
     field.setText('');
     draft.clear();
     void sendMessage(channelId, text, threadRootId, null, sent);
@@ -176,7 +176,7 @@ export function Composer(props: ComposerProps) {
         tools={
           <>
             {tools}
-            {marks.spans.length > 0 && <ComposerMarksNote spans={marks.spans} takeFocus={field.focus} />}
+            <ComposerMarksNote preview={preview} takeFocus={field.focus} />
           </>
         }
         listening={recording}
@@ -207,7 +207,7 @@ export function Composer(props: ComposerProps) {
           mention={mention}
           list={list}
           unsure={speech.unsure}
-          marks={marks}
+          preview={preview}
           placeholder={recording ? translate('voice.listening') : placeholder}
           onTyped={() => {
             draft.touch();

@@ -1,12 +1,22 @@
 import { MenuAt } from 'bolm-ui/menu';
 import { MarksNote, marksMenuLabels, SpanItems } from 'bolm-ui/privacy/marks-menu';
-import type { MarksMirrorHandle } from 'bolm-ui/privacy/marks-mirror';
+import { MarksMirror, type MarksMirrorHandle, type MarksMirrorProps } from 'bolm-ui/privacy/marks-mirror';
 import type { PseudonymSpan } from 'bolm-ui/privacy/spans';
 import { type MouseEvent, type RefObject, useState } from 'react';
 import { currentLang } from '@/lib/texts/translate';
+import { type ComposerPreview, useMarkedText, useMarks } from '@/privacy/composer-preview';
 import { reportAddTerm, reportDropTerm } from '@/privacy/feedback-request';
 import { entityTypeLabel } from '@/rich-text/entity-type-label';
 import { useOrgRole } from '@/ui/org-role';
+
+interface ComposerMarksProps extends Omit<MarksMirrorProps, 'text'> {
+  preview: ComposerPreview;
+}
+
+/** All that a key draws again while there are marks. */
+export const ComposerMarks = ({ preview, ...mirror }: ComposerMarksProps) => (
+  <MarksMirror {...mirror} text={useMarkedText(preview)} />
+);
 
 interface MarkPoint {
   x: number;
@@ -49,14 +59,16 @@ export function MarkMenu({ x, y, span, onClose }: MarkPoint & { onClose: () => v
 }
 
 interface ComposerMarksNoteProps {
-  spans: readonly PseudonymSpan[];
+  preview: ComposerPreview;
   takeFocus: () => void;
 }
 
-export function ComposerMarksNote({ spans, takeFocus }: ComposerMarksNoteProps) {
-  const { orgId } = useOrgRole();
+export function ComposerMarksNote({ preview, takeFocus }: ComposerMarksNoteProps) {
+  const { orgId } = preview;
+  const spans = useMarks(preview);
   return (
-    orgId && (
+    orgId &&
+    spans.length > 0 && (
       <MarksNote
         spans={spans}
         labels={marksMenuLabels[currentLang()]}

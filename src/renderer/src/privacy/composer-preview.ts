@@ -10,7 +10,7 @@ export const PREVIEW_DEBOUNCE_MS = 600;
 export const PREVIEW_FAILURE_LIMIT = 3;
 export const PREVIEW_PAUSE_MS = 30_000;
 
-export interface MarkedText {
+interface MarkedText {
   text: string;
   spans: readonly PseudonymSpan[];
 }
@@ -31,7 +31,7 @@ export class ComposerPreview {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly listeners = new Listeners('composer marks');
 
-  constructor(private readonly orgId: string | null) {}
+  constructor(readonly orgId: string | null) {}
 
   readonly subscribe = this.listeners.subscribe;
   readonly snapshot = () => this.shown;
@@ -54,7 +54,9 @@ export class ComposerPreview {
   }
 
   private show(spans: readonly PseudonymSpan[]): void {
-    const next = spans.length > 0 ? { text: this.text, spans } : UNMARKED;
+    const last = this.shown.spans;
+    const same = spans.length === last.length && spans.every((span, i) => span === last[i]);
+    const next = spans.length > 0 ? { text: this.text, spans: same ? last : spans } : UNMARKED;
     if (next === this.shown) return;
     this.shown = next;
     this.listeners.tell();
@@ -92,11 +94,11 @@ export class ComposerPreview {
   }
 }
 
-/** The marks of the text that is being written; `watch` tells it at once and with every change. */
+/** Follows the text that is being written; `watch` tells it at once and with every change. */
 export function usePrivacyPreview(
   orgId: string | null,
   watch: (onText: (text: string) => void) => () => void,
-): MarkedText {
+): ComposerPreview {
   const preview = useMemo(() => new ComposerPreview(orgId), [orgId]);
   useEffect(() => {
     const endings = [preview.start(), watch((text) => preview.typed(text))];
@@ -104,7 +106,16 @@ export function usePrivacyPreview(
       for (const end of endings) end();
     };
   }, [preview, watch]);
-  const { text, spans } = useSyncExternalStore(preview.subscribe, preview.snapshot);
-  const excluded = useExcludedTerms(orgId);
-  return useMemo(() => ({ text, spans: dropExcludedSpans(spans, excluded) }), [text, spans, excluded]);
+  return preview;
 }
+
+/** The marks, the same as before while only text behind them changes. */
+export function useMarks({ orgId, subscribe, snapshot }: ComposerPreview): readonly PseudonymSpan[] {
+  const spans = useSyncExternalStore(subscribe, () => snapshot().spans);
+  const excluded = useExcludedTerms(orgId);
+  return useMemo(() => dropExcludedSpans(spans, excluded), [spans, excluded]);
+}
+
+/** For who draws the text itself: changes with every key while there are marks. */
+export const useMarkedText = ({ subscribe, snapshot }: ComposerPreview): string =>
+  useSyncExternalStore(subscribe, () => snapshot().text);

@@ -1,0 +1,104 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { signIn } from './person';
+
+const ORG = 'org_nordlicht';
+const STORY = { timeout: 120_000 };
+
+let app: RunningApp;
+let page: Page;
+
+beforeEach(async () => {
+  app = await startApp({ locale: 'en-GB' });
+  Object.assign(app.service.service.privacy.of(ORG), { enabled: true, auto_detect: true, configured: true });
+  page = await app.page();
+  await signIn(app);
+  await field().waitFor();
+});
+afterEach(() => app?.close());
+
+const field = () => page.locator('.chat .composer textarea');
+const marks = () => page.locator('.composer mark').allTextContents();
+const toast = (text: string) => page.locator('.bw-toast').filter({ hasText: text });
+const asked = (path: string) => app.service.requests.filter((one) => one.path.endsWith(path)).length;
+const row = (text: string) => page.locator('.privacy-advanced .bw-lr').filter({ hasText: text });
+
+async function openLists(): Promise<void> {
+  await page.evaluate(() => dispatchEvent(new CustomEvent('bolm:open-settings', { detail: 'privacy' })));
+  await page.getByRole('button', { name: /^Advanced/ }).click();
+}
+
+async function rejectMark(text: string): Promise<void> {
+  const box = (await page.locator('.composer mark', { hasText: text }).boundingBox())!;
+  await page.mouse.click(box.x + 5, box.y + 5, { button: 'right' });
+  await page.getByRole('menuitem', { name: 'This is not personal data' }).click();
+}
+
+test('a name is marked while it is written, and stays as it is once somebody says so', STORY, async () => {
+  await field().pressSequentially('Please call Anna Berg in Hamburg', { delay: 20 });
+  await expect.poll(marks).toEqual(['Anna Berg', 'Hamburg']);
+  expect(asked('/privacy/preview')).toBe(1);
+
+  const { switches } = app.service;
+  switches.set({ rules: [{ path: '/orgs/*/privacy/feedback', times: 1, fail: { status: 503 } }] });
+  await rejectMark('Anna Berg');
+  await toast('Could not be saved').waitFor();
+  expect(await marks()).toEqual(['Anna Berg', 'Hamburg']);
+
+  await rejectMark('Anna Berg');
+  await toast('“Anna Berg” is no longer replaced').waitFor();
+  expect(await marks()).toEqual(['Hamburg']);
+  await openLists();
+  await row('Not replaced').filter({ hasText: 'Anna Berg' }).waitFor();
+  await toast('“Anna Berg” is no longer replaced').getByRole('button', { name: 'Undo' }).click();
+  await row('Not replaced').waitFor({ state: 'detached' });
+  await page.keyboard.press('Escape');
+  await expect.poll(marks).toEqual(['Anna Berg', 'Hamburg']);
+
+  await field().press('Enter');
+  const sent = page.locator('.msg[data-look=mine]').last();
+  await expect.poll(() => sent.locator('.bw-pseudo').allTextContents()).toEqual(['Anna Berg', 'Hamburg']);
+  // Another window has only what the service says of the message.
+  await page.reload();
+  await expect.poll(() => sent.locator('.bw-pseudo').allTextContents()).toEqual(['Anna Berg', 'Hamburg']);
+});
+
+test('own terms, and the keys of what was replaced', STORY, async () => {
+  app.service.service.pseudonyms.keyOf(ORG, 'Clara Holm', 'PER');
+  await openLists();
+  const add = async (term: string) => {
+    await page.getByRole('button', { name: 'Add term' }).click();
+    await page.keyboard.type(term);
+    await page.keyboard.press('Enter');
+  };
+  await add('Polarstern');
+  await row('Polarstern').waitFor();
+  await add(' polarstern ');
+  const dialog = page.getByRole('dialog');
+  await dialog.getByText('This term already exists.').waitFor();
+  await page.keyboard.press('Escape');
+
+  await page.getByRole('button', { name: 'Actions for “Polarstern”' }).click();
+  await page.getByRole('menuitem', { name: 'Remove' }).click();
+  await row('Polarstern').waitFor({ state: 'detached' });
+  await toast('“Polarstern” removed').getByRole('button', { name: 'Undo' }).click();
+  await row('Polarstern').waitFor();
+
+  const edit = async () => {
+    await page.getByRole('button', { name: 'Actions for “Clara Holm”' }).click();
+    await page.getByRole('menuitem', { name: 'Edit' }).click();
+  };
+  await edit();
+  const key = dialog.getByLabel('Key');
+  await key.fill('PER_AB12');
+  await key.press('Enter');
+  await dialog.getByText('The key must match the type').waitFor();
+  await key.fill('PER_ab12');
+  await key.press('Enter');
+  await row('PER_ab12').getByText('changed').waitFor();
+  await page.getByRole('button', { name: 'Actions for “Clara Holm”' }).click();
+  await page.getByRole('menuitem', { name: 'Stop replacing' }).click();
+  await row('PER_ab12').waitFor({ state: 'detached' });
+  await row('Not replaced').filter({ hasText: 'Clara Holm' }).waitFor();
+});
