@@ -106,7 +106,12 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
               {error}
             </ErrorBanner>
           )}
-          <PrivacyHeroExample on={!isOff} />
+          {/* Names and addresses are only replaced where they are also found. */}
+          {shown && (
+            <PrivacyHeroExample
+              on={shown.enabled && privacyOptionActive(shown, 'auto_detect', shown.auto_detect)}
+            />
+          )}
           <SettingsCard>
             <SettingsField title={translate('privacy.switch')} sub={translate('privacy.switchSub')}>
               {shown ? (
