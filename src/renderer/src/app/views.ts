@@ -9,7 +9,7 @@ import { lazyView } from '@/ui/lazy-view';
 /** The code of the main views. Large ones come by `lazyView`, when they are first shown. */
 export const mainViews: Record<MainViewId, ComponentType> = {
   threads: lazyView(async () => (await import('@/areas/threads/threads-page')).ThreadsPage),
-  board: lazyView(async () => (await import('@/areas/board/board-area')).BoardArea),
+  board: lazyView(async () => (await import('./board-page')).BoardPage),
   files: lazyView(async () => (await import('@/areas/files/files-page')).FilesPage),
   memory: lazyView(async () => (await import('@/areas/memory/memory-view')).MemoryView),
   modules: lazyView(async () => (await import('@/integrations/modules-area')).ModulesArea),

@@ -2,6 +2,8 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 
 export const texts = defineTexts({
   de: {
+    'chat.placeholderChannel': 'Nachricht an #{name} · ohne @ antwortet, wer am besten passt',
+    'chat.placeholderDm': 'Nachricht an {name}',
     'dict.accept': 'Übernehmen',
     'dict.blocked.checking': 'Diktieren wird vorbereitet …',
     'dict.blocked.nomic': 'Diktieren geht nicht: kein Mikrofon gefunden.',
@@ -22,6 +24,8 @@ export const texts = defineTexts({
     'voice.start': 'Diktieren',
   },
   en: {
+    'chat.placeholderChannel': 'Message #{name} · without @, the best fit answers',
+    'chat.placeholderDm': 'Message {name}',
     'dict.accept': 'Use text',
     'dict.blocked.checking': 'Getting dictation ready …',
     'dict.blocked.nomic': "Dictation isn't possible: no microphone found.",

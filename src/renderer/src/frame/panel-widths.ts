@@ -71,6 +71,18 @@ export function measurePanel(shell: HTMLElement): ResizeMeasure {
   };
 }
 
+/** A panel within a page of its own, as wide as the side panel. */
+export function measureStationPanel(page: HTMLElement): ResizeMeasure {
+  const { min, def } = PANEL_WIDTH;
+  const width = layoutWidth(page);
+  return {
+    min,
+    max: Math.max(min, Math.min(0.6 * width, width - CHAT_MIN)),
+    def: defaultWidth(page, '--bw-panel-width', def),
+    ratio: zoomRatio(page),
+  };
+}
+
 export type KeyStep = { width: number } | 'reset' | null;
 
 export function resizeKeyStep(

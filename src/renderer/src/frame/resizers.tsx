@@ -1,6 +1,12 @@
 import { translate } from '@/lib/texts/translate';
-import { EdgeResizer } from './edge-resizer';
-import { measurePanel, measureSidebar, PANEL_WIDTH, SIDEBAR_WIDTH } from './panel-widths';
+import { EdgeResizer, type EdgeResizerProps } from './edge-resizer';
+import {
+  measurePanel,
+  measureSidebar,
+  measureStationPanel,
+  PANEL_WIDTH,
+  SIDEBAR_WIDTH,
+} from './panel-widths';
 
 /** `panel`: the kind of the open side panel, which takes room from the sidebar. */
 export const SidebarResizer = ({ panel }: { panel: string | null }) => (
@@ -16,14 +22,18 @@ export const SidebarResizer = ({ panel }: { panel: string | null }) => (
   />
 );
 
-export const PanelResizer = () => (
+const RightResizer = (props: Pick<EdgeResizerProps, 'className' | 'measure'>) => (
   <EdgeResizer
-    className="panel-resizer"
+    {...props}
     storageKey={PANEL_WIDTH.key}
     cssVar="--panel-w"
     edge="left"
-    measure={measurePanel}
     label={translate('panel.resize')}
     hint={translate('panel.resizeHint')}
   />
 );
+
+export const PanelResizer = () => <RightResizer className="panel-resizer" measure={measurePanel} />;
+
+/** For the panel within the page of a matter. Both panels share one width. */
+export const StationResizer = () => <RightResizer measure={measureStationPanel} />;

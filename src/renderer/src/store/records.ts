@@ -385,6 +385,32 @@ export interface BoardCard {
   last_message_at?: string | null;
 }
 
+interface StationMessage {
+  id: string;
+  author_type: string;
+  author_id: string | null;
+  author_name: string | null;
+  content: string;
+  created_at: string | null;
+}
+
+/** One place that a matter passed through. */
+export interface BoardStation {
+  id: string;
+  channel_id: string;
+  channel_kind: Channel['kind'];
+  channel_name: string | null;
+  thread_root_id: string | null;
+  first_message_id: string;
+  last_message_id: string;
+  agent_ids: string[];
+  last_author: { type: string; id: string | null; name: string | null };
+  last_text: string;
+  last_at: string | null;
+  count: number;
+  messages: StationMessage[];
+}
+
 type SetupActionType =
   | 'create_org'
   | 'create_agent'

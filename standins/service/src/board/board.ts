@@ -1,6 +1,5 @@
 import { isRecord } from 'bolm-ui/fields';
-import type { BoardStation } from '@/lib/api/board';
-import type { BoardCard, BoardState } from '@/store/records';
+import type { BoardCard, BoardState, BoardStation } from '@/store/records';
 import { boardCards, type CardSeed } from '../demo/board';
 import type { Live } from '../live';
 import type { Home, Message } from '../world/types';

@@ -46,7 +46,10 @@ export const BoardTile = memo(function BoardTile(props: BoardTileProps) {
       data-leaving={leaving || undefined}
       onContextMenu={(event) => {
         event.preventDefault();
-        actions.menu(card, { x: event.clientX, y: event.clientY });
+        const { clientX: x, clientY: y, currentTarget } = event;
+        const { left, top } = currentTarget.getBoundingClientRect();
+        // The menu key reports no place of its own.
+        actions.menu(card, x || y ? { x, y } : { x: left + 16, y: top + 16 });
       }}
     >
       <button

@@ -48,7 +48,9 @@ export function useBoardNames() {
     const byId = new Map(channels.map((channel) => [channel.id, channel]));
     const channelName = (where: Conversation) =>
       channelPlaceName(byId.get(where.channel_id ?? ''), where, agents);
+    const moduleName = (id: string) => modules[id] ?? humanizeName(id);
     return {
+      module: moduleName,
       agents: (ids: readonly string[]): string[] => ids.flatMap((id) => agents.get(id)?.name ?? []),
       channel: (id: string | null) => byId.get(id ?? ''),
       channelName,
@@ -58,7 +60,7 @@ export function useBoardNames() {
         if (place.kind === 'event' && module)
           return translate('board.place.event', {
             place: text,
-            module: modules[module] ?? humanizeName(module),
+            module: moduleName(module),
           });
         return place.kind === 'thread' ? translate('board.place.thread', { place: text }) : text;
       },

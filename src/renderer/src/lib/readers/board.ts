@@ -1,5 +1,5 @@
-import type { BoardCard, BoardNeed, BoardState } from '@/store/records';
-import { flag, id, list, oneOf, or, orNull, record, text, time } from './reader';
+import type { BoardCard, BoardNeed, BoardState, BoardStation } from '@/store/records';
+import { flag, id, list, number, oneOf, or, orNull, record, text, time } from './reader';
 
 const state = oneOf<BoardState>('waiting', 'working', 'done');
 
@@ -40,4 +40,38 @@ export const readBoardCard = record<BoardCard>(
     merged: list(record<{ id: string; title: string }>({ id, title: text }, {})),
     last_message_at: orNull(time),
   },
+);
+
+const readStationMessage = record<BoardStation['messages'][number]>(
+  {
+    id,
+    author_type: text,
+    author_id: orNull(id),
+    author_name: orNull(text),
+    content: text,
+    created_at: orNull(time),
+  },
+  {},
+);
+
+export const readBoardStation = record<BoardStation>(
+  {
+    id,
+    channel_id: id,
+    channel_kind: or(oneOf('channel', 'dm'), 'channel'),
+    channel_name: orNull(text),
+    thread_root_id: orNull(id),
+    first_message_id: id,
+    last_message_id: id,
+    agent_ids: list(id),
+    last_author: or(
+      record<BoardStation['last_author']>({ type: text, id: orNull(id), name: orNull(text) }, {}),
+      { type: 'system', id: null, name: null },
+    ),
+    last_text: text,
+    last_at: orNull(time),
+    count: number,
+    messages: list(readStationMessage),
+  },
+  {},
 );

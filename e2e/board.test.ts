@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { enter } from './conversation';
+
+test('a card is done, taken back, moved by its agent, merged with its like, and answered by a key', async () => {
+  const { page, app, service } = await enter();
+  const { board } = service.service;
+  const openBoard = () => page.locator('.side-top').getByRole('button', { name: 'Board' }).click();
+  const column = (name: string) => page.getByRole('region', { name, exact: true });
+  const tile = (title: string) => page.getByRole('button', { name: `Karte öffnen: ${title}` });
+  const holm = 'Ersatzschirm für Frau Holm';
+  await openBoard();
+
+  await tile(holm).focus();
+  await page.keyboard.press('Control+Enter');
+  await column('Erledigt').getByText(holm).waitFor();
+  await page.getByRole('button', { name: 'Rückgängig' }).click();
+  await column('Wartet auf dich').getByText(holm).waitFor();
+  await page.reload();
+  await column('Wartet auf dich').getByText(holm).waitFor();
+
+  board.change(board.rows.get('card_vorlage')!, { stored_state: 'done' });
+  await column('Erledigt').getByText('Dänische Antwortvorlage').waitFor();
+
+  await tile('Neue Bohrschablone aus Buche').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Zusammenführen' }).click();
+  const likely = page.getByRole('group', { name: 'Passt wahrscheinlich' }).getByRole('option');
+  expect(await likely.innerText()).toContain('Gleicher Thread · Gleicher Agent');
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Enter');
+  await page.getByText('Zusammengelegt mit „Schiefe Schirme nachbohren“').waitFor();
+  await expect.poll(() => tile('Neue Bohrschablone aus Buche').count()).toBe(0);
+
+  await tile('Teppich für den Messestand').click();
+  await page.getByRole('button', { name: '2 Moosgrün' }).waitFor();
+  await page.keyboard.press('2');
+  await page.getByText('Antwort gesendet').waitFor();
+  await column('Läuft').getByText('Teppich für den Messestand').waitFor();
+  expect(app.output()).not.toMatch(/Uncaught/);
+});
+
+test('a message leads to its card, the card to its history, and there the talk goes on', async () => {
+  const { page, open } = await enter();
+  await open('shop');
+  await page.getByText('Eine Bestellung kam zurück').hover();
+  await page.getByRole('button', { name: 'Im Board', exact: true }).click();
+  await page.getByRole('heading', { name: 'Rücksendung 2214: eingedrückter Schirm' }).waitFor();
+
+  await page.locator('.side-top').getByRole('button', { name: 'Board' }).click();
+  await page.getByRole('button', { name: 'Karte öffnen: Dänische Antwortvorlage' }).click();
+  await page.getByRole('button', { name: 'Als Seite öffnen' }).click();
+  await page.locator('.bd-chain-open').click();
+  const station = page.getByRole('region', { name: 'Chat zwischen dir und Nora' });
+  await station.locator('textarea').fill('Ist Hannah schon fertig?');
+  await page.keyboard.press('Enter');
+  await station.getByText('Seitdem in dieser DM').waitFor();
+  await station.getByText('Ist Hannah schon fertig?').waitFor();
+});

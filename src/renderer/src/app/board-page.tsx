@@ -1,0 +1,15 @@
+import { BoardArea } from '@/areas/board/board-area';
+import { InactiveAgentNote } from '@/conversation/inactive-agent-note';
+import { MessageStream } from '@/conversation/message-stream';
+import { RunActivityBar } from '@/conversation/run-activity-bar';
+import { StationResizer } from '@/frame/resizers';
+
+const PARTS = {
+  Stream: MessageStream,
+  Activity: RunActivityBar,
+  InactiveNote: InactiveAgentNote,
+  Resizer: StationResizer,
+};
+
+/** The board, where the person can also talk on about a matter. */
+export const BoardPage = () => <BoardArea parts={PARTS} />;

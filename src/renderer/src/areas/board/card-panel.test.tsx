@@ -1,0 +1,70 @@
+// @vitest-environment happy-dom
+import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import type { BoardCard } from '@/store/records';
+import { message, openWorkspace } from '@/store/testing/workspace';
+import { BoardCardPanel } from './card-panel';
+import { useBoardCards } from './use-board-cards';
+
+const ask = (id: string) => {
+  const options = ['one', 'two'].map((name) => ({ id: `${id}-${name}`, label: `${id} ${name}` }));
+  const question = { id, question: `${id}?`, options, allow_other: false, answer: null };
+  return message({ id: `m-${id}`, author: { type: 'agent', id: 'a-1' }, meta: { question } });
+};
+const card = (id: string, needs: string[] = []): BoardCard => ({
+  id,
+  title: id,
+  state: 'waiting',
+  agent_ids: [],
+  needs: needs.map((need) => ({ id: need, agent_id: 'a-1', text: need, message_id: `m-${need}` })),
+  place: { kind: 'channel', channel_id: 'general' },
+});
+
+test('a digit answers the first open question alone, once, and only where it means an answer', async () => {
+  const asked = [ask('first'), ask('second')];
+  const answerQuestion = vi.fn(async () => ({ answer: null }));
+  openWorkspace({
+    listBoard: async () => [card('c', ['first', 'second'])],
+    listMessages: async () => asked as never,
+    answerQuestion: answerQuestion as never,
+  });
+  render(<BoardCardPanel id="c" />);
+  await screen.findByText('first one');
+  await screen.findByText('second one');
+
+  fireEvent.keyDown(window, { key: '3' });
+  fireEvent.keyDown(window, { key: '2', repeat: true });
+  fireEvent.keyDown(window, { key: '2', ctrlKey: true });
+  const handled = new KeyboardEvent('keydown', { key: '2', cancelable: true });
+  handled.preventDefault();
+  window.dispatchEvent(handled);
+  expect(answerQuestion).not.toHaveBeenCalled();
+
+  fireEvent.keyDown(window, { key: '2' });
+  fireEvent.keyDown(window, { key: '1' });
+  await waitFor(() => expect(screen.queryByText('first one')).toBeNull());
+  expect(answerQuestion.mock.calls).toEqual([['first', { option_ids: ['first-two'] }]]);
+  expect(screen.getByText('second one')).toBeDefined();
+});
+
+test('of two loads the later one counts, whichever answers last; a failed one is no failure of what went before', async () => {
+  const answers: { resolve: (cards: BoardCard[]) => void; reject: (error: Error) => void }[] = [];
+  const listBoard = () =>
+    new Promise<BoardCard[]>((resolve, reject) => void answers.push({ resolve, reject }));
+  openWorkspace({ listBoard });
+  const { result } = renderHook(() => useBoardCards());
+  const [first, second] = [result.current.load(), result.current.load()];
+  await act(async () => {
+    answers[1]!.resolve([card('new')]);
+    await second;
+    answers[0]!.resolve([card('old')]);
+    await first;
+  });
+  expect(result.current.cards?.map(({ id }) => id)).toEqual(['new']);
+  await act(async () => {
+    const third = result.current.load();
+    answers[2]!.reject(new Error('gone'));
+    expect(await third).toBeNull();
+  });
+  expect(result.current).toMatchObject({ cards: [{ id: 'new' }], error: { message: 'gone' } });
+});

@@ -1,0 +1,20 @@
+import type { ComponentType } from 'react';
+import type { Agent, Channel, Message } from '@/store/records';
+import type { PendingSend } from '@/store/types';
+
+/** What belongs to the conversation and to the window's frame, handed in by who knows both. */
+export interface ConversationParts {
+  Stream: ComponentType<{
+    channel: Channel;
+    items: readonly Message[];
+    pending: readonly PendingSend[];
+    showDays?: boolean;
+  }>;
+  Activity: ComponentType<{
+    channel: Channel;
+    threadRootId: string | null;
+    onHint: (hint: string | null) => void;
+  }>;
+  InactiveNote: ComponentType<{ agent: Agent }>;
+  Resizer: ComponentType;
+}

@@ -1,0 +1,58 @@
+import { AvatarStack } from 'bolm-ui/avatar';
+import { translate } from '@/lib/texts/translate';
+import type { BoardStation } from '@/store/records';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { formatRelative } from '@/ui/dates';
+import type { BoardNames } from './names';
+import { StationPlace, stationPlace } from './stations';
+
+const MOST_AVATARS = 4;
+
+function authorName({ last_author: { type, id, name } }: BoardStation, names: BoardNames): string {
+  if (type === 'agent') return names.agents(id ? [id] : [])[0] ?? name ?? '…';
+  return translate(type === 'user' ? 'board.you' : 'board.system');
+}
+
+interface HistoryChainProps {
+  stations: BoardStation[];
+  names: BoardNames;
+  openId: string | null;
+  onOpen: (station: BoardStation) => void;
+}
+
+/** The places that a matter passed through, one after the other. */
+export function HistoryChain({ stations, names, openId, onOpen }: HistoryChainProps) {
+  if (stations.length === 0) return <p className="bd-quiet">{translate('board.historyEmpty')}</p>;
+  return (
+    <ol className="bd-chain">
+      {stations.map((station) => (
+        <li key={station.id}>
+          <button
+            type="button"
+            className="bd-chain-open"
+            aria-label={stationPlace(station, names)}
+            aria-current={station.id === openId || undefined}
+            onClick={() => onOpen(station)}
+          />
+          <div className="bd-chain-top">
+            {station.agent_ids.length > 0 && (
+              <AvatarStack>
+                {station.agent_ids.slice(0, MOST_AVATARS).map((id) => (
+                  <AgentAvatar key={id} agentId={id} size={18} still />
+                ))}
+              </AvatarStack>
+            )}
+            <span className="bd-cut bd-chain-place">
+              <StationPlace station={station} names={names} />
+            </span>
+            <small>{formatRelative(station.last_at)}</small>
+          </div>
+          <p className="bd-chain-text">
+            <b>{authorName(station, names)}:</b> {station.last_text}
+          </p>
+          <small>{translate('board.messages', { n: station.count })}</small>
+        </li>
+      ))}
+    </ol>
+  );
+}

@@ -1,0 +1,122 @@
+import { TextLine } from 'bolm-ui/chat/line';
+import { EmptyState } from 'bolm-ui/empty-state';
+import { PanelFrame } from 'bolm-ui/panel-frame';
+import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { Composer } from '@/composer/composer';
+import { translate } from '@/lib/texts/translate';
+import { setUnread } from '@/store/channel-list';
+import { keptUnread, markConversationRead } from '@/store/kept-unread';
+import { loadLatestMessages } from '@/store/message-loading';
+import type { BoardStation, Channel } from '@/store/records';
+import { useStore } from '@/store/state';
+import { AreaIconButton } from '@/ui/area/area-icon-button';
+import { dmAgentId, useAgentsIndex } from '@/ui/people';
+import type { ConversationParts } from './conversation-parts';
+import { BoardStationMessage } from './station-message';
+import { stationOpenKind } from './stations';
+
+/** What was written in a direct message since the history was put together. */
+function useSince({ last_at, messages }: BoardStation, live: Channel | null) {
+  const id = live?.id;
+  const list = useStore((state) => (id ? state.lists[id] : undefined));
+  const sends = useStore((state) => state.pending);
+  const isMissing = id !== undefined && !list;
+  useEffect(() => {
+    if (isMissing) void loadLatestMessages(id);
+  }, [isMissing, id]);
+  const unread = useStore(
+    ({ focused, channels }) => focused && channels.some((one) => one.id === id && one.unread_count > 0),
+  );
+  useEffect(() => {
+    if (!unread || !id || keptUnread.has(id)) return;
+    setUnread(id, 0);
+    void markConversationRead(id);
+  }, [unread, id]);
+  const newer = useMemo(() => {
+    const known = new Set(messages.map((message) => message.id));
+    const from = last_at ? Date.parse(last_at) : 0;
+    return (list?.items ?? []).filter(
+      (message) => !known.has(message.id) && Date.parse(message.created_at) > from,
+    );
+  }, [list?.items, messages, last_at]);
+  const pending = useMemo(
+    () => sends.filter((entry) => entry.channelId === id && !entry.threadRootId),
+    [sends, id],
+  );
+  return { newer, pending };
+}
+
+interface BoardStationPanelProps {
+  station: BoardStation;
+  title: string;
+  /** The title, with ways to what it names. */
+  titleNode: ReactNode;
+  channel: Channel | undefined;
+  parts: ConversationParts;
+  onOpen: () => void;
+  onClose: () => void;
+}
+
+/** What was said at one place; in a direct message the person talks on right here. */
+export function BoardStationPanel(props: BoardStationPanelProps) {
+  const { station, title, titleNode, channel, parts, onOpen, onClose } = props;
+  const { Stream, Activity, InactiveNote } = parts;
+  const live = (stationOpenKind(station, channel) === 'dm' && channel) || null;
+  const { newer, pending } = useSince(station, live);
+  const [hint, setHint] = useState<string | null>(null);
+  const content = useRef<HTMLDivElement>(null);
+  const partner = useAgentsIndex().byId.get((live && dmAgentId(live)) ?? '');
+  const added = newer.length + pending.length;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever something is added at the end
+  useLayoutEffect(() => {
+    const box = content.current?.closest('.bw-scroll');
+    if (box) box.scrollTop = box.scrollHeight;
+  }, [newer.length, pending.length]);
+
+  const placeholder = partner
+    ? translate('chat.placeholderDm', { name: partner.name })
+    : translate('chat.placeholderChannel', { name: live?.name ?? '' });
+  return (
+    <PanelFrame
+      className="bd-station"
+      label={title}
+      title={<span title={title}>{titleNode}</span>}
+      closeLabel={translate('ar.close')}
+      onClose={onClose}
+      actions={
+        <AreaIconButton
+          icon="arrowRight"
+          label={translate(station.thread_root_id ? 'board.openThread' : 'board.openChat')}
+          onClick={onOpen}
+        />
+      }
+      foot={
+        live && (
+          <>
+            {partner && !partner.is_active && <InactiveNote agent={partner} />}
+            <Composer channelId={live.id} threadRootId={null} placeholder={hint ?? placeholder} />
+          </>
+        )
+      }
+    >
+      <div ref={content}>
+        {station.messages.length + added === 0 && (
+          <EmptyState icon="thread" title={translate('state.historyTitle')}>
+            {translate('state.historyHint')}
+          </EmptyState>
+        )}
+        {station.messages.map((message) => (
+          <BoardStationMessage key={message.id} m={message} />
+        ))}
+        {live && added > 0 && (
+          <>
+            <TextLine>{translate('board.sinceThen')}</TextLine>
+            <Stream channel={live} items={newer} pending={pending} showDays={false} />
+          </>
+        )}
+        {live && <Activity channel={live} threadRootId={null} onHint={setHint} />}
+      </div>
+    </PanelFrame>
+  );
+}

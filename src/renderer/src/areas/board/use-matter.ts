@@ -1,0 +1,42 @@
+import { useEffect, useRef, useState } from 'react';
+import type { BoardCard, BoardStation } from '@/store/records';
+import { getApi } from '@/store/state';
+import { toastFailure } from '@/ui/use-request';
+import { useBoardChanges } from './use-board-cards';
+
+const RELOAD_MS = 400;
+
+interface Matter {
+  /** Undefined until the board is here, null when it has no such card. */
+  card?: BoardCard | null;
+  stations?: BoardStation[];
+}
+
+/** A card and its history, which land together. Only the newest request counts. */
+export function useMatter(cardId: string) {
+  const [matter, setMatter] = useState<Matter>({});
+  const requests = useRef(0);
+
+  /** Never fails: what was shown stays. */
+  const load = async (): Promise<void> => {
+    const request = ++requests.current;
+    const [board, history] = await Promise.allSettled([
+      getApi()!.listBoard(),
+      getApi()!.boardHistory(cardId),
+    ]);
+    if (request !== requests.current) return;
+    const found = board.status === 'fulfilled' && board.value.find(({ id }) => id === cardId);
+    setMatter((now) => ({
+      card: board.status === 'fulfilled' ? found || null : (now.card ?? null),
+      stations: history.status === 'fulfilled' ? history.value : (now.stations ?? []),
+    }));
+    if (board.status === 'rejected') toastFailure('board.loadFailed', board.reason);
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each card
+  useEffect(() => {
+    void load();
+    return () => void requests.current++;
+  }, [cardId]);
+  useBoardChanges(load, RELOAD_MS);
+  return { ...matter, load };
+}

@@ -1,0 +1,50 @@
+import { isFocusFree } from 'bolm-ui/return-focus';
+import { useEffect, useRef, useState } from 'react';
+import { openThreadById } from '@/store/open-message';
+import { closePanel, currentPanel } from '@/store/panels';
+import type { BoardStation, Channel } from '@/store/records';
+import { useStore } from '@/store/state';
+import { isFreeEscape } from '@/ui/free-escape';
+import { stationOpenKind } from './stations';
+
+/** Which station stands beside the page. There is room for one panel: whatever else opens takes its place. */
+export function useStation() {
+  const [openId, setOpenId] = useState<string | null>(null);
+  const hasPanel = useStore((state) => currentPanel(state) !== null || state.agentCol !== null);
+  const opener = useRef<HTMLElement | null>(null);
+  const presses = useRef(0);
+
+  const open = async (station: BoardStation, channel: Channel | undefined) => {
+    const press = ++presses.current;
+    const { id, channel_id, thread_root_id } = station;
+    opener.current = document.activeElement as HTMLElement;
+    if (thread_root_id && stationOpenKind(station, channel) === 'thread') {
+      setOpenId(null);
+      const result = await openThreadById(channel_id, thread_root_id, { push: false });
+      // Meanwhile the person may have opened another one, or left.
+      if (result === 'ok' || press !== presses.current) return;
+    }
+    closePanel();
+    setOpenId(id);
+  };
+  const close = () => setOpenId(null);
+
+  useEffect(() => () => void presses.current++, []);
+  useEffect(() => {
+    if (hasPanel) setOpenId(null);
+  }, [hasPanel]);
+  useEffect(() => {
+    if (openId === null) return;
+    const hear = (event: KeyboardEvent) => {
+      if (!isFreeEscape(event)) return;
+      event.preventDefault();
+      setOpenId(null);
+    };
+    window.addEventListener('keydown', hear);
+    return () => {
+      window.removeEventListener('keydown', hear);
+      if (isFocusFree()) opener.current?.focus();
+    };
+  }, [openId]);
+  return { openId, open, close };
+}
