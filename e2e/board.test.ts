@@ -10,8 +10,8 @@ test('a card is done, taken back, moved by its agent, merged with its like, and 
   const holm = 'Ersatzschirm für Frau Holm';
   await openBoard();
 
-  await tile(holm).focus();
-  await page.keyboard.press('Control+Enter');
+  await tile(holm).hover();
+  await page.getByRole('button', { name: 'Als erledigt markieren' }).click();
   await column('Erledigt').getByText(holm).waitFor();
   await page.getByRole('button', { name: 'Rückgängig' }).click();
   await column('Wartet auf dich').getByText(holm).waitFor();

@@ -328,7 +328,7 @@ const ROWS: [string, Row][] = [
 
   // Board
   row((a) => a.listBoard(), 'GET /bolm/board', { answer: status(405), result: [] }),
-  row((a) => a.boardHistory('need:1'), 'GET /bolm/board/need%3A1/history', list('stations')),
+  row((a) => a.boardHistory('need:1'), 'GET /bolm/board/need%3A1/history', { answer: {}, result: [] }),
   row((a) => a.refreshBoard({ event_session_id: 'e' }), 'POST /bolm/board/refresh', {
     body: { event_session_id: 'e' },
     answer: {},
