@@ -56,12 +56,16 @@ function useReturnFromPanel(open: boolean): void {
   }, [open]);
 }
 
-/** Another organisation has other places: whoever arrives in a work area has nothing else that takes the focus. */
-function useFocusOnArrival(): void {
-  const arrivedIn = useStore((state) => (state.loading ? null : contextKey(state.contextOrgId)));
+/**
+ * A channel takes the focus itself. In a work area nothing does, and what had it went with the place before: by
+ * going back, say, or to another organisation.
+ */
+function useFocusOnArrival(place: string | null): void {
+  const context = useStore((state) => (state.loading ? null : contextKey(state.contextOrgId)));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each place
   useEffect(() => {
-    if (arrivedIn !== null && isFocusFree()) focusWork();
-  }, [arrivedIn]);
+    if (context !== null && isFocusFree()) focusWork();
+  }, [context, place]);
 }
 
 export function WorkspaceLayout() {
@@ -82,7 +86,7 @@ export function WorkspaceLayout() {
   useNavHistory();
   useEffect(trackPanelClicks, []);
   useEffect(() => onOpenAgentEditor(openEditor), []);
-  useFocusOnArrival();
+  useFocusOnArrival(place);
   useReturnFromPanel(panelKind !== null || agentCol !== null);
 
   const openChannelDialog = useCallback(() => setNewChannel(true), []);

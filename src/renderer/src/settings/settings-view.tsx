@@ -70,12 +70,12 @@ function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
   const list = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(list);
   useEffect(focusNavigation, []);
-  // Another organisation may take the page away in which the person was.
+  // Another organisation may take the page away in which the person was; the search and the history lead to others.
   const context = useStore((state) => state.contextOrgId);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each
   useEffect(() => {
-    if (isFocusFree()) focusNavigation();
-  }, [context]);
+    if (isFocusFree() || list.current?.contains(document.activeElement)) focusNavigation();
+  }, [context, shown.id]);
   const sections = useSettingsSections();
   const groups = [...new Set(sections.map((entry) => entry.group))];
   return (
