@@ -67,11 +67,15 @@ test('a name is marked while it is written, and stays as it is once somebody say
 test('own terms, and the keys of what was replaced', STORY, async () => {
   app.service.service.pseudonyms.keyOf(ORG, 'Clara Holm', 'PER');
   await openLists();
+  await page.getByRole('switch', { name: 'Pseudonymization' }).click();
+  await page.getByText('The preview shows the saved settings').waitFor();
   const add = async (term: string) => {
     await page.getByRole('button', { name: 'Add term' }).click();
     await page.keyboard.type(term);
     await page.keyboard.press('Enter');
   };
+  await add('Frau Amrum');
+  await row('Frau Amrum').first().waitFor();
   await add('Polarstern');
   await row('Polarstern').waitFor();
   await add(' polarstern ');
@@ -82,6 +86,8 @@ test('own terms, and the keys of what was replaced', STORY, async () => {
   await page.getByRole('button', { name: 'Actions for “Polarstern”' }).click();
   await page.getByRole('menuitem', { name: 'Remove' }).click();
   await row('Polarstern').waitFor({ state: 'detached' });
+  const focused = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'));
+  await expect.poll(focused).toBe('Actions for “Frau Amrum”');
   await toast('“Polarstern” removed').getByRole('button', { name: 'Undo' }).click();
   await row('Polarstern').waitFor();
 

@@ -25,6 +25,7 @@ const of = (org: string | null | undefined) => (org && byOrg.get(org)) || NONE;
 
 /** Values that an organisation keeps as they are, known to every view of the page at once. */
 export const excludedTermSet = {
+  has: (org: string, term: string): boolean => of(org).has(normalizeTerm(term)),
   add(org: string, term: string): void {
     loads.get(org)?.removed.delete(normalizeTerm(term));
     write(org, new Set([...of(org), normalizeTerm(term)]));

@@ -33,12 +33,13 @@ export function toastExcluded(orgId: string, title: string, exception: PseudoExc
 
 /** Without a question: the person sees at once that the mark goes. */
 export async function dropValue(orgId: string, term: string, type: string): Promise<void> {
+  const before = excludedTermSet.has(orgId, term);
   excludedTermSet.add(orgId, term);
   try {
     const answer = await getApi()!.sendPseudoFeedback(orgId, { kind: 'not_pii', term, type, share: false });
     toastExcluded(orgId, translate('privacy.rejectDone', { term }), answer?.exception);
   } catch (failure) {
-    excludedTermSet.remove(orgId, term);
+    if (!before) excludedTermSet.remove(orgId, term);
     toastFailure('privacy.rejectFailed', failure);
   }
 }

@@ -19,8 +19,8 @@ const rowAt = (list: HTMLElement, element: Node): number =>
     (row) => row.contains(element) || row.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING,
   );
 
-/** Who works through a list by keyboard goes on with the next row when theirs is done and gone. */
-function useLostFocus(list: RefObject<HTMLElement | null>): void {
+/** Who works through a list by keyboard goes on with the next `data-row` when theirs is done and gone. */
+export function useLostFocus(list: RefObject<HTMLElement | null>): void {
   const last = useRef<{ element: Node; at: number } | null>(null);
   const note = useRef((event: FocusEvent) => {
     const element = event.target as Node;

@@ -173,7 +173,11 @@ export const SettingsNote = ({ children }: { children: ReactNode }) => <p classN
 export function SettingsRowMenu({ label, children }: { label: string; children: ReactNode }) {
   return (
     <span className="d1s-rowmore">
-      <Menu align="end" className="d1-ctx" trigger={<IconButton size="sm" icon="more" label={label} />}>
+      <Menu
+        align="end"
+        className="d1-ctx"
+        trigger={<IconButton size="sm" icon="more" label={label} data-row />}
+      >
         {children}
       </Menu>
     </span>

@@ -1,5 +1,4 @@
 import { Button } from 'bolm-ui/button';
-import { Group } from 'bolm-ui/group';
 import { normalizeTerm } from 'bolm-ui/privacy/excluded-terms';
 import { usePseudonymKeys } from 'bolm-ui/privacy/key-cache';
 import { SearchField } from 'bolm-ui/search-field';
@@ -14,6 +13,7 @@ import { useRequest } from '@/ui/use-request';
 import { LoadingRows } from '../loading-rows';
 import { termMatcher } from '../terms/term-matcher';
 import type { PseudoExceptions } from '../terms/use-exceptions';
+import { WordList } from '../word-list';
 import { PseudonymEditDialog } from './key-dialog';
 import { KeyRow } from './key-row';
 import { exceptionKindOf, type keyPatch, matchesPseudoFilter } from './key-rules';
@@ -108,7 +108,7 @@ export function PseudoKeysList({ orgId, canAdmin, exceptions }: PseudoKeysListPr
           <SettingsEmpty key={String(note)}>{note}</SettingsEmpty>
         ))}
         {shown.length > 0 && (
-          <Group divided className="privacy-list bw-scroll">
+          <WordList>
             {shown.map((key) => (
               <KeyRow
                 key={key.id}
@@ -120,7 +120,7 @@ export function PseudoKeysList({ orgId, canAdmin, exceptions }: PseudoKeysListPr
                 onRemove={() => void remove(key)}
               />
             ))}
-          </Group>
+          </WordList>
         )}
       </SettingsCard>
       {editing && (

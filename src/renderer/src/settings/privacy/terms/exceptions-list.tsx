@@ -1,5 +1,4 @@
 import { StatusChip } from 'bolm-ui/badge';
-import { Group } from 'bolm-ui/group';
 import { MenuItem } from 'bolm-ui/menu';
 import { excludedTermSet } from 'bolm-ui/privacy/excluded-terms';
 import { useState } from 'react';
@@ -9,6 +8,7 @@ import { ensurePseudonymKeys } from '@/privacy/term-lists';
 import { getApi } from '@/store/state';
 import { SettingsCard, SettingsEmpty, SettingsLine, SettingsRowMenu } from '@/ui/settings-rows';
 import { LoadingRows } from '../loading-rows';
+import { WordList } from '../word-list';
 import { PseudoExceptionDialog } from './exception-dialog';
 import { isPending, type PseudoExceptions } from './use-exceptions';
 
@@ -42,7 +42,7 @@ export function PseudoExceptionsList({ orgId, exceptions }: PseudoExceptionsList
     <SettingsCard>
       {items.length === 0 && <SettingsEmpty>{translate('privacy.exceptionsEmpty')}</SettingsEmpty>}
       {items.length > 0 && (
-        <Group divided className="privacy-list bw-scroll">
+        <WordList>
           {items.map((item) => (
             <SettingsLine
               key={item.id}
@@ -67,7 +67,7 @@ export function PseudoExceptionsList({ orgId, exceptions }: PseudoExceptionsList
               }
             />
           ))}
-        </Group>
+        </WordList>
       )}
       {open && (
         <PseudoExceptionDialog

@@ -1,4 +1,3 @@
-import { Group } from 'bolm-ui/group';
 import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { SearchField } from 'bolm-ui/search-field';
 import { showToast } from 'bolm-ui/toast';
@@ -13,6 +12,7 @@ import { AreaEmptyState } from '@/ui/area/area-states';
 import { SettingsAddRow, SettingsCard, SettingsLine, SettingsRowMenu } from '@/ui/settings-rows';
 import { toastFailure } from '@/ui/use-request';
 import { LoadingRows } from '../loading-rows';
+import { WordList } from '../word-list';
 import { PrivacyTermDialog } from './term-dialog';
 import { keyShape } from './term-test';
 import type { ChangeTerms } from './use-custom-terms';
@@ -84,7 +84,7 @@ export function PrivacyTermsList({ orgId, canAdmin, terms, setTerms }: PrivacyTe
             }
           />
         ) : (
-          <Group divided className="privacy-list bw-scroll">
+          <WordList>
             {shown.map((term) => (
               <SettingsLine
                 key={term.id}
@@ -117,7 +117,7 @@ export function PrivacyTermsList({ orgId, canAdmin, terms, setTerms }: PrivacyTe
                 }
               />
             ))}
-          </Group>
+          </WordList>
         )}
         {canAdmin && terms.length > 0 && (
           <SettingsAddRow onClick={() => setOpen('new')}>{translate('privacy.termAdd')}</SettingsAddRow>

@@ -13,8 +13,9 @@ const PENDING = 'pending:';
 /** Shown before the service has answered. */
 export const isPending = ({ id }: PseudoException): boolean => id.startsWith(PENDING);
 
+const isSame = (a: string, b: string): boolean => normalizeTerm(a) === normalizeTerm(b);
 const without = (items: Items | null, term: string): Items =>
-  (items ?? []).filter((each) => normalizeTerm(each.term) !== normalizeTerm(term));
+  (items ?? []).filter((each) => !isSame(each.term, term));
 
 /** The values that an organisation keeps as they are. Changes show at once and are taken back when they fail. */
 export function usePseudoExceptions(orgId: string) {
@@ -53,6 +54,8 @@ export function usePseudoExceptions(orgId: string) {
 
   const exclude = async (term: string, kind: string | null, silent = false): Promise<void> => {
     const pending: PseudoException = { id: PENDING + normalizeTerm(term), term, label: kind };
+    const older = (latest.current ?? []).filter((each) => isSame(each.term, term));
+    const before = excludedTermSet.has(orgId, term);
     changes.current += 1;
     setItems((now) => [pending, ...without(now, term)]);
     excludedTermSet.add(orgId, term);
@@ -75,17 +78,15 @@ export function usePseudoExceptions(orgId: string) {
         action: {
           label: translate('privacy.undo'),
           onClick: () => {
-            const entry = latest.current?.find(
-              (each) => !isPending(each) && normalizeTerm(each.term) === normalizeTerm(term),
-            );
+            const entry = latest.current?.find((each) => !isPending(each) && isSame(each.term, term));
             if (entry) void include(entry, true);
           },
         },
       });
     } catch (failure) {
       changes.current += 1;
-      setItems((now) => (now ?? []).filter((each) => each !== pending));
-      excludedTermSet.remove(orgId, term);
+      setItems((now) => (now ?? []).flatMap((each) => (each === pending ? older : [each])));
+      if (!before) excludedTermSet.remove(orgId, term);
       toastFailure('privacy.rejectFailed', failure);
     }
   };

@@ -1,0 +1,14 @@
+import { Group } from 'bolm-ui/group';
+import { type ReactNode, useRef } from 'react';
+import { useLostFocus } from '@/ui/row-focus';
+
+/** Rows with menus, in a frame that scrolls when there are many. */
+export function WordList({ children }: { children: ReactNode }) {
+  const list = useRef<HTMLDivElement>(null);
+  useLostFocus(list);
+  return (
+    <div ref={list} className="privacy-list bw-scroll">
+      <Group divided>{children}</Group>
+    </div>
+  );
+}
