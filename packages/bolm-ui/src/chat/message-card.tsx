@@ -10,6 +10,8 @@ interface CardFact {
 }
 
 export interface MessageCardProps {
+  /** For assistive technology. */
+  label?: string;
   art?: ReactNode;
   title: ReactNode;
   /** The line under the title that says how it stands. */
@@ -27,10 +29,15 @@ export interface MessageCardProps {
 
 /** The frame of everything in a conversation that is more than text. */
 export function MessageCard(props: MessageCardProps) {
-  const { art, title, status, statusTone, facts, children, note, actions, emphasis, state, className } =
-    props;
+  const { label, art, title, status, statusTone, facts, children, note, actions } = props;
+  const { emphasis, state, className } = props;
   return (
-    <article className={cx('bw-card', className)} data-emphasis={emphasis} data-status={state}>
+    <article
+      className={cx('bw-card', className)}
+      aria-label={label}
+      data-emphasis={emphasis}
+      data-status={state}
+    >
       <header className="bw-card-head">
         {art && <span className="bw-card-art">{art}</span>}
         <div className="bw-card-titles">

@@ -5,7 +5,7 @@ import { openAgentPage } from '@/store/panels';
 import type { SetupFlow } from '@/store/records';
 import { useStore } from '@/store/state';
 import { lazyView } from '@/ui/lazy-view';
-import { notifyModulesChanged, openSettings } from '@/ui/window-events';
+import { openSettings } from '@/ui/window-events';
 
 /** Where the person does each step, and what they close when they are through with it. */
 const PLACES: Record<string, { closes: 'column' | 'settings'; open: (flow: SetupFlow) => void }> = {
@@ -73,7 +73,6 @@ export function SetupFlows() {
     );
   }
   if (flow?.open.screen !== 'module_connect') return null;
-  return (
-    <ModuleSettingsDialog name={flow.open.module ?? ''} onClose={end} onChanged={notifyModulesChanged} />
-  );
+  const { module = '' } = flow.open;
+  return <ModuleSettingsDialog key={module} name={module} onClose={end} />;
 }

@@ -55,7 +55,8 @@ export function OrgModulesSection() {
       showToast({ title: display_name, description: errorText(failure), tone: 'error' });
     }
     setBusy((now) => (now === name ? null : now));
-    setEnding(null);
+    // Another one may be in question by now.
+    setEnding((now) => (now === module ? null : now));
   };
 
   const visible = (data ?? []).filter((module) => !module.retired || module.org_active).sort(byName);

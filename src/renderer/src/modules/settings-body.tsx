@@ -98,15 +98,15 @@ function Connection({ module, view, form }: PartProps & { form: ReactNode }) {
           {translate('modmgr.orgSource')}
         </Notice>
       )}
-      {auth === 'oauth' && !showForm && <p>{signInHint(module, view)}</p>}
-      {manual && showForm && <p>{translate('modmgr.ownTokenHint', { name })}</p>}
-      {auth === 'none' && (
-        <p>{translate(connected ? 'modmgr.noneConnected' : 'modmgr.noneHint', { name })}</p>
-      )}
       {!connected && (
         <button type="button" className="mod-link" onClick={() => openModuleGuide(module_name)}>
           {translate('modmgr.guide', { name })}
         </button>
+      )}
+      {auth === 'oauth' && !showForm && <p>{signInHint(module, view)}</p>}
+      {manual && showForm && <p>{translate('modmgr.ownTokenHint', { name })}</p>}
+      {auth === 'none' && (
+        <p>{translate(connected ? 'modmgr.noneConnected' : 'modmgr.noneHint', { name })}</p>
       )}
       {showForm && form}
       {!showForm && ((auth === 'credentials' && connected) || viaToken) && <SavedValues module={module} />}

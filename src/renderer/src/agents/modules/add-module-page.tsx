@@ -21,27 +21,23 @@ const needsLast = (a: AgentModule, b: AgentModule) =>
 
 interface ItemProps {
   module: AgentModule;
-  canManage: boolean;
   onAdd: () => void;
   onConnect: () => void;
 }
 
-function Item({ module, canManage, onAdd, onConnect }: ItemProps) {
+function Item({ module, onAdd, onConnect }: ItemProps) {
   const needsConnect = moduleNeedsConnect(module);
-  const isLocked = needsConnect && module.org_active === false;
   const description = module.description ?? undefined;
   return (
     <PaneItemRow
       lead={<ModuleLeadIcon module={module} />}
       title={<b>{module.display_name}</b>}
-      sub={isLocked ? translate('modmgr.inactiveTile') : description}
+      sub={description}
       tip={description}
       end={
-        (!isLocked || canManage) && (
-          <Button size="sm" onClick={needsConnect ? onConnect : onAdd}>
-            {translate(needsConnect ? 'ac.mods.connect' : 'ac.add')}
-          </Button>
-        )
+        <Button size="sm" onClick={needsConnect ? onConnect : onAdd}>
+          {translate(needsConnect ? 'ac.mods.connect' : 'ac.add')}
+        </Button>
       }
     />
   );
@@ -83,7 +79,6 @@ function Elsewhere({ candidates, later }: { candidates: readonly AgentModule[]; 
 /** Gives an agent another module, and connects it first where that is due. */
 export function AgentAddModulePage({ agent }: { agent: Agent }) {
   const { conns, apply } = useAgentConnectionsApply(agent.id);
-  const { canManage } = useOrgModuleRights();
   const [search, setSearch] = useState('');
   const [dialog, setDialog] = useState<string | null>(null);
   /** Added as soon as it is connected. */
@@ -156,7 +151,6 @@ export function AgentAddModulePage({ agent }: { agent: Agent }) {
                         <Item
                           key={module.module_name}
                           module={module}
-                          canManage={canManage}
                           onAdd={() => add(module)}
                           onConnect={() => {
                             setPending(module.module_name);
@@ -169,9 +163,7 @@ export function AgentAddModulePage({ agent }: { agent: Agent }) {
                 ),
             )}
             <Elsewhere candidates={candidates} later={query ? 0 : later.length} />
-            {dialog && (
-              <ModuleSettingsDialog name={dialog} onClose={() => setDialog(null)} onChanged={conns.reload} />
-            )}
+            {dialog && <ModuleSettingsDialog name={dialog} onClose={() => setDialog(null)} />}
           </>
         );
       }}

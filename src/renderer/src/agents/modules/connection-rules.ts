@@ -50,8 +50,13 @@ export function connectionState(module: AgentModule): ConnectionState {
   return module.check_error ? 'error' : 'ok';
 }
 
-export const moduleNeedsConnect = (module: AgentModule): boolean =>
-  module.kind !== 'mcp' && !module.status_unknown && (module.org_active === false || !module.connected);
+export const moduleNeedsConnect = ({
+  kind,
+  status_unknown,
+  org_active,
+  connected,
+}: Partial<AgentModule>): boolean =>
+  kind !== 'mcp' && !status_unknown && (org_active === false || !connected);
 
 /** How a module of the agent stands, in few words. */
 export function moduleConnectionSummary(

@@ -16,7 +16,7 @@ export interface PartProps {
   draft: ModuleConnectionDraft;
 }
 
-function ModuleMenu({ module, onChanged }: { module: AgentModule; onChanged: () => void }) {
+function ModuleMenu({ module }: { module: AgentModule }) {
   const [dialog, setDialog] = useState<'reconnect' | 'disconnect' | null>(null);
   const { module_name: name, display_name } = module;
   return (
@@ -49,14 +49,13 @@ function ModuleMenu({ module, onChanged }: { module: AgentModule; onChanged: () 
           name={name}
           intent={dialog === 'disconnect' ? dialog : undefined}
           onClose={() => setDialog(null)}
-          onChanged={onChanged}
         />
       )}
     </>
   );
 }
 
-export function ModuleHead({ module, draft, onChanged }: PartProps & { onChanged: () => void }) {
+export function ModuleHead({ module, draft }: PartProps) {
   const summary = moduleConnectionSummary(module, draft);
   const state = connectionState(module);
   return (
@@ -68,7 +67,7 @@ export function ModuleHead({ module, draft, onChanged }: PartProps & { onChanged
           {summary.err ? summary.text : translate('mods.connected')}
         </small>
       </div>
-      {module.kind !== 'mcp' && <ModuleMenu module={module} onChanged={onChanged} />}
+      {module.kind !== 'mcp' && <ModuleMenu module={module} />}
     </div>
   );
 }

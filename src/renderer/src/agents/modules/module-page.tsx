@@ -105,7 +105,7 @@ export function AgentModulePage({ agent }: { agent: Agent }) {
         };
         return (
           <>
-            <ModuleHead module={module} draft={draft} onChanged={conns.reload} />
+            <ModuleHead module={module} draft={draft} />
             <p className="ap-lead">{translate('ac.mods.detailLead', names)}</p>
             <Events module={module} draft={draft} apply={apply} />
             {module.tools.length > 0 && (

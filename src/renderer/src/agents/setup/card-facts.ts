@@ -14,8 +14,8 @@ export interface SetupFact {
 export interface SetupNames {
   module: (id: string) => string;
   runtime: (id: string) => string;
-  /** By id, or by the name that mentions use. */
-  agent: (reference: string) => string;
+  /** By id, or by the name that mentions use; undefined for one that isn't here. */
+  agent: (reference: string) => string | undefined;
 }
 
 /** "a", "a and b", "a, b and c". */
@@ -25,6 +25,9 @@ function joined(names: readonly string[]): string {
 }
 
 const withHash = (channel: unknown) => `#${textOf(channel).replace(/^#/, '')}`;
+
+const agentName = (reference: string, names: SetupNames) =>
+  names.agent(reference) ?? reference.replace(/^@/, '');
 
 const fact = (key: TextKey, value: string, icon: string, mono?: boolean): SetupFact[] =>
   value ? [{ key, value, icon, ...(mono && { mono }) }] : [];
@@ -69,8 +72,7 @@ const eventName = (event: unknown, names: SetupNames): string =>
 export function setupActionFacts({ type, params = {} }: SetupAction, names: SetupNames): SetupFact[] {
   const runtime = textOf(params.runtime);
   const module = textOf(params.module);
-  const agentReference = textOf(params.agent_id) || textOf(params.agent);
-  const agent = agentReference && names.agent(agentReference);
+  const agent = names.agent(textOf(params.agent_id)) ?? agentName(textOf(params.agent), names);
   switch (type) {
     case 'create_agent': {
       const events = Array.isArray(params.events) ? params.events : [];
@@ -86,7 +88,11 @@ export function setupActionFacts({ type, params = {} }: SetupAction, names: Setu
       ];
     }
     case 'create_channel':
-      return fact('setupCard.fact.agents', joined(stringList(params.agents).map(names.agent)), 'users');
+      return fact(
+        'setupCard.fact.agents',
+        joined(stringList(params.agents).map((each) => agentName(each, names))),
+        'users',
+      );
     case 'connect_module':
       return fact('setupCard.fact.module', module && names.module(module), 'link');
     case 'connect_mailbox':

@@ -1,4 +1,4 @@
-import { isText } from 'bolm-ui/fields';
+import { textOf } from 'bolm-ui/fields';
 import type { TextKey } from '@/lib/texts/translate';
 import type { SetupAction } from '@/store/records';
 import { setupActionSide } from '@/store/setup-actions';
@@ -49,8 +49,6 @@ export function setupCardState(action: SetupAction, own: boolean): SetupCardStat
   }
 }
 
-const textOf = (...values: unknown[]) => values.find((value) => isText(value) && value !== '') ?? '';
-
 /** What has come of a finished step; null for those this version doesn't know. */
 export function setupActionDoneText(action: SetupAction): { key: TextKey; name?: string } | null {
   if (action.state !== 'done') return null;
@@ -59,11 +57,11 @@ export function setupActionDoneText(action: SetupAction): { key: TextKey; name?:
     case 'create_org':
     case 'create_agent':
     case 'create_channel':
-      return { key: `setupCard.done.${type}`, name: String(textOf(result?.name, params.name)) };
+      return { key: `setupCard.done.${type}`, name: textOf(result?.name) || textOf(params.name) };
     case 'change_agent':
       return {
         key: 'setupCard.done.change_agent',
-        name: String(textOf(result?.name, params.agent_name, params.agent)),
+        name: textOf(result?.name) || textOf(params.agent_name) || textOf(params.agent),
       };
     case 'enable_privacy':
     case 'connect_module':

@@ -23,6 +23,7 @@ const TONES = { done: 'ok', failed: 'error' } as const;
 
 const findAgent = (agents: readonly Agent[], reference: string): Agent | undefined => {
   const slug = reference.replace(/^@/, '').toLowerCase();
+  if (!slug) return undefined;
   return (
     agents.find(({ id }) => id === reference) ?? agents.find((agent) => agent.slug.toLowerCase() === slug)
   );
@@ -35,7 +36,7 @@ function useFacts(action: SetupAction, editing: boolean): SetupFact[] {
   const facts = setupActionFacts(action, {
     module: (id) => moduleNames[id] ?? id,
     runtime: runtimeName,
-    agent: (reference) => findAgent(agents, reference)?.name ?? reference.replace(/^@/, ''),
+    agent: (reference) => findAgent(agents, reference)?.name,
   });
   if (editing) return facts;
   const own: SetupFact[] = [];
@@ -57,8 +58,7 @@ function useArt({ type, params = {} }: SetupAction, moving: boolean): ReactNode 
   if (type === 'create_agent' && name) {
     return <AgentAvatar seed={name} color={textOf(params.color) || null} size={36} still={!moving} />;
   }
-  const reference = textOf(params.agent_id) || textOf(params.agent);
-  const agent = reference && findAgent(agents, reference);
+  const agent = findAgent(agents, textOf(params.agent_id)) ?? findAgent(agents, textOf(params.agent));
   return agent ? <AgentAvatar agentId={agent.id} size={36} still /> : null;
 }
 
@@ -103,6 +103,7 @@ export function SetupActionCard({ id, channelId, action }: SetupActionCardProps)
 
   return (
     <MessageCard
+      label={action.title}
       art={art}
       title={newAgentName || action.title || translate(setupActionButtonKey(type))}
       status={

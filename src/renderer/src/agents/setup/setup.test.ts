@@ -68,7 +68,7 @@ test('facts are read as people say them', () => {
   const names = {
     module: (id: string) => id.toUpperCase(),
     runtime: (id: string) => id,
-    agent: (id: string) => id,
+    agent: (id: string) => (id === 'ida' ? 'Ida' : undefined),
   };
   const valuesOf = (fields: Partial<SetupAction>) =>
     setupActionFacts(action(fields), names).map(({ value }) => value);
@@ -80,8 +80,8 @@ test('facts are read as people say them', () => {
     '#post, #fairs and #shop',
   ]);
   const changes = [{ op: 'block_tool', tool: 'send', module: 'mail' }, { op: 'newer' }];
-  expect(valuesOf({ type: 'change_agent', params: { agent: 'ida', changes } })).toEqual([
-    'ida',
+  expect(valuesOf({ type: 'change_agent', params: { agent_id: 'gone', agent: 'ida', changes } })).toEqual([
+    'Ida',
     'send (MAIL)',
   ]);
 });

@@ -8,7 +8,6 @@ import { translate } from '@/lib/texts/translate';
 import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { ModuleIcon } from '@/ui/module-icon';
-import { notifyModulesChanged } from '@/ui/window-events';
 import type { TemplateInstallResult } from './pending-template';
 import type { AgentTemplate } from './template';
 import { useModuleName } from './use-module-name';
@@ -78,13 +77,7 @@ export function InstalledDialog(props: InstalledDialogProps) {
           )}
         </div>
       </Dialog>
-      {connecting && (
-        <ModuleSettingsDialog
-          name={connecting}
-          onClose={() => setConnecting(null)}
-          onChanged={notifyModulesChanged}
-        />
-      )}
+      {connecting && <ModuleSettingsDialog name={connecting} onClose={() => setConnecting(null)} />}
     </>
   );
 }

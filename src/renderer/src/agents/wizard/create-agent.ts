@@ -59,8 +59,9 @@ export async function createAgentFromWizard(
     }
   }
   creation.agentId ??= await agentOfSetup(setup!, draft, creation);
-  // A schedule of an earlier try goes if the person has thought better of it; the guide's triggers aren't ours.
-  await api.updateAgent(creation.agentId, setup ? agent : { ...agent, triggers: agent.triggers ?? [] });
+  // What an earlier try gave goes if the person has thought better of it; what the guide gave isn't ours.
+  const all = { ...agent, os_access: draft.level, triggers: agent.triggers ?? [] };
+  await api.updateAgent(creation.agentId, setup ? agent : all);
   return creation.agentId;
 }
 

@@ -3,18 +3,19 @@ import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { ModuleIcon } from '@/ui/module-icon';
 import { PaneGroup, PaneItemRow, PaneQuiet } from '@/ui/pane-rows';
-import { needsConnecting, type OfferedModule } from './offered-modules';
+import { moduleNeedsConnect } from '../modules/connection-rules';
+import type { OfferedModule } from './offered-modules';
 import { StepHead } from './step-head';
 import type { ModulesProps } from './step-props';
 
 export function ModulesStep({ draft, change, name, modules }: ModulesProps) {
   const [unfolded, setUnfolded] = useState(false);
-  const ready = modules?.filter((module) => !needsConnecting(module)) ?? [];
-  const others = modules?.filter(needsConnecting) ?? [];
+  const ready = modules?.filter((module) => !moduleNeedsConnect(module)) ?? [];
+  const others = modules?.filter(moduleNeedsConnect) ?? [];
 
   const row = (module: OfferedModule) => {
     const { module_name: id, display_name, icon, description } = module;
-    const later = needsConnecting(module);
+    const later = moduleNeedsConnect(module);
     const chosen = draft.modules.includes(id);
     const toggle = () =>
       change({ modules: chosen ? draft.modules.filter((each) => each !== id) : [...draft.modules, id] });

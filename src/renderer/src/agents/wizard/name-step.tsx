@@ -26,6 +26,7 @@ interface NameStepProps extends StepProps {
 export function NameStep({ draft, change, taken }: NameStepProps) {
   const look = lookOf(draft);
   const ownSeed = critterSeedOf(draft.name);
+  const slug = slugify(draft.name);
   return (
     <>
       <StepHead title={translate('ac.new.nameTitle')} />
@@ -37,7 +38,8 @@ export function NameStep({ draft, change, taken }: NameStepProps) {
         placeholder={translate('ac.new.namePh')}
         value={draft.name}
         error={taken && translate('ac.new.taken', { name: draft.name.trim() })}
-        hint={translate('ac.new.handle', { slug: slugify(draft.name) || '…' })}
+        hint={translate('ac.new.handle', { slug: slug || '…' })}
+        aria-invalid={(draft.name !== '' && !slug) || undefined}
         onChange={(event) => change({ name: event.target.value })}
       />
       <PaneSection

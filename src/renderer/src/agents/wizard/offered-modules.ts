@@ -5,9 +5,6 @@ import { getApi, getState } from '@/store/state';
 /** The registry says less than an agent's own list. */
 export type OfferedModule = Partial<AgentModule> & Pick<AgentModule, 'module_name' | 'display_name'>;
 
-export const needsConnecting = ({ kind, status_unknown, org_active, connected }: OfferedModule): boolean =>
-  kind !== 'mcp' && !status_unknown && (org_active === false || !connected);
-
 /** What another agent could use, a new one can. Without any, the registry says at least what there is. */
 export async function loadWizardModules(): Promise<OfferedModule[]> {
   const api = getApi()!;
