@@ -14,9 +14,10 @@ const LEVELS = [
   ['control', 'pointer'],
 ] as const;
 
-/** The person's devices; one that can't be asked for has none. */
-function useDevices(): Device[] | null {
+/** The person's devices, looked for anew with every level. */
+function useDevices(level: string): Device[] | null {
   const [devices, setDevices] = useState<Device[] | null>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is shown stays until the answer
   useEffect(() => {
     let gone = false;
     const load = async () => {
@@ -29,13 +30,13 @@ function useDevices(): Device[] | null {
     return () => {
       gone = true;
     };
-  }, []);
+  }, [level]);
   return devices;
 }
 
-function DeviceChoice({ deviceId }: { deviceId: string | null }) {
+function DeviceChoice({ level, deviceId }: { level: string; deviceId: string | null }) {
   const { patch } = useCol();
-  const devices = useDevices();
+  const devices = useDevices(level);
   const choose = (id: string | null) => {
     if (id === deviceId) return;
     void patch({ os_device_id: id }, translate('ac.saved'), { os_device_id: deviceId });
@@ -95,8 +96,7 @@ export function ComputerAccess({ agent }: { agent: Agent }) {
           ))}
         </PaneChoices>
       </PaneSection>
-      {/* Another level looks for the devices anew. */}
-      {level !== 'off' && <DeviceChoice key={level} deviceId={deviceId} />}
+      {level !== 'off' && <DeviceChoice level={level} deviceId={deviceId} />}
     </>
   );
 }

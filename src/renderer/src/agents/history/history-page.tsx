@@ -101,7 +101,8 @@ export function AgentHistoryPage({ agent }: { agent: Agent }) {
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the rows inside */}
       <div ref={list} onKeyDown={moveFocus}>
         {groups.map(({ label, runs }) => (
-          <PaneSection key={`${label} ${runs[0]?.run_id}`} title={label}>
+          // Its oldest run names a day: new ones come while the person is in the list.
+          <PaneSection key={runs.at(-1)?.run_id} title={label}>
             <ol className="ap-runs">
               {runs.map((run) => (
                 <AgentRunRow

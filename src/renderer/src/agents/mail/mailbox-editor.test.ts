@@ -90,6 +90,16 @@ test('servers that the person has set stay, and so does another user name', asyn
   expect(now.current.draft).toMatchObject({ username: 'me', imap_port: '1', imap_host: '' });
 });
 
+test('what was found out about another address goes when the stored one is back', async () => {
+  serve({ listMailboxes: async () => ({ mailboxes: [stored], legacy: false }) });
+  const now = await editor();
+  act(() => now.current.set({ address: 'me@b.example' }));
+  await wait(450);
+  expect(now.current.preset).not.toBeNull();
+  act(() => now.current.set({ address: stored.address }));
+  expect(now.current.preset).toBeNull();
+});
+
 test('a test that ends after something has changed says nothing about it', async () => {
   let finish = (_test: object) => {};
   serve({

@@ -95,20 +95,17 @@ export function useMailboxEditor(agentId: string) {
     edit(() => editingOf(answer.mailboxes[0]));
   }, [agentId, edit]);
 
-  useEffect(() => {
-    void load();
-    return () => {
-      listVersion.current += 1;
-    };
-  }, [load]);
+  // Answers count after the page has closed, too: a save goes back at once, and the list of agents learns from them.
+  useEffect(() => void load(), [load]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another address or mailbox asks anew
   useEffect(() => {
-    if (!MAILBOX_ADDRESS_PATTERN.test(address)) {
+    const stored = address === mailbox?.address && serversTouched;
+    if (stored || !MAILBOX_ADDRESS_PATTERN.test(address)) {
+      // What was found out belongs to another address.
       setEditing((now) => ({ ...now, preset: null }));
       return;
     }
-    if (mailbox && address === mailbox.address && serversTouched) return;
     let current = true;
     setPresetLoading(true);
     const timer = setTimeout(async () => {

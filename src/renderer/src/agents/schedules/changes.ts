@@ -29,7 +29,7 @@ function changeMine(
 const words = (schedule: ScheduleTrigger) => JSON.stringify(triggerConfig(schedule));
 
 /** Every written list has new ids, so a schedule is also known by what it says. */
-function placeOf(schedule: ScheduleTrigger, list: ScheduleTrigger[]): number {
+export function placeOf(schedule: ScheduleTrigger, list: ScheduleTrigger[]): number {
   const known = schedule.id ? list.findIndex(({ id }) => id === schedule.id) : -1;
   return known >= 0 ? known : list.findIndex((each) => words(each) === words(schedule));
 }

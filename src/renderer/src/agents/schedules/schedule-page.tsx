@@ -17,7 +17,8 @@ import { buildScheduleCron, parseScheduleCron } from './model';
 import { isCronExpression } from './next-run';
 import { ScheduleTimes } from './schedule-times';
 import { ScheduleLoading } from './schedules-page';
-import { defaultTimeZone, listSchedules, type ScheduleTrigger } from './triggers';
+import { defaultTimeZone, type ScheduleTrigger } from './triggers';
+import { useOpenSchedule } from './use-open-schedule';
 import { nextRunLabel, scheduleSummary } from './words';
 import './schedules.css';
 import './texts';
@@ -144,6 +145,7 @@ function ScheduleEditor({ agent, schedule, isNew, finish }: EditorProps) {
 export function AgentSchedulePage({ agent }: { agent: Agent }) {
   const { detail, itemKey } = useCol();
   const finish = useFinishPage();
+  const schedule = useOpenSchedule(detail?.triggers, itemKey);
   if (!detail) {
     return (
       <AgentPaneScroll>
@@ -151,7 +153,6 @@ export function AgentSchedulePage({ agent }: { agent: Agent }) {
       </AgentPaneScroll>
     );
   }
-  const schedule = listSchedules(detail.triggers).find(({ key }) => key === itemKey)?.schedule;
   return (
     <ScheduleEditor
       // Changed elsewhere, it starts over; loaded again unchanged, what is being written stays.

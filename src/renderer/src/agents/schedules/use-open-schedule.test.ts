@@ -1,0 +1,22 @@
+// @vitest-environment happy-dom
+import { renderHook } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import type { ScheduleTrigger } from './triggers';
+import { useOpenSchedule } from './use-open-schedule';
+
+test('a schedule stays open when a change of the list gives all of them new ids', () => {
+  const list = (...ids: string[]) =>
+    ids.map(
+      (id, index): ScheduleTrigger => ({
+        id,
+        type: 'schedule',
+        config: { cron: '0 8 * * *', prompt: `job ${index}` },
+        is_active: true,
+      }),
+    );
+  const { result, rerender } = renderHook(({ triggers }) => useOpenSchedule(triggers, '2'), {
+    initialProps: { triggers: list('1', '2') },
+  });
+  rerender({ triggers: list('3', '4') });
+  expect(result.current?.id).toBe('4');
+});
