@@ -35,6 +35,22 @@ test('a card is done, taken back, moved by its agent, merged with its like, and 
   await page.keyboard.press('2');
   await page.getByText('Antwort gesendet').waitFor();
   await column('Läuft').getByText('Teppich für den Messestand').waitFor();
+  await page.keyboard.press('Escape');
+
+  // Of hundreds of cards only those near what is in sight are drawn.
+  const model = board.rows.get('card_husum')!;
+  for (let n = 1; n <= 500; n++)
+    board.rows.set(`card_${n}`, { ...model, id: `card_${n}`, title: `Karte ${n}.` });
+  board.change(model, {});
+  await tile('Karte 1.').waitFor();
+  const body = column('Läuft').locator('.bw-scroll');
+  expect(await body.locator('.bd-tile').count()).toBeLessThan(100);
+  await expect
+    .poll(async () => {
+      await body.evaluate((box) => box.scrollTo(0, box.scrollHeight));
+      return body.locator('.bd-tile').last().innerText();
+    })
+    .toContain('Schiefe Schirme');
   expect(app.output()).not.toMatch(/Uncaught/);
 });
 

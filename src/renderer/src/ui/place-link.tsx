@@ -1,6 +1,6 @@
 import { showToast } from 'bolm-ui/toast';
 import type { ReactNode } from 'react';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { openChannel } from '@/store/channels';
 import { jumpToMessage } from '@/store/open-message';
 import { useStore } from '@/store/state';
@@ -13,11 +13,14 @@ export interface PlaceLinkProps {
 }
 
 /** Goes to the message; to its channel when the message has gone. */
-export async function goToPlace({ channelId, messageId, threadRootId }: Omit<PlaceLinkProps, 'children'>) {
+export async function goToPlace(
+  { channelId, messageId, threadRootId }: Omit<PlaceLinkProps, 'children'>,
+  failedKey: TextKey = 'files.goFailed',
+) {
   if (!messageId) return openChannel(channelId);
   const result = await jumpToMessage({ channelId, messageId, threadRootId });
   if (result === 'missing') openChannel(channelId);
-  if (result === 'error') showToast({ title: translate('files.goFailed'), tone: 'error' });
+  if (result === 'error') showToast({ title: translate(failedKey), tone: 'error' });
 }
 
 export function PlaceLink({ children, ...place }: PlaceLinkProps) {

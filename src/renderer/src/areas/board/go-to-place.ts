@@ -1,23 +1,15 @@
 import { showToast } from 'bolm-ui/toast';
 import { translate } from '@/lib/texts/translate';
-import { openChannel } from '@/store/channels';
-import { jumpToMessage, type MessagePlace } from '@/store/open-message';
 import { getState } from '@/store/state';
+import { goToPlace, type PlaceLinkProps } from '@/ui/place-link';
 
-type Place = Omit<MessagePlace, 'channelId' | 'messageId'> & {
-  channelId: string | null;
-  messageId?: string | null;
-};
+type Place = Omit<PlaceLinkProps, 'children' | 'channelId'> & { channelId: string | null };
 
-export const isReachable = (channelId: string | null): boolean =>
+export const isReachable = (channelId: string | null): channelId is string =>
   getState().channels.some(({ id }) => id === channelId);
 
-/** Goes to the message, to its channel when it has gone, and says why when neither can be had. */
-export async function goToBoardPlace({ channelId, messageId, threadRootId }: Place): Promise<void> {
-  if (!channelId || !isReachable(channelId))
-    return showToast({ title: translate('board.gone'), tone: 'error' });
-  if (!messageId) return openChannel(channelId);
-  const result = await jumpToMessage({ channelId, messageId, threadRootId });
-  if (result === 'missing') openChannel(channelId);
-  if (result === 'error') showToast({ title: translate('board.failed'), tone: 'error' });
+/** Goes there, or says that the place has gone. */
+export async function goToBoardPlace({ channelId, ...message }: Place): Promise<void> {
+  if (isReachable(channelId)) await goToPlace({ channelId, ...message }, 'board.failed');
+  else showToast({ title: translate('board.gone'), tone: 'error' });
 }

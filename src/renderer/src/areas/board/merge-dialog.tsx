@@ -150,7 +150,8 @@ export function BoardMergeDialog({ card, cards, onBack, onClose, onMerged }: Boa
           onKeyDown={onKeyDown}
         />
       )}
-      <div className="bd-merge-list bw-scroll">
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be reachable by keys */}
+      <div className="bd-merge-list bw-scroll" tabIndex={0}>
         {visible.length === 0 && (
           <AreaEmptyLine {...(!isEmpty && { action: translate('board.searchClear'), onAction: clear })}>
             {typesetText(translate(isEmpty ? 'board.merge.emptyHint' : 'board.merge.noneHint'))}
@@ -160,7 +161,10 @@ export function BoardMergeDialog({ card, cards, onBack, onClose, onMerged }: Boa
           {groups.map(({ title, rows, withReasons }) => (
             // biome-ignore lint/a11y/useSemanticElements: a group of options, not of fields
             <div key={title} role="group" aria-label={title}>
-              <AreaSectionHead>{title}</AreaSectionHead>
+              {/* Said by the group's name already; a list of options holds no headings. */}
+              <div aria-hidden>
+                <AreaSectionHead>{title}</AreaSectionHead>
+              </div>
               {rows.map((candidate) => (
                 <MergeRow
                   key={candidate.card.id}
