@@ -15,16 +15,16 @@ export interface MarksMenuLabels {
 
 export const marksMenuLabels: Record<'de' | 'en', MarksMenuLabels> = {
   de: {
-    one: '1 Angabe wird für die KI ersetzt',
-    many: '{n} Angaben werden für die KI ersetzt',
+    one: '1 Angabe ersetzt',
+    many: '{n} Angaben ersetzt',
     about: 'Was ist kein personenbezogenes Datum?',
     reject: 'Das ist kein personenbezogenes Datum',
     add: '„{term}“ immer ersetzen',
     adminOnly: 'Das können Admins',
   },
   en: {
-    one: '1 detail is replaced for the AI',
-    many: '{n} details are replaced for the AI',
+    one: '1 detail replaced',
+    many: '{n} details replaced',
     about: 'What is not personal data?',
     reject: 'This is not personal data',
     add: 'Always replace “{term}”',

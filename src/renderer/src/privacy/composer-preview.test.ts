@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
+import { normalizePrivacySettings } from '@/lib/api/privacy-settings';
 import { setApi } from '@/store/state';
 import { ComposerPreview, PREVIEW_DEBOUNCE_MS, PREVIEW_PAUSE_MS } from './composer-preview';
-import { forgetOrgFlags } from './org-flags';
+import { forgetOrgFlags, noteSavedPrivacy } from './org-flags';
 import { forgetPseudoTerms } from './term-lists';
 
 /** Replaces every "Anna". */
@@ -85,4 +86,13 @@ test('sends no text where nothing is replaced, and asks for that once a minute',
     await pause();
   }
   expect([getPrivacySettings.mock.calls.length, previewPrivacy.mock.calls.length]).toEqual([1, 0]);
+});
+
+test('marks go as soon as nothing is replaced any more', async () => {
+  preview.typed('Anna');
+  await pause();
+  expect(marks()).toEqual([0]);
+  await noteSavedPrivacy('org', normalizePrivacySettings({ enabled: false }));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(marks()).toEqual([]);
 });

@@ -80,7 +80,13 @@ export class ComposerPreview {
   }
 
   private async ask(orgId: string, text: string, run: number): Promise<void> {
-    if (!(await isPrivacyOn(orgId)) || run !== this.run) return;
+    const isOn = await isPrivacyOn(orgId);
+    if (run !== this.run) return;
+    if (!isOn) {
+      // Nobody may believe in a protection that is off.
+      this.show([]);
+      return;
+    }
     try {
       const spans = await previewSpans(orgId, text);
       if (run !== this.run) return;

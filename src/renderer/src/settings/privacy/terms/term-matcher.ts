@@ -2,7 +2,7 @@ import { normalizeTerm } from 'bolm-ui/privacy/excluded-terms';
 import { escapePattern } from 'bolm-ui/privacy/split-terms';
 
 /** Shorter terms stand inside too many other values. */
-export const WHOLE_WORD_MIN_LENGTH = 3;
+const WHOLE_WORD_MIN_LENGTH = 3;
 
 /** Whether a value is one of the terms, or holds one of them as whole words. */
 export function termMatcher(terms: readonly string[]): (value: string) => boolean {
