@@ -4,7 +4,7 @@ import { translate } from '@/lib/texts/translate';
 import { addMissingAgent, reloadAgents } from '@/store/agents';
 import type { SetupAction } from '@/store/records';
 import { patchSetupAction } from '@/store/setup-actions';
-import { getApi } from '@/store/state';
+import { getApi, getState } from '@/store/state';
 import type { NewAgentPrefill } from '@/store/types';
 import { newAgentOf, type WizardDraft } from './draft';
 
@@ -89,9 +89,10 @@ export async function switchOnModules(
   }
 }
 
-/** The agent stands in every list from now on. */
-export async function showNewAgent(agentId: string, draft: WizardDraft): Promise<void> {
+/** The agent stands in every list from now on. `orgId` is where it was made: the person may be elsewhere by now. */
+export async function showNewAgent(agentId: string, draft: WizardDraft, orgId: string | null): Promise<void> {
   await reloadAgents();
+  if (getState().contextOrgId !== orgId) return;
   const { name, slug, job, runtime, avatar_color, icon } = newAgentOf(draft);
   addMissingAgent({
     id: agentId,

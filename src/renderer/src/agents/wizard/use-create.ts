@@ -36,6 +36,7 @@ export function useCreate({ draft, setup, creation }: CreateOptions) {
     busy.current = true;
     setCreating(true);
     setFailure(null);
+    const { contextOrgId } = getState();
     try {
       const agentId = await createAgentFromWizard(draft, creation, setup);
       const off = await switchOnModules(agentId, draft.modules);
@@ -44,7 +45,7 @@ export function useCreate({ draft, setup, creation }: CreateOptions) {
         const names = off.map((id) => moduleNames[id] ?? id).join(', ');
         showToast({ tone: 'error', title: translate('ac.new.modsOff'), description: names });
       }
-      await showNewAgent(agentId, draft);
+      await showNewAgent(agentId, draft, contextOrgId);
       // Whoever has gone elsewhere meanwhile stays there.
       if (!shown.current) return;
       closeAgentColumn();

@@ -4,8 +4,8 @@ import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
 import { setLanguage } from '@/lib/texts/translate';
 import type { Agent } from '@/store/records';
-import { setApi } from '@/store/state';
-import { type Creation, createAgentFromWizard, switchOnModules } from './create-agent';
+import { getState, setApi, setState } from '@/store/state';
+import { type Creation, createAgentFromWizard, showNewAgent, switchOnModules } from './create-agent';
 import { draftFrom, nameProblem, newAgentOf, WIZARD_DEFAULTS } from './draft';
 import './texts';
 
@@ -18,6 +18,7 @@ const api = {
   getSetupAction: vi.fn(),
   getConnections: vi.fn(),
   updateConnections: vi.fn(),
+  listAgents: vi.fn(),
 };
 
 beforeEach(() => {
@@ -60,6 +61,15 @@ test('modules that stay off are named', async () => {
   expect(await switchOnModules('a', ['mail', 'code'])).toEqual(['code']);
   api.updateConnections.mockRejectedValue(new ApiError(500, ''));
   expect(await switchOnModules('a', ['mail'])).toEqual(['mail']);
+});
+
+test('an agent is not listed in the organisation that the person has switched to meanwhile', async () => {
+  api.listAgents.mockRejectedValue(new ApiError(500, ''));
+  setState({ agents: [], contextOrgId: 'other' });
+  await showNewAgent('a', draft, null);
+  expect(getState().agents).toEqual([]);
+  await showNewAgent('a', draft, 'other');
+  expect(getState().agents).toMatchObject([{ id: 'a', slug: 'support-bot' }]);
 });
 
 test('names need letters that a mention can have, and nobody else may have them', () => {
