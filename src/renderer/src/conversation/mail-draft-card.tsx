@@ -168,7 +168,8 @@ export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
       >
         <DraftText text={draft.text} />
       </MessageCard>
-      {asking && (
+      {/* Decided elsewhere meanwhile, there is nothing left to ask. */}
+      {asking && open && (
         <ConfirmDialog
           tone="primary"
           mark="send"

@@ -19,7 +19,6 @@ interface NameFieldProps {
   onChange: (name: string) => void;
   onEnter: () => void;
   hint?: string;
-  disabled?: boolean;
 }
 
 const NameField = ({ onChange, onEnter, ...field }: NameFieldProps) => (
@@ -99,7 +98,6 @@ export function AddPasskeyDialog({
             onChange={setName}
             onEnter={go}
             hint={translate('s1.sec.passkeyNameHint')}
-            disabled={state === 'starting'}
           />
           <ErrorHint>{error}</ErrorHint>
         </>

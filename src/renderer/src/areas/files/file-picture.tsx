@@ -28,10 +28,10 @@ export function FilePicture({ file }: { file: FileItem }) {
   };
 
   const isNearEnd = at >= 0 && at >= keys.length - NEAR_END && more;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once per picture and page
+  // Another group comes with every page: one without pictures calls for the next.
   useEffect(() => {
     if (isNearEnd) loadMore();
-  }, [isNearEnd, keys.length]);
+  }, [isNearEnd, loadMore]);
 
   const step = useRef(go);
   step.current = go;

@@ -52,8 +52,11 @@ export function FilesPage() {
   const canLoadMore = cursor !== null && !loading && !error;
   const isDone = cursor === null && !loading && !error;
 
+  // What has failed waits for the person, in the list as beside it.
   const more = useRef(loadMore);
-  more.current = loadMore;
+  more.current = () => {
+    if (canLoadMore) loadMore();
+  };
   const images = files.filter(isPreviewableImage).map(fileKey).join('\n');
   useEffect(() => {
     const keys = images ? images.split('\n') : [];

@@ -126,7 +126,8 @@ export function MemoryView() {
     const saved = getMemoryState().list?.find((entry) => entry.name === name && !isProposal(entry));
     if (!saved) return;
     select(memoryNodeId(saved.id));
-    setPulse(saved);
+    // The list has nothing that could ring, and a net opened later is no longer about this.
+    if (getMemoryState().mode === 'net') setPulse(saved);
   };
 
   const empty = () => {
@@ -186,6 +187,7 @@ export function MemoryView() {
             query={query}
             compact={!wide}
             pulse={pulse}
+            onPulsed={() => setPulse(null)}
           />
         ) : (
           <MemoryList

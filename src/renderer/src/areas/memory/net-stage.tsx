@@ -81,18 +81,20 @@ interface NetStageProps {
   compact: boolean;
   /** The entry to point out, once it is there. */
   pulse: MemoryEntry | null;
+  onPulsed: () => void;
 }
 
 /** The net with its faces and controls. */
-export function NetStage({ view, total, selectedId, onSelect, shows, query, compact, pulse }: NetStageProps) {
+export function NetStage(props: NetStageProps) {
+  const { view, total, selectedId, onSelect, shows, query, compact, pulse, onPulsed } = props;
   const { graph, nodeById, hubs, colors, hubName } = view;
   const host = useRef<HTMLDivElement>(null);
   const net = useRef<MemoryNet>(undefined);
   const [hover, setHover] = useState<Hover | null>(null);
 
   // The renderer lives as long as its element; what it asks for later is what holds then.
-  const latest = useRef({ colors, onSelect });
-  latest.current = { colors, onSelect };
+  const latest = useRef({ colors, onSelect, onPulsed });
+  latest.current = { colors, onSelect, onPulsed };
   const first = useRef(graph);
   useEffect(() => {
     const made = createMemoryNet(host.current!, first.current, {
@@ -119,7 +121,10 @@ export function NetStage({ view, total, selectedId, onSelect, shows, query, comp
   }, [selectedId, nodeById]);
   useEffect(() => {
     if (!pulse) return;
-    const timer = setTimeout(() => net.current?.pulse(memoryNodeId(pulse.id)), PULSE_AFTER_MS);
+    const timer = setTimeout(() => {
+      net.current?.pulse(memoryNodeId(pulse.id));
+      latest.current.onPulsed();
+    }, PULSE_AFTER_MS);
     return () => clearTimeout(timer);
   }, [pulse]);
 

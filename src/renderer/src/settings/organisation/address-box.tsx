@@ -1,5 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
-import { type ClipboardEvent, type KeyboardEvent, useRef } from 'react';
+import { isFocusFree } from 'bolm-ui/return-focus';
+import { type ClipboardEvent, type KeyboardEvent, useEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { SEPARATOR } from './invite-addresses';
 
@@ -20,6 +21,12 @@ interface AddressBoxProps {
 export function AddressBox(props: AddressBoxProps) {
   const { control, emails, typed, disabled, onTyped, take, onRemove, onSend } = props;
   const input = useRef<HTMLInputElement>(null);
+  // Being disabled takes the focus away; who has to try again goes on where they were.
+  const wasDisabled = useRef(disabled);
+  useEffect(() => {
+    if (wasDisabled.current && !disabled && isFocusFree()) input.current?.focus();
+    wasDisabled.current = disabled;
+  }, [disabled]);
 
   const write = (text: string) => {
     if (SEPARATOR.test(text.slice(-1)) && take(text)) onTyped('');

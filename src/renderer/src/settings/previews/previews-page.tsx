@@ -1,6 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { MenuItem } from 'bolm-ui/menu';
 import { Fragment } from 'react';
+import type { Preview } from '@/lib/api/previews';
 import { translate } from '@/lib/texts/translate';
 import { previewTitle } from '@/previews/preview-rules';
 import { useStore } from '@/store/state';
@@ -22,8 +23,10 @@ import './previews.css';
 const IDLE_MINUTES = 120;
 const ARCHIVE_DAYS = 30;
 
-function DeleteQuestion({ requests }: { requests: PreviewRequests }) {
-  const { deleting: preview, setDeleting, remove, busy } = requests;
+function DeleteQuestion({ previews, requests }: { previews: readonly Preview[]; requests: PreviewRequests }) {
+  const { deleting, setDeleting, remove, busy } = requests;
+  // It may have gone meanwhile.
+  const preview = previews.find(({ id }) => id === deleting?.id);
   if (!preview) return null;
   const runs = preview.kind === 'server' && preview.status === 'live';
   return (
@@ -40,7 +43,7 @@ function DeleteQuestion({ requests }: { requests: PreviewRequests }) {
   );
 }
 
-export function PreviewsSettingsPage() {
+function PreviewsPage() {
   const previewList = usePreviewList();
   const { list, error, load } = previewList;
   const requests = usePreviewRequests(previewList);
@@ -123,7 +126,7 @@ export function PreviewsSettingsPage() {
         </ErrorBanner>
       )}
       {content()}
-      <DeleteQuestion requests={requests} />
+      <DeleteQuestion previews={previews} requests={requests} />
       {requests.purging && (
         <ConfirmDialog
           mark="trash"
@@ -142,4 +145,10 @@ export function PreviewsSettingsPage() {
       )}
     </>
   );
+}
+
+/** Nothing of one context, and no question about it, may reach another, where it could be deleted. */
+export function PreviewsSettingsPage() {
+  const context = useStore((state) => state.contextOrgId);
+  return <PreviewsPage key={context} />;
 }

@@ -29,8 +29,6 @@ export const texts = defineTexts({
     'previews.open': 'Öffnen',
     'previews.shares1': '1 Teilen-Link aktiv',
     'previews.sharesN': '{n} Teilen-Links aktiv',
-    'previews.status.archived': 'Archiviert',
-    'previews.status.stopped': 'Gestoppt',
     'previews.unavailable': 'Previews nicht verfügbar',
   },
   en: {
@@ -61,8 +59,6 @@ export const texts = defineTexts({
     'previews.open': 'Open',
     'previews.shares1': '1 active share link',
     'previews.sharesN': '{n} active share links',
-    'previews.status.archived': 'Archived',
-    'previews.status.stopped': 'Stopped',
     'previews.unavailable': 'Previews not available',
   },
 });

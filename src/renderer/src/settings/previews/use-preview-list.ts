@@ -1,15 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
 import type { Preview, PreviewList } from '@/lib/api/previews';
-import { getApi, useStore } from '@/store/state';
+import { getApi } from '@/store/state';
 
 interface PreviewEvent {
   type: 'preview.updated' | 'preview.deleted';
   data: Partial<Preview> & Pick<Preview, 'id'>;
 }
 
-/** The previews of the context, kept current. What belongs to another context never gets in, where it could be deleted. */
+/** The previews of the context, kept current. Another context wants another component. */
 export function usePreviewList() {
-  const context = useStore((state) => state.contextOrgId);
   const [list, setList] = useState<PreviewList | null>(null);
   const [error, setError] = useState<unknown>(null);
   const loads = useRef(0);
@@ -27,12 +26,11 @@ export function usePreviewList() {
     }
   };
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: anew for another context
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once; after that every change asks for itself
   useEffect(() => {
-    setList(null);
     void load();
     return () => void loads.current++;
-  }, [context]);
+  }, []);
 
   const change = (edit: (previews: Preview[]) => Preview[]) =>
     setList((now) => now && { ...now, previews: edit(now.previews) });

@@ -9,10 +9,6 @@ export const texts = defineTexts({
       'Meldet dich bei OpenAI ab und löscht die Codex-Sitzungen. Danach brauchst du einen neuen Code.',
     'confirm.codexText': 'Deine Agents mit Codex-Laufzeit pausieren, bis du wieder verbindest.',
     'confirm.codexTitle': 'Codex trennen?',
-    'confirm.logoutText': 'Deine Agents arbeiten weiter. Danach meldest du dich hier neu an.',
-    'confirm.logoutTitle': 'Abmelden?',
-    'confirm.schedText': 'Der Agent wird zu dieser Zeit nicht mehr geweckt.',
-    'confirm.schedTitle': 'Zeitplan entfernen?',
 
     'rt.agents1': '1 Agent läuft damit',
     'rt.agentsN': '{n} Agents laufen damit',
@@ -27,7 +23,6 @@ export const texts = defineTexts({
     'rt.signedIn': 'Angemeldet als',
 
     'settings.claude': 'Claude Code',
-    'settings.claudeAccount': 'Verbunden mit {email}',
     'settings.claudeAlt': 'Stattdessen Token einfügen',
     'settings.claudeAltHint':
       'Führe auf deinem Rechner `claude setup-token` aus und füge den Token ein, den es ausgibt. Er beginnt mit `sk-ant-oat`.',
@@ -35,8 +30,6 @@ export const texts = defineTexts({
     'settings.claudeCodePlaceholder': 'Code einfügen',
     'settings.claudeCodeSubmit': 'Verbinden',
     'settings.claudeDisconnect': 'Trennen',
-    'settings.claudeDisconnectConfirm': 'Wirklich trennen?',
-    'settings.claudeIntro': 'Lass Agents mit deinem eigenen Claude-Abo denken.',
     'settings.claudePurge': 'Token und Claude-Daten vollständig löschen',
     'settings.claudeReopen': 'Anmeldeseite öffnen',
     'settings.claudeStart': 'Verbinden',
@@ -62,7 +55,6 @@ export const texts = defineTexts({
     'settings.codexCopy': 'Kopieren',
     'settings.codexEnter': 'Diesen Code eingeben',
     'settings.codexExpired': 'Der Code ist abgelaufen.',
-    'settings.codexIntro': 'Lass Agents mit deinem eigenen ChatGPT-Abo denken.',
     'settings.codexNewCode': 'Neuen Code holen',
     'settings.codexNoPseudo': 'Bei Codex werden Inhalte nicht pseudonymisiert.',
     'settings.codexOpen': 'Anmeldeseite öffnen',
@@ -90,10 +82,6 @@ export const texts = defineTexts({
       'Signs you out at OpenAI and deletes the Codex sessions. You will need a new code afterwards.',
     'confirm.codexText': 'Your agents on the Codex runtime pause until you connect again.',
     'confirm.codexTitle': 'Disconnect Codex?',
-    'confirm.logoutText': 'Your agents keep working. You sign in here again afterwards.',
-    'confirm.logoutTitle': 'Sign out?',
-    'confirm.schedText': 'The agent is no longer woken at that time.',
-    'confirm.schedTitle': 'Remove schedule?',
 
     'rt.agents1': '1 agent runs on it',
     'rt.agentsN': '{n} agents run on it',
@@ -108,7 +96,6 @@ export const texts = defineTexts({
     'rt.signedIn': 'Signed in as',
 
     'settings.claude': 'Claude Code',
-    'settings.claudeAccount': 'Connected to {email}',
     'settings.claudeAlt': 'Paste a token instead',
     'settings.claudeAltHint':
       'Run `claude setup-token` on your computer and paste the token it prints. It begins with `sk-ant-oat`.',
@@ -116,8 +103,6 @@ export const texts = defineTexts({
     'settings.claudeCodePlaceholder': 'Paste code',
     'settings.claudeCodeSubmit': 'Connect',
     'settings.claudeDisconnect': 'Disconnect',
-    'settings.claudeDisconnectConfirm': 'Really disconnect?',
-    'settings.claudeIntro': 'Let agents think with your own Claude plan.',
     'settings.claudePurge': 'Delete token and Claude data completely',
     'settings.claudeReopen': 'Open sign-in page',
     'settings.claudeStart': 'Connect',
@@ -143,7 +128,6 @@ export const texts = defineTexts({
     'settings.codexCopy': 'Copy',
     'settings.codexEnter': 'Enter this code',
     'settings.codexExpired': 'The code has expired.',
-    'settings.codexIntro': 'Let agents think with your own ChatGPT plan.',
     'settings.codexNewCode': 'Get a new code',
     'settings.codexNoPseudo': 'Codex content is not pseudonymised.',
     'settings.codexOpen': 'Open the sign-in page',

@@ -13,7 +13,7 @@ import { type LabelsDialogProps, type LabelsModel, sameLabel, useLabelsDialog } 
 import './labels-dialog.css';
 
 function DeleteQuestion({ label, dialog }: { label: string; dialog: LabelsModel }) {
-  const info = dialog.labels?.find((each) => sameLabel(each.label, label));
+  const info = dialog.hits.find((each) => sameLabel(each.label, label));
   const threads = threadCountText(info ? labelWeight(info) : 0);
   return (
     <ConfirmDialog
