@@ -113,7 +113,7 @@ export class Simulation {
   private repel(): void {
     const { hub, hubCount } = this;
     this.closeCount = 0;
-    for (let a = 0; a < hub.length; a++) {
+    for (let a = 0; a + 1 < hub.length; a += 2) {
       if (a + 1 < hubCount) this.repelFrom(a, a + 1, hubCount, HUB_CHARGE);
       this.repelFrom(a, Math.max(a + 1, hubCount), hub.length, MEMORY_CHARGE);
     }
@@ -121,24 +121,39 @@ export class Simulation {
     this.closeCount = Math.min(this.closeCount, this.close.length);
   }
 
-  /** Between one node and a range of others that all repel alike. Half of a picture's work is done here. */
+  /**
+   * Between two nodes, `a` and the next, and a range of others that all repel alike. Nearly all of a step is spent
+   * here; with two at a time each of the others is read and written half as often.
+   */
   private repelFrom(a: number, first: number, end: number, charge: number): void {
-    const { place, speed, alpha, close } = this;
+    const { place, speed, alpha, close, hubCount } = this;
     const count = this.hub.length;
+    const next = a + 1;
     const i = 3 * a;
     const ax = place[i]!;
     const ay = place[i + 1]!;
     const az = place[i + 2]!;
-    const own = alpha * (a < this.hubCount ? HUB_CHARGE : MEMORY_CHARGE);
-    const near = a < this.hubCount ? HUB_CLOSE : MEMORY_CLOSE;
+    const nextX = place[i + 3]!;
+    const nextY = place[i + 4]!;
+    const nextZ = place[i + 5]!;
+    const own = alpha * (a < hubCount ? HUB_CHARGE : MEMORY_CHARGE);
+    const nextOwn = alpha * (next < hubCount ? HUB_CHARGE : MEMORY_CHARGE);
+    const near = a < hubCount ? HUB_CLOSE : MEMORY_CLOSE;
+    const nextNear = next < hubCount ? HUB_CLOSE : MEMORY_CLOSE;
     let found = this.closeCount;
     let pushX = 0;
     let pushY = 0;
     let pushZ = 0;
+    let nextPushX = 0;
+    let nextPushY = 0;
+    let nextPushZ = 0;
     for (let b = first, j = 3 * first; b < end; b++, j += 3) {
-      const dx = place[j]! - ax;
-      const dy = place[j + 1]! - ay;
-      const dz = place[j + 2]! - az;
+      const x = place[j]!;
+      const y = place[j + 1]!;
+      const z = place[j + 2]!;
+      const dx = x - ax;
+      const dy = y - ay;
+      const dz = z - az;
       const distance = dx * dx + dy * dy + dz * dz;
       if (distance < near) close[found++] = a * count + b;
       // Half of all pairs are too far apart. Counting them as nothing is twice as fast as a jump nobody can foresee.
@@ -146,13 +161,25 @@ export class Simulation {
       pushX += dx * nearness;
       pushY += dy * nearness;
       pushZ += dz * nearness;
+      // The next node is among the others of `a`; from itself it is no way off, which moves nothing.
+      const ex = x - nextX;
+      const ey = y - nextY;
+      const ez = z - nextZ;
+      const nextDistance = ex * ex + ey * ey + ez * ez;
+      if (nextDistance < nextNear && b !== next) close[found++] = next * count + b;
+      const nextNearness = Number(nextDistance <= FAR) / Math.max(nextDistance, 1);
+      nextPushX += ex * nextNearness;
+      nextPushY += ey * nextNearness;
+      nextPushZ += ez * nextNearness;
       const back = nearness * own;
-      speed[j] = speed[j]! + dx * back;
-      speed[j + 1] = speed[j + 1]! + dy * back;
-      speed[j + 2] = speed[j + 2]! + dz * back;
+      const nextBack = nextNearness * nextOwn;
+      speed[j] = speed[j]! + dx * back + ex * nextBack;
+      speed[j + 1] = speed[j + 1]! + dy * back + ey * nextBack;
+      speed[j + 2] = speed[j + 2]! + dz * back + ez * nextBack;
     }
     this.closeCount = found;
     shift(speed, i, pushX, pushY, pushZ, -alpha * charge);
+    shift(speed, i + 3, nextPushX, nextPushY, nextPushZ, -alpha * charge);
   }
 
   /** On one spot there is no direction in which to part: their names give one. */
