@@ -47,7 +47,9 @@ const bench = {
     field.focus();
     field.select();
     document.execCommand('delete');
+    // What fades after the last sentence would be drawn beside this one, on processors that both need.
     await new Promise((done) => setTimeout(done, 50));
+    await Promise.allSettled(document.getAnimations().map(({ finished }) => finished));
     let time = 0;
     for (const key of WORDS) {
       const start = performance.now();
