@@ -1,8 +1,9 @@
 /*
  * Poses are plain rules, so a mascot at rest still shows its state; movement is added only where `data-move`
  * allows it. Whatever lasts runs on the outer `svg` alone, which the compositor moves without painting again.
- * It still costs the page a frame each time, so only a mascot that is busy moves without end: one at rest takes a
- * few breaths at most, and then stands still between the gestures of `life.ts`.
+ * It still costs the page a frame each time, so only one that speaks or listens moves without end. A mascot at
+ * work moves in bouts, one at rest takes a few breaths at most; then they stand still between the gestures of
+ * `life.ts`.
  */
 export const SUCCESS_MOTION_MS = 1400;
 
@@ -54,15 +55,15 @@ svg{display:block;overflow:visible;transform-origin:50% 93%}
 [data-move] :is(.figure,.lean,.face,.ear,.ears,.pupil,.arm){transition:transform .22s cubic-bezier(.3,1.4,.5,1)}
 [data-move=full][data-large][data-pose=sleep]{animation:breathe 4.2s ease-in-out 3}
 [data-move=full][data-large][data-pose=idle]{animation:breathe 3.6s ease-in-out 3}
-[data-move][data-pose=work]{animation:bob .9s ease-in-out infinite}
-[data-move][data-pose=think]{animation:sway 2.8s ease-in-out infinite}
-[data-move=lite]{animation-duration:1.8s!important;animation-timing-function:steps(8)!important}
+[data-move][data-pose=work]{animation:bob .9s ease-in-out 2 forwards}
+[data-move][data-pose=think]{animation:sway 2.4s ease-in-out forwards}
+[data-move=lite]{animation-duration:1.8s!important;animation-iteration-count:1!important;animation-timing-function:steps(8)!important}
 [data-move=full][data-pose=listen]{animation:breathe 1.8s ease-in-out infinite}
 [data-move=full][data-pose=talk]{animation:bob .7s ease-in-out infinite}
 [data-move=full][data-pose=talk] .speak{animation:speak .42s ease-in-out infinite alternate}
-[data-move=full][data-large][data-pose=work] .arm.l{animation:type .3s ease-in-out infinite alternate}
-[data-move=full][data-large][data-pose=work] .arm.r{animation:type .3s -.3s ease-in-out infinite alternate-reverse}
-[data-move=full][data-large][data-pose=think] .dots circle{animation:dot 1.5s ease-in-out infinite}
+[data-move=full][data-large][data-pose=work] .arm.l{animation:type .3s ease-in-out 6 alternate forwards}
+[data-move=full][data-large][data-pose=work] .arm.r{animation:type .3s ease-in-out 6 alternate-reverse forwards}
+[data-move=full][data-large][data-pose=think] .dots circle{animation:dot 1.5s ease-in-out forwards}
 [data-move=full][data-large][data-pose=think] .dots circle:nth-child(2){animation-delay:.2s}
 [data-move=full][data-large][data-pose=think] .dots circle:nth-child(3){animation-delay:.4s}
 [data-move=full][data-large][data-pose=sleep] .z{animation:drift 3.4s ease-in-out 3}

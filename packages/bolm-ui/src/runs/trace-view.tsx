@@ -1,4 +1,5 @@
 import { type ReactNode, use } from 'react';
+import { moveInBouts } from '../bouts';
 import { formatDuration } from '../format';
 import { PanelFrame } from '../panel-frame';
 import { moodOfPhase, runSentence, sentenceCase } from './sentences';
@@ -79,7 +80,7 @@ export function RunLive({ run }: { run: RunTrace }) {
   const { now, lang } = context;
   return (
     <p className="bw-run-live" role="status">
-      <i aria-hidden="true" />
+      <i ref={moveInBouts} aria-hidden="true" />
       {sentenceCase(runSentence(run, { language: lang, form: 'verb' }), lang)} …
       <time aria-hidden="true">{formatDuration(now - run.startedAt, lang)}</time>
     </p>

@@ -1,3 +1,4 @@
+import { moveInBouts } from 'bolm-ui/bouts';
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
 import { activityText, moodOfPhase } from 'bolm-ui/runs/sentences';
@@ -43,7 +44,10 @@ function Line({ item, now, onOpen, screen, stop }: LineProps) {
   };
   const words = (
     <>
-      <b>{name}</b> <span data-live={open || undefined}>{text()}</span>
+      <b>{name}</b>{' '}
+      <span ref={moveInBouts} data-live={open || undefined}>
+        {text()}
+      </span>
     </>
   );
   return (

@@ -1,0 +1,15 @@
+import { expect, test, vi } from 'vitest';
+import { moveInBouts } from './bouts';
+
+test('what has come to its end moves again after a rest, until nobody shows it', () => {
+  vi.useFakeTimers();
+  const done = { playState: 'finished', play: vi.fn() };
+  const running = { playState: 'running', play: vi.fn() };
+  const end = moveInBouts({ getAnimations: () => [done, running] } as unknown as Element);
+  vi.advanceTimersByTime(20_000);
+  expect(done.play).toHaveBeenCalledTimes(2);
+  expect(running.play).not.toHaveBeenCalled();
+  end();
+  expect(vi.getTimerCount()).toBe(0);
+  vi.useRealTimers();
+});
