@@ -9,9 +9,12 @@ type Typing = AppState['typing'];
 const typingThreadKey = (channelId: string, agentId: string) => `${channelId}|${agentId}`;
 
 export function markTyping(channelId: string, agentId: string, threadRootId: string | null): void {
+  const key = typingThreadKey(channelId, agentId);
   setState(({ typing, typingThread }) => ({
     typing: { ...typing, [channelId]: { ...typing[channelId], [agentId]: Date.now() + TYPING_MS } },
-    typingThread: { ...typingThread, [typingThreadKey(channelId, agentId)]: threadRootId },
+    // It only grows, and an agent says the same every few seconds.
+    typingThread:
+      typingThread[key] === threadRootId ? typingThread : { ...typingThread, [key]: threadRootId },
   }));
 }
 

@@ -52,8 +52,11 @@ export function useRowFocus(list: RefObject<HTMLElement | null>, { grid = false 
   useEffect(() => {
     if (!list.current) return;
     const row = (state: string) => list.current!.querySelector<HTMLElement>(ROW + state);
+    // To search for it would go through the whole list each time the focus is elsewhere.
+    const focused = document.activeElement;
+    const inFocus = focused instanceof HTMLElement && focused.matches(ROW) && list.current.contains(focused);
     const chosen = row(':is([aria-current], [aria-pressed="true"])');
-    makeTabStop(list.current, row(':focus') ?? chosen ?? row('[tabindex="0"]') ?? row(''));
+    makeTabStop(list.current, (inFocus ? focused : null) ?? chosen ?? row('[tabindex="0"]') ?? row(''));
   });
 
   return (event: KeyboardEvent<HTMLElement>) => {
