@@ -56,3 +56,18 @@ it('leaves out what belongs to a context that was left', async () => {
     ['shop', 'not_connected'],
   ]);
 });
+
+it('doesn’t hold the failed test of an old connection against the new one', async () => {
+  let answer = (_check: ModuleCheck) => {};
+  const { list } = await open(
+    () =>
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+  );
+  expect([...list.current.checking]).toEqual(['mail']);
+  await act(async () => list.current.replace({ ...mail, updated_at: 'now' }));
+  await act(async () => answer({ ok: false, checked_at: '' }));
+  expect(list.current.data?.[0]?.status).toBe('connected');
+  expect(list.current.checking.size).toBe(0);
+});

@@ -20,6 +20,9 @@ interface ModuleList {
   checking: ReadonlySet<string>;
 }
 
+const without = (names: ReadonlySet<string>, name: string) =>
+  new Set([...names].filter((each) => each !== name));
+
 const EMPTY: ModuleList = { data: null, err: null, checking: new Set() };
 
 /** The service's modules as the person stands with each of them where they work. */
@@ -38,11 +41,15 @@ export function useBolmModules() {
       (await getApi()
         ?.testModule(name, { cached: !fresh })
         .catch(() => null)) ?? null;
-    change(({ data, checking }) => ({
-      checking: new Set([...checking].filter((each) => each !== name)),
-      data:
-        result && data ? data.map((m) => (m.module_name === name ? withCheckResult(m, result) : m)) : data,
-    }));
+    change(({ data, checking }) => {
+      // The connection that was tested has been replaced since.
+      if (!checking.has(name)) return {};
+      return {
+        checking: without(checking, name),
+        data:
+          result && data ? data.map((m) => (m.module_name === name ? withCheckResult(m, result) : m)) : data,
+      };
+    });
     return result;
   }, []);
 
@@ -94,6 +101,7 @@ export function useBolmModules() {
     if (visit) visit.answered = visit.asked + 1;
     setList((before) => ({
       ...before,
+      checking: without(before.checking, module.module_name),
       data: before.data?.map((each) => (each.module_name === module.module_name ? module : each)) ?? null,
     }));
   }, []);
