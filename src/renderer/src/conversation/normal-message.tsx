@@ -75,17 +75,14 @@ export function NormalMessage(props: MessageRowProps) {
     const inside = row.current?.contains(target);
     if (setup || event.defaultPrevented || !inside || target.closest(KEEPS_SYSTEM_MENU)) return;
     const term = isOwn && orgId ? selectedTerm(body.current) : null;
-    if (term) {
-      event.preventDefault();
-      setTermAt({ x: event.clientX, y: event.clientY, term });
-      return;
-    }
-    if (getSelection()?.toString()) return;
+    if (!term && getSelection()?.toString()) return;
     event.preventDefault();
     const box = target.getBoundingClientRect();
     // The menu key reports no place of its own.
     const byKey = event.clientX === 0 && event.clientY === 0;
-    setMenuAt(byKey ? { x: box.left + 16, y: box.top + 16 } : { x: event.clientX, y: event.clientY });
+    const point = byKey ? { x: box.left + 16, y: box.top + 16 } : { x: event.clientX, y: event.clientY };
+    if (term) setTermAt({ ...point, term });
+    else setMenuAt(point);
   };
   const items = (
     <RowMenuItems
