@@ -37,12 +37,8 @@ export function SettingsAgentsList() {
   return (
     <>
       <SettingsPageHead
-        title={
-          <>
-            {translate('settings.agents')}
-            {agents.length > 0 && <small className="agents-count">{agents.length}</small>}
-          </>
-        }
+        title={translate('settings.agents')}
+        count={agents.length}
         sub={translate('agents.intro')}
       />
       <SettingsCard>

@@ -9,8 +9,12 @@ import type { ReactNode } from 'react';
 import { translate } from '@/lib/texts/translate';
 import './rows.css';
 
+/** How many things stand below a heading; nothing for none. */
+const Count = ({ n }: { n: number | undefined }) => (n ? <small className="d1s-count">{n}</small> : null);
+
 export interface SettingsPageHeadProps {
   title: ReactNode;
+  count?: number;
   sub?: ReactNode;
   /** Entries of the menu beside the title. */
   menu?: ReactNode;
@@ -18,7 +22,7 @@ export interface SettingsPageHeadProps {
   end?: ReactNode;
 }
 
-export function SettingsPageHead({ title, sub, menu, menuLabel, end }: SettingsPageHeadProps) {
+export function SettingsPageHead({ title, count, sub, menu, menuLabel, end }: SettingsPageHeadProps) {
   const more = menu && (
     <Menu
       align="end"
@@ -37,21 +41,24 @@ export function SettingsPageHead({ title, sub, menu, menuLabel, end }: SettingsP
   return (
     <Heading level="page" className="d1s-head" intro={sub} aside={aside}>
       {title}
+      <Count n={count} />
     </Heading>
   );
 }
 
 export interface SettingsGroupHeadProps {
   children: ReactNode;
+  count?: number;
   sub?: ReactNode;
   end?: ReactNode;
   id?: string;
 }
 
-export function SettingsGroupHead({ children, sub, end, id }: SettingsGroupHeadProps) {
+export function SettingsGroupHead({ children, count, sub, end, id }: SettingsGroupHeadProps) {
   return (
     <Heading className="d1s-h3" intro={sub} aside={end} id={id}>
       {children}
+      <Count n={count} />
     </Heading>
   );
 }

@@ -13,7 +13,7 @@ import { MemoryEditDialog } from './memory-edit-dialog';
 import type { GraphNode, MemoryGraphNode } from './memory-graph';
 import { reloadMemories, setMemoryMode } from './memory-store';
 import { HubFace } from './net-stage';
-import { closeMemoryPanel } from './panel-steps';
+import { closeEntryPanel, closeMemoryPanel } from './panel-steps';
 import { openMemoryInSettings } from './pending-memory';
 import { isProposal, memoryConfidenceLabel, memoryTitle, memoryTypeLabel } from './records';
 import type { MemoryGraphView } from './use-memory-graph';
@@ -74,6 +74,7 @@ export function EntryPanel({ node, view, near, back, list, canShowInNet }: Entry
   const title = memoryTitle(entry);
   const history = entry.revision_count > 0;
   const edit = () => setEditing(true);
+  const done = () => closeEntryPanel(node.id);
   return (
     <AreaDetailPanel
       label={title}
@@ -108,7 +109,7 @@ export function EntryPanel({ node, view, near, back, list, canShowInNet }: Entry
     >
       <h3 className="mem-title">{title}</h3>
       <p className="mem-lead">{entry.description}</p>
-      {proposal && <ProposalBar proposal={entry} onDone={closeMemoryPanel} />}
+      {proposal && <ProposalBar proposal={entry} onDone={done} />}
       {proposals.map((each) => (
         <ProposalBar key={each.id} proposal={each} full />
       ))}
@@ -132,9 +133,7 @@ export function EntryPanel({ node, view, near, back, list, canShowInNet }: Entry
           }}
         />
       )}
-      {deleting && (
-        <MemoryDeleteDialog entry={entry} onClose={() => setDeleting(false)} onDone={closeMemoryPanel} />
-      )}
+      {deleting && <MemoryDeleteDialog entry={entry} onClose={() => setDeleting(false)} onDone={done} />}
     </AreaDetailPanel>
   );
 }

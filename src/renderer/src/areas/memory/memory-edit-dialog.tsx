@@ -43,11 +43,11 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
     <AreaDialog
       label={title}
       title={title}
-      onClose={onClose}
+      onClose={() => busy || onClose()}
       foot={
         <>
           {!complete && <span className="bw-hint mem-required">{translate('memory.required')}</span>}
-          <Button variant="ghost" onClick={onClose}>
+          <Button variant="ghost" disabled={busy} onClick={onClose}>
             {translate('cancel')}
           </Button>
           <Button variant="primary" disabled={!ready} loading={busy} onClick={() => void save()}>

@@ -1,4 +1,5 @@
 import { closeAreaPanel, openAreaPanel } from '@/store/panels';
+import { getState } from '@/store/state';
 
 /** The way through connections that the person has come. */
 const steps: { from: string; to: string }[] = [];
@@ -6,6 +7,11 @@ const steps: { from: string; to: string }[] = [];
 export function closeMemoryPanel(): void {
   steps.length = 0;
   closeAreaPanel('memory');
+}
+
+/** Once an entry is dealt with. The person may look at another by then. */
+export function closeEntryPanel(nodeId: string): void {
+  if (getState().areaPanel === `memory:${nodeId}`) closeMemoryPanel();
 }
 
 export function openNearEntry(from: string, to: string): void {

@@ -67,11 +67,10 @@ function PreviewsPage() {
     if (previews.length === 0) return <SettingsEmpty>{translate('previews.none')}</SettingsEmpty>;
     return groupPreviews(previews, agents).map(({ agentId, name, previews: own }) => (
       <Fragment key={agentId}>
-        <SettingsGroupHead>
+        <SettingsGroupHead count={own.length}>
           <span className="pvs-agent">
             <AgentAvatar agentId={agentId} size={18} still />
-            {name}
-            <small className="pvs-count">{own.length}</small>
+            <span>{name}</span>
           </span>
         </SettingsGroupHead>
         <SettingsCard>
@@ -91,12 +90,8 @@ function PreviewsPage() {
   return (
     <>
       <SettingsPageHead
-        title={
-          <>
-            {translate('settings.previews')}
-            {previews.length > 0 && <small className="pvs-count">{previews.length}</small>}
-          </>
-        }
+        title={translate('settings.previews')}
+        count={previews.length}
         sub={translate('previews.intro', {
           idle: minutesText(list?.idle_minutes ?? IDLE_MINUTES),
           days: amountText(list?.archive_days ?? ARCHIVE_DAYS),

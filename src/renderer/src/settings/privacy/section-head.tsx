@@ -10,9 +10,8 @@ interface PrivacySectionHeadProps {
 }
 
 export const PrivacySectionHead = ({ title, intro, count, end }: PrivacySectionHeadProps) => (
-  <SettingsGroupHead sub={intro} end={end}>
+  <SettingsGroupHead sub={intro} count={count} end={end}>
     {title}
-    {Boolean(count) && <span className="privacy-count">{count}</span>}
   </SettingsGroupHead>
 );
 

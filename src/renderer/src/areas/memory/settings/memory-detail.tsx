@@ -63,9 +63,7 @@ function History({ revisions }: { revisions: readonly MemoryRevision[] }) {
   const by = (author: MemoryOrigin | null, time: string | undefined) => line(origin.text(author), when(time));
   return (
     <>
-      <SettingsGroupHead>
-        {translate('memory.history')} <span className="ar-count">{revisions.length}</span>
-      </SettingsGroupHead>
+      <SettingsGroupHead count={revisions.length}>{translate('memory.history')}</SettingsGroupHead>
       <SettingsCard>
         {revisions.map((revision, index) => (
           <Disclosure

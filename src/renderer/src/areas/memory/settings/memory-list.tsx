@@ -102,9 +102,8 @@ export function MemoryList({ list, filter, setFilter, onReload, onOpen, onNew }:
       )}
       {groups.map(({ key, items }, index) => (
         <Fragment key={key}>
-          <SettingsGroupHead>
+          <SettingsGroupHead count={items.length}>
             {key === 'proposals' ? translate('memory.group.proposals') : memoryTypeLabel(key)}
-            <span className="ar-count">{items.length}</span>
           </SettingsGroupHead>
           <SettingsCard>
             {items.map((entry) => (

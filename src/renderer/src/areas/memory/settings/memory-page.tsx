@@ -95,12 +95,8 @@ export function MemoryPage() {
   return (
     <>
       <SettingsPageHead
-        title={
-          <>
-            {translate('memory.title')}
-            {count > 0 && <span className="ar-count">{count}</span>}
-          </>
-        }
+        title={translate('memory.title')}
+        count={count}
         sub={translate(inOrg ? 'memory.introOrg' : 'memory.introPersonal')}
         menu={
           count > 0 && (
