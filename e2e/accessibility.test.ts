@@ -4,7 +4,7 @@ import type { Result } from 'axe-core';
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { signInWith } from './person';
+import { signIn, signInWith } from './person';
 
 const OPTIONS = {
   resultTypes: ['violations'],
@@ -52,3 +52,30 @@ test.each([
   await page.getByRole('heading', { name: /^Profil/ }).waitFor();
   expect(await hindrances(page)).toEqual([]);
 });
+
+test('neither a work area nor the way to an agent nor a page of the settings hinders anybody', async () => {
+  app = await startApp({ locale: 'en-GB', colorScheme: 'dark' });
+  await signIn(app);
+  const page = await app.page();
+  const found: Record<string, string[]> = {};
+  const look = async (name: string, place: string) => {
+    await page.locator(place).getByRole('heading').first().waitFor();
+    const inTheWay = await hindrances(page);
+    if (inTheWay.length > 0) found[name] = inTheWay;
+  };
+  for (const area of ['Threads', 'Board', 'Files', 'Memory', 'Modules']) {
+    await page.locator('.sidebar').getByRole('button', { name: area }).first().click();
+    await look(area, '.ar-view');
+  }
+  await page.keyboard.press('Control+Shift+N');
+  await look('New agent', '.ap-col');
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Control+,');
+  const sections = page.locator('.d1s-nav-item[data-section]');
+  await sections.first().waitFor();
+  for (const section of await sections.all()) {
+    await section.click();
+    await look(await section.innerText(), '.settings-page');
+  }
+  expect(found).toEqual({});
+}, 180_000);
