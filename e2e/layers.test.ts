@@ -104,3 +104,29 @@ test('the keys for settings and a new agent leave alone what lies above the work
   await settings().waitFor({ state: 'detached' });
   expect(await page.locator('.ap-col').count()).toBe(0);
 });
+
+test('the focus goes along to another work area and another page of the settings', async () => {
+  const isFocused = (name: string) =>
+    expect
+      .poll(() => page.evaluate(() => document.activeElement?.textContent?.trim()), { message: name })
+      .toBe(name);
+  const places = page.locator('.sidebar');
+  await places.getByRole('button', { name: 'Files' }).click();
+  await page.locator('.ar-view').getByRole('heading', { name: 'Files' }).waitFor();
+  await openChannel(page, 'lager');
+  await expect.poll(inComposer).toBe(true);
+  await page.keyboard.press('Alt+ArrowLeft');
+  await isFocused('Files');
+  // One place is marked, also beside a view that isn't gone back to.
+  await places.getByRole('button', { name: 'Modules' }).click();
+  await expect.poll(() => places.locator('[aria-current]').allInnerTexts()).toEqual(['Modules']);
+
+  await page.keyboard.press('Control+,');
+  await isFocused('Profile');
+  await page.keyboard.press('Control+K');
+  await page.getByRole('dialog').waitFor();
+  await page.keyboard.type('Appearance');
+  await page.getByRole('option', { name: /^Appearance/ }).waitFor();
+  await page.keyboard.press('Enter');
+  await isFocused('Appearance');
+});

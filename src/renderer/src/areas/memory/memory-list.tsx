@@ -70,7 +70,11 @@ function MemoryRow({ entry, view, selectedId, onSelect, onShowInNet, onEdit, onD
       lead={<MemoryGlyph type={entry.type} confidence={entry.confidence} color={color} />}
       title={memoryTitle(entry)}
       sub={entry.description}
-      rest={sure ? origin : `${memoryConfidenceLabel(entry.confidence)} · ${origin}`}
+      rest={
+        <span className="mem-by">
+          {sure ? origin : `${memoryConfidenceLabel(entry.confidence)} · ${origin}`}
+        </span>
+      }
       hover={
         <>
           <IconButton icon="edit" size="sm" label={translate('memory.edit')} onClick={() => onEdit(entry)} />
