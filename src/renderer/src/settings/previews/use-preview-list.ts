@@ -12,11 +12,13 @@ export function usePreviewList() {
   const [list, setList] = useState<PreviewList | null>(null);
   const [error, setError] = useState<unknown>(null);
   const loads = useRef(0);
+  const isLoading = useRef(false);
   const shown = useRef(list);
   shown.current = list;
 
   const load = async () => {
     const current = ++loads.current;
+    isLoading.current = true;
     setError(null);
     try {
       const answer = await getApi()!.listPreviews();
@@ -24,6 +26,7 @@ export function usePreviewList() {
     } catch (failure) {
       if (current === loads.current) setError(failure);
     }
+    if (current === loads.current) isLoading.current = false;
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once; after that every change asks for itself
@@ -42,9 +45,11 @@ export function usePreviewList() {
   useEffect(() => {
     const hear = (event: Event) => {
       const { type, data } = (event as CustomEvent<PreviewEvent>).detail;
+      const isNew = shown.current?.previews.every(({ id }) => id !== data.id) && type !== 'preview.deleted';
       if (type === 'preview.deleted') drop([data.id]);
-      else if (shown.current?.previews.some(({ id }) => id === data.id)) merge(data);
-      else if (shown.current) void load();
+      else merge(data);
+      // An answer that is on its way may be older than this.
+      if (isNew || isLoading.current) void load();
     };
     window.addEventListener('bolm-preview', hear);
     return () => window.removeEventListener('bolm-preview', hear);
