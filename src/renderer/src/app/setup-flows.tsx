@@ -1,6 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { onOpenSetupFlow, type SetupFlowRequest } from '@/agents/setup/open-setup-flow';
-import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
 import { openAgentPage } from '@/store/panels';
 import type { SetupFlow } from '@/store/records';
 import { useStore } from '@/store/state';
@@ -16,6 +15,9 @@ const PLACES: Record<string, { closes: 'column' | 'settings'; open: (flow: Setup
 /** These are done in a dialog of their own. */
 const DIALOGS = ['module_connect', 'privacy_settings'];
 
+const ModuleSettingsDialog = lazyView(
+  async () => (await import('@/modules/module-settings-dialog')).ModuleSettingsDialog,
+);
 const PrivacyQuickSetup = lazyView(
   async () => (await import('@/settings/privacy/quick-setup/quick-setup-dialog')).PrivacyQuickSetupDialog,
 );

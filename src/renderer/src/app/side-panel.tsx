@@ -1,10 +1,14 @@
 import type { ComponentType } from 'react';
 import { ThreadPanel } from '@/conversation/thread-panel';
-import { ChannelMembersPanel } from '@/frame/channel-members-panel';
 import { PreviewPanel } from '@/previews/preview-panel';
 import { RunStepsPanel } from '@/runs/run-steps-panel';
 import type { PanelKind, PanelRef } from '@/store/types';
 import { AreaPanelHost } from '@/ui/area/area-panel';
+import { lazyView } from '@/ui/lazy-view';
+
+const ChannelMembersPanel = lazyView(
+  async () => (await import('@/frame/channel-members-panel')).ChannelMembersPanel,
+);
 
 const PANELS: Partial<Record<PanelKind, ComponentType<{ id: string }>>> = {
   thread: ({ id }) => <ThreadPanel rootId={id} />,

@@ -5,8 +5,7 @@ import { InvitationDialog } from '@/account/invitation-dialog';
 import { LegalConsentGate } from '@/account/legal-consent-dialog';
 import { IslandSync } from '@/agents/island-sync';
 import { ScreenHost } from '@/agents/screen/screen-host';
-import { AgentGalleryHost } from '@/agents/templates/agent-gallery';
-import { AgentInstallHost } from '@/agents/templates/agent-install-host';
+import { TemplateHosts } from '@/agents/templates/template-hosts';
 import { type AgentEditorRequest, onOpenAgentEditor } from '@/conversation/open-agent-editor';
 import { useNavHistory } from '@/frame/nav-history';
 import { NavHistoryButtons } from '@/frame/nav-history-buttons';
@@ -164,8 +163,9 @@ export function WorkspaceLayout() {
         )}
       </div>
       <InvitationDialog onJoined={enterOrg} />
-      <AgentGalleryHost />
-      <AgentInstallHost />
+      <ErrorBoundary fallback={() => null}>
+        <TemplateHosts />
+      </ErrorBoundary>
       <SetupFlows />
       <LegalConsentGate />
       <PrivacyFeedbackHost />

@@ -8,7 +8,7 @@ import { SectionEmpty, SectionError } from '@/ui/section-states';
 import { SegmentedControl } from '@/ui/segmented-control';
 import { filterAgentTemplates, groupTemplates, loadAgentTemplateCatalog } from './catalog';
 import { GalleryList } from './gallery-list';
-import { setTemplateGalleryOpen, useTemplateGalleryOpen } from './gallery-open';
+import { setTemplateGalleryOpen } from './gallery-open';
 import { requestTemplateInstall } from './pending-template';
 import { type AgentTemplate, type AgentTemplateCatalog, templateLanguage } from './template';
 import { useModuleName } from './use-module-name';
@@ -40,7 +40,7 @@ const isTypedSign = ({ key, target }: KeyboardEvent) =>
   [...key].length === 1 && key !== ' ' && !(target as HTMLElement).matches('input,textarea');
 
 /** Ready-made agents to look through. */
-function AgentGallery() {
+export function AgentGallery() {
   const { catalog, failure, retrying, retry } = useCatalog();
   const [category, setCategory] = useState<string | null>(null);
   const [query, setQuery] = useState('');
@@ -166,5 +166,3 @@ const GallerySkeleton = () => (
     ))}
   </div>
 );
-
-export const AgentGalleryHost = () => useTemplateGalleryOpen() && <AgentGallery />;

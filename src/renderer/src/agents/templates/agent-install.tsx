@@ -10,7 +10,7 @@ import { clearPendingTemplate, reloadPendingTemplate, usePendingTemplate } from 
 import './texts';
 
 /** Offers the ready-made agent that a link or the gallery asked for, once the workspace stands. */
-export function AgentInstallHost() {
+export function AgentInstall() {
   const pending = usePendingTemplate();
   const ready = useStore((state) => state.phase === 'ready' && !state.loading && state.profile !== null);
   // What was added stays on show while the workspace moves to where it went.
