@@ -3,7 +3,7 @@ import { Skeleton } from 'bolm-ui/skeleton';
 import { useEffect, useMemo, useState } from 'react';
 import type { MemoryEntry } from '@/lib/api/memory';
 import { translate } from '@/lib/texts/translate';
-import { MEMORY_TYPES, type MemoryType, normalizeMemoryType } from '@/rules/memories';
+import { MEMORY_TYPES, normalizeMemoryType } from '@/rules/memories';
 import { closeAreaPanel, openAreaPanel } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AreaHeader } from '@/ui/area/area-header';
@@ -26,10 +26,9 @@ import {
 import { NetStage } from './net-stage';
 import { onMemoryNotice } from './notices';
 import { isProposal, memoryMatchesQuery, memoryTypeLabel } from './records';
+import { shownMemories, type MemoryTab as Tab } from './shown-memories';
 import { useMemoryGraph } from './use-memory-graph';
 import './memory.css';
-
-type Tab = 'all' | MemoryType | 'proposals';
 
 const PANEL = 'memory:';
 /** Room for one more tab, though the page itself is narrow. */
@@ -55,24 +54,6 @@ const MemoryLoading = () => (
   </div>
 );
 
-/** What the tabs and the search leave of the memories. */
-function shownOf(list: readonly MemoryEntry[], tab: Tab, query: string) {
-  const found = list.filter((entry) => !isProposal(entry) && memoryMatchesQuery(entry, query));
-  const proposals = list.filter(isProposal);
-  const ofType = (type: MemoryType) => found.filter((entry) => normalizeMemoryType(entry.type) === type);
-  const memories = tab === 'proposals' ? [] : tab === 'all' ? found : ofType(tab);
-  const openProposals =
-    tab === 'all' || tab === 'proposals' ? proposals.filter((entry) => memoryMatchesQuery(entry, query)) : [];
-  return {
-    memories,
-    proposals: openProposals,
-    proposalCount: proposals.length,
-    memoryCount: list.length - proposals.length,
-    count: memories.length + (tab === 'proposals' ? openProposals.length : 0),
-    countOf: (type: MemoryType) => ofType(type).length,
-  };
-}
-
 type EditState = { entry?: MemoryEntry } | null;
 
 export function MemoryView() {
@@ -97,7 +78,7 @@ export function MemoryView() {
   // The last proposal takes its tab with it.
   const tab = chosenTab === 'proposals' && !hasProposals ? 'all' : chosenTab;
   const query = typed.trim();
-  const shown = useMemo(() => shownOf(list ?? [], tab, query), [list, tab, query]);
+  const shown = useMemo(() => shownMemories(list ?? [], tab, query), [list, tab, query]);
   const shows = useMemo(
     () => (node: GraphNode) => {
       if (tab === 'all') return true;
