@@ -24,6 +24,7 @@ test.each<Case>([
     'Datei: /a\nGröße: 1,3 MB\nGeht in die Werkstatt des Agents (verlässt diesen Rechner)',
   ],
   ['os_run_command', { command: 'a\u200B\r\nb', cwd: '/tmp' }, {}, 'Befehl: a\\u{200B}\\u{D}⏎\nb\nin: /tmp'],
+  ['os_run_command', { command: 'a\u061C\u3164\u{E0041}❤️' }, {}, 'Befehl: a\\u{61C}\\u{3164}\\u{E0041}❤️'],
   ['os_mouse_click', { x: 1, y: 2, activity_title: 'Klick', button: 'left' }, {}, 'x: 1\ny: 2\nbutton: left'],
 ])('%s %o', (tool, args, extra, text) => {
   expect(describeApproval(tool, args as Record<string, unknown>, 'de', extra)).toEqual({

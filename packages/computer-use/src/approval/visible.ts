@@ -1,15 +1,16 @@
 import type { ApprovalLang } from './labels';
 import { labels } from './labels';
 
-/** Characters that a person wouldn't see, or that change how their neighbours look. */
-const INVISIBLE =
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what must be shown
-  /[\u0000-\u0009\u000B-\u001F\u007F-\u009F\u00AD\u200B-\u200F\u2028-\u202E\u2060-\u2064\u2066-\u2069\uFEFF]/g;
+/**
+ * Characters that a person wouldn't see, or that change how their neighbours look. Only the one that colours an emoji
+ * stays as it is.
+ */
+const INVISIBLE = /(?!\n|\uFE0F)[\p{Default_Ignorable_Code_Point}\p{Cc}\u2028\u2029\u2800\uFFF9-\uFFFB]/gu;
 
 export const visible = (text: string): string =>
   text
     .replace(INVISIBLE, (char) =>
-      char === '\t' ? '⇥' : `\\u{${char.charCodeAt(0).toString(16).toUpperCase()}}`,
+      char === '\t' ? '⇥' : `\\u{${char.codePointAt(0)?.toString(16).toUpperCase()}}`,
     )
     .replaceAll('\n', '⏎\n');
 

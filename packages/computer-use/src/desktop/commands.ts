@@ -1,4 +1,5 @@
 import { access } from 'node:fs/promises';
+import { join } from 'node:path';
 import { IS_WIN } from '../platform';
 import { textOf } from '../values';
 import { runProgram } from './programs';
@@ -37,7 +38,13 @@ function shellFor(command: string): [string, ...string[]] {
   if (!IS_WIN) return [process.env.SHELL || '/bin/zsh', '-c', command];
   const options = ['-NoLogo', '-NoProfile', '-NonInteractive', '-ExecutionPolicy', 'Bypass'];
   const script = encodePowerShell(`${POWERSHELL_START}\n${command}`);
-  return ['powershell.exe', ...options, '-EncodedCommand', script];
+  return [powerShell(), ...options, '-EncodedCommand', script];
+}
+
+/** By its full path: Windows would first look for the name in the folder where the command runs. */
+function powerShell(): string {
+  const { SystemRoot } = process.env;
+  return SystemRoot ? join(SystemRoot, 'System32/WindowsPowerShell/v1.0/powershell.exe') : 'powershell.exe';
 }
 
 /** No quoting rules apply to a command that travels like this. */

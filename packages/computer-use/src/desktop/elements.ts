@@ -26,7 +26,7 @@ const hasPlace = (element: ScreenElement | null): boolean =>
   element.width > 0 &&
   element.height > 0;
 
-export async function clickByLabel(label: unknown, button: unknown, app: unknown) {
+export async function clickByLabel(label: unknown, button: unknown, app: unknown, terminalKnown = false) {
   const wanted = textOf(label);
   if (!wanted) throw new Error('label fehlt');
   const scan = await scanElements(app);
@@ -37,7 +37,7 @@ export async function clickByLabel(label: unknown, button: unknown, app: unknown
   }
   const x = element.x + Math.round(element.width / 2);
   const y = element.y + Math.round(element.height / 2);
-  await mouseClick(x, y, button);
+  await mouseClick(x, y, button, terminalKnown);
   return { clicked: element.label, app: scan.app, x, y, role: element.role };
 }
 

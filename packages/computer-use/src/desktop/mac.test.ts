@@ -46,9 +46,29 @@ test('nothing is clicked or typed into protected windows, or when the screen is 
   expect(inputs()).toEqual([]);
 });
 
+test('a terminal that came to the front gets only what was judged for it', async () => {
+  const front = shown('Terminal');
+  helpers.answer('osascript', '-l', { front, windows: [front] });
+  helpers.answer('scan-elements', '--ocr', { elements: [{ label: 'OK', x: 1, y: 1, width: 2, height: 2 }] });
+  const everything = (known: boolean) => [
+    () => desktop.clickByLabel('OK', 'left', 'Terminal.app', known),
+    () => desktop.keyboardType('ls', known),
+    () => desktop.keyboardPress(['cmd', 'v'], known),
+  ];
+  for (const act of everything(false)) await expect(act()).rejects.toThrow('Inzwischen ist ein Terminal');
+  expect(inputs()).toEqual([]);
+  for (const act of everything(true)) await act();
+  expect(inputs()).toHaveLength(3);
+  // Its menu opens without bringing it to the front, and "Paste" in it runs what an agent has copied.
+  helpers.answer('osascript', '-l', { front: shown('Editor'), windows: [front] });
+  await expect(desktop.mouseClick(5, 5, 'right')).rejects.toThrow('Terminal im Hintergrund');
+});
+
 test('odd values fail before anything is looked at', async () => {
   await expect(desktop.mouseClick('', 1, 'left')).rejects.toThrow('x: Zahl erwartet');
   await expect(desktop.keyboardPress(['cmd', 3])).rejects.toThrow('keys: Liste');
+  for (const key of ['\x16', 'v\u200B', 'v\u0085'])
+    await expect(desktop.keyboardPress(['cmd', key])).rejects.toThrow('keys: Liste');
   await expect(desktop.keyboardType('')).rejects.toThrow('text fehlt');
   for (const id of [0, -1, 1.5, 'x']) await expect(desktop.focusWindow(id)).rejects.toThrow('id: Prozess-ID');
   for (const app of ['/tmp/evil.app', 'Disk:evil.app'])

@@ -107,6 +107,12 @@ test.each([
   expect(act).not.toHaveBeenCalled();
 });
 
+test('a folder that is no text is not shown and then ignored', async () => {
+  const outcome = await execute(request('os_run_command', { command: 'rm -r *', cwd: ['/tmp/build'] }));
+  expect(outcome).toEqual({ error: expect.stringContaining('cwd') });
+  expect(api).not.toHaveBeenCalled();
+});
+
 test('a command asks with its exact text, and runs in the folder that was judged', async () => {
   mkdirSync(join(folder, 'real'), { recursive: true });
   symlinkSync(join(folder, 'real'), join(folder, 'link'));

@@ -1,6 +1,7 @@
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { noteAgentTool } from '../agent-input';
 import { addAuditEntry, finishAuditEntry, loadAuditLog } from '../audit-log';
+import { TERMINAL_APPEARED } from '../guards/input-guard';
 import { interruptible } from '../interruption';
 import { overlayActivity, overlayCommand } from '../overlay';
 import { DEVICE_WORD } from '../platform';
@@ -15,7 +16,7 @@ import { isStopped } from '../stopped-runs';
 import { desktopTools } from '../tools/all-tools';
 import { requestApproval } from './ask-person';
 import { terminalInFront } from './front-app';
-import { goesToTerminal, type Preparation, prepare } from './prepare';
+import { isTerminalKnown, type Preparation, prepare } from './prepare';
 import { runTool } from './run-tool';
 
 const APPROVAL_TIMEOUT_MS = 90_000;
@@ -105,19 +106,20 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   return timed(entry.id, async () => {
     noteAgentTool(tool);
     // An unknown tool was refused by its first check.
-    const result = await interruptible(halted, () => runTool(tool as Tool, args, prepared.approvedReal));
+    const result = await interruptible(halted, () =>
+      runTool(tool as Tool, args, prepared.approvedReal, isTerminalKnown(tool, args, prepared)),
+    );
     noteAgentTool(tool);
     return { result };
   });
 }
 
 /** What the person saw must still be what happens. */
-async function changedSince(tool: string, args: ToolArguments, { extra, asShell }: Preparation) {
-  if (extra.paste && (await desktopTools.readClipboard()) !== extra.paste.text)
+async function changedSince(tool: string, args: ToolArguments, prepared: Preparation) {
+  const { paste } = prepared.extra;
+  if (paste && (await desktopTools.readClipboard()) !== paste.text)
     return 'Die Zwischenablage hat sich seit der Freigabe geändert -- nichts eingefügt.';
-  const shown = extra.terminal || asShell;
-  if (!shown && goesToTerminal(tool, args) && (await terminalInFront()) !== null)
-    return 'Inzwischen ist ein Terminal vorne -- Eingabe dort gilt als Shell-Befehl und braucht eine eigene Freigabe. Erneut anfragen.';
+  if (!isTerminalKnown(tool, args, prepared) && (await terminalInFront()) !== null) return TERMINAL_APPEARED;
   return null;
 }
 

@@ -28,8 +28,15 @@ export interface Preparation {
   asShell?: boolean;
 }
 
-export const goesToTerminal = (tool: string, args: ToolArguments): boolean =>
+const goesToTerminal = (tool: string, args: ToolArguments): boolean =>
   isTyping(tool) || isClick(tool) || isPaste(tool, args);
+
+/** Whether a terminal in front changes nothing about how the request was judged. */
+export const isTerminalKnown = (
+  tool: string,
+  args: ToolArguments,
+  { extra, asShell }: Preparation,
+): boolean => Boolean(extra.terminal || asShell) || !goesToTerminal(tool, args);
 
 const isTyping = (tool: string) => tool === 'os_type' || tool === 'os_keyboard_type';
 const isClick = (tool: string) => tool === 'os_mouse_click' || tool === 'os_click';
@@ -78,7 +85,9 @@ async function preparePath(tool: string, path: unknown): Promise<Preparation> {
 }
 
 function prepareCommand({ command, cwd }: ToolArguments): Preparation {
-  if (typeof cwd !== 'string' || !cwd) return { extra: {}, block: commandBlock(command) };
+  // It would be shown, and the command run in the home folder.
+  if (cwd && typeof cwd !== 'string') return { extra: {}, fail: 'cwd: Pfad eines Ordners erwartet' };
+  if (!cwd) return { extra: {}, block: commandBlock(command) };
   const judged = judge(cwd);
   if ('block' in judged) return judged;
   return { extra: judged.extra, approvedReal: judged.real, block: commandBlock(command, judged.real) };

@@ -4,7 +4,7 @@ import type { Tool } from '../policy/tools';
 import type { ToolArguments } from '../requests';
 import { desktopTools as desktop } from '../tools/all-tools';
 
-type Run = (args: ToolArguments, approvedReal: string) => unknown;
+type Run = (args: ToolArguments, approvedReal: string, terminalKnown: boolean) => unknown;
 
 const TOOLS: Record<Tool, Run> = {
   os_screenshot: ({ region }) => desktop.takeScreenshot(region),
@@ -16,19 +16,20 @@ const TOOLS: Record<Tool, Run> = {
     await desktop.mouseMove(x, y);
     return { ok: true, x, y };
   },
-  os_mouse_click: async ({ x, y, button = 'left' }) => {
-    await desktop.mouseClick(x, y, button);
+  os_mouse_click: async ({ x, y, button = 'left' }, _real, terminalKnown) => {
+    await desktop.mouseClick(x, y, button, terminalKnown);
     return { ok: true, x, y, button };
   },
-  os_click: ({ label, button, app }) => desktop.clickByLabel(label, button, app),
+  os_click: ({ label, button, app }, _real, terminalKnown) =>
+    desktop.clickByLabel(label, button, app, terminalKnown),
   os_scroll: async ({ x, y, deltaX, deltaY }) => {
     await desktop.scroll(x, y, deltaX, deltaY);
     return { ok: true };
   },
   os_type: type,
   os_keyboard_type: type,
-  os_keyboard_press: async ({ keys }) => {
-    await desktop.keyboardPress(keys);
+  os_keyboard_press: async ({ keys }, _real, terminalKnown) => {
+    await desktop.keyboardPress(keys, terminalKnown);
     return { ok: true, keys };
   },
   os_launch_app: async ({ app }) => {
@@ -53,10 +54,14 @@ const TOOLS: Record<Tool, Run> = {
   os_upload_file: (args, real) => desktop.uploadFile(args, real),
 };
 
-async function type({ text }: ToolArguments) {
-  await desktop.keyboardType(text);
+async function type({ text }: ToolArguments, _real: string, terminalKnown: boolean) {
+  await desktop.keyboardType(text, terminalKnown);
   return { ok: true, typed: String(text).length };
 }
 
-export const runTool = async (tool: Tool, args: ToolArguments, approvedReal = ''): Promise<unknown> =>
-  TOOLS[tool](args, approvedReal);
+export const runTool = async (
+  tool: Tool,
+  args: ToolArguments,
+  approvedReal: string | undefined,
+  terminalKnown: boolean,
+): Promise<unknown> => TOOLS[tool](args, approvedReal ?? '', terminalKnown);

@@ -4,6 +4,9 @@ import type { GuardContext } from './guard-context';
 import { checkSensitivePath, homeOf } from './path-guard';
 import { isWindows, rulesOf } from './system-rules';
 
+/** Each word that may be a path is looked up, and nothing else happens meanwhile. */
+const MAX_COMMAND = 100_000;
+
 /**
  * Why a command names a place that no agent may touch, or null. It reads paths and a few telling words; what a
  * command does with variables, encodings or scripts stays for the person to judge.
@@ -14,6 +17,7 @@ export function commandSensitiveReason(
   context: GuardContext = {},
 ): string | null {
   if (typeof command !== 'string') return null;
+  if (command.length > MAX_COMMAND) return 'Befehl ist zu lang, um ihn zu prüfen';
   const { commandRe, pathLike } = rulesOf(context);
   for (const re of commandRe) {
     const match = re.exec(command);

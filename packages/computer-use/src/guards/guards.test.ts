@@ -29,6 +29,7 @@ const windows: GuardContext = { home: 'C:\\Users\\Ann', platform: 'win32', extra
 test.each([
   ['~/.ssh/config', 'geschützter Ort (~/.ssh)'],
   ['  ~/.SSH/id.pub ', 'geschützter Ort (~/.ssh)'],
+  ['~/.ſsh/authorized_keys', 'geschützter Ort (~/.ssh)'],
   ['$HOME/.kube', 'geschützter Ort (~/.kube)'],
   // biome-ignore lint/suspicious/noTemplateCurlyInString: what a shell reads
   ['${HOME}/x/../.kube/config', 'geschützter Ort (~/.kube)'],
@@ -89,8 +90,10 @@ test('Windows folders on another drive are the same places', () => {
 test.each([undefined, 7, '  '])('no path: %s', (path) =>
   expect(() => resolvePath(path)).toThrow('path fehlt'),
 );
-test('a NUL never reaches the system', () => {
+test('neither a NUL nor an endless path or command reaches the system', () => {
   expect(() => resolvePath('/tmp/a\0/../.ssh')).toThrow('Ungültiger Pfad');
+  expect(() => resolvePath('/a'.repeat(100_000))).toThrow('Ungültiger Pfad');
+  expect(commandSensitiveReason('/a '.repeat(1_000_000))).toContain('zu lang');
 });
 
 test.each([

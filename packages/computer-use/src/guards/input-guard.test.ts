@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest';
 import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
-import { isPasteCombo, isTerminal, keyboardBlockReason, pointerBlockReason } from './input-guard';
+import {
+  isPasteCombo,
+  isTerminal,
+  isTerminalAt,
+  keyboardBlockReason,
+  pointerBlockReason,
+} from './input-guard';
 
 const app = (name: string, bundle: string | null = null): SnapshotApp => ({ pid: 9, name, bundle });
 const window = (name: string, more: Partial<SnapshotWindow> = {}): SnapshotWindow => ({
@@ -44,6 +50,14 @@ test('where the stage lets clicks through, what lies behind it counts', () => {
     });
   expect(click(editor)).toBeNull();
   expect(click(dialog)).toContain('Sicherheitsdialog');
+});
+
+test.each<[string, SnapshotWindow[], boolean]>([
+  ['behind the app in front', [window('Editor', { width: 5 }), window('Terminal')], true],
+  ["a terminal's menu over an editor", [window('Terminal', { layer: 101 }), editor], true],
+  ['covered by an editor', [editor, window('Terminal')], false],
+])('a click reaches a terminal: %s', (_what, windows, reaches) => {
+  expect(isTerminalAt({ front: editor, windows }, 50, 50, { platform: 'darwin' })).toBe(reaches);
 });
 
 test('a right click would paste into a terminal of Windows', () => {
@@ -95,5 +109,10 @@ test.each<[NodeJS.Platform, unknown, boolean]>([
   ['darwin', 'cmd v', false],
   ['win32', ['Ctrl', 'Shift', 'V'], true],
   ['win32', ['⇧', 'ins'], true],
+  ['win32', ['Umschalt', 'Insert'], true],
+  ['win32', ['!', 'insert'], true],
+  ['win32', ['ctrl', 'м'], true],
+  ['win32', ['ctrl', 'insert'], false],
+  ['win32', ['⌘', 'c'], false],
   ['win32', ['shift', 'v'], false],
 ])('%s: %o pastes: %s', (platform, keys, expected) => expect(isPasteCombo(keys, platform)).toBe(expected));

@@ -31,6 +31,12 @@ export function isTerminal(app: SnapshotApp | null, platform = PLATFORM): boolea
     : isOneOf(app, apps.TERMINAL_BUNDLES, apps.TERMINAL_NAMES);
 }
 
+export const TERMINAL_APPEARED =
+  'Inzwischen ist ein Terminal vorne -- Eingabe dort gilt als Shell-Befehl und braucht eine eigene Freigabe. Erneut anfragen.';
+
+export const TERMINAL_BEHIND =
+  'Dort liegt ein Terminal im Hintergrund -- erst nach vorne holen (os_window_focus), dann braucht der Klick eine eigene Freigabe.';
+
 /** Why no agent operates this app, or null: there it could allow itself whatever it wants. */
 function protectedReason(
   app: SnapshotApp,
@@ -86,6 +92,20 @@ export function pointerBlockReason(
   return null;
 }
 
+/** Whether a click here reaches a terminal, in front or not: its menu pastes, and what is pasted runs. */
+export function isTerminalAt(
+  { windows }: ScreenSnapshot,
+  x: number,
+  y: number,
+  { platform = PLATFORM, passThrough }: PointerOptions = {},
+): boolean {
+  const reached = windows.filter(
+    (window) => contains(window, x, y) && isVisible(window) && !passThrough?.(window),
+  );
+  const last = reached.findIndex(({ layer }) => layer === 0);
+  return reached.some((window, at) => (last < 0 || at <= last) && isTerminal(window, platform));
+}
+
 /** Why no key may be pressed now, or null. A security dialog gets the keys even while another app is in front. */
 export function keyboardBlockReason(
   { front, windows }: ScreenSnapshot,
@@ -108,7 +128,9 @@ export function isPasteCombo(keys: unknown, platform = PLATFORM): boolean {
   const pressed = keys.map(norm);
   const hasOne = (names: string[]) => pressed.some((key) => names.includes(key));
   if (platform !== 'win32') return hasOne(['v']) && hasOne(apps.PASTE_MODS);
-  return (
-    (hasOne(['v']) && hasOne(apps.WIN_PASTE_MODS)) || (hasOne(['insert', 'ins']) && hasOne(['shift', '⇧']))
-  );
+  // On a Greek or Russian keyboard the key V types another letter.
+  const letterV = pressed.some((key) => key === 'v' || /^(?!\p{ASCII})\p{L}$/u.test(key));
+  // Shift has several names, and a character such as "!" holds it down too.
+  const shifted = pressed.some((key) => !['insert', 'ins', ...apps.WIN_PASTE_MODS].includes(key));
+  return (letterV && hasOne(apps.WIN_PASTE_MODS)) || (hasOne(['insert', 'ins']) && shifted);
 }

@@ -12,11 +12,14 @@ export interface ResolvedPath {
   real: string;
 }
 
+/** No system takes longer ones, and looking each part up would hold everything else up. */
+const MAX_PATH = 32_767;
+
 export const homeOf = (context: GuardContext): string => context.home ?? homedir();
 
 export function resolvePath(path: unknown, context: GuardContext = {}, base?: string): ResolvedPath {
   if (typeof path !== 'string' || !path.trim()) throw new Error('path fehlt');
-  if (path.includes('\0')) throw new Error('Ungültiger Pfad');
+  if (path.includes('\0') || path.length > MAX_PATH) throw new Error('Ungültiger Pfad');
   const { paths, expandHome } = rulesOf(context);
   const expanded = expandHome(path, homeOf(context), context);
   const lexical = base ? paths.resolve(base, expanded) : paths.resolve(expanded);

@@ -1,6 +1,7 @@
 /** Forms in which paths are compared: systems and people write the same place in many ways. */
 
-export const lower = (text: string): string => text.normalize('NFC').toLowerCase();
+/** To macOS the old long s is an s: what is created as ".ſsh" is found as ".ssh". */
+export const lower = (text: string): string => text.normalize('NFC').toLowerCase().replaceAll('ſ', 's');
 
 /**
  * Windows reads "C:\Users\Ann\.ssh.\config:x" as "c:/users/ann/.ssh/config": device prefixes, stream names and
