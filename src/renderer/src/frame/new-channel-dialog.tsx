@@ -12,6 +12,7 @@ import { counters, getApi, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { channelNameOf } from '@/ui/channel-edit-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
+import './channel-texts';
 import './channel-dialogs.css';
 
 interface AgentPicksProps {
