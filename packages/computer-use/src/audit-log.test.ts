@@ -51,6 +51,10 @@ test('typed text is never stored, other long text shortened', async () => {
   expect(typed.args).toEqual({ text_length: 6, app: 'Editor' });
   const ran = await log.addAuditEntry(entry('os_run_command', { command: 'x'.repeat(301) }));
   expect(ran.args.command).toBe(`${'x'.repeat(300)}… (301 Zeichen)`);
+  const pressed = await log.addAuditEntry(
+    entry('os_keyboard_press', { keys: ['cmd', 'c'], more: Array(5000).fill(1) }),
+  );
+  expect(pressed.args).toEqual({ keys: ['cmd', 'c'], more: expect.stringContaining('… (10001 Zeichen)') });
 });
 
 test('an old file loses its typed text, a bad entry only itself', async () => {

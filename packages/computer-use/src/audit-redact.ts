@@ -2,6 +2,8 @@ import type { AuditEntry } from '@shared/bolm-bridge';
 
 const TYPING_TOOLS = ['os_type', 'os_keyboard_type'];
 const MAX_TEXT = 300;
+/** Of lists and objects, which else stay as they are. */
+const MAX_JSON = 5000;
 
 const lengthOf = (value: unknown): number => (typeof value === 'string' ? value.length : 0);
 
@@ -10,8 +12,9 @@ export const auditArgs = (tool: string, args: Record<string, unknown> = {}): Rec
   Object.fromEntries(
     Object.entries(args).map(([name, value]) => {
       if (name === 'text' && TYPING_TOOLS.includes(tool)) return ['text_length', lengthOf(value)];
-      const long = typeof value === 'string' && value.length > MAX_TEXT;
-      return [name, long ? `${value.slice(0, MAX_TEXT)}… (${value.length} Zeichen)` : value];
+      const text = typeof value === 'string' ? value : (JSON.stringify(value) ?? '');
+      const long = text.length > (text === value ? MAX_TEXT : MAX_JSON);
+      return [name, long ? `${text.slice(0, MAX_TEXT)}… (${text.length} Zeichen)` : value];
     }),
   );
 

@@ -4,6 +4,7 @@ import { commandSensitiveReason } from '../guards/command-guard';
 import { guardContext, guardPath, isReadAllowedPlace } from '../guards/guard-path';
 import { isPasteCombo, isTerminal } from '../guards/input-guard';
 import { protectedInside } from '../guards/path-guard';
+import { isNetworkPath } from '../guards/real-path';
 import { PLATFORM } from '../platform';
 import { isPathTool, isReadTool } from '../policy/tools';
 import type { ToolArguments } from '../requests';
@@ -76,6 +77,8 @@ async function preparePath(tool: string, path: unknown): Promise<Preparation> {
   if (tool !== 'os_upload_file') {
     return { extra, approvedReal, readAllowed: isReadTool(tool) && isReadAllowedPlace(path) };
   }
+  // Only the upload itself, once allowed, goes there; it looks at the size again.
+  if (isNetworkPath(approvedReal)) return { extra, approvedReal, readAllowed: false };
   const file = await stat(approvedReal).catch(() => null);
   if (!file) return { extra, fail: `${approvedReal} gibt es nicht.` };
   if (!file.isFile()) return { extra, fail: `${approvedReal} ist keine Datei.` };

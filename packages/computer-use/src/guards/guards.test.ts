@@ -1,7 +1,7 @@
 import { mkdirSync, realpathSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { commandSensitiveReason } from './command-guard';
 import { commandWords } from './command-words';
 import type { GuardContext } from './guard-context';
@@ -76,6 +76,19 @@ test.each([
   ['C:\\Users\\Ann\\Documents\\Brief.docx', null],
   ['\\\\server\\share\\Brief.docx', null],
 ])('Windows: %s', (path, reason) => expect(checkSensitivePath(path, windows).reason).toBe(reason));
+
+test.each([
+  ['\\\\evil.example\\C$\\x', false],
+  ['//evil.example/share/x', false],
+  ['\\\\?\\UNC\\evil.example\\share', false],
+  ['\\\\?\\C:\\x', true],
+])('judging %s looks it up: %s', (path, looks) => {
+  const lookUp = vi.spyOn(realpathSync, 'native');
+  resolvePath(path, windows);
+  commandSensitiveReason(`type ${path}`, null, windows);
+  expect(lookUp.mock.calls.some(([asked]) => String(asked).startsWith('\\\\'))).toBe(looks);
+  lookUp.mockRestore();
+});
 
 test('Windows folders on another drive are the same places', () => {
   process.env.SystemRoot = 'W:\\Win';

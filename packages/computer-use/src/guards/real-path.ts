@@ -3,11 +3,16 @@ import nodePath, { type PlatformPath } from 'node:path';
 
 const MAX_LINKS = 32;
 
+/** Another computer's, as Windows writes it: "\\server\share", also behind a device prefix. */
+export const isNetworkPath = (path: string): boolean => /^\\\\(?![?.]\\(?!unc\\))/i.test(path);
+
 /**
  * The path with every link followed, also where nothing exists yet: writing through a link whose target is missing
  * would create that target, so the target is what gets judged.
  */
 export function realPathOf(path: string, depth = 0, rules: PlatformPath = nodePath): string {
+  // Windows would sign in there with the person's name and password, before anyone has allowed anything.
+  if (isNetworkPath(path)) return path;
   try {
     return realpathSync.native(path);
   } catch {}
