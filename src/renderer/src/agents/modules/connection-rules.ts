@@ -1,5 +1,6 @@
 import type { AgentModule } from '@/lib/api/modules';
 import { translate } from '@/lib/texts/translate';
+import '@/modules/texts';
 import './texts';
 
 /** What the person chooses for one module of an agent; each list in a fixed order, so that equal choices are equal. */
