@@ -23,7 +23,8 @@ test('any number of files scrolls in, filters narrow them, and pictures are step
   await area.getByRole('textbox', { name: 'Dateien suchen' }).fill('notiz');
   for (const count of [40, 80, 95]) {
     await expect.poll(() => rows.count()).toBe(count);
-    await rows.last().scrollIntoViewIfNeeded();
+    // The list may be drawn anew just then.
+    await expect.poll(() => rows.last().evaluate((row) => row.scrollIntoView() === undefined)).toBe(true);
   }
   await expect.poll(() => area.locator('.ar-head .ar-count').textContent()).toBe('95');
 

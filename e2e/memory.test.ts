@@ -34,7 +34,15 @@ test('the net turns, leads to what agents know, and shows what is new', async ()
   await page.keyboard.press('ArrowRight');
   await expect.poll(async () => (await faceOf(page, 'Bruno')).x).not.toBe(turned.x);
 
-  const nora = await faceOf(page, 'Nora');
+  // The net may still be settling.
+  let nora = await faceOf(page, 'Nora');
+  await expect
+    .poll(async () => {
+      const before = nora;
+      nora = await faceOf(page, 'Nora');
+      return Math.hypot(nora.x - before.x, nora.y - before.y);
+    })
+    .toBeLessThan(0.5);
   await page.mouse.click(nora.x, nora.y);
   const panel = page.locator('.ar-panel');
   await panel.getByText('Von Nora gelernt.').waitFor();

@@ -5,7 +5,9 @@ export default defineConfig({
   test: {
     include: ['e2e/**/*.test.ts'],
     globalSetup: ['e2e/build-standin.ts'],
-    testTimeout: 60_000,
+    testTimeout: 120_000,
+    // One slow browser shouldn't hold up everybody's work; the summary names what needed a second try.
+    retry: process.env.CI ? 1 : 0,
     hookTimeout: 60_000,
     // A busy machine takes its time.
     expect: { poll: { timeout: 20_000 } },

@@ -38,10 +38,12 @@ test.each([
     }
     // Without a live connection, whose return would heal it too.
     app.service.switches.set({ reset: true, refuseSockets: 'early' });
-    // The page tries again by itself as well: whoever is quicker.
-    const healed = page.getByRole('heading', { name: 'allgemein' }).waitFor();
-    await Promise.race([page.getByRole('button', { name: retry }).click(), healed]);
-    await healed;
+    // The page also tries again by itself, and then there is nothing left to press.
+    await page
+      .getByRole('button', { name: retry })
+      .click({ timeout: 3000 })
+      .catch(() => {});
+    await page.getByRole('heading', { name: 'allgemein' }).waitFor();
   }
 });
 
