@@ -1,8 +1,10 @@
+import { Button } from 'bolm-ui/button';
 import { cx } from 'bolm-ui/cx';
 import { Dialog } from 'bolm-ui/dialog';
 import { Icon } from 'bolm-ui/icon';
 import { Menu } from 'bolm-ui/menu';
 import type { ReactNode } from 'react';
+import { translate } from '@/lib/texts/translate';
 import './rows.css';
 
 export interface SettingsSelectProps {
@@ -54,3 +56,32 @@ export function SettingsDialog({ note, wide, className, ...rest }: SettingsDialo
     />
   );
 }
+
+interface SettingsQuestionProps extends Pick<SettingsDialogProps, 'title' | 'children' | 'onClose'> {
+  confirm: string;
+  /** Runs once the dialog is closed. */
+  onConfirm: () => void;
+}
+
+/** Explains something and offers the one step that follows. */
+export const SettingsQuestion = ({ confirm, onConfirm, ...dialog }: SettingsQuestionProps) => (
+  <SettingsDialog
+    {...dialog}
+    footer={
+      <>
+        <Button variant="ghost" onClick={dialog.onClose}>
+          {translate('cancel')}
+        </Button>
+        <Button
+          variant="primary"
+          onClick={() => {
+            dialog.onClose();
+            onConfirm();
+          }}
+        >
+          {confirm}
+        </Button>
+      </>
+    }
+  />
+);

@@ -1,12 +1,12 @@
 import { Button } from 'bolm-ui/button';
 import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
-import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { MemoryEntry } from '@/lib/api/memory';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';
+import { toastFailure } from '@/ui/use-request';
 import { reloadMemories } from './memory-store';
 import { notifyMemory } from './notices';
 import { openMemoryInSettings } from './pending-memory';
@@ -123,11 +123,7 @@ export function ProposalBar({ proposal, full, onOpen, onDone }: ProposalBarProps
     try {
       await getApi()!.acceptMemory(proposal.id);
     } catch (failure) {
-      showToast({
-        title: translate('memory.actionFailed'),
-        description: errorText(failure),
-        tone: 'error',
-      });
+      toastFailure('memory.actionFailed', failure);
       setAccepting(false);
       return;
     }

@@ -1,10 +1,9 @@
-import { Button } from 'bolm-ui/button';
 import { showToast } from 'bolm-ui/toast';
 import { translate } from '@/lib/texts/translate';
 import { dropOrgContext } from '@/store/orgs';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
-import { SettingsDialog } from '@/ui/settings-controls';
+import { SettingsQuestion } from '@/ui/settings-controls';
 import { useAttempt } from '@/ui/use-attempt';
 import { openSettings } from '@/ui/window-events';
 
@@ -72,26 +71,12 @@ export function DeleteOrgDialog(org: OrgDialogProps) {
 }
 
 export const SoleOwnerDialog = ({ name, onClose }: Pick<OrgDialogProps, 'name' | 'onClose'>) => (
-  <SettingsDialog
+  <SettingsQuestion
     title={translate('orgset.leaveTitle', { name })}
     onClose={onClose}
-    footer={
-      <>
-        <Button variant="ghost" onClick={onClose}>
-          {translate('cancel')}
-        </Button>
-        <Button
-          variant="primary"
-          onClick={() => {
-            onClose();
-            openSettings('members');
-          }}
-        >
-          {translate('orgset.members')}
-        </Button>
-      </>
-    }
+    confirm={translate('orgset.members')}
+    onConfirm={() => openSettings('members')}
   >
     {translate('s1.org.leaveSole')}
-  </SettingsDialog>
+  </SettingsQuestion>
 );

@@ -1,10 +1,9 @@
-import { Button } from 'bolm-ui/button';
 import { showToast } from 'bolm-ui/toast';
 import { translate } from '@/lib/texts/translate';
 import type { OrgMember } from '@/store/records';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
-import { SettingsDialog } from '@/ui/settings-controls';
+import { SettingsQuestion } from '@/ui/settings-controls';
 import { useAttempt } from '@/ui/use-attempt';
 import { memberName } from './members';
 
@@ -47,26 +46,12 @@ interface MakeOwnerDialogProps {
 }
 
 export const MakeOwnerDialog = ({ member, onClose, onConfirm }: MakeOwnerDialogProps) => (
-  <SettingsDialog
+  <SettingsQuestion
     title={translate('orgset.ownerTitle', { name: memberName(member) })}
     onClose={onClose}
-    footer={
-      <>
-        <Button variant="ghost" onClick={onClose}>
-          {translate('cancel')}
-        </Button>
-        <Button
-          variant="primary"
-          onClick={() => {
-            onClose();
-            onConfirm();
-          }}
-        >
-          {translate('orgset.makeOwner')}
-        </Button>
-      </>
-    }
+    confirm={translate('orgset.makeOwner')}
+    onConfirm={onConfirm}
   >
     {translate('orgset.ownerText')}
-  </SettingsDialog>
+  </SettingsQuestion>
 );

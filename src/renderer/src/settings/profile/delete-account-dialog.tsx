@@ -1,4 +1,3 @@
-import { Button } from 'bolm-ui/button';
 import { showToast } from 'bolm-ui/toast';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { DeletionCheck } from '@/lib/api/account';
@@ -7,7 +6,7 @@ import { translate } from '@/lib/texts/translate';
 import { switchContext } from '@/store/orgs';
 import { getApi, getBridge, getState, setState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
-import { SettingsDialog } from '@/ui/settings-controls';
+import { SettingsQuestion } from '@/ui/settings-controls';
 import { openSettings } from '@/ui/window-events';
 
 /** What stands in the way, and what goes with the account. */
@@ -31,29 +30,16 @@ function useDeletionCheck() {
 
 function BlockedDialog({ blockers, onClose }: { blockers: DeletionCheck['blockers']; onClose: () => void }) {
   return (
-    <SettingsDialog
+    <SettingsQuestion
       title={translate('s1.acc.blockedTitle')}
       onClose={onClose}
-      footer={
-        <>
-          <Button variant="ghost" onClick={onClose}>
-            {translate('cancel')}
-          </Button>
-          <Button
-            variant="primary"
-            onClick={() => {
-              onClose();
-              openSettings('members');
-              const here = getState().contextOrgId;
-              // Only an organisation's own context shows its members.
-              if (!blockers.some(({ org_id }) => org_id === here))
-                void switchContext(blockers[0]?.org_id ?? here);
-            }}
-          >
-            {translate('s1.acc.blockedMembers')}
-          </Button>
-        </>
-      }
+      confirm={translate('s1.acc.blockedMembers')}
+      onConfirm={() => {
+        openSettings('members');
+        const here = getState().contextOrgId;
+        // Only an organisation's own context shows its members.
+        if (!blockers.some(({ org_id }) => org_id === here)) void switchContext(blockers[0]?.org_id ?? here);
+      }}
     >
       <p>{translate('delete.blocked')}</p>
       <ul className="d1s-list">
@@ -63,7 +49,7 @@ function BlockedDialog({ blockers, onClose }: { blockers: DeletionCheck['blocker
           </li>
         ))}
       </ul>
-    </SettingsDialog>
+    </SettingsQuestion>
   );
 }
 

@@ -5,14 +5,14 @@ import type { MemoryEntry } from '@/lib/api/memory';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
-import { errorText } from '@/ui/errors';
+import { toastFailure } from '@/ui/use-request';
 
 /** Runs what may fail; says so, and tells whether it went well. */
 export async function attempt(work: () => Promise<unknown>, done: string | (() => string)): Promise<boolean> {
   try {
     await work();
   } catch (failure) {
-    showToast({ title: translate('memory.actionFailed'), description: errorText(failure), tone: 'error' });
+    toastFailure('memory.actionFailed', failure);
     return false;
   }
   showToast({ title: typeof done === 'string' ? done : done(), tone: 'ok' });
