@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { cx } from './cx';
 import { type IconName, iconComponent } from './icon-names';
 
@@ -10,7 +11,8 @@ export interface IconProps {
   className?: string;
 }
 
-export function Icon({ name, size = 16, className }: IconProps) {
+/** Drawn once: icons stand in every row, and what they show rarely changes with the row. */
+export const Icon = memo(function Icon({ name, size = 16, className }: IconProps) {
   const Drawing = iconComponent(name);
   const common = {
     className: cx('bw-icon', className),
@@ -22,4 +24,4 @@ export function Icon({ name, size = 16, className }: IconProps) {
   if (!Drawing) return <svg {...common} viewBox="0 0 16 16" fill="none" />;
   // Small icons need the heavier line to keep their weight beside text.
   return <Drawing {...common} size={size} strokeWidth={size < 15 ? 2 : 1.75} />;
-}
+});

@@ -1,7 +1,9 @@
-import { Slot } from 'radix-ui';
 import {
+  cloneElement,
+  type HTMLAttributes,
   type ReactElement,
   type ReactNode,
+  type SyntheticEvent,
   useEffect,
   useId,
   useLayoutEffect,
@@ -18,8 +20,8 @@ export interface TooltipProps {
   shortcut?: string;
   side?: Side;
   align?: 'start' | 'center' | 'end';
-  /** One element that takes a ref and the properties of a button. */
-  children: ReactElement;
+  /** One element that takes the properties of a button. */
+  children: ReactElement<HTMLAttributes<HTMLElement>>;
 }
 
 const OPEN_MS = 450;
@@ -111,26 +113,35 @@ export function Tooltip({ children, ...tip }: TooltipProps) {
     // What the button opened says more than its name.
     if (element.getAttribute('aria-expanded') !== 'true') setTarget(element);
   };
+  // Before its own deed the tooltip lets the button do what it does anyway.
+  const after =
+    <E extends SyntheticEvent<HTMLElement>>(
+      own: ((event: E) => void) | undefined,
+      then: (event: E) => void,
+    ) =>
+    (event: E) => {
+      own?.(event);
+      then(event);
+    };
+  const own = children.props;
   return (
     <>
-      <Slot.Root
-        aria-describedby={target && tip.shortcut ? id : undefined}
-        onPointerEnter={(event) => {
+      {cloneElement(children, {
+        'aria-describedby': target && tip.shortcut ? id : own['aria-describedby'],
+        onPointerEnter: after(own.onPointerEnter, (event) => {
           if (event.pointerType === 'touch') return;
           const element = event.currentTarget;
           clearTimeout(timer.current);
           timer.current = setTimeout(() => open(element), Date.now() - lastClosed < NEXT_MS ? 0 : OPEN_MS);
-        }}
-        onPointerLeave={stop}
-        onPointerDown={stop}
-        onClick={stop}
-        onFocus={(event) => {
+        }),
+        onPointerLeave: after(own.onPointerLeave, stop),
+        onPointerDown: after(own.onPointerDown, stop),
+        onClick: after(own.onClick, stop),
+        onFocus: after(own.onFocus, (event) => {
           if (event.currentTarget.matches(':focus-visible')) open(event.currentTarget);
-        }}
-        onBlur={stop}
-      >
-        {children}
-      </Slot.Root>
+        }),
+        onBlur: after(own.onBlur, stop),
+      })}
       {target?.isConnected && <Tip {...tip} id={id} target={target} onClose={close} />}
     </>
   );

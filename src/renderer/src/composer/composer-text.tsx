@@ -1,5 +1,5 @@
 import type { MarksMirrorHandle } from 'bolm-ui/privacy/marks-mirror';
-import { type ClipboardEventHandler, type KeyboardEvent, useEffect, useRef } from 'react';
+import { type ClipboardEventHandler, useEffect, useEffectEvent, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { type ComposerPreview, useMarks } from '@/privacy/composer-preview';
 import { useAgentsIndex, useHumansIndex } from '@/ui/people';
@@ -36,9 +36,9 @@ export function ComposerText(props: ComposerTextProps) {
   const blurTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(blurTimer.current), []);
 
-  const removeWholeMention = (event: KeyboardEvent<HTMLTextAreaElement>): boolean => {
-    const { selectionStart, selectionEnd, value } = event.currentTarget;
+  const removeWholeMention = (event: KeyboardEvent, element: HTMLTextAreaElement): boolean => {
     if (event.key !== 'Backspace' || event.metaKey || event.altKey || event.ctrlKey || mention) return false;
+    const { selectionStart, selectionEnd, value } = element;
     if (selectionStart !== selectionEnd) return false;
     const known = (handle: string) => agents.has(handle) || humans.has(handle);
     const start = mentionBefore(value, selectionStart, known);
@@ -47,15 +47,23 @@ export function ComposerText(props: ComposerTextProps) {
     return true;
   };
 
-  const onKeyDown = (event: KeyboardEvent<HTMLTextAreaElement>) => {
+  const onKey = useEffectEvent((event: KeyboardEvent, element: HTMLTextAreaElement) => {
     // An Enter that ends a text composition is not meant for anything here.
-    if (event.nativeEvent.isComposing || event.keyCode === TAKEN_BY_INPUT_METHOD) return;
+    if (event.isComposing || event.keyCode === TAKEN_BY_INPUT_METHOD) return;
     if (list.onKey(event)) return;
     if (event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault();
       onSend();
-    } else if (removeWholeMention(event)) event.preventDefault();
-  };
+    } else if (removeWholeMention(event, element)) event.preventDefault();
+  });
+  // Not by React, which first copies some thirty properties of every key.
+  useEffect(() => {
+    const element = field.ref.current;
+    if (!element) return;
+    const listen = (event: KeyboardEvent) => onKey(event, element);
+    element.addEventListener('keydown', listen);
+    return () => element.removeEventListener('keydown', listen);
+  }, [field]);
 
   const marks = useMarks(preview);
   const marked = marks.length > 0;
@@ -92,7 +100,6 @@ export function ComposerText(props: ComposerTextProps) {
         onCompositionEnd={(event) => event.currentTarget.parentElement?.removeAttribute('data-composing')}
         onClick={field.moved}
         onSelect={mention ? field.moved : undefined}
-        onKeyDown={onKeyDown}
         onPaste={onPaste}
         onContextMenu={marked ? markMenu.open : undefined}
         onFocus={() => clearTimeout(blurTimer.current)}

@@ -1,4 +1,4 @@
-import { ComposerCard, SendButton } from 'bolm-ui/chat/composer-card';
+import { ComposerCard } from 'bolm-ui/chat/composer-card';
 import { IconButton } from 'bolm-ui/icon-button';
 import {
   type Ref,
@@ -16,7 +16,6 @@ import { rememberSentPseudonyms } from '@/privacy/sent-marks';
 import type { Channel } from '@/store/records';
 import { sendMessage } from '@/store/sending';
 import { useStore } from '@/store/state';
-import { useAgentsIndex } from '@/ui/people';
 import { AgentPicker } from './agent-picker';
 import './texts';
 import './composer.css';
@@ -25,7 +24,8 @@ import { DictationBar, DictationNoticeLine, VoiceActionButton } from './dictatio
 import { draftPlaceKey } from './drafts';
 import { ComposerMarksNote } from './mark-menu';
 import { MentionPopover } from './mention-popover';
-import { tooLongText, UploadTray } from './upload-tray';
+import { maySend, SendControl, type StopWork } from './send-control';
+import { UploadTray } from './upload-tray';
 import { Uploads } from './uploads';
 import { useComposerDictation } from './use-composer-dictation';
 import { useDraft } from './use-draft';
@@ -49,8 +49,7 @@ export interface ComposerProps {
   channelId: string;
   threadRootId: string | null;
   placeholder?: string;
-  /** The agents of this place whose work the person may stop. */
-  stop?: { ids: readonly string[]; stop: () => void };
+  stop?: StopWork;
   autoFocus?: boolean;
   ref?: Ref<ComposerHandle>;
 }
@@ -59,7 +58,6 @@ export function Composer(props: ComposerProps) {
   const { channelId, threadRootId, placeholder, stop, autoFocus = true, ref } = props;
   const channel = useStore((state) => state.channels.find((each) => each.id === channelId));
   const userId = useStore((state) => state.profile?.user.id);
-  const agents = useAgentsIndex();
   const orgId = useStore((state) => state.contextOrgId);
   const { field, view, mention } = useField();
   const place = draftPlaceKey(channelId, threadRootId);
@@ -90,15 +88,10 @@ export function Composer(props: ComposerProps) {
   );
   useImperativeHandle(ref, () => ({ addFiles, focus: field.focus }), [addFiles, field]);
 
-  const uploading = drafts.some((each) => each.state === 'uploading');
-  const ready = drafts.some((each) => each.state === 'done');
-  const canSend = !uploading && view.tooLong === null && (!view.blank || ready);
-  const canStop = !canSend && view.blank && drafts.length === 0 && stop !== undefined && stop.ids.length > 0;
-
   const send = () => {
-    if (!canSend) return;
-    speech.forget();
     const text = field.text().trim();
+    if (!maySend(text === '', drafts, view.tooLong)) return;
+    speech.forget();
     const attachments = uploads.take();
     const sent = attachments.length > 0 ? attachments : undefined;
     void rememberSentPseudonyms(orgId, text, preview.snapshot().spans);
@@ -111,18 +104,8 @@ export function Composer(props: ComposerProps) {
   const { dictation } = speech;
   const recording = dictation?.phase === 'recording';
 
-  const stopNames = () => stop?.ids.flatMap((id) => agents.byId.get(id)?.name ?? []).join(', ');
-  const label = () => {
-    if (canStop) {
-      const name = stopNames();
-      return name ? translate('d1.stopFor', { name }) : translate('d1.stop');
-    }
-    if (view.tooLong !== null) return tooLongText(view.tooLong);
-    return translate(uploading ? 'attach.waitUpload' : 'chat.send');
-  };
-
   const compact = threadRootId !== null;
-  // Beside a key that only wakes the send button, these stay as they are.
+  // These stay as they are beside a key that opens or closes a choice of names.
   const tools = useMemo(
     () => (
       <>
@@ -188,18 +171,7 @@ export function Composer(props: ComposerProps) {
             <VoiceActionButton dictation={dictation} onStart={() => void speech.start()} />
           ))
         }
-        send={
-          <SendButton
-            mode={canSend ? 'send' : canStop ? 'stop' : 'idle'}
-            label={label()}
-            shortcut={canSend ? '↵' : undefined}
-            onClick={() => {
-              if (canStop) stop.stop();
-              else send();
-              field.focus();
-            }}
-          />
-        }
+        send={<SendControl field={field} drafts={drafts} tooLong={view.tooLong} stop={stop} onSend={send} />}
       >
         <ComposerText
           field={field}

@@ -1,21 +1,19 @@
 import { Listeners } from 'bolm-ui/listeners';
-import { type RefObject, useCallback, useMemo, useRef, useState } from 'react';
+import { type RefObject, useCallback, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { hasMention, mentionQueryAt, type OpenMention } from './mentions';
 import { codePointLength, isTooLong } from './text-limit';
 
 /** What the composer's look depends on. It stays identical while it is equal: most keys redraw nothing. */
 export interface FieldView {
-  blank: boolean;
   /** The length of a text that is too long. */
   tooLong: number | null;
   /** The whole text while it holds a mention, since mentions are drawn. */
   marked: string;
 }
 
-const EMPTY: FieldView = { blank: true, tooLong: null, marked: '' };
+const EMPTY: FieldView = { tooLong: null, marked: '' };
 
 const viewOf = (text: string): FieldView => ({
-  blank: text.trim() === '',
   tooLong: isTooLong(text) ? codePointLength(text) : null,
   marked: hasMention(text) ? text : '',
 });
@@ -78,7 +76,7 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       watchers.tell(next);
       const now = viewOf(next);
       const last = shown.current;
-      if (now.blank === last.blank && now.tooLong === last.tooLong && now.marked === last.marked) return;
+      if (now.tooLong === last.tooLong && now.marked === last.marked) return;
       shown.current = now;
       setView(now);
     },
@@ -154,3 +152,6 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
 
   return { field, view, mention };
 }
+
+export const useIsBlank = (field: Field): boolean =>
+  useSyncExternalStore(field.watch, () => field.text().trim() === '');

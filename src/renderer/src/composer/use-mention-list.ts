@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useId, useMemo, useState } from 'react';
+import { useId, useMemo, useState } from 'react';
 import { withoutGuide } from '@/store/agents';
 import type { Channel } from '@/store/records';
 import { uiLocale } from '@/ui/dates';

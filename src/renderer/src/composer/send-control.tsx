@@ -1,0 +1,56 @@
+import { SendButton } from 'bolm-ui/chat/composer-card';
+import { translate } from '@/lib/texts/translate';
+import { useAgentsIndex } from '@/ui/people';
+import { tooLongText } from './upload-tray';
+import type { UploadDraft } from './uploads';
+import { type Field, useIsBlank } from './use-field';
+
+/** The agents of a place whose work the person may stop. */
+export interface StopWork {
+  ids: readonly string[];
+  stop: () => void;
+}
+
+interface SendControlProps {
+  field: Field;
+  drafts: readonly UploadDraft[];
+  /** The length of a text that is too long. */
+  tooLong: number | null;
+  stop: StopWork | undefined;
+  onSend: () => void;
+}
+
+const hasAny = (drafts: readonly UploadDraft[], wanted: UploadDraft['state']) =>
+  drafts.some(({ state }) => state === wanted);
+
+export const maySend = (blank: boolean, drafts: readonly UploadDraft[], tooLong: number | null) =>
+  tooLong === null && !hasAny(drafts, 'uploading') && (!blank || hasAny(drafts, 'done'));
+
+/** Watches for itself whether there is text: the first key redraws this button and nothing around it. */
+export function SendControl({ field, drafts, tooLong, stop, onSend }: SendControlProps) {
+  const blank = useIsBlank(field);
+  const agents = useAgentsIndex();
+  const canSend = maySend(blank, drafts, tooLong);
+  const canStop = blank && drafts.length === 0 && stop !== undefined && stop.ids.length > 0;
+
+  const label = () => {
+    if (canStop) {
+      const name = stop.ids.flatMap((id) => agents.byId.get(id)?.name ?? []).join(', ');
+      return name ? translate('d1.stopFor', { name }) : translate('d1.stop');
+    }
+    if (tooLong !== null) return tooLongText(tooLong);
+    return translate(hasAny(drafts, 'uploading') ? 'attach.waitUpload' : 'chat.send');
+  };
+  return (
+    <SendButton
+      mode={canSend ? 'send' : canStop ? 'stop' : 'idle'}
+      label={label()}
+      shortcut={canSend ? '↵' : undefined}
+      onClick={() => {
+        if (canStop) stop.stop();
+        else onSend();
+        field.focus();
+      }}
+    />
+  );
+}
