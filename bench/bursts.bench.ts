@@ -5,6 +5,8 @@ import { signIn } from '../e2e/person';
 import { buildIfNeeded } from '../scripts/build-if-needed';
 import { measureLoad } from './page-load';
 
+/** So small that the frames tell what the page costs, not how fast a processor paints where no graphics card does. */
+const WINDOW = { width: 400, height: 300 };
 const ORG = 'org_nordlicht';
 const CHANNELS = 500;
 const AGENTS = 100;
@@ -80,6 +82,7 @@ export default async function benchBursts(): Promise<void> {
     await signIn(app);
     const page = await app.page();
     await page.locator('.chat-foot textarea').waitFor();
+    await page.setViewportSize(WINDOW);
     await new Promise((done) => setTimeout(done, SETTLED_MS));
     const measured = { busy: { frames: [], work: [] }, quiet: { frames: [], work: [] } } as Record<
       'busy' | 'quiet',

@@ -82,22 +82,41 @@ const store = createStore<AppState>(() => INITIAL_APP_STATE);
 
 export const getState = store.getState;
 
+/** Where agents work by the dozen something changes with every frame; nobody sees the tenth of a second. */
+const FLOOD_GAP_MS = 100;
+
 const views = new Set<() => void>();
 let holding = false;
 let frame = 0;
+let pause: ReturnType<typeof setTimeout> | undefined;
+let lastHeld = Number.NEGATIVE_INFINITY;
+
+const isWaiting = () => frame !== 0 || pause !== undefined;
 
 function tellViews(): void {
-  if (frame) cancelAnimationFrame(frame);
+  cancelAnimationFrame(frame);
+  clearTimeout(pause);
   frame = 0;
+  pause = undefined;
   for (const view of [...views]) view();
+}
+
+function awaitFrame(): void {
+  pause = undefined;
+  frame = requestAnimationFrame(() => {
+    lastHeld = performance.now();
+    tellViews();
+  });
 }
 
 store.subscribe(() => {
   if (views.size === 0) return;
   // A hidden window gets no frames, and neither does one that is hidden while a frame is awaited.
   if (!holding || document.hidden) return tellViews();
-  if (frame) return;
-  frame = requestAnimationFrame(tellViews);
+  if (isWaiting()) return;
+  const rest = lastHeld + FLOOD_GAP_MS - performance.now();
+  if (rest > 0) pause = setTimeout(awaitFrame, rest);
+  else awaitFrame();
   document.addEventListener('visibilitychange', tellViews, { once: true });
 });
 
@@ -107,8 +126,8 @@ function subscribeView(view: () => void): () => void {
 }
 
 /**
- * The state changes at once, as ever, but the views are drawn with the next frame, so that a burst of such
- * writes costs one drawing. Any other write draws them at once.
+ * The state changes at once, as ever, but the views are drawn with the next frame, and in a flood of such writes
+ * ten times a second. Any other write draws them at once.
  */
 export function drawnTogether(work: () => void): void {
   holding = true;
