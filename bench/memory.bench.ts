@@ -3,7 +3,7 @@ import createGraph from 'ngraph.graph';
 import { nameFinder } from '@/areas/memory/mentions';
 import { type NetEdge, newHub, newMemory } from '@/areas/memory/net/net-node';
 import { Simulation } from '@/areas/memory/net/simulation';
-import type { MemoryEntry } from '@/lib/api/memory';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { compare, timed } from './compare';
 
 const NODES = 1000;

@@ -1,5 +1,5 @@
+import type { Channel, Message } from '@/lib/records/messages';
 import { SAMPLES } from '@/rich-text/samples';
-import type { Channel, Message } from '@/store/records';
 
 export const channel: Channel = {
   id: 'c',

@@ -1,3 +1,4 @@
+import type { Message } from '@/lib/records/messages';
 import 'bolm-ui/styles/index.css';
 import '@/lib/texts/provide-all';
 import { type ReactElement, useLayoutEffect, useRef, useState } from 'react';
@@ -7,7 +8,6 @@ import { VList, type VListHandle } from 'virtua';
 import { MessageRow } from '@/conversation/message-row';
 import { MessageStream } from '@/conversation/message-stream';
 import { useStickyScroll } from '@/conversation/use-sticky-scroll';
-import type { Message } from '@/store/records';
 import '@/conversation/chat.css';
 import { channel, messageAt, NOTHING_PENDING } from '../sample-channel';
 

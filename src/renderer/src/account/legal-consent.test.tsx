@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
+
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { LegalConsentStatus } from '@/lib/api/account';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
+import type { LegalConsentStatus } from '@/lib/records/legal';
 import { setLanguage } from '@/lib/texts/translate';
 import { currentLegalConsent, loadLegalConsent, setLegalConsent } from '@/store/legal-consent';
 import { setApi } from '@/store/state';

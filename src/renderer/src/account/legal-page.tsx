@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Notice } from 'bolm-ui/notice';
 import { useCallback, useEffect, useState } from 'react';
-import type { LegalAcceptance, LegalConsentStatus } from '@/lib/api/account';
+import type { LegalAcceptance, LegalConsentStatus } from '@/lib/records/legal';
 import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
 import { imprintUrl, legalPageUrl } from '@/lib/web-links';
 import { openUrlExternally } from '@/rich-text/links';

@@ -1,9 +1,5 @@
-import type {
-  LegalAcceptance,
-  LegalAcceptanceRequest,
-  LegalConsentDocument,
-  LegalConsentStatus,
-} from '@/lib/api/account';
+import type { LegalAcceptanceRequest } from '@/lib/api/account';
+import type { LegalAcceptance, LegalConsentDocument, LegalConsentStatus } from '@/lib/records/legal';
 import type { TextKey } from '@/lib/texts/translate';
 
 const TYPES = ['terms', 'privacy', 'dpa'] as const;

@@ -1,8 +1,8 @@
 import type { IslandAgent } from '@shared/bolm-bridge';
 import type { RunTraces } from 'bolm-ui/runs/trace';
+import type { Agent } from '@/lib/records/agents';
 import type { Lang } from '@/lib/texts/translate';
 import { activeTraces } from '@/runs/traces';
-import type { Agent } from '@/store/records';
 import { runActivityLine } from '@/ui/run-lines';
 
 /** How long an agent stays in the list after its run has ended. */

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { onOpenSetupFlow, type SetupFlowRequest } from '@/agents/setup/open-setup-flow';
+import type { SetupFlow } from '@/lib/records/setup';
 import { openAgentPage } from '@/store/panels';
-import type { SetupFlow } from '@/store/records';
 import { useStore } from '@/store/state';
 import { lazyView } from '@/ui/lazy-view';
 import { openSettings } from '@/ui/window-events';

@@ -1,8 +1,8 @@
 import { MenuAt, MenuItem, MenuSeparator } from 'bolm-ui/menu';
+import type { Attachment, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { canDeleteMessage } from '@/rules/message-rules';
 import { canRevealAttachment } from '@/store/attachments';
-import type { Attachment, Message } from '@/store/records';
 import { useViewerContext } from '@/ui/viewer-context';
 import { revealAttachmentWithToast, saveWithToast } from './file-actions';
 import { revealLabel } from './file-rules';

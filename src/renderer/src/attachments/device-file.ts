@@ -1,5 +1,5 @@
 import { isRecord, isText } from 'bolm-ui/fields';
-import type { AuthorType, MessageMeta } from '@/store/records';
+import type { AuthorType, MessageMeta } from '@/lib/records/messages';
 
 const DEVICES = ['mac', 'windows', 'linux', 'iphone', 'android', 'web'] as const;
 const TARGETS = ['any', 'desktop', 'phone', 'device'] as const;

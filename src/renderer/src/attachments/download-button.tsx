@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { IconButton } from 'bolm-ui/icon-button';
+import type { Attachment } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import type { Attachment } from '@/store/records';
 import { saveWithToast } from './file-actions';
 
 /** For the foot of a preview. */

@@ -1,6 +1,6 @@
 import { fileExtension } from '@shared/attachment-rules';
+import type { Attachment } from '@/lib/records/messages';
 import { type TextKey, translate } from '@/lib/texts/translate';
-import type { Attachment } from '@/store/records';
 
 const MODEL_PREVIEW_MAX_BYTES = 30 * 1024 * 1024;
 const LONGEST_KIND = 5;

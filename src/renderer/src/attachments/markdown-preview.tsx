@@ -1,12 +1,12 @@
 import { Dialog } from 'bolm-ui/dialog';
 import { Segmented } from 'bolm-ui/segmented';
 import { type ReactNode, useMemo, useState } from 'react';
+import type { Agent } from '@/lib/records/agents';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { clampMarkdown } from '@/rich-text/clamp';
 import { PlainCodeBlock } from '@/rich-text/code-block';
 import { parseFrontmatter } from '@/rich-text/front-matter';
 import { Markdown } from '@/rich-text/markdown';
-import type { Agent } from '@/store/records';
 import type { PreviewedText } from './text-preview-dialog';
 import './attachments.css';
 

@@ -1,5 +1,5 @@
+import type { Attachment } from '@/lib/records/messages';
 import { resolveAssetUrl } from '@/store/attachments';
-import type { Attachment } from '@/store/records';
 
 const FULL_IMAGE_MAX_BYTES = 1_500_000;
 

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
+import type { Attachment } from '@/lib/records/messages';
 import { openAttachmentPreview } from '@/store/attachments';
-import type { Attachment } from '@/store/records';
 import { showFileError, showSaved } from './file-actions';
 import type { PreviewedText } from './text-preview-dialog';
 

@@ -10,10 +10,10 @@ import {
   useRef,
   useSyncExternalStore,
 } from 'react';
+import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { usePrivacyPreview } from '@/privacy/composer-preview';
 import { rememberSentPseudonyms } from '@/privacy/sent-marks';
-import type { Channel } from '@/store/records';
 import { sendMessage } from '@/store/sending';
 import { useStore } from '@/store/state';
 import { AgentPicker } from './agent-picker';

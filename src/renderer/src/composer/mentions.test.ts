@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Agent, Human } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
+import type { Human } from '@/lib/records/people';
 import {
   mentionBefore,
   mentionCandidates,

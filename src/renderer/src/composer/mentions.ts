@@ -1,4 +1,6 @@
-import type { Agent, Channel, Human } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
+import type { Channel } from '@/lib/records/messages';
+import type { Human } from '@/lib/records/people';
 
 /** A name being typed after an `@`. */
 export interface OpenMention {

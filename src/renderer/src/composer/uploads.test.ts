@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ABORTED, ApiError } from '@/lib/api/api-error';
-import type { Attachment } from '@/store/records';
+import type { Attachment } from '@/lib/records/messages';
 import { setApi, setState } from '@/store/state';
 import { Uploads } from './uploads';
 

@@ -2,6 +2,7 @@ import { formatBytes } from 'bolm-ui/format';
 import { Listeners } from 'bolm-ui/listeners';
 import { tileSource } from '@/attachments/picture-source';
 import { ABORTED, ApiError, NO_ANSWER } from '@/lib/api/api-error';
+import type { Attachment } from '@/lib/records/messages';
 import { currentLang, translate } from '@/lib/texts/translate';
 import {
   deleteUpload,
@@ -11,7 +12,6 @@ import {
   markImageHintShown,
   startUpload,
 } from '@/store/attachments';
-import type { Attachment } from '@/store/records';
 import { uploadName } from './file-names';
 import { releasePreviews } from './local-previews';
 

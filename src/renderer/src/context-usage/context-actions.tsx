@@ -1,9 +1,10 @@
 import { Notice } from 'bolm-ui/notice';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
+import type { Agent } from '@/lib/records/agents';
+import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { compactChannelContext, resetChannelContext } from '@/store/channels';
-import type { Agent, Channel } from '@/store/records';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { useKnownAgents } from '@/ui/known-agents';
 import { translateRich } from '@/ui/translate-rich';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ContextUsage } from '@/lib/api/conversations';
+import type { ContextUsage } from '@/lib/records/conversations';
 import { contextPercentLabel, contextUsageLine, formatTokenWindow } from './usage';
 import './texts';
 

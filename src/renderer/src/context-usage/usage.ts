@@ -1,6 +1,6 @@
-import type { ContextUsage } from '@/lib/api/conversations';
+import type { ContextUsage } from '@/lib/records/conversations';
+import type { Channel } from '@/lib/records/messages';
 import { type Lang, translate } from '@/lib/texts/translate';
-import type { Channel } from '@/store/records';
 import { formatRelative } from '@/ui/dates';
 
 const MILLION = 1_000_000;

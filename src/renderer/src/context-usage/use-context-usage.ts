@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { ApiError } from '@/lib/api/api-error';
-import type { ContextUsage } from '@/lib/api/conversations';
+import type { ContextUsage } from '@/lib/records/conversations';
 import { getApi } from '@/store/state';
 
 /** How long an agent counts as busy without any news. */

@@ -1,7 +1,7 @@
 import { trimmedText as text } from 'bolm-ui/fields';
+import type { MessageMeta } from '@/lib/records/messages';
 import type { TextKey } from '@/lib/texts/translate';
 import type { InstructionAction } from '@/rules/instruction-actions';
-import type { MessageMeta } from '@/store/records';
 
 type Meta = MessageMeta | null | undefined;
 

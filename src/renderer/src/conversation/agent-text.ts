@@ -1,4 +1,4 @@
-import type { Message } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
 
 /** Some models write their notes to themselves in front of the answer. */
 const OWN_NOTES = /^\s*<(thinking|thought|reasoning|scratchpad)>[\s\S]*?<\/\1>\s*/i;

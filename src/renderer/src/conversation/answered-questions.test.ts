@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Message } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
 import { questionsAnsweredInChat } from './answered-questions';
 
 type Line = [author: 'a-1' | 'a-2' | 'u-1', fields?: Partial<Message>];

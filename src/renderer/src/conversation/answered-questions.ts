@@ -1,6 +1,6 @@
+import type { Message } from '@/lib/records/messages';
 import { isDeletedMessage } from '@/rules/message-rules';
 import { questionOf } from '@/rules/question-rules';
-import type { Message } from '@/store/records';
 
 interface OpenQuestion {
   messageId: string;

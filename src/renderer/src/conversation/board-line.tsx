@@ -1,8 +1,8 @@
 import { textOf } from 'bolm-ui/fields';
 import { Icon } from 'bolm-ui/icon';
+import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { boardCardBySession, openBoardCard } from '@/store/board';
-import type { Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { moduleDisplayName } from '@/triggers/module-names';
 

@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
+
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
-import type { Message } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
 import { setApi, setState, useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { bodyCardOf } from './body-cards';

@@ -5,8 +5,8 @@ import { isTilePlaceholder, parseTile, tileAttachmentIds } from 'bolm-ui/chat/ti
 import type { ReactNode, Ref } from 'react';
 import { normalizeDeviceFile } from '@/attachments/device-file';
 import { readPreview } from '@/lib/readers/previews';
+import type { Message } from '@/lib/records/messages';
 import { PreviewCard } from '@/previews/preview-card';
-import type { Message } from '@/store/records';
 import { ChartCard } from './chart-card';
 import { DeviceFileCard } from './device-file-card';
 import { MailDraftCard, readMailDraft } from './mail-draft-card';

@@ -2,9 +2,9 @@ import { IconButton } from 'bolm-ui/icon-button';
 import { Menu, MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { useState } from 'react';
 import { ContextResetDialog, compactContext, useChannelAgents } from '@/context-usage/context-actions';
+import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { openMembersPanel } from '@/store/panels';
-import type { Channel } from '@/store/records';
 import { ChannelEditDialog } from '@/ui/channel-edit-dialog';
 
 export function ChannelMenu({ channel }: { channel: Channel }) {

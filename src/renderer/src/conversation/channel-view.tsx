@@ -7,6 +7,8 @@ import { Spinner } from 'bolm-ui/spinner';
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
+import type { Agent } from '@/lib/records/agents';
+import type { Channel, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import {
   loadLatestMessages,
@@ -14,7 +16,6 @@ import {
   loadOlderMessages,
   reloadChannelMessages,
 } from '@/store/message-loading';
-import type { Agent, Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import type { MessageList } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';

@@ -1,8 +1,8 @@
 import { Button } from 'bolm-ui/button';
 import { useState } from 'react';
 import { ContextResetDialog } from '@/context-usage/context-actions';
+import type { Channel, Message } from '@/lib/records/messages';
 import { currentLang, translate } from '@/lib/texts/translate';
-import type { Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { useKnownAgents } from '@/ui/known-agents';
 import { contextAgentIds, contextNoteText, isOverflowResolved } from './context-notes';

@@ -1,6 +1,6 @@
 import { formatTokens, joinAgentNames } from '@/context-usage/usage';
+import type { Message } from '@/lib/records/messages';
 import type { Lang } from '@/lib/texts/translate';
-import type { Message } from '@/store/records';
 
 type Translate = typeof import('@/lib/texts/translate').translate;
 

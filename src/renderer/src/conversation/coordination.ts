@@ -1,6 +1,6 @@
+import type { Situation } from '@/lib/records/runs';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { queuedText } from '@/runs/queued-text';
-import type { Situation } from '@/store/records';
 
 /** How one agent stands in an agreement about who answers. */
 export interface SituationAgent {

@@ -1,7 +1,7 @@
 import { Icon } from 'bolm-ui/icon';
+import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { deletedAttachments } from '@/rules/message-rules';
-import type { Message } from '@/store/records';
 import { formatClock } from '@/ui/dates';
 
 export const DeletedMessageMark = ({ m }: { m: Message }) => (

@@ -6,6 +6,7 @@ import { showToast } from 'bolm-ui/toast';
 import { useEffect, useState } from 'react';
 import { type DeviceFileMeta, deviceFileStatus } from '@/attachments/device-file';
 import { revealLabel } from '@/attachments/file-rules';
+import type { Message } from '@/lib/records/messages';
 import { currentLang, translate } from '@/lib/texts/translate';
 import {
   hasDownloadManager,
@@ -14,7 +15,6 @@ import {
   revealDownload,
   saveAttachmentToDevice,
 } from '@/store/attachments';
-import type { Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';

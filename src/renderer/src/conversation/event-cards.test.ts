@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { Message } from '@/lib/records/messages';
 import { currentLang, translate } from '@/lib/texts/translate';
-import type { Message } from '@/store/records';
 import { interruptHintKey, interruptReason, retryMinutes } from './agent-event-rules';
 import { contextNoteText, isOverflowResolved } from './context-notes';
 import { approvalCardState, approvalPlace, approvalStatus, approvalTitle } from './os-approval';

@@ -1,8 +1,8 @@
 import { SystemTile } from 'bolm-ui/chat/system-tile';
 import type { ReactNode } from 'react';
+import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { openAgentColumn } from '@/store/panels';
-import type { Message } from '@/store/records';
 import { formatClock, formatDayTime } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
 

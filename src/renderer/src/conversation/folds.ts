@@ -1,6 +1,6 @@
 import { textOf } from 'bolm-ui/fields';
+import type { Message } from '@/lib/records/messages';
 import { isDeletedMessage } from '@/rules/message-rules';
-import type { Message } from '@/store/records';
 import { CARD_FIELDS } from './unknown-cards';
 
 export interface Fold {

@@ -1,8 +1,8 @@
 import { Button } from 'bolm-ui/button';
 import { Notice } from 'bolm-ui/notice';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { toggleAgentActive } from '@/store/agents';
-import type { Agent } from '@/store/records';
 import { useRequest } from '@/ui/use-request';
 
 /** Above the composer: nobody will answer. */

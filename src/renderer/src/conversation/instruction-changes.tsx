@@ -1,8 +1,8 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
+import type { Message } from '@/lib/records/messages';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { INSTRUCTION_ACTION_KEYS, type InstructionAction } from '@/rules/instruction-actions';
-import type { Message } from '@/store/records';
 import { getApi } from '@/store/state';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';

@@ -1,8 +1,8 @@
 import { Button } from 'bolm-ui/button';
 import { Tooltip } from 'bolm-ui/tooltip';
+import type { Channel, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { addAgentToChannel } from '@/store/channels';
-import type { Channel, Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';

@@ -1,6 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
+import type { Message } from '@/lib/records/messages';
 import { openAgentColumn } from '@/store/panels';
-import type { Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { HumanAvatar } from '@/ui/human-avatar';

@@ -1,9 +1,9 @@
 import { type ReactNode, useMemo } from 'react';
 import { MessageAttachments } from '@/attachments/message-attachments';
+import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import type { PseudoOptions } from '@/rich-text/markdown-context';
 import { deletedAttachments } from '@/rules/message-rules';
-import type { Message } from '@/store/records';
 import { heardEnd } from './agent-text';
 import { type BodyView, bodyCardOf } from './body-cards';
 import { DeletedFilesMark } from './deleted-marks';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Message } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
 import { type MessageKind, messageKind } from './message-kind';
 
 const message = (type: string, meta: unknown = null) =>

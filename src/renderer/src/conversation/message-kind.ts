@@ -1,6 +1,6 @@
 import { isRecord, isText } from 'bolm-ui/fields';
+import type { Message } from '@/lib/records/messages';
 import { isDeletedMessage } from '@/rules/message-rules';
-import type { Message } from '@/store/records';
 import { scheduleMessageKind } from '@/triggers/schedule-notes';
 
 export type MessageKind =

@@ -1,4 +1,4 @@
-import type { Channel, Message } from '@/store/records';
+import type { Channel, Message } from '@/lib/records/messages';
 import type { RowLook } from './stream-rows';
 
 export interface MessageRowProps {

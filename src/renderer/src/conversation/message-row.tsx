@@ -1,8 +1,8 @@
 import { ErrorBox } from 'bolm-ui/tools/error-box';
 import { memo } from 'react';
+import type { Message } from '@/lib/records/messages';
 import type { TextKey } from '@/lib/texts/catalog';
 import { translate } from '@/lib/texts/translate';
-import type { Message } from '@/store/records';
 import { formatClock } from '@/ui/dates';
 import { ErrorBoundary } from '@/ui/error-boundary';
 import { errorBoxLabels } from '@/ui/tool-labels';

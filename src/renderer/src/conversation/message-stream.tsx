@@ -2,7 +2,7 @@ import { AvatarStack } from 'bolm-ui/avatar';
 import { FoldRow } from 'bolm-ui/chat/fold-row';
 import { TextLine } from 'bolm-ui/chat/line';
 import { useMemo, useRef, useState } from 'react';
-import type { Channel, Message } from '@/store/records';
+import type { Channel, Message } from '@/lib/records/messages';
 import { useStore } from '@/store/state';
 import type { PendingSend } from '@/store/types';
 import { hiddenScheduleEchoes } from '@/triggers/schedule-notes';

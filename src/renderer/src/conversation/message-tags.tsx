@@ -1,10 +1,11 @@
 import { DeliveryBadge, type DeliveryView } from 'bolm-ui/chat/delivery';
 import type { CSSProperties } from 'react';
+import type { Agent } from '@/lib/records/agents';
+import type { Channel, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { topicLabel } from '@/rules/labels';
 import { pickThreadLabel } from '@/store/labels';
 import { openThreadsView } from '@/store/panels';
-import type { Agent, Channel, Message } from '@/store/records';
 import { openRunPanel } from '@/store/runs';
 import { topicColor } from './topic-color';
 

@@ -1,8 +1,10 @@
 import { useMemo } from 'react';
+import type { Agent } from '@/lib/records/agents';
+import type { Message } from '@/lib/records/messages';
+import type { Human } from '@/lib/records/people';
 import { Markdown } from '@/rich-text/markdown';
 import type { PseudoOptions } from '@/rich-text/markdown-context';
 import { openAgentColumn } from '@/store/panels';
-import type { Agent, Human, Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { useKnownAgents } from '@/ui/known-agents';
 import { useHumansIndex } from '@/ui/people';

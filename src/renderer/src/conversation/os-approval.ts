@@ -1,7 +1,7 @@
 import { recordOf, trimmedText as text } from 'bolm-ui/fields';
+import type { MessageMeta } from '@/lib/records/messages';
 import type { Lang, TextKey } from '@/lib/texts/translate';
 import { hasText } from '@/lib/texts/translate';
-import type { MessageMeta } from '@/store/records';
 
 type Meta = MessageMeta | null | undefined;
 type Translate = typeof import('@/lib/texts/translate').translate;

@@ -6,10 +6,10 @@ import {
 } from 'bolm-ui/chat/question-card';
 import { ErrorBox } from 'bolm-ui/tools/error-box';
 import { useState } from 'react';
+import type { Message } from '@/lib/records/messages';
 import { currentLang } from '@/lib/texts/translate';
 import type { QuestionErrorKey } from '@/rules/question-rules';
 import { submitQuestionAnswer } from '@/store/questions';
-import type { Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { errorBoxLabels } from '@/ui/tool-labels';
 

@@ -1,8 +1,8 @@
 import { AvatarStack } from 'bolm-ui/avatar';
 import { RepliesButton } from 'bolm-ui/chat/hover-bar';
+import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { openThread } from '@/store/open-message';
-import type { Message } from '@/store/records';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { useKnownAgents } from '@/ui/known-agents';
 

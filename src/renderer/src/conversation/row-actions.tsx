@@ -1,10 +1,10 @@
 import { HoverAction, HoverBar } from 'bolm-ui/chat/hover-bar';
 import { Menu } from 'bolm-ui/menu';
 import type { ReactNode } from 'react';
+import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { isSetupActionMessage } from '@/store/message-facts';
 import { openThread } from '@/store/open-message';
-import type { Message } from '@/store/records';
 import { formatClock, formatDayTime } from '@/ui/dates';
 
 export interface RowActionsProps {

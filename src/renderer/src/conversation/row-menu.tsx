@@ -1,12 +1,12 @@
 import type { ChartFormat, ChartHandle } from 'bolm-ui/chart/chart';
 import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import type { RefObject } from 'react';
+import type { Message } from '@/lib/records/messages';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { canDeleteMessage } from '@/rules/message-rules';
 import { canMarkUnread, isSetupActionMessage } from '@/store/message-facts';
 import { openThread } from '@/store/open-message';
 import { markThreadUnread } from '@/store/read-state';
-import type { Message } from '@/store/records';
 import { openRunPanel } from '@/store/runs';
 import { toastFailure } from '@/ui/use-request';
 import { useViewerContext } from '@/ui/viewer-context';

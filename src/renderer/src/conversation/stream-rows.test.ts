@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Message } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
 import { buildFolds } from './folds';
 import { type StreamOptions, streamRows } from './stream-rows';
 

@@ -1,5 +1,5 @@
+import type { Message } from '@/lib/records/messages';
 import { isDeletedMessage } from '@/rules/message-rules';
-import type { Message } from '@/store/records';
 import { dayKey } from '@/ui/dates';
 import { eventKeyOf, type Fold, type StreamEntry } from './folds';
 import { messageKind } from './message-kind';

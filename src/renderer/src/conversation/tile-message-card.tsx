@@ -4,11 +4,11 @@ import { TileCard, type TileCardProps, tileLabels } from 'bolm-ui/chat/tile-card
 import { ErrorBox } from 'bolm-ui/tools/error-box';
 import { useRef, useState } from 'react';
 import { lightboxLabels } from '@/attachments/picture-lightbox';
+import type { Message } from '@/lib/records/messages';
 import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
 import { resolveAssetUrl } from '@/store/attachments';
 import { applyTileResult } from '@/store/questions';
-import type { Message } from '@/store/records';
 import { getApi, useStore } from '@/store/state';
 import { formatDayTime } from '@/ui/dates';
 import { ModuleIcon } from '@/ui/module-icon';

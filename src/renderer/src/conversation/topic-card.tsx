@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
+import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import type { Message } from '@/store/records';
 import { getApi } from '@/store/state';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';

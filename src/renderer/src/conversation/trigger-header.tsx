@@ -1,8 +1,8 @@
 import { HoverAction, HoverBar } from 'bolm-ui/chat/hover-bar';
+import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
 import { openBoardCard } from '@/store/board';
-import type { Message } from '@/store/records';
 import { readTrigger, triggerKindLabel, triggerParts } from '@/triggers/trigger';
 import { TriggerLogo } from '@/triggers/trigger-logo';
 import { formatClock, formatDayTime } from '@/ui/dates';

@@ -1,5 +1,5 @@
 import { recordOf, textOf } from 'bolm-ui/fields';
-import type { Message } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
 
 /** Fields of a message's meta that hold a card of their own. */
 export const CARD_FIELDS = ['question', 'mail_draft', 'device_file', 'preview', 'tile', 'chart'];

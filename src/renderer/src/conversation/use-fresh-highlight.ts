@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
+import type { Message } from '@/lib/records/messages';
 import { claimFreshMessage } from '@/store/fresh-messages';
-import type { Message } from '@/store/records';
 import { useSeenWhileFocused } from './use-seen';
 
 const WINDOW_MS = 12_000;

@@ -3,11 +3,11 @@ import { usePseudonymKeys } from 'bolm-ui/privacy/key-cache';
 import { useSentPseudonyms } from 'bolm-ui/privacy/sent-memory';
 import type { PseudonymTerm } from 'bolm-ui/privacy/split-terms';
 import { type RefObject, useEffect, useMemo } from 'react';
-import type { PseudonymKey } from '@/lib/api/privacy';
+import type { Message } from '@/lib/records/messages';
+import type { PseudonymKey } from '@/lib/records/pseudonyms';
 import { reportNotPiiSpan } from '@/privacy/feedback-request';
 import { ensurePseudonymKeys, syncPseudoExceptions } from '@/privacy/term-lists';
 import type { PseudoOptions } from '@/rich-text/markdown-context';
-import type { Message } from '@/store/records';
 import { useStore } from '@/store/state';
 import { useSeenWhileFocused } from './use-seen';
 

@@ -1,6 +1,6 @@
 import { isLayerOpen } from 'bolm-ui/open-layer';
 import { type RefObject, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import type { Message } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
 import { useStore } from '@/store/state';
 import { isMacPlatform } from '@/ui/platform';
 import {

@@ -1,9 +1,9 @@
 import { isOpenTrace, type RunTrace } from 'bolm-ui/runs/trace';
 import { useCallback, useMemo } from 'react';
+import type { Channel } from '@/lib/records/messages';
 import { stopButtonState, stopRequestedAt, useStopRequests } from '@/lib/stop-requests';
 import { useTickingNow } from '@/runs/clock';
 import { useRunTraces } from '@/runs/run-trace-provider';
-import type { Channel } from '@/store/records';
 import { useKnownAgents } from '@/ui/known-agents';
 import { dmAgentId } from '@/ui/people';
 import { stopAgent } from '@/ui/stop-agent';

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react';
-import type { Message } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
 
 /** More than the tallest window shows. */
 const FIRST = 30;

@@ -1,10 +1,10 @@
 import { activityText, moodOfPhase } from 'bolm-ui/runs/sentences';
 import type { RunTrace } from 'bolm-ui/runs/trace';
 import { useMemo } from 'react';
+import type { Agent, AgentState } from '@/lib/records/agents';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { useRunTraces } from '@/runs/run-trace-provider';
 import { latestTracePerAgent } from '@/runs/traces';
-import type { Agent, AgentState } from '@/store/records';
 import { useAgentsIndex } from '@/ui/people';
 import { runActivityLine } from '@/ui/run-lines';
 

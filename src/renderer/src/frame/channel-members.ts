@@ -1,6 +1,7 @@
+import type { Agent, AgentState } from '@/lib/records/agents';
+import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { queuedText } from '@/runs/queued-text';
-import type { Agent, AgentState, Channel } from '@/store/records';
 import { agentLine, agentState, type LiveRun } from './agent-doing';
 
 const STATE_RANK: Record<AgentState, number> = { working: 0, waiting: 1, error: 2, idle: 3, sleeping: 4 };

@@ -1,4 +1,4 @@
-import type { Org } from '@/store/records';
+import type { Org } from '@/lib/records/people';
 
 const DIGITS = 9;
 

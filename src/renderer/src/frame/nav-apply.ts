@@ -1,3 +1,4 @@
+import type { Message } from '@/lib/records/messages';
 import { openChannel } from '@/store/channels';
 import { contextKey } from '@/store/context';
 import { openMainViewId, placeView } from '@/store/main-views';
@@ -13,7 +14,6 @@ import {
   openMembersPanel,
   openPreviewPanel,
 } from '@/store/panels';
-import type { Message } from '@/store/records';
 import { openRunPanel } from '@/store/runs';
 import { getApi, getState, setState } from '@/store/state';
 import { closeSettings, openSettings } from '@/ui/window-events';

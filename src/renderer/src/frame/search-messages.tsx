@@ -1,8 +1,8 @@
 import { plainTextOf } from '@/lib/plain-text';
+import type { Channel, Message, ThreadItem } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { isDeletedMessage } from '@/rules/message-rules';
 import { jumpToMessage, openThreadById } from '@/store/open-message';
-import type { Channel, Message, ThreadItem } from '@/store/records';
 import type { MessageList } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { dayKey, formatClock, formatDayHeading, formatDayMonth } from '@/ui/dates';

@@ -1,5 +1,7 @@
+import type { Agent } from '@/lib/records/agents';
+import type { Channel, Message } from '@/lib/records/messages';
+import type { Human } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
-import type { Agent, Channel, Human, Message } from '@/store/records';
 import { dmAgentId, isAgentPairDm } from '@/ui/people';
 
 /** Today's names of people, agents and conversations. */

@@ -1,4 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
+import type { Agent } from '@/lib/records/agents';
+import type { Channel } from '@/lib/records/messages';
 import type { TextKey } from '@/lib/texts/catalog';
 import { translate } from '@/lib/texts/translate';
 import { settingsGroupLabel, shownSections } from '@/settings/sections';
@@ -6,7 +8,6 @@ import { pendingGuideAgent, withoutGuide } from '@/store/agents';
 import { openChannel, openDmWithAgent } from '@/store/channels';
 import { MAIN_VIEW_IDS, MAIN_VIEWS } from '@/store/main-views';
 import { openAgentColumn, openAreaPanel, openMainView } from '@/store/panels';
-import type { Agent, Channel } from '@/store/records';
 import { getState } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';

@@ -1,12 +1,14 @@
 import { Icon } from 'bolm-ui/icon';
-import type { FileItem } from '@/lib/api/files';
-import type { MemoryEntry, MemoryOrigin } from '@/lib/api/memory';
+import type { Agent } from '@/lib/records/agents';
+import type { BoardCard } from '@/lib/records/board';
+import type { FileItem } from '@/lib/records/files';
+import type { MemoryEntry, MemoryOrigin } from '@/lib/records/memories';
+import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { normalizeConfidence, normalizeMemoryType } from '@/rules/memories';
 import { openBoardCard } from '@/store/board';
 import { jumpToMessage } from '@/store/open-message';
 import { openAreaPanel, openMainView } from '@/store/panels';
-import type { Agent, BoardCard, Channel } from '@/store/records';
 import { getApi } from '@/store/state';
 import { HighlightedText } from './highlighted-text';
 import type { SearchResult } from './search-groups';

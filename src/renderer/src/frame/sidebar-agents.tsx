@@ -1,10 +1,10 @@
 import { AvatarFrame } from 'bolm-ui/avatar-frame';
 import { moodOfPhase } from 'bolm-ui/runs/sentences';
 import { memo } from 'react';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { isGuideAgent } from '@/store/agents';
 import { openChannel, openDmWithAgent } from '@/store/channels';
-import type { Agent } from '@/store/records';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { AgentNameBadge } from '@/ui/agent-name-badge';
 import { RunModuleLogo } from '@/ui/run-module-logo';

@@ -1,8 +1,8 @@
 import { CountBadge } from 'bolm-ui/badge';
 import { cx } from 'bolm-ui/cx';
 import type { ReactNode } from 'react';
+import type { AgentState } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import type { AgentState } from '@/store/records';
 import { formatListTime } from '@/ui/dates';
 
 export interface SidebarDmRowProps {

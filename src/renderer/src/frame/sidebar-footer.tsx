@@ -1,6 +1,6 @@
 import { IconButton } from 'bolm-ui/icon-button';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { useStore } from '@/store/state';
 import { HumanAvatar } from '@/ui/human-avatar';
 import { useMyDisplayName } from '@/ui/people';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import type { FileItem } from '@/lib/api/files';
-import type { MemoryEntry } from '@/lib/api/memory';
-import type { BoardCard } from '@/store/records';
+import type { BoardCard } from '@/lib/records/board';
+import type { FileItem } from '@/lib/records/files';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { getApi, getState } from '@/store/state';
 
 const TYPING_MS = 180;

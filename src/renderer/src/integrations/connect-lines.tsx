@@ -1,7 +1,7 @@
 import { Icon } from 'bolm-ui/icon';
 import { Notice } from 'bolm-ui/notice';
 import type { ReactNode } from 'react';
-import type { ModuleCheck } from '@/lib/api/modules';
+import type { ModuleCheck } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { ModuleCheckFailure } from '@/modules/module-check-note';
 import './texts';

@@ -1,6 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
 import { type ReactNode, useId } from 'react';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { categoryIcon, categoryLabel } from '@/ui/module-status';
 
 const PREVIEWED = 3;

@@ -2,7 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { Notice } from 'bolm-ui/notice';
 import { Switch } from 'bolm-ui/switch';
 import { TextArea, TextField } from 'bolm-ui/text-field';
-import type { ModuleField } from '@/lib/api/modules';
+import type { ModuleField } from '@/lib/records/modules';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { integrationPageUrl } from '@/lib/web-links';
 import { ModuleLeadIcon } from '@/modules/module-lead-icon';

@@ -5,7 +5,7 @@ import { Skeleton } from 'bolm-ui/skeleton';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { ApiClient } from '@/lib/api/api-client';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { withCheckResult } from '@/modules/connection';
 import { privacyNoticeLabels } from '@/modules/notice-labels';

@@ -1,4 +1,4 @@
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { formatRelative } from '@/ui/dates';
 

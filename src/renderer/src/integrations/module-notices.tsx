@@ -1,5 +1,5 @@
 import { Icon } from 'bolm-ui/icon';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { useOrgModuleRights } from '@/modules/org-module-rights';
 import { AreaErrorBar } from '@/ui/area/area-states';

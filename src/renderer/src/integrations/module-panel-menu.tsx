@@ -1,5 +1,5 @@
 import { Menu, MenuItem, MenuSeparator } from 'bolm-ui/menu';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { integrationPageUrl } from '@/lib/web-links';
 import { openUrlExternally } from '@/rich-text/links';

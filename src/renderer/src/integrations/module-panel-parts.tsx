@@ -1,5 +1,5 @@
 import { Icon } from 'bolm-ui/icon';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { hasText, translate } from '@/lib/texts/translate';
 import { ModuleLeadIcon } from '@/modules/module-lead-icon';
 import { openAgentPage } from '@/store/panels';

@@ -1,4 +1,4 @@
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { canBeSetUp } from '@/modules/local-setup';
 import { categoryLabel, moduleMatches } from '@/ui/module-status';
 

@@ -1,5 +1,5 @@
 import { Tooltip } from 'bolm-ui/tooltip';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { ModuleLeadIcon } from '@/modules/module-lead-icon';
 import { joinNames, moduleConnectionPill, StatusPill } from '@/ui/module-status';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { useBolmModules } from '@/modules/use-modules';
 import { closeAreaPanel } from '@/store/panels';

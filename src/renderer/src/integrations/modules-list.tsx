@@ -1,6 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { type ReactNode, useRef, useState } from 'react';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { ModuleLeadIcon } from '@/modules/module-lead-icon';
 import type { useBolmModules } from '@/modules/use-modules';

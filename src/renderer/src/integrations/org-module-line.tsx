@@ -2,7 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { noticeDecision, privacyStatusRows } from 'bolm-ui/privacy/notice';
 import { Switch } from 'bolm-ui/switch';
 import { Tooltip } from 'bolm-ui/tooltip';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { ModuleLeadIcon } from '@/modules/module-lead-icon';
 import { privacyNoticeLabels } from '@/modules/notice-labels';

@@ -2,7 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { SearchField } from 'bolm-ui/search-field';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { useOrgModuleRights } from '@/modules/org-module-rights';
 import { useBolmModules } from '@/modules/use-modules';

@@ -1,7 +1,7 @@
 import { noticeDecision } from 'bolm-ui/privacy/notice';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
-import type { ModuleCheck, ModuleRecord } from '@/lib/api/modules';
+import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { initialFieldValues, missingFieldsText, valuesToSend } from '@/modules/connection';
 import { useOrgModuleRights } from '@/modules/org-module-rights';

@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { needsModuleSettingsDialog } from '@/modules/connection';
 import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
 import { ModuleConnectDialog } from './module-connect-dialog';

@@ -1,4 +1,4 @@
-import type { Agent } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
 
 type Working = { status?: Partial<Agent['status']> | null };
 

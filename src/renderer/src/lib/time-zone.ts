@@ -1,4 +1,4 @@
-import type { Human } from '@/store/records';
+import type { Human } from '@/lib/records/people';
 
 /** This computer's zone, such as Europe/Berlin; null when the system names none. */
 export function detectTimeZone(): string | null {

@@ -1,6 +1,6 @@
 import { Field } from 'bolm-ui/field';
 import { TextArea, TextField } from 'bolm-ui/text-field';
-import type { ModuleField } from '@/lib/api/modules';
+import type { ModuleField } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { SwitchRow } from '@/ui/pane-rows';
 import type { FieldValues } from './connection';

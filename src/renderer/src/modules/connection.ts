@@ -1,5 +1,5 @@
 import type { StatusChipProps } from 'bolm-ui/badge';
-import type { ModuleCheck, ModuleField, ModuleRecord } from '@/lib/api/modules';
+import type { ModuleCheck, ModuleField, ModuleRecord } from '@/lib/records/modules';
 import { hasText, translate } from '@/lib/texts/translate';
 import { looksExpired } from '@/ui/module-status';
 import { privacyNoticeLabels } from './notice-labels';

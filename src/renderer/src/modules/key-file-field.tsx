@@ -2,7 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { TextArea } from 'bolm-ui/text-field';
 import { type ChangeEvent, useRef, useState } from 'react';
-import type { ModuleField } from '@/lib/api/modules';
+import type { ModuleField } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { ErrorHint } from '@/ui/error-banner';
 

@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import type { ModuleCheck, ModuleRecord } from '@/lib/api/modules';
+import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
 import type { GuardedAction } from './use-privacy-notice';
 
 export interface LocalSetupProps {

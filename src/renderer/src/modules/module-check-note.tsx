@@ -1,6 +1,6 @@
 import { Notice } from 'bolm-ui/notice';
 import { Spinner } from 'bolm-ui/spinner';
-import type { ModuleCheck } from '@/lib/api/modules';
+import type { ModuleCheck } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { formatRelative } from '@/ui/dates';
 import { remoteErrorParts } from '@/ui/errors';

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
+
 import type { BolmBridge } from '@shared/bolm-bridge';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { setLanguage } from '@/lib/texts/translate';
 import { setBridge } from '@/store/state';
 import { openWorkspace } from '@/store/testing/workspace';

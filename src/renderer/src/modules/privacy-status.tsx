@@ -1,6 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
 import { type PrivacyStatusOptions, privacyStatusRows } from 'bolm-ui/privacy/notice';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { privacyNoticeLabels } from './notice-labels';
 import './modules.css';
 

@@ -4,7 +4,7 @@ import { Notice } from 'bolm-ui/notice';
 import { MissingNoticeNote } from 'bolm-ui/privacy/notice-dialog';
 import { Spinner } from 'bolm-ui/spinner';
 import type { ReactNode } from 'react';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { integrationPageUrl } from '@/lib/web-links';
 import { openUrlExternally } from '@/rich-text/links';

@@ -4,7 +4,7 @@ import {
   noticeDecision,
   privacyStatusRows,
 } from 'bolm-ui/privacy/notice';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { connectionFormMode } from './connection';
 import { privacyNoticeLabels } from './notice-labels';

@@ -1,5 +1,5 @@
-import type { ModuleRecord } from '@/lib/api/modules';
 import { readModule } from '@/lib/readers/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 
 export const module = (module_name: string, fields: Partial<ModuleRecord> = {}): ModuleRecord =>
   readModule({

@@ -3,7 +3,7 @@ import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
 import type { ApiClient } from '@/lib/api/api-client';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
-import type { ModuleCheck, ModuleRecord } from '@/lib/api/modules';
+import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { getApi, getBridge } from '@/store/state';
 import { errorText } from '@/ui/errors';

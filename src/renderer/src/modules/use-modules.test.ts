@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
+
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
-import type { ModuleCheck, ModuleRecord } from '@/lib/api/modules';
+import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
 import { setState } from '@/store/state';
 import { openWorkspace } from '@/store/testing/workspace';
 import { module } from './testing';

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
-import type { ModuleCheck, ModuleRecord } from '@/lib/api/modules';
+import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
 import { registerModuleNames } from '@/store/modules';
 import { getApi, useStore } from '@/store/state';
 import { onModulesChanged } from '@/ui/window-events';

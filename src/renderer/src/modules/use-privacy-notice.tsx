@@ -7,10 +7,10 @@ import {
 import { type NoticeMode, PrivacyNoticeDialog } from 'bolm-ui/privacy/notice-dialog';
 import { useEffect, useRef, useState } from 'react';
 import { ApiError } from '@/lib/api/api-error';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { Agent } from '@/lib/records/agents';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { currentLang } from '@/lib/texts/translate';
 import { Markdown } from '@/rich-text/markdown';
-import type { Agent } from '@/store/records';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { privacyNoticeLabels } from './notice-labels';

@@ -1,5 +1,5 @@
 import { showToast } from 'bolm-ui/toast';
-import type { PreviewShare } from '@/lib/api/previews';
+import type { PreviewShare } from '@/lib/records/previews';
 import { translate } from '@/lib/texts/translate';
 import { toastUncopied } from '@/ui/toast-uncopied';
 

@@ -1,4 +1,4 @@
-import type { Preview } from '@/lib/api/previews';
+import type { Preview } from '@/lib/records/previews';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { dayKey, formatClock } from '@/ui/dates';
 

@@ -1,5 +1,6 @@
 import { Menu, MenuItem, MenuLabel, MenuSeparator } from 'bolm-ui/menu';
-import type { PreviewShare, ShareLifetime } from '@/lib/api/previews';
+import type { ShareLifetime } from '@/lib/api/previews';
+import type { PreviewShare } from '@/lib/records/previews';
 import { translate } from '@/lib/texts/translate';
 import { PreviewActionButton } from './preview-parts';
 import { formatPreviewTime } from './preview-rules';

@@ -1,5 +1,6 @@
 import { showToast } from 'bolm-ui/toast';
-import type { PreviewShare, ShareLifetime } from '@/lib/api/previews';
+import type { ShareLifetime } from '@/lib/api/previews';
+import type { PreviewShare } from '@/lib/records/previews';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { toastFailure, useRequest } from '@/ui/use-request';

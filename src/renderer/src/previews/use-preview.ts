@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { ApiError } from '@/lib/api/api-error';
-import type { Preview } from '@/lib/api/previews';
+import type { Preview } from '@/lib/records/previews';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { isRestartAsked, onRestartAsked, setPreviewRestartAsked } from './preview-actions';

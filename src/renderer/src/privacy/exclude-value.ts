@@ -1,6 +1,6 @@
 import { excludedTermSet } from 'bolm-ui/privacy/excluded-terms';
 import { showToast } from 'bolm-ui/toast';
-import type { PseudoException } from '@/lib/api/privacy';
+import type { PseudoException } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { toastFailure } from '@/ui/use-request';

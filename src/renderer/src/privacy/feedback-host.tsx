@@ -11,7 +11,7 @@ import {
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useSyncExternalStore } from 'react';
 import { toApiError } from '@/lib/api/api-error';
-import type { FeedbackAnswer } from '@/lib/api/privacy';
+import type { FeedbackAnswer } from '@/lib/records/pseudonyms';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { entityTypeLabel } from '@/rich-text/entity-type-label';
 import { ENTITY_TYPES } from '@/rules/entity-types';

@@ -1,5 +1,5 @@
 import { agentLookOf, colorOfLook } from 'bolm-ui/critter/look';
-import type { Agent } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
 
 export const agentColor = (
   agent: Pick<Agent, 'icon' | 'avatar_color'> | null | undefined,

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import type { Channel } from '@/store/records';
+import type { Channel } from '@/lib/records/messages';
 import { useStore } from '@/store/state';
 import type { EnrichOptions } from './enrich';
 import type { PseudoOptions } from './markdown-context';

@@ -1,7 +1,8 @@
 import type { PseudonymMode } from 'bolm-ui/privacy/pseudonym-chip';
 import type { PseudonymTerm } from 'bolm-ui/privacy/split-terms';
 import { createContext } from 'react';
-import type { Agent, Human } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
+import type { Human } from '@/lib/records/people';
 
 export interface PseudoOptions {
   terms: readonly PseudonymTerm[];

@@ -1,11 +1,14 @@
 // @vitest-environment happy-dom
+
 import { cleanup, fireEvent, render } from '@testing-library/react';
 import { fromMarkdown } from 'mdast-util-from-markdown';
 import { gfmFromMarkdown } from 'mdast-util-gfm';
 import { toHast } from 'mdast-util-to-hast';
 import { gfm } from 'micromark-extension-gfm';
 import { afterEach, expect, test, vi } from 'vitest';
-import type { Agent, Channel, Human } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
+import type { Channel } from '@/lib/records/messages';
+import type { Human } from '@/lib/records/people';
 import { setState } from '@/store/state';
 import { Markdown, type MarkdownProps } from './markdown';
 import { parseMarkdown, splitBlocks } from './parse';

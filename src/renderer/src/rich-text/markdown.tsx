@@ -1,6 +1,7 @@
 import { cx } from 'bolm-ui/cx';
 import { memo, useCallback, useMemo, useState } from 'react';
-import type { Agent, Human } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
+import type { Human } from '@/lib/records/people';
 import { markdownElements } from './elements';
 import { useEnrichOptions } from './enrich-options';
 import { openUrlExternally } from './links';

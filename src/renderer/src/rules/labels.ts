@@ -1,4 +1,4 @@
-import type { Message } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
 import { isDeletedMessage } from './message-rules';
 
 const TOPIC_LENGTH = 28;

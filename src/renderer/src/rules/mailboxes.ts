@@ -1,5 +1,5 @@
 import type { Mailbox } from '@/lib/api/mailboxes';
-import type { Agent, AgentMailbox } from '@/store/records';
+import type { Agent, AgentMailbox } from '@/lib/records/agents';
 
 export interface MailboxReport {
   mailboxes?: AgentMailbox[] | null;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Message } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
 import {
   canDeleteMessage,
   deletedAttachments,

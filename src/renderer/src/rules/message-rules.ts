@@ -1,5 +1,6 @@
 import { type Fields, isRecord, isText } from 'bolm-ui/fields';
-import type { Message, MessageMeta, OrgRole } from '@/store/records';
+import type { Message, MessageMeta } from '@/lib/records/messages';
+import type { OrgRole } from '@/lib/records/people';
 
 /** Who looks at a message list. Decides what may be deleted. */
 export interface ViewerContext {

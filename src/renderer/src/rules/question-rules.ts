@@ -1,7 +1,7 @@
 import type { QuestionLabels, QuestionReply } from 'bolm-ui/chat/question-card';
 import { isRecord } from 'bolm-ui/fields';
 import { ApiError, NO_ANSWER } from '@/lib/api/api-error';
-import type { AuthorType, Message } from '@/store/records';
+import type { AuthorType, Message } from '@/lib/records/messages';
 
 /** Without `message_id`, the page shows it ahead of the service's word. */
 export interface QuestionAnswer extends Partial<QuestionReply> {

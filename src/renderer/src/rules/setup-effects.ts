@@ -1,4 +1,4 @@
-import type { SetupAction } from '@/store/records';
+import type { SetupAction } from '@/lib/records/setup';
 
 export type SetupActionEffect =
   { kind: 'reload_agents' | 'reload_channels' | 'reload_orgs' } | { kind: 'switch_org'; orgId: string };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Message, ThreadItem } from '@/store/records';
+import type { Message, ThreadItem } from '@/lib/records/messages';
 import { EMPTY_THREAD_LIST } from '@/store/state';
 import type { ThreadList } from '@/store/types';
 import {

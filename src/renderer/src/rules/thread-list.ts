@@ -1,4 +1,4 @@
-import type { LabelInfo, Message, ReadChange, ThreadItem } from '@/store/records';
+import type { LabelInfo, Message, ReadChange, ThreadItem } from '@/lib/records/messages';
 import type { ThreadList } from '@/store/types';
 
 /**

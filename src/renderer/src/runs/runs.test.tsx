@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
+
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { KitProvider } from 'bolm-ui/provider';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { Message } from '@/lib/records/messages';
+import type { RunStep } from '@/lib/records/runs';
 import { setLanguage } from '@/lib/texts/translate';
-import type { Message, RunStep } from '@/store/records';
 import { addRunStep } from '@/store/run-steps';
 import { applyRunUpdate } from '@/store/run-updates';
 import { agent, message, openWorkspace, run } from '@/store/testing/workspace';

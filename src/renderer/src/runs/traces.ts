@@ -6,7 +6,8 @@ import {
   type RunTraces,
   type TraceItem,
 } from 'bolm-ui/runs/trace';
-import type { Message, RunInfo, RunStep } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
+import type { RunInfo, RunStep } from '@/lib/records/runs';
 import type { AppState } from '@/store/types';
 
 /** A run that has been quiet for so long is over: the service never told its end. */

@@ -1,6 +1,6 @@
 import { activityText } from 'bolm-ui/runs/sentences';
+import type { Agent } from '@/lib/records/agents';
 import { currentLang } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { useKnownAgents } from '@/ui/known-agents';
 import { runActivityLine } from '@/ui/run-lines';
 import { queuedText } from './queued-text';

@@ -1,11 +1,11 @@
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { isAgentWorking } from '@/lib/agent-work';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { useRunTraces } from '@/runs/run-trace-provider';
 import { activeTraces } from '@/runs/traces';
 import { toggleAgentActive } from '@/store/agents';
-import type { Agent } from '@/store/records';
 import { useStore } from '@/store/state';
 import { errorText } from '@/ui/errors';
 

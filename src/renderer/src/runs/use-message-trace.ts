@@ -2,7 +2,7 @@ import { buildTraces, parentFinder } from 'bolm-ui/runs/build-traces';
 import type { RunTrace, RunTraces, TraceStep } from 'bolm-ui/runs/trace';
 import { normalizeSteps } from 'bolm-ui/runs/trace-items';
 import { useMemo } from 'react';
-import type { Message } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
 import { useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 

@@ -1,6 +1,6 @@
 import { isStoppedRun } from 'bolm-ui/runs/run-status';
 import { errorOrigin, toApiError } from '@/lib/api/api-error';
-import type { RunInfo } from './records';
+import type { RunInfo } from '@/lib/records/runs';
 import { mergeRunInfo } from './run-info';
 import { counters, getApi, getState, setState } from './state';
 import type { ActivityPage } from './types';

@@ -1,6 +1,6 @@
 import type { AgentPatch } from '@/lib/api/agents';
+import type { Agent } from '@/lib/records/agents';
 import { patchAgent, reloadAgents } from './agents';
-import type { Agent } from './records';
 import { getApi } from './state';
 
 /** What the list of agents knows of the fields that a person can change. */

@@ -1,8 +1,9 @@
+import type { Agent } from '@/lib/records/agents';
+import type { Channel } from '@/lib/records/messages';
 import { clearStopRequested, markStopRequested } from '@/lib/stop-requests';
 import { changeChannels } from './channel-list';
 import { removeChannels } from './channels';
 import { withChangesSince } from './late-answers';
-import type { Agent, Channel } from './records';
 import { counters, getApi, getState, setState } from './state';
 import { withoutTyping } from './typing';
 

@@ -1,9 +1,9 @@
 import { previewKind } from '@shared/attachment-rules';
 import type { AttachmentRef, SavedDownload, Unsubscribe } from '@shared/bolm-bridge';
 import { readStored, writeStored } from '@/lib/page-storage';
+import type { Attachment, Message } from '@/lib/records/messages';
 import { contextKey } from './context';
 import { applyMessageUpdate } from './messages';
-import type { Attachment, Message } from './records';
 import { getApi, getBridge, getPlatformConfig, getState, setState } from './state';
 
 export const MAX_ATTACHMENT_BYTES = 20 * 1024 * 1024;

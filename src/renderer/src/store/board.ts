@@ -1,5 +1,5 @@
+import type { BoardCard, BoardState } from '@/lib/records/board';
 import { closeAreaPanel, openAreaPanel, openBoardView } from './panels';
-import type { BoardCard, BoardState } from './records';
 import { counters, getApi, getState, setState } from './state';
 import type { BoardCardTarget } from './types';
 

@@ -1,6 +1,6 @@
 import { isGeneralChannelName } from '@/lib/channel-names';
+import type { Channel } from '@/lib/records/messages';
 import { type Change, Journal } from './journal';
-import type { Channel } from './records';
 import { getState, setState } from './state';
 
 /** Named channels before direct messages; the general one first, the latest conversation first. */

@@ -1,5 +1,6 @@
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { coalesced } from '@/lib/coalesced';
+import type { Channel, Message } from '@/lib/records/messages';
 import {
   changeChannel,
   changeChannels,
@@ -15,7 +16,6 @@ import { isBeingRead, keptUnread, markConversationRead } from './kept-unread';
 import { NO_VIEW } from './main-views';
 import { overtakeLoads } from './message-lists';
 import { loadLatestMessages } from './message-loading';
-import type { Channel, Message } from './records';
 import { counters, getApi, getState, setState } from './state';
 import { visibilityInput, visibleConversation } from './visibility';
 

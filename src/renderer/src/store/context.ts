@@ -1,5 +1,5 @@
 import { isStorableId, readStored, writeStored } from '@/lib/page-storage';
-import type { Profile } from './records';
+import type { Profile } from '@/lib/records/people';
 import { getApi, getBridge, getState } from './state';
 
 /** Names a context in page storage, in the unread counters and on the wire. Null is the personal context. */

@@ -1,6 +1,6 @@
 import type { FileSearch } from '@/lib/api/files';
+import type { Message } from '@/lib/records/messages';
 import { deletedAttachments, isDeletedMessage } from '@/rules/message-rules';
-import type { Message } from './records';
 import { getApi, getState, setState } from './state';
 import type { AppState } from './types';
 

@@ -1,5 +1,5 @@
+import type { Message } from '@/lib/records/messages';
 import { isOwnMessage } from './message-facts';
-import type { Message } from './records';
 
 const KEPT = 1000;
 

@@ -1,5 +1,5 @@
+import type { Human } from '@/lib/records/people';
 import { detectTimeZone, timeZoneToUpdate } from '@/lib/time-zone';
-import type { Human } from './records';
 import { counters, getApi, getState, setState } from './state';
 
 /** The service doesn't say who of them is the person at this window. */

@@ -1,6 +1,6 @@
 import { ApiError } from '@/lib/api/api-error';
+import type { LabelInfo } from '@/lib/records/messages';
 import { replacePickedLabels } from '@/rules/labels';
-import type { LabelInfo } from './records';
 import { getApi, getState, setState } from './state';
 import { loadThreadList } from './thread-inbox';
 

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test } from 'vitest';
+import type { Channel } from '@/lib/records/messages';
 import { type LastView, normalizeLastView, readLastView, resolveLastView, saveLastView } from './last-view';
-import type { Channel } from './records';
 
 const view = (patch: Partial<LastView>): LastView => ({
   channelId: 'werkstatt',

@@ -1,7 +1,7 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { useEffect, useSyncExternalStore } from 'react';
-import type { LegalConsentStatus } from '@/lib/api/account';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
+import type { LegalConsentStatus } from '@/lib/records/legal';
 import { getApi } from './state';
 
 /** What the service asks the person to agree to. Null while nothing is known, and for a service that never asks. */

@@ -1,4 +1,3 @@
-import type { Preview } from '@/lib/api/previews';
 import { readAgent, readMailbox, readStatus } from '@/lib/readers/agents';
 import { readMcpServer } from '@/lib/readers/mcp-servers';
 import { readChannel, readMessage } from '@/lib/readers/messages';
@@ -19,22 +18,16 @@ import {
   text,
 } from '@/lib/readers/reader';
 import { readRun, readRunStep } from '@/lib/readers/runs';
+import type { Agent, AgentStatus } from '@/lib/records/agents';
+import type { McpServer } from '@/lib/records/mcp-servers';
+import type { Channel, Message, ReadChange } from '@/lib/records/messages';
+import type { Human } from '@/lib/records/people';
+import type { Preview } from '@/lib/records/previews';
+import type { RunInfo, RunStep, Situation } from '@/lib/records/runs';
 import type { MailboxReport } from '@/rules/mailboxes';
 import type { LabelChange } from './labels';
 import type { ClearedConversation } from './notifications';
 import type { NotifyPayload } from './notify-words';
-import type {
-  Agent,
-  AgentStatus,
-  Channel,
-  Human,
-  McpServer,
-  Message,
-  ReadChange,
-  RunInfo,
-  RunStep,
-  Situation,
-} from './records';
 
 export interface Place {
   channel_id: string;

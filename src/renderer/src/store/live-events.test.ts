@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import { expect, test, vi } from 'vitest';
+import type { Message } from '@/lib/records/messages';
 import { AGENT, at, channel, ME } from '@/store/testing/service';
 import { agent, message, openWorkspace, run } from '@/store/testing/workspace';
 import { claimFreshMessage } from './fresh-messages';
@@ -8,7 +9,6 @@ import { keptUnread } from './kept-unread';
 import { handleLiveEvent } from './live-events';
 import { subscribeNewMessages } from './live-listeners';
 import { handleReadChanged } from './read-state';
-import type { Message } from './records';
 import { getState } from './state';
 import { sweepTyping } from './typing';
 

@@ -1,6 +1,7 @@
 import { concernsRunErrors, withoutDismissedRun } from 'bolm-ui/runs/run-errors';
 import type { LiveEvent } from '@/lib/api/live-socket';
 import { readChannel } from '@/lib/readers/messages';
+import type { Channel } from '@/lib/records/messages';
 import { mailboxFields } from '@/rules/mailboxes';
 import {
   asSleepingIfInactive,
@@ -24,7 +25,6 @@ import { applyMessageUpdate } from './messages';
 import { noteNewMessage } from './new-message';
 import { handleNotifyClear, handleNotifyMessage, noteNotifySubscription } from './notifications';
 import { handleReadChanged } from './read-state';
-import type { Channel } from './records';
 import { addRunStep } from './run-steps';
 import { applyRunUpdate } from './run-updates';
 import { scheduleRunErrorsReload } from './runs';

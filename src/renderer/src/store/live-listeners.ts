@@ -1,5 +1,6 @@
 import { Listeners } from 'bolm-ui/listeners';
-import type { Message, RunStep } from './records';
+import type { Message } from '@/lib/records/messages';
+import type { RunStep } from '@/lib/records/runs';
 
 // Views follow single events by themselves.
 export const newMessages = new Listeners<[message: Message]>('live');

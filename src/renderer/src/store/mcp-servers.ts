@@ -1,6 +1,6 @@
 import { type ApiError, toApiError } from '@/lib/api/api-error';
+import type { McpServer } from '@/lib/records/mcp-servers';
 import { withChangesSince } from './late-answers';
-import type { McpServer } from './records';
 import { counters, getApi, getState, setState } from './state';
 import type { McpAssign } from './types';
 

@@ -1,6 +1,6 @@
 import { isRecord, isText } from 'bolm-ui/fields';
+import type { AuthorType, Message } from '@/lib/records/messages';
 import { isDeletedMessage } from '@/rules/message-rules';
-import type { AuthorType, Message } from './records';
 import { getState } from './state';
 
 export function isOwnMessage(message: Message): boolean {

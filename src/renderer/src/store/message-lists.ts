@@ -1,4 +1,4 @@
-import type { Message } from './records';
+import type { Message } from '@/lib/records/messages';
 import { counters, getState, setState } from './state';
 import type { MessageList } from './types';
 

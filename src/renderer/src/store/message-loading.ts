@@ -1,9 +1,9 @@
 import { errorOrigin, toApiError } from '@/lib/api/api-error';
 import type { MessagePage } from '@/lib/api/conversations';
+import type { Message } from '@/lib/records/messages';
 import { Arrivals, currentLoad, mergeMessages, overtakeLoads, patchList } from './message-lists';
 import { beginLoad, endLoad, loadPage, oldestTime } from './message-pages';
 import { settleLoaded } from './open-sends';
-import type { Message } from './records';
 import { getState } from './state';
 import type { MessageList } from './types';
 

@@ -1,7 +1,7 @@
 import type { MessagePage } from '@/lib/api/conversations';
 import type { ReadList } from '@/lib/api/transport';
+import type { Message } from '@/lib/records/messages';
 import { mergeMessages, putList } from './message-lists';
-import type { Message } from './records';
 import { getApi, getState } from './state';
 import type { MessageList } from './types';
 

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { Message } from '@/lib/records/messages';
 import { AGENT, TestService } from '@/store/testing/service';
 import { openChannel } from './channels';
 import {
@@ -11,7 +12,6 @@ import {
 } from './message-loading';
 import { applyMessageUpdate, insertMessage, removeMessage } from './messages';
 import { jumpToMessage, loadOlderReplies, openThread, openThreadById } from './open-message';
-import type { Message } from './records';
 import { counters, getState, setState } from './state';
 
 let service: TestService;

@@ -1,3 +1,4 @@
+import type { Message } from '@/lib/records/messages';
 import { isDeletedMessage } from '@/rules/message-rules';
 import { updateThreadMessage } from '@/rules/thread-list';
 import { scheduleChannelsReload } from './channels';
@@ -6,7 +7,6 @@ import { messageChanges } from './live-listeners';
 import { Arrivals, findMessage, mergeMessages, patchList } from './message-lists';
 import { settleSent } from './open-sends';
 import { RecentIds } from './recent-ids';
-import type { Message } from './records';
 import { getApi, getState } from './state';
 import { changeThreadList } from './thread-changes';
 import { scheduleThreadInboxReload } from './thread-inbox';

@@ -1,6 +1,5 @@
 import type { ApiClient } from '@/lib/api/api-client';
-import type { ModuleRecord } from '@/lib/api/modules';
-import type { ModuleLook } from './records';
+import type { ModuleLook, ModuleRecord } from '@/lib/records/modules';
 import { getApi, getState, setState } from './state';
 
 /**

@@ -1,3 +1,4 @@
+import type { Message } from '@/lib/records/messages';
 import { countMessage, setUnread } from './channel-list';
 import { noteArrival } from './fresh-messages';
 import { keptUnread, markConversationRead } from './kept-unread';
@@ -6,7 +7,6 @@ import { isOwnMessage, isQuietSystemMessage, isSetupActionMessage } from './mess
 import { insertMessage } from './messages';
 import { maybeNotify } from './notifications';
 import { noteThreadMessage } from './read-state';
-import type { Message } from './records';
 import { getState, setState } from './state';
 import { withoutTyping } from './typing';
 import { isConversationVisible, visibilityInput } from './visibility';

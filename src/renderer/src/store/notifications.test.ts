@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import { beforeEach, expect, test } from 'vitest';
+import type { Message } from '@/lib/records/messages';
 import { channel, ME, OTHER } from '@/store/testing/service';
 import { message, openWorkspace } from '@/store/testing/workspace';
 import { setBadgeCount } from './badge';
@@ -18,7 +19,6 @@ import {
 import { type NotifyPayload, notifyBody, notifyHead, notifyTitle } from './notify-words';
 import { syncPresence } from './presence';
 import { handleReadChanged } from './read-state';
-import type { Message } from './records';
 import { getState, setState, subscribeStore } from './state';
 import { onWindowFocus } from './window-focus';
 

@@ -1,5 +1,6 @@
 import { notifyImageFor } from '@shared/agent-picture';
 import { markdownToPlainText } from '@/lib/plain-text';
+import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { markThreadReadInList } from '@/rules/thread-list';
 import { setBadgeCount } from './badge';
@@ -22,7 +23,6 @@ import {
   notifyTitle,
 } from './notify-words';
 import { RecentIds } from './recent-ids';
-import type { Message } from './records';
 import { clearNotifications, notifyKey } from './shown-notifications';
 import { getBridge, getPlatformConfig, getState, setState } from './state';
 import { changeThreadList } from './thread-changes';

@@ -1,5 +1,5 @@
+import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import type { Channel } from './records';
 
 /** What the service tells of a message that deserves a notification. */
 export interface NotifyPayload {

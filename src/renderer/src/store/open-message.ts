@@ -1,5 +1,6 @@
 import { toApiError } from '@/lib/api/api-error';
 import type { ReadList } from '@/lib/api/transport';
+import type { Message } from '@/lib/records/messages';
 import { markThreadReadInList } from '@/rules/thread-list';
 import { openChannel } from './channels';
 import { keptUnread, markConversationRead } from './kept-unread';
@@ -16,7 +17,6 @@ import { failureOf, loadLatestMessages } from './message-loading';
 import { beginLoad, endLoad, isTopLevel } from './message-pages';
 import { settleLoaded } from './open-sends';
 import { openPanel, type PanelOptions } from './panels';
-import type { Message } from './records';
 import { getApi, getState, setState } from './state';
 import { changeThreadList } from './thread-changes';
 import { scheduleThreadRead } from './thread-inbox';

@@ -1,6 +1,6 @@
+import type { Attachment, Message } from '@/lib/records/messages';
 import { isOwnMessage } from './message-facts';
 import { RecentIds } from './recent-ids';
-import type { Attachment, Message } from './records';
 import { getState, setState } from './state';
 import type { PendingSend } from './types';
 

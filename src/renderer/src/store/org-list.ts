@@ -1,4 +1,4 @@
-import type { Org } from './records';
+import type { Org } from '@/lib/records/people';
 import { counters, getApi, setState } from './state';
 
 export async function reloadOrgs(): Promise<void> {

@@ -1,9 +1,9 @@
 import { ApiError, toApiError } from '@/lib/api/api-error';
+import type { Org } from '@/lib/records/people';
 import { slugify } from '@/lib/slug';
 import { contextKey, rememberContext } from './context';
 import { removeLastView } from './last-view';
 import { reloadOrgs } from './org-list';
-import type { Org } from './records';
 import { getApi, getState, setState } from './state';
 import { loadWorkspace } from './workspace';
 

@@ -1,7 +1,7 @@
 import type { BolmBridge } from '@shared/bolm-bridge';
 import { afterEach, expect, test } from 'vitest';
+import type { Agent } from '@/lib/records/agents';
 import { forgetOverlayAgents, syncOverlayAgents } from './overlay-agents';
-import type { Agent } from './records';
 import { setBridge, setState } from './state';
 
 afterEach(() => {

@@ -1,5 +1,5 @@
 import type { TalkAgent } from '@shared/bolm-bridge';
-import type { Agent } from './records';
+import type { Agent } from '@/lib/records/agents';
 import { getBridge, getState } from './state';
 
 const toTalkAgent = (agent: Agent): TalkAgent => ({

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { Agent } from '@/lib/records/agents';
 import {
   closeAreaPanel,
   currentPanel,
@@ -8,7 +9,6 @@ import {
   openThreadsView,
   panelBack,
 } from './panels';
-import type { Agent } from './records';
 import { getState, INITIAL_APP_STATE, setState } from './state';
 
 vi.mock('./thread-inbox', () => ({ loadThreadList: vi.fn() }));

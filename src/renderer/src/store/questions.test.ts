@@ -2,12 +2,12 @@
 
 import { beforeEach, expect, test } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
+import type { Message } from '@/lib/records/messages';
 import { questionFailure } from '@/rules/question-rules';
 import { AGENT, ME, TestService } from '@/store/testing/service';
 import { loadLatestMessages } from './message-loading';
 import { applyMessageUpdate } from './messages';
 import { applyTileResult, submitQuestionAnswer } from './questions';
-import type { Message } from './records';
 import { getState } from './state';
 
 let service: TestService;

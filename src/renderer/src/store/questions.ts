@@ -1,4 +1,5 @@
 import type { QuestionReply } from 'bolm-ui/chat/question-card';
+import type { Message } from '@/lib/records/messages';
 import { hasOptimisticAnswer, withQuestionAnswer } from '@/rules/message-rules';
 import {
   isAnswer,
@@ -10,7 +11,6 @@ import {
 } from '@/rules/question-rules';
 import { findMessage } from './message-lists';
 import { applyMessageUpdate } from './messages';
-import type { Message } from './records';
 import { getApi, getState } from './state';
 
 const currentVersion = (message: Message) =>

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { Message, ThreadItem } from '@/lib/records/messages';
 import { AGENT, at, channel, ME, OTHER, TestService } from '@/store/testing/service';
 import { openChannel, reloadChannels } from './channels';
 import { keptUnread } from './kept-unread';
@@ -9,7 +10,6 @@ import { noteNewMessage } from './new-message';
 import { openThread } from './open-message';
 import { openThreadsView } from './panels';
 import { applyChannelUnread, handleReadChanged, markThreadUnread, noteThreadMessage } from './read-state';
-import type { Message, ThreadItem } from './records';
 import { getState, setState, subscribeStore } from './state';
 import { loadThreadList, markInboxRead, scheduleThreadInboxReload } from './thread-inbox';
 

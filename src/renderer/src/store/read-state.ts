@@ -1,3 +1,4 @@
+import type { Channel, Message, ReadChange } from '@/lib/records/messages';
 import { applyThreadReadChange } from '@/rules/thread-list';
 import { setBadgeCount } from './badge';
 import { changeChannels, withUnread } from './channel-list';
@@ -5,7 +6,6 @@ import { refreshContextUnread } from './context-unread';
 import { keptUnread, noteReadChange, readVersion } from './kept-unread';
 import { openMainViewId } from './main-views';
 import { isOwnMessage, isQuietSystemMessage, isSetupActionMessage } from './message-facts';
-import type { Channel, Message, ReadChange } from './records';
 import { getApi, getState } from './state';
 import { addThreadReply, changeThreadList } from './thread-changes';
 import { scheduleThreadInboxReload, scheduleThreadRead } from './thread-inbox';

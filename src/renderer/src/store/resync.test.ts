@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 
 import { expect, test, vi } from 'vitest';
+import type { Message } from '@/lib/records/messages';
 import { TestService } from '@/store/testing/service';
 import { openChannel } from './channels';
 import { handleLiveEvent } from './live-events';
 import { loadNewerMessages, loadOlderMessages, reloadChannelMessages } from './message-loading';
 import { jumpToMessage, openThread } from './open-message';
-import type { Message } from './records';
 import { resyncWorkspace } from './resync';
 import { sendMessage } from './sending';
 import { getState, setState } from './state';

@@ -1,4 +1,4 @@
-import type { RunInfo } from './records';
+import type { RunInfo } from '@/lib/records/runs';
 
 export const isRunning = (run: Pick<RunInfo, 'status'>) => run.status === 'running';
 

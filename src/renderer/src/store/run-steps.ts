@@ -1,4 +1,5 @@
-import type { Message, RunInfo, RunStep } from './records';
+import type { Message } from '@/lib/records/messages';
+import type { RunInfo, RunStep } from '@/lib/records/runs';
 import { counters, getApi, getState, setState } from './state';
 import type { AppState } from './types';
 

@@ -1,6 +1,6 @@
 import { isStoppedRun } from 'bolm-ui/runs/run-status';
+import type { RunInfo } from '@/lib/records/runs';
 import { applyRunToActivity } from './activity';
-import type { RunInfo } from './records';
 import { isRunning, mergeRunInfo } from './run-info';
 import { pruneRunInfo, stepsMayBeMissing } from './run-steps';
 import { counters, getApi, getBridge, getState, setState } from './state';

@@ -6,14 +6,13 @@ import {
 } from 'bolm-ui/runs/run-errors';
 import { toApiError } from '@/lib/api/api-error';
 import { coalesced } from '@/lib/coalesced';
+import type { FailedRun, RunInfo } from '@/lib/records/runs';
 import { openChannelIfKnown } from './channels';
 import { findMessage } from './message-lists';
 import { jumpToMessage, type OpenResult, openThread } from './open-message';
 import { closePanel, openPanel, type PanelOptions, panelBack } from './panels';
-import type { RunInfo } from './records';
 import { mergeRunInfo } from './run-info';
 import { counters, getApi, getState, setState } from './state';
-import type { FailedRun } from './types';
 
 const RELOAD_DELAY_MS = 800;
 

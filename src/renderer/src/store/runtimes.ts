@@ -1,6 +1,6 @@
 import type { ApiClient } from '@/lib/api/api-client';
 import { toApiError } from '@/lib/api/api-error';
-import type { RuntimeStatus } from './records';
+import type { RuntimeStatus } from '@/lib/records/runtimes';
 import { counters, getApi, setState } from './state';
 
 /** Stands in `error` when the service knows no such runtime. */

@@ -1,9 +1,9 @@
 import { type ApiError, toApiError } from '@/lib/api/api-error';
+import type { Attachment, Message } from '@/lib/records/messages';
 import { deleteUpload } from './attachments';
 import { currentLoad } from './message-lists';
 import { insertMessage } from './messages';
 import { dropEntry, type OpenSend, openSends, settled } from './open-sends';
-import type { Attachment, Message } from './records';
 import { getApi, getState, setState } from './state';
 import type { PendingSend } from './types';
 

@@ -2,9 +2,9 @@
 
 import { expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
+import type { SetupAction } from '@/lib/records/setup';
 import { setupActionEffects } from '@/rules/setup-effects';
 import { openWorkspace } from '@/store/testing/workspace';
-import type { SetupAction } from './records';
 import {
   dismissSetupAction,
   mergeSetupAction,

@@ -1,8 +1,9 @@
 import { type Fields, isRecord, isText } from 'bolm-ui/fields';
+import type { MessageMeta } from '@/lib/records/messages';
+import type { SetupAction, SetupFlow } from '@/lib/records/setup';
 import { isSetupActionMessage } from './message-facts';
 import { findMessage } from './message-lists';
 import { applyMessageUpdate } from './messages';
-import type { MessageMeta, SetupAction, SetupFlow } from './records';
 
 const textOf = (value: unknown): string => (value == null ? '' : String(value));
 

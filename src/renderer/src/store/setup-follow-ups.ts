@@ -1,10 +1,11 @@
+import type { Message } from '@/lib/records/messages';
+import type { SetupAction } from '@/lib/records/setup';
 import { type SetupActionEffect, setupActionEffects } from '@/rules/setup-effects';
 import { reloadAgents } from './agents';
 import { reloadChannels } from './channels';
 import { isSetupActionMessage } from './message-facts';
 import { reloadOrgs } from './org-list';
 import { switchContext } from './orgs';
-import type { Message, SetupAction } from './records';
 import { setupActionFinished } from './setup-actions';
 import { getState } from './state';
 

@@ -1,6 +1,6 @@
+import type { Message } from '@/lib/records/messages';
 import { applyThreadReply, type ReplyFlags, threadTime } from '@/rules/thread-list';
 import { type Change, Journal } from './journal';
-import type { Message } from './records';
 import { getState, setState } from './state';
 import type { ThreadList } from './types';
 

@@ -1,5 +1,6 @@
 import { errorOrigin, toApiError } from '@/lib/api/api-error';
 import { coalesced } from '@/lib/coalesced';
+import type { ThreadItem } from '@/lib/records/messages';
 import {
   markAllThreadsReadInList,
   markThreadReadInList,
@@ -9,7 +10,6 @@ import {
 import { badgeMoment, setBadgeCount } from './badge';
 import { refreshContextUnread } from './context-unread';
 import { isBeingRead, keptUnread, markConversationRead } from './kept-unread';
-import type { ThreadItem } from './records';
 import { counters, getApi, getState, setState } from './state';
 import { changeThreadList, threadJournal } from './thread-changes';
 import type { AppState, ThreadList } from './types';

@@ -1,27 +1,17 @@
-import type { RunErrorItem, RunErrorsState } from 'bolm-ui/runs/run-errors';
+import type { RunErrorsState } from 'bolm-ui/runs/run-errors';
 import type { ApiError } from '@/lib/api/api-error';
+import type { ConnState } from '@/lib/api/live-socket';
+import type { Agent } from '@/lib/records/agents';
+import type { BoardCard } from '@/lib/records/board';
+import type { McpServer } from '@/lib/records/mcp-servers';
+import type { Attachment, Channel, LabelInfo, Message, ThreadItem } from '@/lib/records/messages';
+import type { ModuleLook } from '@/lib/records/modules';
+import type { Human, Org, Profile } from '@/lib/records/people';
+import type { RunInfo, RunStep, Situation } from '@/lib/records/runs';
+import type { RuntimeStatus } from '@/lib/records/runtimes';
 import type { MainViewFlags } from './main-views';
-import type {
-  Agent,
-  Attachment,
-  BoardCard,
-  Channel,
-  Human,
-  LabelInfo,
-  McpServer,
-  Message,
-  ModuleLook,
-  Org,
-  Profile,
-  RunInfo,
-  RunStep,
-  RuntimeStatus,
-  Situation,
-  ThreadItem,
-} from './records';
 
 export type SessionPhase = 'boot' | 'nosession' | 'unverified' | 'ready';
-export type ConnState = 'connecting' | 'live' | 'offline';
 
 interface ErrorOrigin {
   status: number;
@@ -120,7 +110,6 @@ export interface McpAssign {
 type ById<T> = Readonly<Record<string, T>>;
 
 /** A run that failed, with the place it was about. */
-export type FailedRun = RunErrorItem<Channel, Message>;
 
 /** The page's whole workspace state. Replaced on every write, never changed in place. */
 export interface AppState extends MainViewFlags {

@@ -1,13 +1,16 @@
 // @vitest-environment happy-dom
+
 import { expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
+import type { Agent } from '@/lib/records/agents';
+import type { McpServer } from '@/lib/records/mcp-servers';
+import type { Org } from '@/lib/records/people';
 import { getStopRequests } from '@/lib/stop-requests';
 import { reloadAgents, requestAgentStop, toggleAgentActive } from './agents';
 import { handleLiveEvent } from './live-events';
 import { loadMcpServers, upsertMcpServer } from './mcp-servers';
 import { loadModuleRegistry, registerModuleNames } from './modules';
 import { createOrganization, switchContext } from './orgs';
-import type { Agent, McpServer, Org } from './records';
 import { loadCodexStatus } from './runtimes';
 import { counters, getState } from './state';
 import { AGENT } from './testing/service';

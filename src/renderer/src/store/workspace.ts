@@ -1,7 +1,11 @@
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError, ORG_FORBIDDEN, toApiError, UNREADABLE } from '@/lib/api/api-error';
+import type { ConnState } from '@/lib/api/live-socket';
 import { backOff } from '@/lib/back-off';
 import { isGeneralChannelName } from '@/lib/channel-names';
+import type { Agent } from '@/lib/records/agents';
+import type { Channel } from '@/lib/records/messages';
+import type { Org, Profile } from '@/lib/records/people';
 import { asSleepingIfInactive, findGuideAgent, withoutGuide } from './agents';
 import { noteCounted, sortChannels } from './channel-list';
 import { findAgentDm, openChannel, reloadChannels } from './channels';
@@ -26,12 +30,10 @@ import { loadModuleRegistry } from './modules';
 import { clearNotifySubscription } from './notifications';
 import { reloadOrgs } from './org-list';
 import { openMainView } from './panels';
-import type { Agent, Channel, Org, Profile } from './records';
 import { catchUpAfterLoad, loadCounts, resyncWorkspace } from './resync';
 import { loadClaudeStatus, loadCodexStatus } from './runtimes';
 import { socketGreeting } from './socket-greeting';
 import { counters, getApi, getBridge, getState, INITIAL_LOAD_STATE, setState } from './state';
-import type { ConnState } from './types';
 
 let firstLoad = true;
 /** In a row. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Message, MessageMeta } from '@/store/records';
+import type { Message, MessageMeta } from '@/lib/records/messages';
 import { cronText } from './cron-text';
 import { eventTypeLabel, humanizeName } from './module-names';
 import { runSourceLabel } from './run-source';

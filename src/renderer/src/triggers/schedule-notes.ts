@@ -1,5 +1,5 @@
 import { textOf } from 'bolm-ui/fields';
-import type { AuthorType, Message, MessageMeta } from '@/store/records';
+import type { AuthorType, Message, MessageMeta } from '@/lib/records/messages';
 import { SCHEDULE_PREFIXES, type ScheduleKind, stripSchedulePrefix } from './schedule-prefix';
 import { hasTriggerMeta, readTrigger, type Trigger } from './trigger';
 

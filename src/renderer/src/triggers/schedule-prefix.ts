@@ -1,5 +1,5 @@
 import { textOf } from 'bolm-ui/fields';
-import type { MessageMeta } from '@/store/records';
+import type { MessageMeta } from '@/lib/records/messages';
 
 export type ScheduleKind = 'schedule' | 'reminder';
 

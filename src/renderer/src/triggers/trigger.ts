@@ -1,6 +1,6 @@
+import type { MessageMeta } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { httpUrlOrNull } from '@/rich-text/links';
-import type { MessageMeta } from '@/store/records';
 import { eventTypeLabel, moduleDisplayName } from './module-names';
 import { runSourceLabel } from './run-source';
 import { stripSchedulePrefix } from './schedule-prefix';

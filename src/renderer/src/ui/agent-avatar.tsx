@@ -5,7 +5,7 @@ import { SUCCESS_MOTION_MS } from 'bolm-ui/critter/styles';
 import { useCritterMotion } from 'bolm-ui/critter/use-critter-motion';
 import { cx } from 'bolm-ui/cx';
 import { memo, useEffect, useMemo, useRef, useState } from 'react';
-import type { Agent } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
 import { useStore } from '@/store/state';
 import { findAgent } from './people';
 import './avatars.css';

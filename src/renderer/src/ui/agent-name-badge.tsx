@@ -1,7 +1,7 @@
 import { cx } from 'bolm-ui/cx';
 import { RuntimeBadge } from 'bolm-ui/runtime';
+import type { Agent } from '@/lib/records/agents';
 import { runtimeRunsLabel } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import './avatars.css';
 
 export interface AgentNameBadgeProps {

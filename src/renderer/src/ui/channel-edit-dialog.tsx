@@ -3,9 +3,9 @@ import { Dialog } from 'bolm-ui/dialog';
 import { TextField } from 'bolm-ui/text-field';
 import { type KeyboardEvent, useState } from 'react';
 import { isGeneralChannelName } from '@/lib/channel-names';
+import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { saveChannel } from '@/store/channel-settings';
-import type { Channel } from '@/store/records';
 import { ErrorBanner } from './error-banner';
 
 const NAME_LENGTH = 40;

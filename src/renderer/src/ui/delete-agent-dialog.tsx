@@ -1,8 +1,8 @@
 import { useState } from 'react';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { mailboxFields } from '@/rules/mailboxes';
 import { removeAgent, toggleAgentActive } from '@/store/agents';
-import type { Agent } from '@/store/records';
 import { AgentAvatar } from './agent-avatar';
 import { ConfirmDialog } from './confirm-dialog';
 import { errorText } from './errors';

@@ -1,9 +1,9 @@
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
+import type { Attachment, Message } from '@/lib/records/messages';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { removeSentAttachment } from '@/store/attachments';
 import { removeMessage } from '@/store/messages';
-import type { Attachment, Message } from '@/store/records';
 import { ConfirmDialog } from './confirm-dialog';
 import { errorText } from './errors';
 

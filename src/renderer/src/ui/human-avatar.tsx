@@ -1,6 +1,6 @@
 import { Avatar } from 'bolm-ui/avatar';
 import { useState } from 'react';
-import type { Human } from '@/store/records';
+import type { Human } from '@/lib/records/people';
 import { initialsOf } from './initials';
 
 export interface HumanAvatarProps {

@@ -1,4 +1,4 @@
-import type { Agent } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
 import { useStore } from '@/store/state';
 
 export interface KnownAgents {

@@ -1,5 +1,5 @@
 import { moduleCategoryIcon } from 'bolm-ui/icon-names';
-import type { ModuleRecord } from '@/lib/api/modules';
+import type { ModuleRecord } from '@/lib/records/modules';
 import { hasText, translate } from '@/lib/texts/translate';
 import './module-icon.css';
 

@@ -1,5 +1,5 @@
+import type { OrgRole } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
-import type { OrgRole } from '@/store/records';
 import { useStore } from '@/store/state';
 
 export const ROLE_RANK: Readonly<Record<OrgRole, number>> = { owner: 3, admin: 2, member: 1 };

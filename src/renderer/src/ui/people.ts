@@ -1,6 +1,8 @@
 import { useMemo } from 'react';
+import type { Agent } from '@/lib/records/agents';
+import type { Channel } from '@/lib/records/messages';
+import type { Human, Profile } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
-import type { Agent, Channel, Human, Profile } from '@/store/records';
 import { useStore } from '@/store/state';
 
 export interface AgentsIndex {

@@ -1,4 +1,4 @@
-import type { MessageMeta } from '@/store/records';
+import type { MessageMeta } from '@/lib/records/messages';
 import type { Lang } from '../world/types';
 
 type Act = 'talk' | 'table' | 'code' | 'file' | 'draft' | 'approval' | 'fail';

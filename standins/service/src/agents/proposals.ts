@@ -1,4 +1,4 @@
-import type { SetupAction } from '@/store/records';
+import type { SetupAction } from '@/lib/records/setup';
 import type { Lang } from '../world/types';
 import type { Line } from './answers';
 

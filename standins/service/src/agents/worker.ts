@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import type { AgentState } from '@/store/records';
+import type { AgentState } from '@/lib/records/agents';
 import type { Live } from '../live';
 import type { Conversations } from '../world/conversations';
 import type { AgentRow, ChannelRow, Message, RunRow } from '../world/types';

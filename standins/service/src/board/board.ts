@@ -1,5 +1,5 @@
 import { isRecord } from 'bolm-ui/fields';
-import type { BoardCard, BoardState, BoardStation } from '@/store/records';
+import type { BoardCard, BoardState, BoardStation } from '@/lib/records/board';
 import { boardCards, type CardSeed } from '../demo/board';
 import type { Live } from '../live';
 import type { Home, Message } from '../world/types';

@@ -1,4 +1,4 @@
-import type { BoardState } from '@/store/records';
+import type { BoardState } from '@/lib/records/board';
 
 export interface CardSeed {
   id: string;

@@ -1,5 +1,5 @@
 import { isRecord } from 'bolm-ui/fields';
-import type { Attachment, ChannelMember, MessageMeta } from '@/store/records';
+import type { Attachment, ChannelMember, MessageMeta } from '@/lib/records/messages';
 import { addStep, startRun } from '../agents/run';
 import { storeFile } from '../world/files';
 import { mentionsIn } from '../world/mentions';

@@ -1,4 +1,4 @@
-import type { MemoryEntry, MemoryOrigin, MemoryRevision } from '@/lib/api/memory';
+import type { MemoryEntry, MemoryOrigin, MemoryRevision } from '@/lib/records/memories';
 
 type Seed = readonly [
   /** An agent, `user` or `brain`. */

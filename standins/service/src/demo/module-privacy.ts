@@ -1,4 +1,4 @@
-import type { FieldMaskModule, MaskField } from '@/lib/api/privacy';
+import type { FieldMaskModule, MaskField } from '@/lib/records/field-masks';
 
 interface Declaration {
   data: string[];

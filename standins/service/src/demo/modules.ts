@@ -1,4 +1,4 @@
-import type { ModuleField } from '@/lib/api/modules';
+import type { ModuleField } from '@/lib/records/modules';
 import type { Lang } from '../world/types';
 import type { World } from '../world/world';
 import { type LogoShape, moduleLogo } from './module-logo';

@@ -1,4 +1,4 @@
-import type { OrgRole } from '@/store/records';
+import type { OrgRole } from '@/lib/records/people';
 import type { Lang, OrgRow, User } from '../world/types';
 
 /** The same for every demo account, and worthless elsewhere. */

@@ -1,4 +1,4 @@
-import type { Preview } from '@/lib/api/previews';
+import type { Preview } from '@/lib/records/previews';
 import type { PreviewRow } from '../previews/previews';
 
 const page = (title: string, body: string, ground = '#f7f1e6') => `<!doctype html>

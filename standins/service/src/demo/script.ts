@@ -1,4 +1,4 @@
-import type { MessageMeta } from '@/store/records';
+import type { MessageMeta } from '@/lib/records/messages';
 
 /** Files that a line can carry, made in code. */
 export type Prop = 'lamp-picture' | 'river-picture' | 'lamp-model' | 'offer' | 'programme' | 'stock';

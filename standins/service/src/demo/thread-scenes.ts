@@ -1,4 +1,4 @@
-import type { MessageMeta } from '@/store/records';
+import type { MessageMeta } from '@/lib/records/messages';
 import { type Scene, say } from './script';
 
 const label = (topic_label: string): { meta: MessageMeta } => ({ meta: { topic_label } });

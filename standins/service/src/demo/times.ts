@@ -1,5 +1,5 @@
 import type { Reminder } from '@/lib/api/reminders';
-import type { AgentTrigger } from '@/store/records';
+import type { AgentTrigger } from '@/lib/records/agents';
 import type { World } from '../world/world';
 
 const schedule = (

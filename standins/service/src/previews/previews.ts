@@ -1,4 +1,4 @@
-import type { Preview, PreviewShare } from '@/lib/api/previews';
+import type { Preview, PreviewShare } from '@/lib/records/previews';
 import { previews } from '../demo/previews';
 import type { Live } from '../live';
 import type { Home } from '../world/types';

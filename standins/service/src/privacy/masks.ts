@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import type { FieldMaskSet } from '@/lib/api/privacy';
+import type { FieldMaskSet } from '@/lib/records/field-masks';
 
 export const MASK_PLACEHOLDER = '[ausgeblendet]';
 

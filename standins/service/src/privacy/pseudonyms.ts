@@ -1,4 +1,4 @@
-import type { CustomTerm, PrivacyPreview, PseudoException, PseudonymKey } from '@/lib/api/privacy';
+import type { CustomTerm, PrivacyPreview, PseudoException, PseudonymKey } from '@/lib/records/pseudonyms';
 import { entityCode, entityType } from '@/rules/entity-types';
 import { customers } from '../demo/customers';
 import type { World } from '../world/world';

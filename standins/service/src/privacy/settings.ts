@@ -1,5 +1,5 @@
-import type { FieldMaskSet } from '@/lib/api/privacy';
 import { PRIVACY_CATEGORIES, type PrivacyPatch } from '@/lib/api/privacy-settings';
+import type { FieldMaskSet } from '@/lib/records/field-masks';
 import { DECLARED } from '../demo/module-privacy';
 import { mcpServers } from '../demo/modules';
 import type { Call } from '../http/call';

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { FileItem } from '@/lib/api/files';
+import type { FileItem } from '@/lib/records/files';
 import type { Call } from '../http/call';
 import { get, type Route } from '../http/route';
 import type { FileRow } from '../world/types';

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { MemoryEntry, MemoryOrigin, MemoryRevision } from '@/lib/api/memory';
+import type { MemoryEntry, MemoryOrigin, MemoryRevision } from '@/lib/records/memories';
 import { demoLinks } from '../demo/memories';
 import type { Call } from '../http/call';
 import { notFound, ServiceError } from '../http/errors';

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { FieldMaskSet } from '@/lib/api/privacy';
+import type { FieldMaskSet } from '@/lib/records/field-masks';
 import { EVENT_MODULES } from '../demo/module-privacy';
 import type { Call } from '../http/call';
 import { get, post, put, type Route } from '../http/route';

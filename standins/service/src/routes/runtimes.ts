@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { RuntimeStatus } from '@/store/records';
+import type { RuntimeStatus } from '@/lib/records/runtimes';
 import type { Call } from '../http/call';
 import { del, get, post, type Route } from '../http/route';
 import type { User } from '../world/types';

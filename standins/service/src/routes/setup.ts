@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { SetupAction, SetupFlow } from '@/store/records';
+import type { SetupAction, SetupFlow } from '@/lib/records/setup';
 import type { Call } from '../http/call';
 import { notFound, ServiceError } from '../http/errors';
 import { get, post, type Route } from '../http/route';

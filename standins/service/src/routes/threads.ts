@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { LabelInfo } from '@/store/records';
+import type { LabelInfo } from '@/lib/records/messages';
 import type { Call } from '../http/call';
 import { get, post, type Route } from '../http/route';
 import type { Message } from '../world/types';

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { AgentTrigger } from '@/store/records';
+import type { AgentTrigger } from '@/lib/records/agents';
 import type { Call } from '../http/call';
 import { notFound } from '../http/errors';
 import { del, patch, type Route } from '../http/route';

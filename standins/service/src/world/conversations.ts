@@ -1,4 +1,4 @@
-import type { Attachment, Channel, MessageAuthor, MessageMeta } from '@/store/records';
+import type { Attachment, Channel, MessageAuthor, MessageMeta } from '@/lib/records/messages';
 import type { Live } from '../live';
 import { mentionsIn } from './mentions';
 import type { ChannelRow, Message } from './types';

@@ -1,4 +1,4 @@
-import type { AgentModule, ModuleCheck, ModuleRecord } from '@/lib/api/modules';
+import type { AgentModule, ModuleCheck, ModuleRecord } from '@/lib/records/modules';
 import {
   DEMO_CONNECTIONS,
   DEMO_USE,

@@ -1,5 +1,8 @@
 import type { Mailbox } from '@/lib/api/mailboxes';
-import type { Agent, Attachment, Channel, Message, OrgRole, RunInfo, RunStep } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
+import type { Attachment, Channel, Message } from '@/lib/records/messages';
+import type { OrgRole } from '@/lib/records/people';
+import type { RunInfo, RunStep } from '@/lib/records/runs';
 
 export type Lang = 'de' | 'en';
 

@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto';
-import type { MemoryEntry, MemoryRevision } from '@/lib/api/memory';
 import type { Reminder } from '@/lib/api/reminders';
 import type { SshKey } from '@/lib/api/ssh-keys';
-import type { MessageAuthor } from '@/store/records';
+import type { MemoryEntry, MemoryRevision } from '@/lib/records/memories';
+import type { MessageAuthor } from '@/lib/records/messages';
 import { notFound } from '../http/errors';
 import type {
   AgentRow,

@@ -1,5 +1,5 @@
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { isExternalRuntime } from '@/ui/runtime-ack/runtime-ack';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll } from '../column/pane';

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
+
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
+import type { Agent } from '@/lib/records/agents';
 import { setLanguage } from '@/lib/texts/translate';
 import { openAgentPage } from '@/store/panels';
-import type { Agent } from '@/store/records';
 import { getState, INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { AgentColumnHost } from './agent-column-host';
 import { useCol } from './column-context';

@@ -1,7 +1,7 @@
 import { createContext, use } from 'react';
 import type { AgentPatch } from '@/lib/api/agents';
 import type { ApiError } from '@/lib/api/api-error';
-import type { AgentDetail } from '@/store/records';
+import type { AgentDetail } from '@/lib/records/agents';
 import type { AgentPageId } from './page-stack';
 
 /** Saves at once and offers to take it back; false when it failed or another save is still under way. */

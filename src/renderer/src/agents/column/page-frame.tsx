@@ -1,5 +1,5 @@
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { PaneEmpty, PaneSheet } from '@/ui/pane-rows';
 import { agentPageParent, agentPageTitle } from './page-stack';
 import { AGENT_PAGE_VIEWS } from './page-views';

@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import type { Agent } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
 import { lazyView } from '@/ui/lazy-view';
 import { OverviewPage } from '../overview/overview-page';
 import type { AgentPageId } from './page-stack';

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
-import type { AgentDetail } from '@/store/records';
+import type { AgentDetail } from '@/lib/records/agents';
 import { getApi } from '@/store/state';
 
 /** The agent's whole record. While it is loaded again the old one stays. */

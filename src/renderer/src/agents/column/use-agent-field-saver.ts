@@ -1,8 +1,8 @@
 import { useCallback, useRef, useState } from 'react';
 import type { AgentPatch } from '@/lib/api/agents';
+import type { AgentDetail } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { updateAgentFields } from '@/store/agent-fields';
-import type { AgentDetail } from '@/store/records';
 import { errorText } from '@/ui/errors';
 import { runtimeAckRequired } from '@/ui/runtime-ack/runtime-ack';
 import { useToast } from '@/ui/toast-provider';

@@ -1,8 +1,9 @@
 import { SearchField } from 'bolm-ui/search-field';
 import { useEffect, useMemo, useRef, useState } from 'react';
+import type { Agent } from '@/lib/records/agents';
+import type { RunInfo } from '@/lib/records/runs';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { type ActivityFilter, activityKey, loadActivity } from '@/store/activity';
-import type { Agent, RunInfo } from '@/store/records';
 import { showRunInfo } from '@/store/runs';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';

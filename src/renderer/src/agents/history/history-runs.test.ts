@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { RunInfo } from '@/store/records';
+import type { RunInfo } from '@/lib/records/runs';
 import { matchesSearch, runDisplayStatus, runDuration } from './history-runs';
 
 const run = (more: Partial<RunInfo>): RunInfo => ({

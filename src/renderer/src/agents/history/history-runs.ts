@@ -1,6 +1,6 @@
 import { isFailedRun, isStoppedRun } from 'bolm-ui/runs/run-status';
+import type { RunInfo } from '@/lib/records/runs';
 import { translate } from '@/lib/texts/translate';
-import type { RunInfo } from '@/store/records';
 import { runSourceLabel } from '@/triggers/run-source';
 import { readTrigger, type Trigger } from '@/triggers/trigger';
 import { dayKey, formatLongDay } from '@/ui/dates';

@@ -1,8 +1,8 @@
 import { StatusChip, type StatusChipProps } from 'bolm-ui/badge';
 import { Icon } from 'bolm-ui/icon';
 import type { Ref } from 'react';
+import type { RunInfo } from '@/lib/records/runs';
 import { translate } from '@/lib/texts/translate';
-import type { RunInfo } from '@/store/records';
 import { runSourceIcon } from '@/triggers/run-source';
 import { readTrigger } from '@/triggers/trigger';
 import { formatClock, formatDateTime } from '@/ui/dates';

@@ -1,5 +1,5 @@
 import type { AgentPatch } from '@/lib/api/agents';
-import type { AgentDetail } from '@/store/records';
+import type { AgentDetail } from '@/lib/records/agents';
 
 export interface JobForm {
   job: string;

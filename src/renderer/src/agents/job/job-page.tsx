@@ -1,9 +1,9 @@
 import { Notice } from 'bolm-ui/notice';
 import { TextArea } from 'bolm-ui/text-field';
 import { useMemo, useState } from 'react';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { updateAgentFields } from '@/store/agent-fields';
-import type { Agent } from '@/store/records';
 import { errorText } from '@/ui/errors';
 import { PaneGroup, SwitchRow } from '@/ui/pane-rows';
 import { SectionError } from '@/ui/section-states';

@@ -1,8 +1,8 @@
 import { Skeleton } from 'bolm-ui/skeleton';
 import { useState } from 'react';
 import type { AgentSshKey, SshKey, SshProvider, SshRegistration } from '@/lib/api/ssh-keys';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';

@@ -1,8 +1,8 @@
 import { agentLookOf, type CritterKind, critterColorOf, lookIcon, wizardIds } from 'bolm-ui/critter/look';
 import { IconButton } from 'bolm-ui/icon-button';
 import { useState } from 'react';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { PaneSection } from '@/ui/pane-rows';
 import { useCol } from '../column/column-context';

@@ -1,7 +1,7 @@
 import { Icon } from 'bolm-ui/icon';
 import type { Mailbox } from '@/lib/api/mailboxes';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { PaneAddRow, PaneGroup, PaneItemRow, PaneQuiet } from '@/ui/pane-rows';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll } from '../column/pane';

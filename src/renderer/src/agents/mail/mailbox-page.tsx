@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { useLayoutEffect, useRef, useState } from 'react';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
 import { useCol } from '../column/column-context';

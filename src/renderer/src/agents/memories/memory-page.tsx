@@ -1,10 +1,10 @@
 import { SearchField } from 'bolm-ui/search-field';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
-import type { MemoryEntry } from '@/lib/api/memory';
+import type { Agent } from '@/lib/records/agents';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { openMemoryView } from '@/store/panels';
-import type { Agent } from '@/store/records';
 import { getApi } from '@/store/state';
 import { formatDayMonth } from '@/ui/dates';
 import { PaneGroup, PaneItemRow, PaneLinkRow } from '@/ui/pane-rows';

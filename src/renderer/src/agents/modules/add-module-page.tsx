@@ -1,12 +1,12 @@
 import { Button } from 'bolm-ui/button';
 import { SearchField } from 'bolm-ui/search-field';
 import { useEffect, useEffectEvent, useState } from 'react';
-import type { AgentModule } from '@/lib/api/modules';
+import type { Agent } from '@/lib/records/agents';
+import type { AgentModule } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { ModuleLeadIcon } from '@/modules/module-lead-icon';
 import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
 import { useOrgModuleRights } from '@/modules/org-module-rights';
-import type { Agent } from '@/store/records';
 import { PaneGroup, PaneItemRow, PaneLinkRow, PaneSection } from '@/ui/pane-rows';
 import { openModulesTab, openSettings } from '@/ui/window-events';
 import { moduleNeedsConnect } from './connection-rules';

@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { ConnectionsBody } from '@/lib/api/agents';
 import type { ApiClient } from '@/lib/api/api-client';
-import type { AgentModule } from '@/lib/api/modules';
 import { readAgentModule } from '@/lib/readers/modules';
+import type { AgentModule } from '@/lib/records/modules';
 import { AgentConnections } from './agent-connections';
 import { isReadTool, type ModuleConnectionDraft, toggleSorted } from './connection-rules';
 

@@ -2,7 +2,7 @@ import { Listeners } from 'bolm-ui/listeners';
 import type { ConnectionsBody } from '@/lib/api/agents';
 import type { ApiClient } from '@/lib/api/api-client';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
-import type { AgentModule } from '@/lib/api/modules';
+import type { AgentModule } from '@/lib/records/modules';
 import { registerModuleNames } from '@/store/modules';
 import { onModulesChanged } from '@/ui/window-events';
 import { type ConnectionDraft, connectionDraftOf, type ModuleConnectionDraft } from './connection-rules';

@@ -1,4 +1,4 @@
-import type { AgentModule } from '@/lib/api/modules';
+import type { AgentModule } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import '@/modules/texts';
 import './texts';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { AgentModule } from '@/lib/api/modules';
+import type { AgentModule } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { SectionError } from '@/ui/section-states';
 import { useCol } from '../column/column-context';

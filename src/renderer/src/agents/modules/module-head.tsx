@@ -1,7 +1,7 @@
 import { IconButton } from 'bolm-ui/icon-button';
 import { Menu, MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { useState } from 'react';
-import type { AgentModule } from '@/lib/api/modules';
+import type { AgentModule } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { ModuleLeadIcon } from '@/modules/module-lead-icon';
 import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';

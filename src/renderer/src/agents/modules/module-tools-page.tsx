@@ -1,11 +1,11 @@
+import type { Agent } from '@/lib/records/agents';
+import type { AgentModule } from '@/lib/records/modules';
 import '@/agents/memories/texts';
 import { Icon } from 'bolm-ui/icon';
 import { SearchField } from 'bolm-ui/search-field';
 import { Switch } from 'bolm-ui/switch';
 import { useState } from 'react';
-import type { AgentModule } from '@/lib/api/modules';
 import { translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { PaneGroup, PaneItemRow, PaneSection } from '@/ui/pane-rows';
 import { isReadTool, type ModuleConnectionDraft, toggleSorted } from './connection-rules';
 import { ModulePane } from './connections-pane';

@@ -1,6 +1,6 @@
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { ModuleLeadIcon } from '@/modules/module-lead-icon';
-import type { Agent } from '@/store/records';
 import { PaneAddRow, PaneGroup, PaneItemRow, PaneQuiet } from '@/ui/pane-rows';
 import { useCol } from '../column/column-context';
 import { moduleConnectionSummary } from './connection-rules';

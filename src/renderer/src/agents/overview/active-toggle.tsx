@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { toggleAgentActive } from '@/store/agents';
-import type { Agent } from '@/store/records';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';
 import { PaneGroup, SwitchRow } from '@/ui/pane-rows';

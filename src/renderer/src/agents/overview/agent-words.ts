@@ -1,6 +1,6 @@
 import { activityText, sentenceCase } from 'bolm-ui/runs/sentences';
+import type { Agent } from '@/lib/records/agents';
 import { agentStateLabel, currentLang, translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 
 export const capitalised = (text: string): string => sentenceCase(text, currentLang());
 

@@ -1,6 +1,6 @@
 import { MenuItem } from 'bolm-ui/menu';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { PaneGroup, PaneNavRow } from '@/ui/pane-rows';
 import { useCol } from '../column/column-context';
 import { AgentNowCard } from './now-card';

@@ -1,5 +1,5 @@
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { useCol } from '../column/column-context';
 import { useAgentSshKey } from '../keys/use-agent-ssh-key';
 import { useModulesInUse } from '../modules/use-agent-connections';

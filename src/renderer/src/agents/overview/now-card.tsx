@@ -1,9 +1,9 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import type { ReactNode } from 'react';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { useAgentActivityLine } from '@/runs/use-agent-activity-line';
-import type { Agent } from '@/store/records';
 import { openRunPanel } from '@/store/runs';
 import { formatRelative } from '@/ui/dates';
 import { stopAgent } from '@/ui/stop-agent';

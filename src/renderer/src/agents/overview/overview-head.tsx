@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { Agent } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { PaneSheet } from '@/ui/pane-rows';

@@ -1,10 +1,10 @@
 import { Menu, MenuItem } from 'bolm-ui/menu';
 import { Tooltip } from 'bolm-ui/tooltip';
 import type { ReactNode } from 'react';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { useAgentActivityLine } from '@/runs/use-agent-activity-line';
 import { toggleAgentActive } from '@/store/agents';
-import type { Agent } from '@/store/records';
 import { openRunPanel } from '@/store/runs';
 import { stopAgent } from '@/ui/stop-agent';
 import { useCol } from '../column/column-context';

@@ -1,7 +1,7 @@
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { openDmWithAgent } from '@/store/channels';
 import { closeAgentColumn } from '@/store/panels';
-import type { Agent } from '@/store/records';
 import { getState } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { isPanelFloating } from '@/ui/floating-panel';

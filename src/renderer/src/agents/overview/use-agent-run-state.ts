@@ -1,10 +1,10 @@
 import type { RunTrace } from 'bolm-ui/runs/trace';
 import { isAgentWorking } from '@/lib/agent-work';
+import type { Agent, AgentState } from '@/lib/records/agents';
 import { stoppedAfterStart, stopRequestedAt, useStopRequests } from '@/lib/stop-requests';
 import { useNow10s } from '@/runs/clock';
 import { useRunTraces } from '@/runs/run-trace-provider';
 import { latestTracePerAgent } from '@/runs/traces';
-import type { Agent, AgentState } from '@/store/records';
 
 export interface AgentRunState {
   /** Its newest open run. */

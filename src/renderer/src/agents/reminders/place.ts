@@ -1,6 +1,6 @@
 import type { Reminder } from '@/lib/api/reminders';
+import type { Channel } from '@/lib/records/messages';
 import { type TextKey, translate } from '@/lib/texts/translate';
-import type { Channel } from '@/store/records';
 import './texts';
 
 /** Stands for the place that a reminder already has; it is never sent. */

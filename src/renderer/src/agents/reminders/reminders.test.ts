@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Reminder } from '@/lib/api/reminders';
-import type { Channel } from '@/store/records';
+import type { Channel } from '@/lib/records/messages';
 import { reminderFormInit, reminderPatch, toIsoTime, toLocalDateTimeInput, validateReminder } from './form';
 import { reminderPlaceOptions } from './place';
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { AgentPatch } from '@/lib/api/agents';
 import type { ApiClient } from '@/lib/api/api-client';
-import type { AgentDetail, AgentTrigger } from '@/store/records';
+import type { AgentDetail, AgentTrigger } from '@/lib/records/agents';
 import { getApi, setApi } from '@/store/state';
 import { removeSchedule, saveSchedule, switchSchedule } from './changes';
 import type { ScheduleTrigger } from './triggers';

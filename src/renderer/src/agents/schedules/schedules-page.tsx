@@ -1,8 +1,8 @@
 import { Icon } from 'bolm-ui/icon';
 import { Skeleton } from 'bolm-ui/skeleton';
 import { Switch } from 'bolm-ui/switch';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { errorText } from '@/ui/errors';
 import { PaneAddRow, PaneGroup, PaneItemRow, PaneQuiet } from '@/ui/pane-rows';
 import { SectionError } from '@/ui/section-states';

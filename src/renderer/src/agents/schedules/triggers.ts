@@ -1,6 +1,6 @@
 import { textOf } from 'bolm-ui/fields';
 import type { TriggerBody } from '@/lib/api/agents';
-import type { Agent, AgentTrigger } from '@/store/records';
+import type { Agent, AgentTrigger } from '@/lib/records/agents';
 import { getApi } from '@/store/state';
 
 /** Wakes an agent at certain times. */

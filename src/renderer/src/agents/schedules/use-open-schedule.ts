@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { AgentTrigger } from '@/store/records';
+import type { AgentTrigger } from '@/lib/records/agents';
 import { placeOf } from './changes';
 import { listSchedules, type ScheduleTrigger } from './triggers';
 

@@ -1,6 +1,6 @@
-import type { ScreenTicket } from '@/lib/api/agent-screen';
 import { ApiError } from '@/lib/api/api-error';
 import { backOff } from '@/lib/back-off';
+import type { ScreenTicket } from '@/lib/records/screen';
 
 const PING_MS = 20_000;
 const FIRST_RETRY_MS = 1_000;

@@ -1,5 +1,5 @@
 import { isRecord, textOf } from 'bolm-ui/fields';
-import type { ScreenStatus } from '@/lib/api/agent-screen';
+import type { ScreenStatus } from '@/lib/records/screen';
 import { hasText, type TextKey } from '@/lib/texts/translate';
 
 export interface ScreenState {

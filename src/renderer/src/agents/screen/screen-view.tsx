@@ -3,7 +3,7 @@ import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
 import { Spinner } from 'bolm-ui/spinner';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { ScreenStatus } from '@/lib/api/agent-screen';
+import type { ScreenStatus } from '@/lib/records/screen';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { type ScreenPhase, type ScreenState, screenErrorKey, screenPhase } from './screen-state';
 import { useScreen } from './use-screen';

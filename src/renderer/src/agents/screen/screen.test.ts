@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { ScreenTicket } from '@/lib/api/agent-screen';
 import { ApiError } from '@/lib/api/api-error';
+import type { ScreenTicket } from '@/lib/records/screen';
 import { toRemote } from './geometry';
 import { isPasteShortcut, keyMessage } from './keys';
 import { RemotePointer } from './pointer';

@@ -1,5 +1,5 @@
 import { type RefObject, useCallback, useEffect, useRef, useState } from 'react';
-import type { ScreenStatus } from '@/lib/api/agent-screen';
+import type { ScreenStatus } from '@/lib/records/screen';
 import { getApi } from '@/store/state';
 import { markScreenMissing } from '../open-screen';
 import { streamWidth } from './geometry';

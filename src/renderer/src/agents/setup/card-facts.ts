@@ -1,6 +1,6 @@
 import { isRecord, isText, textOf } from 'bolm-ui/fields';
+import type { SetupAction } from '@/lib/records/setup';
 import { type TextKey, translate } from '@/lib/texts/translate';
-import type { SetupAction } from '@/store/records';
 import { stringList } from '@/store/setup-actions';
 
 export interface SetupFact {

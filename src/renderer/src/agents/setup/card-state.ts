@@ -1,6 +1,6 @@
 import { textOf } from 'bolm-ui/fields';
+import type { SetupAction } from '@/lib/records/setup';
 import type { TextKey } from '@/lib/texts/translate';
-import type { SetupAction } from '@/store/records';
 import { setupActionSide } from '@/store/setup-actions';
 
 const BUTTONS: Record<string, TextKey> = {

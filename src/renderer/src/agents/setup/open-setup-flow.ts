@@ -1,4 +1,4 @@
-import type { SetupFlow } from '@/store/records';
+import type { SetupFlow } from '@/lib/records/setup';
 
 const OPEN_SETUP_FLOW = 'bolm:open-setup-flow';
 

@@ -1,7 +1,7 @@
 import { isRecord, isText } from 'bolm-ui/fields';
 import { toApiError } from '@/lib/api/api-error';
+import type { SetupAction, SetupFlow } from '@/lib/records/setup';
 import type { TextKey } from '@/lib/texts/translate';
-import type { SetupAction, SetupFlow } from '@/store/records';
 import { loadClaudeStatus, loadCodexStatus } from '@/store/runtimes';
 import {
   mergeSetupAction,

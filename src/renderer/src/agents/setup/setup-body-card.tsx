@@ -1,6 +1,6 @@
 import { readSetupAction } from '@/lib/readers/setup';
+import type { Message } from '@/lib/records/messages';
 import { isSetupActionMessage } from '@/store/message-facts';
-import type { Message } from '@/store/records';
 import { SetupActionCard } from './setup-action-card';
 
 /** For the conversation: what a message of the guide shows in place of its text. */

@@ -1,8 +1,8 @@
 import { Button } from 'bolm-ui/button';
+import type { SetupAction } from '@/lib/records/setup';
 import { translate } from '@/lib/texts/translate';
 import { openChannel } from '@/store/channels';
 import { openAgentColumn } from '@/store/panels';
-import type { SetupAction } from '@/store/records';
 import { setupActionEditable, setupActionTarget } from '@/store/setup-actions';
 import { setupActionButtonKey } from './card-state';
 import type { useSetupAction } from './use-setup-action';

@@ -1,8 +1,8 @@
 import { textOf } from 'bolm-ui/fields';
 import { TextArea, TextField } from 'bolm-ui/text-field';
 import { type KeyboardEvent, useEffect, useRef } from 'react';
+import type { SetupAction } from '@/lib/records/setup';
 import { hasText, translate } from '@/lib/texts/translate';
-import type { SetupAction } from '@/store/records';
 import { setupActionEditable } from '@/store/setup-actions';
 
 interface SetupFieldsProps {

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
+import type { SetupAction } from '@/lib/records/setup';
 import { setLanguage } from '@/lib/texts/translate';
-import type { SetupAction } from '@/store/records';
 import { setupActionFacts } from './card-facts';
 import { setupCardState } from './card-state';
 import { setupSteps } from './checklist-steps';

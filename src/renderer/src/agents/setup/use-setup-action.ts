@@ -1,7 +1,7 @@
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
+import type { SetupAction } from '@/lib/records/setup';
 import { hasText, type TextKey, translate } from '@/lib/texts/translate';
-import type { SetupAction } from '@/store/records';
 import {
   dismissSetupAction,
   patchSetupAction,

@@ -1,4 +1,4 @@
-import type { AgentRuntime } from '@/store/records';
+import type { AgentRuntime } from '@/lib/records/agents';
 import { getPlatformConfig } from '@/store/state';
 import {
   type AgentTemplate,

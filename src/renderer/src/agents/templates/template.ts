@@ -1,7 +1,7 @@
 import { type AgentLook, isCritterKind, isHexColor } from 'bolm-ui/critter/look';
 import { isRecord, isText } from 'bolm-ui/fields';
+import type { AgentRuntime } from '@/lib/records/agents';
 import { currentLang } from '@/lib/texts/translate';
-import type { AgentRuntime } from '@/store/records';
 
 interface InBothLanguages<T> {
   de: T;

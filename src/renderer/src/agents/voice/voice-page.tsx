@@ -1,6 +1,6 @@
 import { agentLookOf, colorOfLook } from 'bolm-ui/critter/look';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll } from '../column/pane';
 import { voiceLabel } from './voice-label';

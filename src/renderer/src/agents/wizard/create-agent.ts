@@ -1,8 +1,8 @@
 import { isRecord, isText } from 'bolm-ui/fields';
 import { toApiError } from '@/lib/api/api-error';
+import type { SetupAction } from '@/lib/records/setup';
 import { translate } from '@/lib/texts/translate';
 import { addMissingAgent, reloadAgents } from '@/store/agents';
-import type { SetupAction } from '@/store/records';
 import { patchSetupAction } from '@/store/setup-actions';
 import { getApi, getState } from '@/store/state';
 import type { NewAgentPrefill } from '@/store/types';

@@ -7,9 +7,9 @@ import {
   lookIcon,
 } from 'bolm-ui/critter/look';
 import type { NewAgent, TriggerBody } from '@/lib/api/agents';
+import type { Agent, AgentRuntime } from '@/lib/records/agents';
 import { slugify } from '@/lib/slug';
 import { translate } from '@/lib/texts/translate';
-import type { Agent, AgentRuntime } from '@/store/records';
 import type { NewAgentPrefill } from '@/store/types';
 import { isExternalRuntime } from '@/ui/runtime-ack/runtime-ack';
 import { buildScheduleCron, DEFAULT_SCHEDULE_MODEL, type ScheduleModel } from '../schedules/model';

@@ -1,4 +1,4 @@
-import type { AgentModule } from '@/lib/api/modules';
+import type { AgentModule } from '@/lib/records/modules';
 import { isGuideAgent } from '@/store/agents';
 import { getApi, getState } from '@/store/state';
 

@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
+
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
+import type { Agent } from '@/lib/records/agents';
 import { setLanguage } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { getState, setApi, setState } from '@/store/state';
 import { type Creation, createAgentFromWizard, showNewAgent, switchOnModules } from './create-agent';
 import { draftFrom, nameProblem, newAgentOf, WIZARD_DEFAULTS } from './draft';

@@ -1,8 +1,8 @@
 import { Icon } from 'bolm-ui/icon';
 import { memo } from 'react';
+import type { BoardCard } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import { isNeedCard } from '@/store/board';
-import type { BoardCard } from '@/store/records';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { AreaLogo } from '@/ui/area/area-lines';
 import { formatRelative } from '@/ui/dates';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { BoardCard } from '@/lib/records/board';
 import { reopenTargetState } from '@/store/board';
-import type { BoardCard } from '@/store/records';
 import { detailLines, shortenAtWord } from './cards';
 import { boardFacets, boardFilterMatch, EMPTY_BOARD_FILTER } from './filter';
 import { boardMergeCandidates, boardMergeScore, matchesAllWords, matterTokens } from './merge-score';

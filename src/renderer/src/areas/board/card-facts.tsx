@@ -1,6 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
+import type { BoardCard } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
-import type { BoardCard } from '@/store/records';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { FactList } from '@/ui/area/area-lines';
 import { formatRelative } from '@/ui/dates';

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
+
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import type { BoardCard } from '@/store/records';
+import type { BoardCard } from '@/lib/records/board';
 import { message, openWorkspace } from '@/store/testing/workspace';
 import { BoardCardPanel } from './card-panel';
 import { useBoardCards } from './use-board-cards';

@@ -1,4 +1,4 @@
-import type { BoardCard } from '@/store/records';
+import type { BoardCard } from '@/lib/records/board';
 
 /** In the order of the columns. */
 export const BOARD_STATES = ['waiting', 'working', 'done'] as const;

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
+import type { BoardCard, BoardState } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
-import type { BoardCard, BoardState } from '@/store/records';
 import { useStore } from '@/store/state';
 import { AreaEmptyLine } from '@/ui/area/area-lines';
 import { BoardTile, type TileActions } from './board-tile';

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
-import type { Agent, Channel, Message } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
+import type { Channel, Message } from '@/lib/records/messages';
 import type { PendingSend } from '@/store/types';
 
 /** What belongs to the conversation and to the window's frame, handed in by who knows both. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import type { BoardCard, BoardState } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
-import type { BoardCard, BoardState } from '@/store/records';
 import { FilterChip } from '@/ui/area/filter-chip';
 import { type BoardFilter, boardFacets, EMPTY_BOARD_FILTER, type FacetName, isFiltering } from './filter';
 import { BoardFilterPopover } from './filter-popover';

@@ -1,4 +1,4 @@
-import type { BoardCard, BoardState } from '@/store/records';
+import type { BoardCard, BoardState } from '@/lib/records/board';
 import { BOARD_STATES, cardAgentIds } from './cards';
 
 /** An empty list doesn't restrict. */

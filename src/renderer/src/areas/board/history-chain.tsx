@@ -1,6 +1,6 @@
 import { AvatarStack } from 'bolm-ui/avatar';
+import type { BoardStation } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
-import type { BoardStation } from '@/store/records';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatRelative } from '@/ui/dates';
 import type { BoardNames } from './names';

@@ -1,9 +1,9 @@
 import { Button } from 'bolm-ui/button';
 import { SearchField } from 'bolm-ui/search-field';
 import { type KeyboardEvent, useId, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import type { BoardCard } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import { mergeBoardCard } from '@/store/board';
-import type { BoardCard } from '@/store/records';
 import { AreaDialog } from '@/ui/area/area-dialog';
 import { AreaEmptyLine, AreaSectionHead } from '@/ui/area/area-lines';
 import { typesetText } from '@/ui/typeset-text';

@@ -1,7 +1,7 @@
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
+import type { BoardCard } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
-import type { BoardCard } from '@/store/records';
 import { typesetText } from '@/ui/typeset-text';
 import { shortenAtWord } from './cards';
 

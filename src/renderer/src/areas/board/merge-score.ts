@@ -1,5 +1,5 @@
+import type { BoardCard } from '@/lib/records/board';
 import { isNeedCard } from '@/store/board';
-import type { BoardCard } from '@/store/records';
 
 export type MergeReason = 'event' | 'thread' | 'place' | 'agent' | 'title' | 'time';
 

@@ -1,6 +1,8 @@
 import { useMemo } from 'react';
+import type { Agent } from '@/lib/records/agents';
+import type { BoardCard } from '@/lib/records/board';
+import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import type { Agent, BoardCard, Channel } from '@/store/records';
 import { useStore } from '@/store/state';
 import { humanizeName } from '@/triggers/module-names';
 import { useKnownAgents } from '@/ui/known-agents';

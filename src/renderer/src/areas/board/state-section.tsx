@@ -1,6 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
 import { type ReactNode, useId } from 'react';
-import type { BoardState } from '@/store/records';
+import type { BoardState } from '@/lib/records/board';
 
 interface BoardStateSectionProps {
   state: BoardState;

@@ -1,7 +1,7 @@
 import { Avatar } from 'bolm-ui/avatar';
+import type { BoardStation } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import { Markdown } from '@/rich-text/markdown';
-import type { BoardStation } from '@/store/records';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatClock } from '@/ui/dates';
 import { initialsOf } from '@/ui/initials';

@@ -1,6 +1,7 @@
 import { Fragment, type ReactNode } from 'react';
+import type { BoardStation } from '@/lib/records/board';
+import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import type { BoardStation, Channel } from '@/store/records';
 import { AgentLink } from '@/ui/agent-link';
 import { PlaceLink } from '@/ui/place-link';
 import type { BoardNames } from './names';

@@ -1,7 +1,7 @@
 import { MenuAt, MenuItem, MenuSeparator } from 'bolm-ui/menu';
+import type { BoardCard } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import { isNeedCard, refreshBoardCard, reopenBoardCard } from '@/store/board';
-import type { BoardCard } from '@/store/records';
 import type { TileActions } from './board-tile';
 import type { OpenTileMenu } from './use-tile-actions';
 

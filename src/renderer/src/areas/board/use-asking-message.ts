@@ -1,7 +1,8 @@
 import { readQuestion } from 'bolm-ui/chat/question-card';
 import { useEffect, useState } from 'react';
+import type { BoardCard, BoardNeed } from '@/lib/records/board';
+import type { Message } from '@/lib/records/messages';
 import { questionOf } from '@/rules/question-rules';
-import type { BoardCard, BoardNeed, Message } from '@/store/records';
 import { getApi } from '@/store/state';
 
 /** The message in which an agent asks, and its question while nobody has answered. */

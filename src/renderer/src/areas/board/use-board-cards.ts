@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
+import type { BoardCard } from '@/lib/records/board';
 import { onBoardChanged } from '@/store/board';
-import type { BoardCard } from '@/store/records';
 import { getApi } from '@/store/state';
 
 /**

@@ -1,7 +1,7 @@
 import { isRecord } from 'bolm-ui/fields';
 import { useState } from 'react';
 import { readStored, writeStored } from '@/lib/page-storage';
-import type { BoardState } from '@/store/records';
+import type { BoardState } from '@/lib/records/board';
 import { BOARD_STATES } from './cards';
 
 type Fold = 'open' | 'closed';

@@ -1,5 +1,6 @@
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useState } from 'react';
+import type { BoardCard } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import {
   boardCardBySession,
@@ -11,7 +12,6 @@ import {
   reopenBoardCard,
   tellBoardChanged,
 } from '@/store/board';
-import type { BoardCard } from '@/store/records';
 import { getApi, getState } from '@/store/state';
 import { useRequest } from '@/ui/use-request';
 import { goToBoardPlace, isReachable } from './go-to-place';

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import type { BoardCard, BoardStation } from '@/store/records';
+import type { BoardCard, BoardStation } from '@/lib/records/board';
 import { getApi } from '@/store/state';
 import { toastFailure } from '@/ui/use-request';
 import { useBoardChanges } from './use-board-cards';

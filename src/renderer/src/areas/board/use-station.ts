@@ -1,8 +1,9 @@
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { useEffect, useRef, useState } from 'react';
+import type { BoardStation } from '@/lib/records/board';
+import type { Channel } from '@/lib/records/messages';
 import { openThreadById } from '@/store/open-message';
 import { closePanel, currentPanel } from '@/store/panels';
-import type { BoardStation, Channel } from '@/store/records';
 import { useStore } from '@/store/state';
 import { isFreeEscape } from '@/ui/free-escape';
 import { stationOpenKind } from './stations';

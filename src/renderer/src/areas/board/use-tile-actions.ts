@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
+import type { BoardCard } from '@/lib/records/board';
 import { markBoardCardDone, openBoardCard } from '@/store/board';
-import type { BoardCard } from '@/store/records';
 import type { TileActions } from './board-tile';
 
 /** So long the tile shows its tick before the list changes. */

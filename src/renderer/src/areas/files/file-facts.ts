@@ -2,7 +2,7 @@ import { fileExtension } from '@shared/attachment-rules';
 import { formatBytes } from 'bolm-ui/format';
 import type { IconName } from 'bolm-ui/icon-names';
 import { fileKindLabel as attachmentKindLabel } from '@/attachments/file-rules';
-import type { FileItem } from '@/lib/api/files';
+import type { FileItem } from '@/lib/records/files';
 import type { TextKey } from '@/lib/texts/catalog';
 import { currentLang, translate } from '@/lib/texts/translate';
 import type { MessagePlace } from '@/store/open-message';

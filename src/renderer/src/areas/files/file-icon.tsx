@@ -1,5 +1,5 @@
 import { Icon } from 'bolm-ui/icon';
-import type { FileItem } from '@/lib/api/files';
+import type { FileItem } from '@/lib/records/files';
 import { PreviewFavicon } from '@/previews/preview-parts';
 import { fileKind, fileKindIcon, fileKindLabel } from './file-facts';
 

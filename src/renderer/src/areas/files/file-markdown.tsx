@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { useEffect, useState } from 'react';
 import { MarkdownPreviewDialog, NO_MENTION_AGENTS } from '@/attachments/markdown-preview';
-import type { FileItem } from '@/lib/api/files';
+import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
 import { clampMarkdown } from '@/rich-text/clamp';
 import { Markdown } from '@/rich-text/markdown';

@@ -1,7 +1,7 @@
 import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { revealAttachmentWithToast } from '@/attachments/file-actions';
 import { revealLabel } from '@/attachments/file-rules';
-import type { FileItem } from '@/lib/api/files';
+import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
 import { jumpTarget } from './file-facts';
 import type { FileActions } from './use-file-actions';

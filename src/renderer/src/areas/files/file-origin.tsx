@@ -1,8 +1,9 @@
 import { Avatar } from 'bolm-ui/avatar';
 import { Icon } from 'bolm-ui/icon';
-import type { FileItem } from '@/lib/api/files';
+import type { Agent } from '@/lib/records/agents';
+import type { FileItem } from '@/lib/records/files';
+import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import type { Agent, Channel } from '@/store/records';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { useKnownAgents } from '@/ui/known-agents';

@@ -1,7 +1,7 @@
 import { IconButton } from 'bolm-ui/icon-button';
 import { isLayerOpen } from 'bolm-ui/open-layer';
 import { useEffect, useRef } from 'react';
-import type { FileItem } from '@/lib/api/files';
+import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
 import { resolveAssetUrl } from '@/store/attachments';
 import { openAreaPanel } from '@/store/panels';

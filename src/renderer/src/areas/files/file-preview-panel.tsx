@@ -1,6 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { Menu } from 'bolm-ui/menu';
-import type { FileItem } from '@/lib/api/files';
+import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
 import { PreviewCard } from '@/previews/preview-card';
 import { withoutGoneFiles } from '@/store/files';

@@ -1,6 +1,6 @@
 import { MenuAt } from 'bolm-ui/menu';
 import { type MouseEvent, type ReactNode, useState } from 'react';
-import type { FileItem } from '@/lib/api/files';
+import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
 import { resolveAssetUrl } from '@/store/attachments';
 import { openAreaPanel } from '@/store/panels';

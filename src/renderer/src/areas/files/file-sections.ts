@@ -1,4 +1,4 @@
-import type { FileItem } from '@/lib/api/files';
+import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
 import { dayKey, formatMonth } from '@/ui/dates';
 import { fileKey } from './file-facts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { FileItem } from '@/lib/api/files';
+import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
 import { removeSentAttachment } from '@/store/attachments';
 import { ConfirmDialog } from '@/ui/confirm-dialog';

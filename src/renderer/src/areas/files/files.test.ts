@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
+
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { FileItem } from '@/lib/api/files';
-import type { Agent, Channel } from '@/store/records';
+import type { Agent } from '@/lib/records/agents';
+import type { FileItem } from '@/lib/records/files';
+import type { Channel } from '@/lib/records/messages';
 import { fileKind, fileKindIcon, fileKindLabel, isPreviewableImage, jumpTarget } from './file-facts';
 import { fileOrigin, whereText } from './file-origin';
 import { groupFilesByDate, mergeFiles } from './file-sections';

@@ -1,5 +1,6 @@
+import type { Agent } from '@/lib/records/agents';
+import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import type { Agent, Channel } from '@/store/records';
 import { dmAgentId, isAgentPairDm } from '@/ui/people';
 
 /** What a conversation is called where files are filtered by it. */

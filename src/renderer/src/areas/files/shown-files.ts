@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import type { FileItem } from '@/lib/api/files';
+import type { FileItem } from '@/lib/records/files';
 import { fileKey } from './file-facts';
 
 /** What the page has loaded, for the panel beside it. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { saveWithToast, showFileError } from '@/attachments/file-actions';
-import type { FileItem } from '@/lib/api/files';
+import type { FileItem } from '@/lib/records/files';
 import { canRevealAttachment, canShareFile, shareAttachment } from '@/store/attachments';
 import { closeAreaPanel } from '@/store/panels';
 import { useStore } from '@/store/state';

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import type { FileItem, FileSearch } from '@/lib/api/files';
+import type { FileSearch } from '@/lib/api/files';
+import type { FileItem } from '@/lib/records/files';
 import { fetchFiles } from '@/store/files';
 import { mergeFiles } from './file-sections';
 import { cacheFiles } from './shown-files';

@@ -2,7 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { IconButton } from 'bolm-ui/icon-button';
 import { Menu } from 'bolm-ui/menu';
 import { useState } from 'react';
-import type { MemoryEntry } from '@/lib/api/memory';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { FactList } from '@/ui/area/area-lines';
 import { AreaDetailPanel } from '@/ui/area/area-panel';

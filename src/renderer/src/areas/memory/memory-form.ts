@@ -1,5 +1,6 @@
 import { ApiError } from '@/lib/api/api-error';
-import type { MemoryBody, MemoryEntry } from '@/lib/api/memory';
+import type { MemoryBody } from '@/lib/api/memory';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { MEMORY_CONFIDENCES, MEMORY_TYPES } from '@/rules/memories';
 import { getApi } from '@/store/state';

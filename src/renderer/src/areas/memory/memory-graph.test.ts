@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { MemoryEntry, MemoryOrigin } from '@/lib/api/memory';
+import type { MemoryEntry, MemoryOrigin } from '@/lib/records/memories';
 import { buildMemoryGraph, memoryNeighbours } from './memory-graph';
 
 const context = { agentIds: new Set(['b', 'a', 'guide']), guideId: 'guide' };

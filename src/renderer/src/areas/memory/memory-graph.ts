@@ -1,4 +1,4 @@
-import type { MemoryEntry, MemoryLink, MemoryOrigin } from '@/lib/api/memory';
+import type { MemoryEntry, MemoryLink, MemoryOrigin } from '@/lib/records/memories';
 import { nameFinder } from './mentions';
 import { isProposal } from './records';
 

@@ -1,6 +1,6 @@
 import { IconButton } from 'bolm-ui/icon-button';
 import { useRef } from 'react';
-import type { MemoryEntry } from '@/lib/api/memory';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { AreaSectionHead } from '@/ui/area/area-lines';
 import { AreaRow } from '@/ui/area/area-row';

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
-import type { MemoryEntry } from '@/lib/api/memory';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { setApi, setState } from '@/store/state';
 import { getMemoryState, reloadMemories, resetMemoryStore, subscribeMemoryStore } from './memory-store';
 

@@ -1,7 +1,7 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
-import type { MemoryEntry, MemoryLink } from '@/lib/api/memory';
 import { readStored, writeStored } from '@/lib/page-storage';
+import type { MemoryEntry, MemoryLink } from '@/lib/records/memories';
 import { getApi, getState, subscribeStore } from '@/store/state';
 
 export type MemoryMode = 'net' | 'list';

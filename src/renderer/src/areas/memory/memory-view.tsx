@@ -1,7 +1,7 @@
 import { Segmented } from 'bolm-ui/segmented';
 import { Skeleton } from 'bolm-ui/skeleton';
 import { useEffect, useMemo, useState } from 'react';
-import type { MemoryEntry } from '@/lib/api/memory';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { MEMORY_TYPES, normalizeMemoryType } from '@/rules/memories';
 import { closeAreaPanel, openAreaPanel } from '@/store/panels';

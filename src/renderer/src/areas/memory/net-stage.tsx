@@ -1,7 +1,7 @@
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import type { MemoryEntry } from '@/lib/api/memory';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { HumanAvatar } from '@/ui/human-avatar';

@@ -1,4 +1,4 @@
-import type { MemoryEntry, MemoryOrigin } from '@/lib/api/memory';
+import type { MemoryEntry, MemoryOrigin } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import {
   MEMORY_TYPES,

@@ -1,4 +1,4 @@
-import type { MemoryEntry } from '@/lib/api/memory';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { type MemoryType, normalizeMemoryType } from '@/rules/memories';
 import { isProposal, memoryMatchesQuery } from './records';
 

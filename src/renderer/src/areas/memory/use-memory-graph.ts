@@ -1,6 +1,6 @@
 import { agentLookOf, colorOfLook } from 'bolm-ui/critter/look';
 import { useMemo } from 'react';
-import type { MemoryEntry, MemoryLink } from '@/lib/api/memory';
+import type { MemoryEntry, MemoryLink } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { findGuideAgent } from '@/store/agents';
 import { useAgentsIndex } from '@/ui/people';

@@ -1,4 +1,4 @@
-import type { MemoryOrigin } from '@/lib/api/memory';
+import type { MemoryOrigin } from '@/lib/records/memories';
 import { useAgentsIndex } from '@/ui/people';
 import { memoryOriginName, memoryOriginText } from './records';
 

@@ -1,8 +1,8 @@
 import { Icon } from 'bolm-ui/icon';
 import { Tooltip } from 'bolm-ui/tooltip';
+import type { LabelInfo } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { pickThreadLabels } from '@/store/labels';
-import type { LabelInfo } from '@/store/records';
 
 const TOP_LABELS = 5;
 

@@ -1,4 +1,4 @@
-import type { LabelInfo } from '@/store/records';
+import type { LabelInfo } from '@/lib/records/messages';
 import { compareLabelStats, dedupeLabels } from './label-stats';
 import { joinedLabelKey, labelDigits, labelWords, stemmedLabelKey, stemWord } from './label-text';
 

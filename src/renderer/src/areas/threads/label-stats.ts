@@ -1,5 +1,5 @@
+import type { LabelInfo } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import type { LabelInfo } from '@/store/records';
 import { foldLabel, joinedLabelKey, labelWords, stemWord } from './label-text';
 
 export type LabelSort = 'count' | 'recent';

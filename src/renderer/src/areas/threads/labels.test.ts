@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { LabelInfo, Message } from '@/lib/records/messages';
 import { replacePickedLabels, topicLabel } from '@/rules/labels';
-import type { LabelInfo, Message } from '@/store/records';
 import { typesetText } from '@/ui/typeset-text';
 import { boundedEditDistance, clusterLabels, type LabelRelation, labelRelation } from './label-groups';
 import { dedupeLabels, searchLabels } from './label-stats';

@@ -1,5 +1,5 @@
 import { Icon } from 'bolm-ui/icon';
-import type { Message } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { HumanAvatar } from '@/ui/human-avatar';
 import { useHumansIndex } from '@/ui/people';

@@ -1,6 +1,6 @@
+import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { topicLabel } from '@/rules/labels';
-import type { Message } from '@/store/records';
 
 interface MessageLineProps {
   message: Message;

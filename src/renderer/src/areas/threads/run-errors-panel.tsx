@@ -1,9 +1,9 @@
 import { RunErrorList, runErrorTexts } from 'bolm-ui/runs/run-error-list';
 import { showToast } from 'bolm-ui/toast';
+import type { FailedRun } from '@/lib/records/runs';
 import { currentLang } from '@/lib/texts/translate';
 import { dismissRunErrorItem, openRunErrorSource, retryFailedRun } from '@/store/runs';
 import { useStore } from '@/store/state';
-import type { FailedRun } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatRelative } from '@/ui/dates';
 import { errorText } from '@/ui/errors';

@@ -1,6 +1,6 @@
+import type { ThreadItem } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { threadTime } from '@/rules/thread-list';
-import type { ThreadItem } from '@/store/records';
 import { useStore } from '@/store/state';
 import { loadMoreThreads, loadThreadList } from '@/store/thread-inbox';
 import { AreaEmptyLine, AreaSectionHead } from '@/ui/area/area-lines';

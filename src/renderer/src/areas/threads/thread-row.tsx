@@ -1,10 +1,10 @@
 import { CountBadge } from 'bolm-ui/badge';
 import { MenuAt, MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { memo, useState } from 'react';
+import type { ThreadItem } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { threadTime } from '@/rules/thread-list';
 import { openThread } from '@/store/open-message';
-import type { ThreadItem } from '@/store/records';
 import { markThreadItemRead } from '@/store/thread-inbox';
 import { AreaIconButton } from '@/ui/area/area-icon-button';
 import { AreaRow } from '@/ui/area/area-row';

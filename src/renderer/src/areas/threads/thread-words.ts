@@ -1,8 +1,9 @@
 import { plainTextOf } from '@/lib/plain-text';
+import type { Agent } from '@/lib/records/agents';
+import type { Message, ThreadItem } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { topicLabel } from '@/rules/labels';
 import { isDeletedMessage } from '@/rules/message-rules';
-import type { Agent, Message, ThreadItem } from '@/store/records';
 import { type DateInput, formatDate, formatListTime } from '@/ui/dates';
 
 /** How the inbox puts threads and messages into words. */

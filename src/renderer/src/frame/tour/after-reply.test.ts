@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { Message } from '@/store/records';
+import type { Message } from '@/lib/records/messages';
 import { setState } from '@/store/state';
 import { onStartTour } from '@/ui/window-events';
 import { resumeTourAfterReply, startTourAfterReply } from './after-reply';

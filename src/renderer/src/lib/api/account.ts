@@ -1,6 +1,7 @@
 import { readDataExport, readDeletionCheck } from '@/lib/readers/account';
 import { readLegalConsent } from '@/lib/readers/legal';
 import { readProfile } from '@/lib/readers/people';
+import type { LegalConsentDocument } from '@/lib/records/legal';
 import { currentLang } from '@/lib/texts/translate';
 import { listOf } from './answers';
 import type { Transport } from './transport';
@@ -15,49 +16,6 @@ export interface EmailStatus {
   email: string;
   /** From when a new code may be sent. */
   resend_available_at: string | null;
-}
-
-/** A copy of all account data, which the service prepares by itself. */
-export interface DataExport {
-  status: string;
-  download_url?: string | null;
-  size_bytes?: number | null;
-  /** Until when the link works. */
-  expires_at?: string | null;
-}
-
-export interface DeletionCheck {
-  /** What the person types to confirm. */
-  email: string;
-  can_delete: boolean;
-  /** Organisations of which the person is the only owner while others are members. */
-  blockers: { org_id: string; org_name: string; member_count: number }[];
-  orgs_deleted_with_account: { org_name: string }[];
-}
-
-export interface LegalConsentDocument {
-  document_type: string;
-  version: number;
-  url?: string | null;
-  changelog?: { de?: string; en?: string } | null;
-}
-
-export interface LegalAcceptance {
-  accepted_version?: number | null;
-  accepted_at?: string | null;
-  current_version?: number | null;
-}
-
-export interface LegalConsentStatus {
-  action?: string | null;
-  documents?: LegalConsentDocument[];
-  /** False: the documents are for information only. */
-  requires_consent?: boolean;
-  blocks_work?: boolean;
-  can_defer?: boolean;
-  deferred_until?: string | null;
-  pending?: boolean;
-  accepted?: Record<string, LegalAcceptance> | null;
 }
 
 export interface LegalAcceptanceRequest {

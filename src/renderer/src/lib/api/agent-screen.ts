@@ -2,21 +2,6 @@ import { readScreenStatus, readScreenTicket } from '@/lib/readers/screen';
 import { path } from './path';
 import type { Transport } from './transport';
 
-export interface ScreenStatus {
-  enabled: boolean;
-  running: boolean;
-  width: number;
-  height: number;
-  can_control: boolean;
-  memory_used_mb?: number | null;
-  memory_limit_mb?: number | null;
-}
-
-export interface ScreenTicket {
-  url: string;
-  can_control: boolean;
-}
-
 export const agentScreenEndpoints = (api: Transport) => ({
   getScreen: async (agent: string) => api.read(readScreenStatus, 'GET', path`/bolm/agents/${agent}/screen`),
   screenTicket: async (agent: string) =>

@@ -1,12 +1,12 @@
 import { readAgent, readAgentDetail, readTemplateInstall } from '@/lib/readers/agents';
 import { readAgentModule } from '@/lib/readers/modules';
 import { id, list, number, orNull, record, text, time } from '@/lib/readers/reader';
+import type { Agent, AgentDetail, AgentRuntime, AgentTrigger } from '@/lib/records/agents';
+import type { AgentModule } from '@/lib/records/modules';
 import { slugify } from '@/lib/slug';
 import { currentLang } from '@/lib/texts/translate';
-import type { Agent, AgentDetail, AgentRuntime, AgentTrigger } from '@/store/records';
 import { given, listOf } from './answers';
 import { toApiError } from './api-error';
-import type { AgentModule } from './modules';
 import { path, query } from './path';
 import type { Transport } from './transport';
 
@@ -92,11 +92,6 @@ export interface TemplateInstall {
   lang: string;
   runtime: AgentRuntime;
   org_id: string | null;
-}
-
-export interface TemplateInstallAnswer {
-  agent: Pick<Agent, 'id' | 'name'>;
-  missing_modules?: { module_name: string; alternatives?: string[] }[];
 }
 
 const readActivityTrigger = record<NonNullable<ActivityItem['trigger']>>(

@@ -1,5 +1,5 @@
 import { readBoardCard, readBoardStation } from '@/lib/readers/board';
-import type { BoardCard, BoardState } from '@/store/records';
+import type { BoardCard, BoardState } from '@/lib/records/board';
 import { listOf, member } from './answers';
 import { toApiError } from './api-error';
 import { path } from './path';

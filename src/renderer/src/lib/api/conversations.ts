@@ -25,17 +25,6 @@ export interface ConversationPart {
   agentId?: string | null;
 }
 
-export interface ContextUsage {
-  agent_id: string;
-  context_tokens: number | null;
-  context_window?: number | null;
-  percent?: number | null;
-  reset_at?: string | null;
-  /** Token count from which the agent summarises by itself. */
-  compress_at?: number | null;
-  last_run_at?: string | null;
-}
-
 export interface UnreadMark {
   channel_id: string;
   thread_root_id?: string | null;

@@ -1,7 +1,8 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { backOff } from '@/lib/back-off';
-import type { ConnState } from '@/store/types';
 import { fireOrgForbidden } from './org-forbidden';
+
+export type ConnState = 'connecting' | 'live' | 'offline';
 
 /** The signed-in client whose socket it is. */
 interface SocketOwner {

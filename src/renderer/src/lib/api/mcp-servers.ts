@@ -1,5 +1,5 @@
 import { readMcpServer } from '@/lib/readers/mcp-servers';
-import type { McpApproval, McpAuth, McpServer, McpTool } from '@/store/records';
+import type { McpApproval, McpAuth, McpServer, McpTool } from '@/lib/records/mcp-servers';
 import { given, listOf, member } from './answers';
 import { path } from './path';
 import type { Transport } from './transport';

@@ -1,6 +1,6 @@
 import { readOrg, readOrgDetail, readOrgDpa, readOrgInvitation, readOrgMember } from '@/lib/readers/people';
+import type { OrgRole } from '@/lib/records/people';
 import { currentLang } from '@/lib/texts/translate';
-import type { OrgRole } from '@/store/records';
 import { within } from './answers';
 import { path } from './path';
 import type { Transport } from './transport';

@@ -1,5 +1,5 @@
 import { readHuman } from '@/lib/readers/people';
-import type { Human } from '@/store/records';
+import type { Human } from '@/lib/records/people';
 import { listOf, within } from './answers';
 import { toApiError } from './api-error';
 import type { Transport } from './transport';

@@ -1,34 +1,11 @@
 import { readPreview, readPreviewShare } from '@/lib/readers/previews';
 import { exactly } from '@/lib/readers/reader';
+import type { Preview } from '@/lib/records/previews';
 import { listOf, member, within } from './answers';
 import { path } from './path';
 import type { Transport } from './transport';
 
-export interface PreviewShare {
-  id: string;
-  url: string;
-  expires_at: string;
-}
-
 export type ShareLifetime = '1h' | '24h' | '7d';
-
-/** A web page that an agent serves while it works on it. */
-export interface Preview {
-  id: string;
-  agent_id: string;
-  agent_name?: string | null;
-  kind: 'server' | 'static';
-  port?: number | null;
-  path?: string;
-  title: string;
-  url: string;
-  favicon?: string | null;
-  status: 'live' | 'stopped' | 'archived' | 'deleted';
-  status_detail?: string | null;
-  stop_reason?: 'idle' | 'manual' | 'agent' | null;
-  shares?: PreviewShare[];
-  last_accessed_at?: string | null;
-}
 
 export interface PreviewList {
   previews: Preview[];

@@ -6,6 +6,8 @@ import {
   readPseudoException,
   readPseudonymKey,
 } from '@/lib/readers/pseudonyms';
+import type { FieldMaskSet } from '@/lib/records/field-masks';
+import type { CustomTerm, PseudoException, PseudonymKey } from '@/lib/records/pseudonyms';
 import { listOf, member } from './answers';
 import { path } from './path';
 import {
@@ -16,37 +18,6 @@ import {
 } from './privacy-settings';
 import type { Transport } from './transport';
 
-/** A term that the organisation always has replaced. */
-export interface CustomTerm {
-  id: string;
-  entity_value: string;
-  entity_type: string;
-}
-
-/** A value that is never replaced. */
-export interface PseudoException {
-  id: string;
-  term: string;
-  label: string | null;
-}
-
-export interface PseudonymKey {
-  id: string;
-  value: string;
-  placeholder: string;
-  entity_type: string;
-  last_seen_at?: string | null;
-  edited?: boolean;
-  /** Only in look-ups: the value is excluded from replacement. */
-  excluded?: boolean;
-}
-
-export interface PrivacyPreview {
-  enabled: boolean;
-  replaced: number;
-  parts: { text: string; original?: string; type?: string }[];
-}
-
 export interface PseudoFeedback {
   kind: 'not_pii' | 'missed';
   term: string;
@@ -55,49 +26,6 @@ export interface PseudoFeedback {
   text?: string;
   start?: number;
   end?: number;
-}
-
-export interface FeedbackAnswer {
-  exception?: PseudoException;
-  stored?: boolean;
-  share_available?: boolean;
-  share_blocked?: string;
-}
-
-export interface FieldMaskSet {
-  redact: string[];
-  pseudonymize: string[];
-}
-
-export type FieldMaskMode = 'visible' | 'pseudonymize' | 'redact';
-
-export interface MaskField {
-  path: string;
-  label?: Record<string, string> | null;
-  kind: string;
-  example?: string | null;
-  recommended?: FieldMaskMode;
-  discovered?: boolean;
-  custom?: boolean;
-}
-
-export interface FieldMaskModule {
-  module_name: string;
-  display_name: string;
-  translations?: Record<string, { display_name?: string }>;
-  icon?: string | null;
-  in_use: boolean;
-  source?: string;
-  event?: { label?: Record<string, string> } | null;
-  fields: MaskField[];
-  masks: FieldMaskSet;
-  sample?: unknown;
-}
-
-export interface FieldMaskOverview {
-  can_edit: boolean;
-  placeholder: string;
-  modules: FieldMaskModule[];
 }
 
 export interface MaskPreview {

@@ -1,6 +1,6 @@
 import { isRecord } from 'bolm-ui/fields';
 import { readRun, readRunError, readRunStep } from '@/lib/readers/runs';
-import type { SetupAction, SetupFlow } from '@/store/records';
+import type { SetupAction, SetupFlow } from '@/lib/records/setup';
 import { listOf, member } from './answers';
 import { path, query } from './path';
 import type { Transport } from './transport';

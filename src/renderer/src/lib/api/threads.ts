@@ -1,6 +1,6 @@
 import { readChannel, readLabel, readMessage, readThreadItem } from '@/lib/readers/messages';
 import { list, record } from '@/lib/readers/reader';
-import type { Channel, Message } from '@/store/records';
+import type { Channel, Message } from '@/lib/records/messages';
 import { listOf, member } from './answers';
 import { unreadCount } from './conversations';
 import { query } from './path';

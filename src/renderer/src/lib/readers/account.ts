@@ -1,4 +1,4 @@
-import type { DataExport, DeletionCheck } from '@/lib/api/account';
+import type { DataExport, DeletionCheck } from '@/lib/records/account';
 import { flag, id, list, number, orNull, record, text, time } from './reader';
 
 export const readDataExport = record<DataExport>(

@@ -1,5 +1,4 @@
 import { recordOf } from 'bolm-ui/fields';
-import type { TemplateInstallAnswer } from '@/lib/api/agents';
 import type {
   Agent,
   AgentDetail,
@@ -8,7 +7,8 @@ import type {
   AgentState,
   AgentStatus,
   AgentTrigger,
-} from '@/store/records';
+  TemplateInstallAnswer,
+} from '@/lib/records/agents';
 import { anything, flag, id, list, oneOf, or, orNull, record, text, time } from './reader';
 
 export const readStatus = record<AgentStatus>(

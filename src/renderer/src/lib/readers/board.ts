@@ -1,4 +1,4 @@
-import type { BoardCard, BoardNeed, BoardState, BoardStation } from '@/store/records';
+import type { BoardCard, BoardNeed, BoardState, BoardStation } from '@/lib/records/board';
 import { flag, id, list, number, oneOf, or, orNull, record, text, time } from './reader';
 
 const state = oneOf<BoardState>('waiting', 'working', 'done');

@@ -1,4 +1,4 @@
-import type { ContextUsage } from '@/lib/api/conversations';
+import type { ContextUsage } from '@/lib/records/conversations';
 import { exactly, id, orNull, record, time } from './reader';
 
 const amount = orNull(exactly('number'));

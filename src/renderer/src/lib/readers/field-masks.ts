@@ -1,4 +1,4 @@
-import type { FieldMaskModule, FieldMaskOverview, FieldMaskSet, MaskField } from '@/lib/api/privacy';
+import type { FieldMaskModule, FieldMaskOverview, FieldMaskSet, MaskField } from '@/lib/records/field-masks';
 import { anything, flag, id, list, oneOf, or, orNull, record, text } from './reader';
 
 const readTexts = (value: unknown) => record<Record<string, string>>({}, {})(value);

@@ -1,4 +1,4 @@
-import type { FileAuthor, FileItem, FilePlace } from '@/lib/api/files';
+import type { FileAuthor, FileItem, FilePlace } from '@/lib/records/files';
 import { readPreview } from './previews';
 import { exactly, flag, id, oneOf, or, orNull, record, text, time } from './reader';
 

@@ -1,5 +1,5 @@
 import { isRecord } from 'bolm-ui/fields';
-import type { LegalAcceptance, LegalConsentDocument, LegalConsentStatus } from '@/lib/api/account';
+import type { LegalAcceptance, LegalConsentDocument, LegalConsentStatus } from '@/lib/records/legal';
 import { flag, id, list, orNull, record, text } from './reader';
 
 /** Versions are compared, so a number that came as text is one all the same. */

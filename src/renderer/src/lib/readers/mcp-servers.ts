@@ -1,5 +1,5 @@
 import { recordOf } from 'bolm-ui/fields';
-import type { McpApproval, McpAuth, McpServer, McpTool } from '@/store/records';
+import type { McpApproval, McpAuth, McpServer, McpTool } from '@/lib/records/mcp-servers';
 import { flag, id, list, number, oneOf, orNull, record, text } from './reader';
 
 const readTool = record<McpTool>(

@@ -4,7 +4,7 @@ import type {
   MemoryOrigin,
   MemoryRevision,
   MemoryWithHistory,
-} from '@/lib/api/memory';
+} from '@/lib/records/memories';
 import { exactly, id, list, number, orNull, record, text, time } from './reader';
 
 const readOrigin = record<MemoryOrigin>({ type: text }, { agent_id: orNull(id), label: orNull(text) });

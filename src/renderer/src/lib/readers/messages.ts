@@ -7,7 +7,7 @@ import type {
   MessageAuthor,
   MessageMeta,
   ThreadItem,
-} from '@/store/records';
+} from '@/lib/records/messages';
 import { flag, id, list, number, oneOf, or, orNull, record, text, time } from './reader';
 
 export const readAttachment = record<Attachment>(

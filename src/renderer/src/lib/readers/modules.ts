@@ -5,7 +5,7 @@ import type {
   ModuleLocalLink,
   ModuleRecord,
   PrivacyNoticeInfo,
-} from '@/lib/api/modules';
+} from '@/lib/records/modules';
 import { exactly, flag, id, list, number, oneOf, or, orNull, record, text, time } from './reader';
 
 const readNamed = record<{ id: string; name: string }>({ id, name: text }, {});

@@ -8,7 +8,7 @@ import type {
   OrgMember,
   OrgRole,
   Profile,
-} from '@/store/records';
+} from '@/lib/records/people';
 import { flag, id, oneOf, orNull, record, text, time } from './reader';
 
 const role = oneOf<OrgRole>('member', 'admin', 'owner');

@@ -1,4 +1,4 @@
-import type { Preview, PreviewShare } from '@/lib/api/previews';
+import type { Preview, PreviewShare } from '@/lib/records/previews';
 import { exactly, id, list, oneOf, orNull, record, text, time } from './reader';
 
 export const readPreviewShare = record<PreviewShare>({ id, url: text, expires_at: time }, {});

@@ -4,7 +4,7 @@ import type {
   PrivacyPreview,
   PseudoException,
   PseudonymKey,
-} from '@/lib/api/privacy';
+} from '@/lib/records/pseudonyms';
 import { exactly, flag, id, list, number, orNull, record, text } from './reader';
 
 export const readCustomTerm = record<CustomTerm>({ id, entity_value: id, entity_type: text }, {});

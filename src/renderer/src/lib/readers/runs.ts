@@ -1,5 +1,4 @@
-import type { RunInfo, RunStep } from '@/store/records';
-import type { FailedRun } from '@/store/types';
+import type { FailedRun, RunInfo, RunStep } from '@/lib/records/runs';
 import { readChannel, readMessage } from './messages';
 import { exactly, id, list, number, orNull, record, text, time } from './reader';
 

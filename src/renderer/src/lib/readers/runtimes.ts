@@ -1,4 +1,4 @@
-import type { RuntimeStatus } from '@/store/records';
+import type { RuntimeStatus } from '@/lib/records/runtimes';
 import { number, orNull, record, text } from './reader';
 
 export const readRuntimeStatus = record<RuntimeStatus>(

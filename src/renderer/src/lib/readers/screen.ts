@@ -1,4 +1,4 @@
-import type { ScreenStatus, ScreenTicket } from '@/lib/api/agent-screen';
+import type { ScreenStatus, ScreenTicket } from '@/lib/records/screen';
 import { exactly, flag, number, orNull, record } from './reader';
 
 const socketAddress = (value: unknown) =>

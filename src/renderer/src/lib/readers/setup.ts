@@ -1,5 +1,5 @@
 import { recordOf } from 'bolm-ui/fields';
-import type { SetupAction, SetupFlow } from '@/store/records';
+import type { SetupAction, SetupFlow } from '@/lib/records/setup';
 import { id, list, oneOf, orNull, record, text } from './reader';
 
 export const readSetupFlow = record<SetupFlow>(

@@ -1,9 +1,9 @@
 import { Button } from 'bolm-ui/button';
 import { Skeleton } from 'bolm-ui/skeleton';
 import { useEffect, useState } from 'react';
+import type { OrgDpa } from '@/lib/records/people';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
-import type { OrgDpa } from '@/store/records';
 import { getApi } from '@/store/state';
 import { formatLongDate } from '@/ui/dates';
 import { SettingsCard, SettingsGroupHead, SettingsLine } from '@/ui/settings-rows';

@@ -1,6 +1,6 @@
 import { showToast } from 'bolm-ui/toast';
+import type { OrgMember } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
-import type { OrgMember } from '@/store/records';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { SettingsQuestion } from '@/ui/settings-controls';

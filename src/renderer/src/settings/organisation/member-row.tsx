@@ -1,6 +1,6 @@
 import { MenuChoice, MenuItem, MenuSeparator } from 'bolm-ui/menu';
+import type { OrgMember, OrgRole } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
-import type { OrgMember, OrgRole } from '@/store/records';
 import { formatDayLongMonth } from '@/ui/dates';
 import { HumanAvatar } from '@/ui/human-avatar';
 import { roleLabel } from '@/ui/org-role';

@@ -1,9 +1,9 @@
 import { SearchField } from 'bolm-ui/search-field';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useState } from 'react';
+import type { OrgMember, OrgRole } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
 import { reloadOrgs } from '@/store/org-list';
-import type { OrgMember, OrgRole } from '@/store/records';
 import { getApi, useStore } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { roleLabel, useOrgRole } from '@/ui/org-role';

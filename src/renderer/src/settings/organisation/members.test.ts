@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { OrgMember, OrgRole } from '@/store/records';
+import type { OrgMember, OrgRole } from '@/lib/records/people';
 import { isExpired, memberRights, shownMembers } from './members';
 
 const member = (first_name: string, role: OrgRole): OrgMember => ({

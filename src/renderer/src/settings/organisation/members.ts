@@ -1,4 +1,4 @@
-import type { OrgInvitation, OrgMember, OrgRole } from '@/store/records';
+import type { OrgInvitation, OrgMember, OrgRole } from '@/lib/records/people';
 import { uiLocale } from '@/ui/dates';
 import { ROLE_RANK } from '@/ui/org-role';
 

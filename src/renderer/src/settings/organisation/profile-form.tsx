@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
+import type { OrgDetail } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
-import type { OrgDetail } from '@/store/records';
 import { getApi } from '@/store/state';
 import { useLogoFile } from '@/ui/logo-file';
 import { OrgMark } from '@/ui/org-mark';

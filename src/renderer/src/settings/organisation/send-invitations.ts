@@ -1,6 +1,6 @@
 import { ApiError } from '@/lib/api/api-error';
+import type { OrgRole } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
-import type { OrgRole } from '@/store/records';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
 

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { OrgDetail, OrgMember } from '@/store/records';
+import type { OrgDetail, OrgMember } from '@/lib/records/people';
 import { getApi } from '@/store/state';
 
 /** An organisation's record and its members. What was loaded before stays when a reload fails. */

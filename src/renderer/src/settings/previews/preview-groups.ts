@@ -1,6 +1,6 @@
-import type { Preview } from '@/lib/api/previews';
+import type { Agent } from '@/lib/records/agents';
+import type { Preview } from '@/lib/records/previews';
 import { translate } from '@/lib/texts/translate';
-import type { Agent } from '@/store/records';
 import { uiLocale } from '@/ui/dates';
 
 export interface PreviewGroup {

@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { MenuItem } from 'bolm-ui/menu';
 import { Fragment } from 'react';
-import type { Preview } from '@/lib/api/previews';
+import type { Preview } from '@/lib/records/previews';
 import { translate } from '@/lib/texts/translate';
 import { previewTitle } from '@/previews/preview-rules';
 import { useStore } from '@/store/state';

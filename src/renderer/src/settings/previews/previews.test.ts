@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Preview } from '@/lib/api/previews';
+import type { Preview } from '@/lib/records/previews';
 import { groupPreviews, minutesText } from './preview-groups';
 import { parsePreviewLink } from './preview-link';
 

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import type { Preview, PreviewList } from '@/lib/api/previews';
+import type { PreviewList } from '@/lib/api/previews';
+import type { Preview } from '@/lib/records/previews';
 import { getApi } from '@/store/state';
 
 interface PreviewEvent {

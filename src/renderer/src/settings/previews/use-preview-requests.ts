@@ -1,6 +1,7 @@
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
-import type { Preview, ShareLifetime } from '@/lib/api/previews';
+import type { ShareLifetime } from '@/lib/api/previews';
+import type { Preview } from '@/lib/records/previews';
 import { translate } from '@/lib/texts/translate';
 import { copyShareLink } from '@/previews/copy-share-link';
 import { openPreviewExternally, requestPreviewRestart } from '@/previews/preview-actions';

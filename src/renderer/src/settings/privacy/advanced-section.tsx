@@ -1,5 +1,5 @@
 import { Disclosure } from 'bolm-ui/disclosure';
-import type { CustomTerm } from '@/lib/api/privacy';
+import type { CustomTerm } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { PseudoKeysList } from './keys/keys-list';
 import { FieldMasksEditor } from './masks/field-masks-editor';

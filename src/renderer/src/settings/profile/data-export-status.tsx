@@ -1,5 +1,5 @@
 import { Button } from 'bolm-ui/button';
-import type { DataExport } from '@/lib/api/account';
+import type { DataExport } from '@/lib/records/account';
 import { translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
 import { formatLongDate, uiLocale } from '@/ui/dates';

@@ -1,7 +1,7 @@
 import { showToast } from 'bolm-ui/toast';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { DeletionCheck } from '@/lib/api/account';
 import { toApiError } from '@/lib/api/api-error';
+import type { DeletionCheck } from '@/lib/records/account';
 import { translate } from '@/lib/texts/translate';
 import { switchContext } from '@/store/orgs';
 import { getApi, getBridge, getState, setState, useStore } from '@/store/state';

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import type { DataExport } from '@/lib/api/account';
 import { toApiError } from '@/lib/api/api-error';
+import type { DataExport } from '@/lib/records/account';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 

@@ -4,9 +4,9 @@ import { Spinner } from 'bolm-ui/spinner';
 import { useCopied } from 'bolm-ui/tools/use-copied';
 import { Tooltip } from 'bolm-ui/tooltip';
 import { useEffect, useState } from 'react';
+import type { RuntimeStatus } from '@/lib/records/runtimes';
 import { translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
-import type { RuntimeStatus } from '@/store/records';
 import { toastUncopied } from '@/ui/toast-uncopied';
 
 type Login = NonNullable<RuntimeStatus['login']>;

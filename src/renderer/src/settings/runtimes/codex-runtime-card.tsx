@@ -1,6 +1,6 @@
 import { Notice } from 'bolm-ui/notice';
+import type { RuntimeStatus } from '@/lib/records/runtimes';
 import { translate } from '@/lib/texts/translate';
-import type { RuntimeStatus } from '@/store/records';
 import { translateRich } from '@/ui/translate-rich';
 import { CodedText } from './coded-text';
 import { CodexDeviceLogin } from './codex-device-login';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { ApiClient } from '@/lib/api/api-client';
-import type { RuntimeStatus } from '@/store/records';
+import type { RuntimeStatus } from '@/lib/records/runtimes';
 import { loadRuntimeStatus, type RuntimeField, updateRuntime } from '@/store/runtimes';
 import { useStore } from '@/store/state';
 import { errorText } from '@/ui/errors';

@@ -1,7 +1,7 @@
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
 import type { MessageBody, MessagePage } from '@/lib/api/conversations';
-import type { Channel, Message, ThreadItem } from '../records';
+import type { Channel, Message, ThreadItem } from '@/lib/records/messages';
 import { INITIAL_APP_STATE, setApi, setState } from '../state';
 
 export const ME = 'u-me';

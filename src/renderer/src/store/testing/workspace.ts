@@ -1,7 +1,9 @@
 import type { BolmBridge } from '@shared/bolm-bridge';
 import { vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
-import type { Agent, Message, RunInfo } from '../records';
+import type { Agent } from '@/lib/records/agents';
+import type { Message } from '@/lib/records/messages';
+import type { RunInfo } from '@/lib/records/runs';
 import { INITIAL_APP_STATE, setApi, setBridge, setState } from '../state';
 import type { AppState } from '../types';
 import { at, channel, ME, OTHER } from './service';

@@ -1,4 +1,4 @@
-import type { MemoryEntry } from '@/lib/api/memory';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { easeOutCubic } from './maths';
 import { HUB_RADIUS, isHub, type NetNode } from './net-node';
 import { emphasis, focusOf, growth, isRelated, RING_MS, type Scene } from './scene';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { MemoryEntry } from '@/lib/api/memory';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { buildMemoryGraph } from '../memory-graph';
 import { Camera } from './camera';
 import { Layout } from './layout';

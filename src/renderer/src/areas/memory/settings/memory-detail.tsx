@@ -4,7 +4,7 @@ import { MenuItem } from 'bolm-ui/menu';
 import { Skeleton } from 'bolm-ui/skeleton';
 import { useEffect, useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
-import type { MemoryEntry, MemoryOrigin, MemoryRevision } from '@/lib/api/memory';
+import type { MemoryEntry, MemoryOrigin, MemoryRevision } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';

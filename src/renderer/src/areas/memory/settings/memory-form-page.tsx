@@ -1,6 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { useState } from 'react';
-import type { MemoryEntry } from '@/lib/api/memory';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { changedKeys } from '@/ui/save/patch-form';
 import { useSaveAll, useSaveBarSection } from '@/ui/save/save-bar-section';

@@ -3,7 +3,7 @@ import { SearchField } from 'bolm-ui/search-field';
 import { Select } from 'bolm-ui/select';
 import { Skeleton } from 'bolm-ui/skeleton';
 import { Fragment } from 'react';
-import type { MemoryEntry } from '@/lib/api/memory';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { MEMORY_CONFIDENCES, MEMORY_TYPES } from '@/rules/memories';
 import { formatRelative } from '@/ui/dates';

@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
-import type { MemoryEntry } from '@/lib/api/memory';
+import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
+import type { LabelInfo } from '@/lib/records/messages';
 import { loadThreadLabels } from '@/store/labels';
-import type { LabelInfo } from '@/store/records';
 import { useStore } from '@/store/state';
 
 /** The labels as the service counts them, loaded anew whenever some were changed, here or elsewhere. */

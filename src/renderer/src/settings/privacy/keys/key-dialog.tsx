@@ -1,5 +1,5 @@
 import { toApiError } from '@/lib/api/api-error';
-import type { PseudonymKey } from '@/lib/api/privacy';
+import type { PseudonymKey } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { errorText } from '@/ui/errors';
 import { PSEUDO_KEY_PATTERN, PSEUDO_KEY_TYPES, pseudoKeyTypeLabel } from '../vocabulary';

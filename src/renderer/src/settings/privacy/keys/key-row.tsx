@@ -1,5 +1,5 @@
 import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
-import type { PseudonymKey } from '@/lib/api/privacy';
+import type { PseudonymKey } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { formatShortYearDate } from '@/ui/dates';
 import { SettingsLine, SettingsRowMenu } from '@/ui/settings-rows';

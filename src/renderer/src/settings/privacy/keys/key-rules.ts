@@ -1,4 +1,4 @@
-import type { PseudonymKey } from '@/lib/api/privacy';
+import type { PseudonymKey } from '@/lib/records/pseudonyms';
 import { PSEUDO_KEY_TYPES } from '../vocabulary';
 
 export type KeyType = (typeof PSEUDO_KEY_TYPES)[number];

@@ -4,7 +4,7 @@ import { usePseudonymKeys } from 'bolm-ui/privacy/key-cache';
 import { SearchField } from 'bolm-ui/search-field';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useMemo, useState } from 'react';
-import type { PseudonymKey } from '@/lib/api/privacy';
+import type { PseudonymKey } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { ensurePseudonymKeys } from '@/privacy/term-lists';
 import { getApi } from '@/store/state';

@@ -2,7 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { TextArea } from 'bolm-ui/text-field';
 import { useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
-import type { CustomTerm, PrivacyPreview } from '@/lib/api/privacy';
+import type { CustomTerm, PrivacyPreview } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { entityTypeLabel } from '@/rich-text/entity-type-label';
 import { getApi } from '@/store/state';

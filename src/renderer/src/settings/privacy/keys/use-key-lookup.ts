@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import type { PseudonymKey } from '@/lib/api/privacy';
+import type { PseudonymKey } from '@/lib/records/pseudonyms';
 import { getApi } from '@/store/state';
 import { toastFailure } from '@/ui/use-request';
 

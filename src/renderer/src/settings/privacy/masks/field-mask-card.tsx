@@ -4,7 +4,7 @@ import { Group } from 'bolm-ui/group';
 import { Icon } from 'bolm-ui/icon';
 import { Notice } from 'bolm-ui/notice';
 import { useId } from 'react';
-import type { FieldMaskModule, FieldMaskSet } from '@/lib/api/privacy';
+import type { FieldMaskModule, FieldMaskSet } from '@/lib/records/field-masks';
 import { hasText, translate } from '@/lib/texts/translate';
 import { ErrorBanner } from '@/ui/error-banner';
 import { ModuleIcon } from '@/ui/module-icon';

@@ -1,7 +1,8 @@
 import { Button } from 'bolm-ui/button';
 import { Skeleton } from 'bolm-ui/skeleton';
 import { useEffect, useState } from 'react';
-import type { FieldMaskModule, FieldMaskSet, MaskField, MaskPreview } from '@/lib/api/privacy';
+import type { MaskPreview } from '@/lib/api/privacy';
+import type { FieldMaskModule, FieldMaskSet, MaskField } from '@/lib/records/field-masks';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { ErrorHint } from '@/ui/error-banner';

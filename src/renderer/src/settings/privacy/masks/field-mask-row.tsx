@@ -1,7 +1,7 @@
 import { StatusChip } from 'bolm-ui/badge';
 import { IconButton } from 'bolm-ui/icon-button';
 import { Tooltip } from 'bolm-ui/tooltip';
-import type { FieldMaskMode, MaskField } from '@/lib/api/privacy';
+import type { FieldMaskMode, MaskField } from '@/lib/records/field-masks';
 import { translate } from '@/lib/texts/translate';
 import { SegmentedControl } from '@/ui/segmented-control';
 import { FIELD_MASK_MODES, fieldLabel } from './masks';

@@ -2,7 +2,7 @@ import { Disclosure } from 'bolm-ui/disclosure';
 import { Notice } from 'bolm-ui/notice';
 import { SearchField } from 'bolm-ui/search-field';
 import { useState } from 'react';
-import type { FieldMaskModule } from '@/lib/api/privacy';
+import type { FieldMaskModule } from '@/lib/records/field-masks';
 import { translate } from '@/lib/texts/translate';
 import { useSaveBarSection } from '@/ui/save/save-bar-section';
 import { SectionEmpty, SectionError } from '@/ui/section-states';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { FieldMaskModule } from '@/lib/api/privacy';
+import type { FieldMaskModule } from '@/lib/records/field-masks';
 import {
   FIELD_PATH_PATTERN,
   fieldMaskMode,

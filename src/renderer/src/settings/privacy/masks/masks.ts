@@ -1,4 +1,4 @@
-import type { FieldMaskMode, FieldMaskModule, FieldMaskSet, MaskField } from '@/lib/api/privacy';
+import type { FieldMaskMode, FieldMaskModule, FieldMaskSet, MaskField } from '@/lib/records/field-masks';
 import { currentLang, translate } from '@/lib/texts/translate';
 
 export const FIELD_MASK_MODES = ['visible', 'pseudonymize', 'redact'] as const;

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { FieldMaskModule, FieldMaskOverview, FieldMaskSet } from '@/lib/api/privacy';
+import type { FieldMaskModule, FieldMaskOverview, FieldMaskSet } from '@/lib/records/field-masks';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';

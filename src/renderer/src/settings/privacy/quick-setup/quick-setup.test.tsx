@@ -1,12 +1,13 @@
 // @vitest-environment happy-dom
+
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { LegalConsentStatus } from '@/lib/api/account';
 import { ApiError } from '@/lib/api/api-error';
 import { normalizePrivacySettings } from '@/lib/api/privacy-settings';
+import type { LegalConsentStatus } from '@/lib/records/legal';
+import type { Org } from '@/lib/records/people';
 import { setLanguage } from '@/lib/texts/translate';
 import { setLegalConsent } from '@/store/legal-consent';
-import type { Org } from '@/store/records';
 import { openWorkspace } from '@/store/testing/workspace';
 import { PrivacyQuickSetupDialog } from './quick-setup-dialog';
 

@@ -1,4 +1,4 @@
-import type { PseudoException } from '@/lib/api/privacy';
+import type { PseudoException } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { EXCEPTION_KINDS } from '../vocabulary';
 import { type Word, WordDialog } from '../word-dialog';

@@ -2,7 +2,7 @@ import { StatusChip } from 'bolm-ui/badge';
 import { MenuItem } from 'bolm-ui/menu';
 import { excludedTermSet } from 'bolm-ui/privacy/excluded-terms';
 import { useState } from 'react';
-import type { PseudoException } from '@/lib/api/privacy';
+import type { PseudoException } from '@/lib/records/pseudonyms';
 import { hasText, translate } from '@/lib/texts/translate';
 import { ensurePseudonymKeys } from '@/privacy/term-lists';
 import { getApi } from '@/store/state';

@@ -1,4 +1,4 @@
-import type { CustomTerm } from '@/lib/api/privacy';
+import type { CustomTerm } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { entityTypeLabel } from '@/rich-text/entity-type-label';
 import { ENTITY_TYPES, type EntityType, entityType } from '@/rules/entity-types';

@@ -2,7 +2,7 @@ import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { SearchField } from 'bolm-ui/search-field';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
-import type { CustomTerm } from '@/lib/api/privacy';
+import type { CustomTerm } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { forgetPseudoTerms } from '@/privacy/term-lists';
 import { entityTypeLabel } from '@/rich-text/entity-type-label';

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { CustomTerm } from '@/lib/api/privacy';
+import type { CustomTerm } from '@/lib/records/pseudonyms';
 import { getApi } from '@/store/state';
 
 type Terms = readonly CustomTerm[];

@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
+
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { excludedTermSet } from 'bolm-ui/privacy/excluded-terms';
 import { expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
-import type { PseudoException } from '@/lib/api/privacy';
+import type { PseudoException } from '@/lib/records/pseudonyms';
 import { setApi } from '@/store/state';
 import { usePseudoExceptions } from './use-exceptions';
 

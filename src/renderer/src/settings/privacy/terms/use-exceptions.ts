@@ -1,7 +1,7 @@
 import { excludedTermSet, normalizeTerm } from 'bolm-ui/privacy/excluded-terms';
 import { showToast } from 'bolm-ui/toast';
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import type { PseudoException } from '@/lib/api/privacy';
+import type { PseudoException } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { ensurePseudonymKeys, onPseudoTermsChanged, pseudoTermsVersion } from '@/privacy/term-lists';
 import { getApi } from '@/store/state';

@@ -1,0 +1,16 @@
+/** An outside account that agents may think with. */
+export interface RuntimeStatus {
+  state:
+    | 'not_connected'
+    | 'starting'
+    | 'awaiting_login'
+    | 'awaiting_code'
+    | 'connected'
+    | 'error'
+    | (string & {});
+  error?: string | null;
+  auth_url?: string | null;
+  login?: { user_code: string; verification_url: string; expires_in: number } | null;
+  account?: { email?: string | null; subscription?: string | null } | null;
+  pseudonymization?: string | null;
+}
