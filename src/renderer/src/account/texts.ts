@@ -98,11 +98,9 @@ export const texts = defineTexts({
     'invite.title': 'Einladung zu {org}',
     'invite.usedUp': 'Diese Einladung wurde schon angenommen.',
 
-    'login.busy': 'Meldet dich an …',
     'login.email': 'E-Mail',
     'login.failed': 'Anmeldung fehlgeschlagen',
     'login.forgot': 'Passwort vergessen?',
-    'login.headline': 'Dein Team aus Agents, rund um die Uhr.',
     'login.invalidEmail': 'Bitte gib eine gültige E-Mail-Adresse ein.',
     'login.noAccount': 'Noch kein Konto?',
     'login.noBridge': 'Die Anmeldung funktioniert nur in der Desktop-App.',
@@ -113,9 +111,6 @@ export const texts = defineTexts({
     'login.shortPassword': 'Das Passwort ist zu kurz.',
     'login.signupLink': 'Konto anlegen',
     'login.submit': 'Anmelden',
-    'login.subtitle': 'Melde dich mit deinem Zavi-Konto an.',
-    'login.tagline': 'Sie arbeiten. Du entscheidest.',
-    'login.title': 'Willkommen zurück',
     'login.wrongCredentials': 'E-Mail oder Passwort stimmt nicht.',
 
     'passkey.cancel': 'Abbrechen',
@@ -267,11 +262,9 @@ export const texts = defineTexts({
     'invite.title': 'Invitation to {org}',
     'invite.usedUp': 'This invitation has already been accepted.',
 
-    'login.busy': 'Signing you in …',
     'login.email': 'Email',
     'login.failed': 'Sign-in failed',
     'login.forgot': 'Forgot password?',
-    'login.headline': 'Your team of agents, around the clock.',
     'login.invalidEmail': 'Please enter a valid email address.',
     'login.noAccount': 'No account yet?',
     'login.noBridge': 'Sign-in only works in the desktop app.',
@@ -282,9 +275,6 @@ export const texts = defineTexts({
     'login.shortPassword': 'The password is too short.',
     'login.signupLink': 'Create account',
     'login.submit': 'Sign in',
-    'login.subtitle': 'Sign in with your Zavi account.',
-    'login.tagline': 'They work. You decide.',
-    'login.title': 'Welcome back',
     'login.wrongCredentials': 'Email or password is incorrect.',
 
     'passkey.cancel': 'Cancel',

@@ -4,12 +4,10 @@ export const texts = defineTexts({
   de: {
     'bot.computer': 'Rechnerzugriff',
     'bot.instructions': 'Anweisungen',
-    'bot.members': 'Mitglieder',
     'bot.memory': 'Gedächtnis',
     'bot.runs': 'Läufe',
 
     'coord.answers': '{name} antwortet',
-    'coord.claimNote': '{name} kümmert sich darum',
     'coord.claims': '{name} übernimmt',
     'coord.reads': '{name} liest mit',
     'coord.skipped': '{name} hält sich raus',
@@ -73,12 +71,10 @@ export const texts = defineTexts({
   en: {
     'bot.computer': 'Computer access',
     'bot.instructions': 'Instructions',
-    'bot.members': 'Members',
     'bot.memory': 'Memory',
     'bot.runs': 'Runs',
 
     'coord.answers': '{name} answers',
-    'coord.claimNote': '{name} is taking care of it',
     'coord.claims': '{name} takes it',
     'coord.reads': '{name} reads along',
     'coord.skipped': '{name} stays out',

@@ -30,7 +30,6 @@ export const texts = defineTexts({
     'nav.newChannel': 'Channel anlegen',
     'nav.pair': '{a} und {b}',
     'nav.search': 'Suchen',
-    'nav.searchEmpty': 'Nichts gefunden',
     'nav.settings': 'Einstellungen',
     'nav.switchOrg': 'Organisation wechseln',
 
@@ -38,12 +37,9 @@ export const texts = defineTexts({
     'navHistory.forward': 'Vorwärts',
     'navHistory.label': 'Besuchte Orte',
 
-    'org.personalHint': 'Nur du und deine Agents',
     'org.role.admin': 'Admin',
     'org.role.member': 'Mitglied',
     'org.role.owner': 'Owner',
-    'org.switching': 'Wechselt …',
-    'org.title': 'Organisationen',
     'org.unreadDot': 'Neues',
     'org.unreadNotify': '{n} neue Mitteilungen',
 
@@ -66,10 +62,8 @@ export const texts = defineTexts({
     'time.min': 'vor {n} Min',
     'time.now': 'gerade eben',
 
-    'watch.active': '{n} aktiv',
     'watch.errors': '{n} Fehler',
     'watch.quiet': 'Alle Agents ruhen',
-    'watch.title': 'Deine Agents',
     'watch.waiting': '{n} wartet',
     'watch.working': '{n} Agents arbeiten',
     'watch.working1': '1 Agent arbeitet',
@@ -103,7 +97,6 @@ export const texts = defineTexts({
     'nav.newChannel': 'New channel',
     'nav.pair': '{a} and {b}',
     'nav.search': 'Search',
-    'nav.searchEmpty': 'Nothing found',
     'nav.settings': 'Settings',
     'nav.switchOrg': 'Switch organisation',
 
@@ -111,12 +104,9 @@ export const texts = defineTexts({
     'navHistory.forward': 'Forward',
     'navHistory.label': 'Visited places',
 
-    'org.personalHint': 'Just you and your agents',
     'org.role.admin': 'Admin',
     'org.role.member': 'Member',
     'org.role.owner': 'Owner',
-    'org.switching': 'Switching …',
-    'org.title': 'Organizations',
     'org.unreadDot': 'New activity',
     'org.unreadNotify': '{n} new notifications',
 
@@ -139,10 +129,8 @@ export const texts = defineTexts({
     'time.min': '{n} min ago',
     'time.now': 'just now',
 
-    'watch.active': '{n} active',
     'watch.errors': '{n} errors',
     'watch.quiet': 'All agents at rest',
-    'watch.title': 'Your agents',
     'watch.waiting': '{n} waiting',
     'watch.working': '{n} agents working',
     'watch.working1': '1 agent working',

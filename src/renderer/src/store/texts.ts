@@ -17,7 +17,6 @@ export const texts = defineTexts({
 
     'notify.attachment': 'hat einen Anhang geschickt',
     'notify.attachments': 'hat {n} Anhänge geschickt',
-    'notify.dm': '{name}',
     'notify.draft': 'Mail-Entwurf zur Freigabe an {to}: {subject}',
     'notify.head.approval': '{name} braucht deine Freigabe',
     'notify.head.dm': '{name} schreibt dir',
@@ -25,7 +24,6 @@ export const texts = defineTexts({
     'notify.head.question': '{name} fragt',
     'notify.head.reply': '{name} antwortet',
     'notify.head.thread': '{name} im Thread',
-    'notify.mention': '{name} in #{channel}',
     'notify.noSubject': '(ohne Betreff)',
     'notify.wrote': 'hat geschrieben',
 
@@ -73,7 +71,6 @@ export const texts = defineTexts({
 
     'notify.attachment': 'sent an attachment',
     'notify.attachments': 'sent {n} attachments',
-    'notify.dm': '{name}',
     'notify.draft': 'Mail draft for approval to {to}: {subject}',
     'notify.head.approval': '{name} needs your approval',
     'notify.head.dm': '{name} wrote to you',
@@ -81,7 +78,6 @@ export const texts = defineTexts({
     'notify.head.question': '{name} is asking',
     'notify.head.reply': '{name} replied',
     'notify.head.thread': '{name} in a thread',
-    'notify.mention': '{name} in #{channel}',
     'notify.noSubject': '(no subject)',
     'notify.wrote': 'wrote',
 

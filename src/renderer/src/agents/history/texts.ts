@@ -22,7 +22,6 @@ export const texts = defineTexts({
     'ac.act.via': 'Ausgelöst durch',
 
     'activity.dmWith': 'DM mit {name}',
-    'activity.empty': 'Noch nichts passiert.',
     'activity.emptyFailed': 'Keine fehlgeschlagenen Läufe.',
     'activity.emptyModules': 'Noch keine Läufe aus Modul-Ereignissen.',
     'activity.emptySchedule': 'Noch keine Läufe aus Zeitplänen.',
@@ -33,14 +32,11 @@ export const texts = defineTexts({
     'activity.filterSchedule': 'Zeitplan',
     'activity.missing':
       'Ausführliche Aktivität ist auf dem Server noch nicht verfügbar, hier stehen vorerst nur die letzten Runs.',
-    'activity.more': 'Mehr laden',
     'activity.original': 'Original',
     'activity.postedElsewhere': 'Gepostet (Channel nicht sichtbar)',
     'activity.postedIn': 'Gepostet in {name}',
-    'activity.refresh': 'Aktualisieren',
     'activity.silent': 'Hat nichts geschrieben.',
     'activity.silentWhy': 'Hat nichts geschrieben: {reason}',
-    'activity.title': 'Verlauf',
   },
   en: {
     'ac.act.more': 'Load older',
@@ -63,7 +59,6 @@ export const texts = defineTexts({
     'ac.act.via': 'Triggered by',
 
     'activity.dmWith': 'DM with {name}',
-    'activity.empty': 'Nothing has happened yet.',
     'activity.emptyFailed': 'No failed runs.',
     'activity.emptyModules': 'No runs from module events yet.',
     'activity.emptySchedule': 'No scheduled runs yet.',
@@ -73,14 +68,11 @@ export const texts = defineTexts({
     'activity.filterModules': 'Modules',
     'activity.filterSchedule': 'Schedule',
     'activity.missing': 'Detailed activity is not available on the server yet, showing recent runs only.',
-    'activity.more': 'Load more',
     'activity.original': 'Original',
     'activity.postedElsewhere': 'Posted (channel not visible)',
     'activity.postedIn': 'Posted in {name}',
-    'activity.refresh': 'Refresh',
     'activity.silent': 'Didn’t write anything.',
     'activity.silentWhy': 'Didn’t write anything: {reason}',
-    'activity.title': 'History',
   },
 });
 

@@ -38,9 +38,9 @@ describe('on Windows', () => {
 
 test('placeholders are filled literally, once, from own fields only', () => {
   expect(translate('nav.pair', { a: '{b} $& $1' })).toBe('{b} $& $1 und {b}');
-  expect(translate('watch.active')).toBe('{n} aktiv');
-  expect(translate('watch.active', { n: 1234 })).toBe('1234 aktiv');
-  expect(translate('watch.active', Object.create({ n: 3 }))).toBe('{n} aktiv');
+  expect(translate('chat.replies')).toBe('{n} Antworten');
+  expect(translate('chat.replies', { n: 1234 })).toBe('1234 Antworten');
+  expect(translate('chat.replies', Object.create({ n: 3 }))).toBe('{n} Antworten');
 });
 
 test('marked paths lose their marks in plain text', () => {
