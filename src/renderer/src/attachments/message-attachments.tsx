@@ -43,6 +43,8 @@ export function MessageAttachments({ message, attachments }: MessageAttachmentsP
   // A message on its way has no time yet.
   const sent = message.created_at ? message : undefined;
   const close = () => setPreview(null);
+  /** By its id: a message that changes brings new records of its files. */
+  const indexOf = ({ id }: Attachment) => pictures.findIndex((picture) => picture.id === id);
   const showPicture = (index: number) => setPreview({ kind: 'pictures', pictures, index });
 
   const openMenu = (event: MouseEvent, file: Attachment | undefined) => {
@@ -113,9 +115,7 @@ export function MessageAttachments({ message, attachments }: MessageAttachmentsP
           at={menu}
           file={menu.file}
           message={sent}
-          onOpen={() =>
-            menu.file.kind === 'image' ? showPicture(pictures.indexOf(menu.file)) : void open(menu.file)
-          }
+          onOpen={() => (menu.file.kind === 'image' ? showPicture(indexOf(menu.file)) : void open(menu.file))}
           onDelete={() => setDeleting(menu.file)}
           onClose={() => setMenu(null)}
         />

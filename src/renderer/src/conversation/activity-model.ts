@@ -68,9 +68,11 @@ export function runGroups(
     const live = members.filter(isOpenTrace);
     const lead = isOpenTrace(root) || live.length === 0 ? root : newestOf(live);
     const latest = Math.max(...members.map(traceLastActivity));
-    const justFailed =
-      !lead.ok && now - (lead.endedAt ?? 0) < FAILED_RUN_LINGER_MS && now - latest < FAILED_RUN_LINGER_MS;
-    if (!isOpenTrace(lead) && !justFailed) return [];
+    const lingers =
+      (lead.stopped || !lead.ok) &&
+      now - (lead.endedAt ?? 0) < FAILED_RUN_LINGER_MS &&
+      now - latest < FAILED_RUN_LINGER_MS;
+    if (!isOpenTrace(lead) && !lingers) return [];
     return [{ root, lead, live, latest, newest: live.length > 0 ? newestOf(live) : lead }];
   });
   groups.sort((a, b) => b.latest - a.latest);

@@ -52,10 +52,11 @@ test('a chain is one line, and names whom it waits for', () => {
   expect(lines([run('a', { channelId: 'other' }), run('b', { parentRunId: 'a' })])).toEqual(['B denkt nach']);
 });
 
-test('only a failed run stays for a moment, and never more than four groups show', () => {
+test('only a run that failed or was stopped stays for a moment, and never more than four groups show', () => {
   const failed = [run('a', { ok: false, endedAt: NOW })];
   expect(lines(failed)).toEqual(['A ist auf einen Fehler gestoßen']);
   expect(lines(failed, [], NOW + FAILED_RUN_LINGER_MS)).toEqual([]);
+  expect(lines([run('a', { stopped: true, endedAt: NOW })])).toEqual(['A angehalten']);
   expect(lines([run('a', { endedAt: NOW })])).toEqual([]);
   expect(lines(['a', 'b', 'c', 'd', 'e'].map((id) => run(id)))).toHaveLength(4);
 });

@@ -53,7 +53,7 @@ function Line({ item, now, onOpen, screen, stop }: LineProps) {
   return (
     <div
       className="think-line"
-      data-ended={!open || undefined}
+      data-ended={open ? undefined : run.stopped ? 'stopped' : 'failed'}
       data-other={other || undefined}
       style={{ '--agent': agentColor(agent, run.agentId) } as CSSProperties}
     >
@@ -61,7 +61,7 @@ function Line({ item, now, onOpen, screen, stop }: LineProps) {
         agentId={run.agentId}
         size={18}
         frame="body"
-        mood={open ? moodOfPhase(run.phase) : 'error'}
+        mood={run.ok ? moodOfPhase(run.phase) : 'error'}
       />
       {open && other ? (
         <button type="button" className="think-text" onClick={() => onOpen(run.runId)}>

@@ -33,7 +33,9 @@ export function useStoppableRuns(channel: Channel | undefined, threadRootId: str
     const place = { channelId: channel.id, threadRootId, dmAgentId: dmAgentId(channel) };
     return [...runs.values()].filter((run) => isOpenTrace(run) && isRunInPlace(run, place));
   }, [runs, channel, threadRootId]);
-  const canStop = useCanStop(useTickingNow(open.length > 0));
+  const requests = useStopRequests();
+  // Time matters only to a request that is running out.
+  const canStop = useCanStop(useTickingNow(open.some((run) => requests.has(run.agentId))));
   const ids = [...new Set(open.filter(canStop).map((run) => run.agentId))].join(' ');
   return useMemo(() => {
     const agents = ids ? ids.split(' ') : [];

@@ -5,6 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
 import { setApi } from '@/store/state';
+import { isRestartAsked, setPreviewRestartAsked } from './preview-actions';
 import { type KnownPreview, previewState } from './preview-rules';
 import { ShareMenu } from './share-menu';
 import { readPreviewShot, storePreviewShot } from './shots';
@@ -52,6 +53,17 @@ test('a preview that the service no longer knows is gone; other failures keep wh
   expect(getPreview).toHaveBeenCalledTimes(1);
   await act(() => result.current.refresh());
   expect(result.current.s).toBe('gone');
+});
+
+test('a preview that was asked to start again keeps starting when its old message comes back into view', async () => {
+  setPreviewRestartAsked('s', true);
+  const getPreview = vi.fn().mockResolvedValueOnce({ id: 's', status: 'stopped' });
+  setApi({ getPreview } as unknown as ApiClient);
+  const { result } = renderHook(() => usePreview('s', { id: 's', status: 'live' }));
+  await act(async () => {});
+  expect(result.current.s).toBe('start');
+  announce('preview.updated', { id: 's', status: 'live' });
+  expect(isRestartAsked('s')).toBe(false);
 });
 
 const shared = { id: 'r', status: 'live' as const };

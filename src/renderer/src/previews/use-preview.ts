@@ -91,7 +91,8 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
 
   const record = live ?? given;
   const p = gone ? { ...(record ?? { id }), status: 'deleted' as const } : record;
-  const isLive = p?.status === 'live';
+  // Only the service knows: a message tells how it stood when it was written.
+  const isLive = live?.status === 'live';
   useEffect(() => {
     if (isLive) setPreviewRestartAsked(id, false);
   }, [isLive, id]);

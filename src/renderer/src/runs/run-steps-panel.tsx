@@ -10,7 +10,7 @@ import { type ReactNode, useCallback, useEffect, useMemo } from 'react';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { closePanel } from '@/store/panels';
-import { loadChainedRuns, loadFullSteps } from '@/store/run-steps';
+import { answersAfter, loadChainedRuns, loadFullSteps } from '@/store/run-steps';
 import { useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { hasTriggerMeta, readTrigger, type Trigger } from '@/triggers/trigger';
@@ -60,9 +60,14 @@ function useRunSteps(runId: string, run: RunTrace | null) {
     if (!exists || ended) void load();
   }, [runId, ended]);
   const lists = useStore((state) => state.lists);
-  const info = run?.info;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: new messages may continue the chain.
-  useEffect(() => void loadChainedRuns(runId), [runId, lists, info]);
+  const threads = useStore((state) => state.threads);
+  const runInfo = useStore((state) => state.runInfo);
+  const following = useMemo(
+    () => answersAfter({ lists, threads, runInfo }, runId).map(({ meta }) => meta?.run_id),
+    [lists, threads, runInfo, runId],
+  ).join(' ');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asks anew only when another run continues the chain.
+  useEffect(() => void loadChainedRuns(runId), [runId, following]);
   return load;
 }
 

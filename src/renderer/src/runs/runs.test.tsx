@@ -90,6 +90,26 @@ test('an agent that took over stands below the run that asked it', async () => {
   await waitFor(() => expect(next.textContent).toContain('Ich übernehme'));
 });
 
+test('the steps of a later agent are asked for once, and what its message carries stands in for them', async () => {
+  const getRunSteps = vi.fn(async (runId: string) => {
+    if (runId === 's') throw new Error('gone');
+    return [step('r', 1)];
+  });
+  const told = [null, { kind: 'thought', text: 'Erstens' }, { kind: 'thought', text: 'Zweitens' }];
+  const answer = (run_id: string, hop: number, steps?: unknown) =>
+    message({ author: { type: 'agent', id: `a-${hop + 1}` }, meta: { run_id, chain_id: 'k', hop, steps } });
+  const items = [answer('r', 0), answer('s', 1, told)];
+  openWorkspace(
+    { getRunSteps },
+    { agents, lists: { general: { items, loading: false, hasMore: false, error: null } } },
+  );
+  show('r');
+  const next = await screen.findByRole('region', { name: 'Bruno' });
+  await waitFor(() => expect(next.textContent).toMatch(/Erstens.*Zweitens/));
+  await act(() => new Promise((done) => setTimeout(done, 50)));
+  expect(getRunSteps.mock.calls.filter(([runId]) => runId === 's')).toHaveLength(1);
+});
+
 test('runs that nobody heard of for five minutes are over, unless their record knows better', () => {
   const steps = {
     old: [step('old', 1, { at: ago(301) })],

@@ -1,3 +1,4 @@
+import { normalizeSteps } from 'bolm-ui/runs/trace-items';
 import type { Message } from '@/lib/records/messages';
 import type { RunInfo, RunStep } from '@/lib/records/runs';
 import { counters, getApi, getState, setState } from './state';
@@ -124,22 +125,35 @@ export function stepsMayBeMissing(runIds: readonly string[]): void {
   });
 }
 
-/** Agents hand work on along a chain: loads the runs that directly follow this one. */
-export async function loadChainedRuns(runId: string): Promise<void> {
-  const { lists, threads, runInfo } = getState();
+/** Agents hand work on along a chain: the answers of the runs that directly follow this one. */
+export function answersAfter(
+  { lists, threads, runInfo }: Pick<AppState, 'lists' | 'threads' | 'runInfo'>,
+  runId: string,
+): Message[] {
   const messages = [...Object.values(lists), ...Object.values(threads)].flatMap((list) => list.items);
   const link = messages.find((message) => message.meta?.run_id === runId)?.meta ?? runInfo[runId];
-  if (!link?.chain_id) return;
+  if (!link?.chain_id) return [];
   const next = (link.hop ?? 0) + 1;
-  const follows = ({ meta, author }: Message) =>
-    meta?.run_id && meta.run_id !== runId && meta.chain_id === link.chain_id && author.id
-      ? (meta.hop ?? 0) === next
-      : false;
+  return messages.filter(
+    ({ meta, author }) =>
+      meta?.run_id &&
+      meta.run_id !== runId &&
+      meta.chain_id === link.chain_id &&
+      author.id &&
+      (meta.hop ?? 0) === next,
+  );
+}
+
+export async function loadChainedRuns(runId: string): Promise<void> {
   await Promise.all(
-    messages.filter(follows).map(({ meta, author, channel_id, thread_root_id }) => {
-      const context = { agent_id: author.id!, channel_id, thread_root_id: thread_root_id ?? null };
-      const told = Array.isArray(meta!.steps) ? (meta!.steps as RunStep[]) : [];
-      return loadFullSteps(meta!.run_id!, { ...context, ended: true }, told);
+    answersAfter(getState(), runId).map(({ meta, author, channel_id, thread_root_id }) => {
+      const place = {
+        run_id: meta!.run_id!,
+        agent_id: author.id!,
+        channel_id,
+        thread_root_id: thread_root_id ?? null,
+      };
+      return loadFullSteps(place.run_id, { ...place, ended: true }, normalizeSteps(meta!.steps, place));
     }),
   );
 }
