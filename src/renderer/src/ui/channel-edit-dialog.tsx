@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Dialog } from 'bolm-ui/dialog';
 import { TextField } from 'bolm-ui/text-field';
-import { type KeyboardEvent, useState } from 'react';
+import { type ChangeEvent, type KeyboardEvent, useState } from 'react';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
@@ -42,6 +42,13 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
       setBusy(false);
     }
   };
+  const typeName = ({ currentTarget: field }: ChangeEvent<HTMLInputElement>) => {
+    const caret = channelNameOf(field.value.slice(0, field.selectionStart ?? undefined)).length;
+    // Put in place here: drawn with another text than was typed, the field would send the caret to its end.
+    field.value = channelNameOf(field.value);
+    field.setSelectionRange(caret, caret);
+    setName(field.value);
+  };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key === 'Enter' && !event.nativeEvent.isComposing) void save();
   };
@@ -69,7 +76,7 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
           disabled={fixed}
           data-autofocus={fixed ? undefined : true}
           value={name}
-          onChange={(event) => setName(channelNameOf(event.target.value))}
+          onChange={typeName}
           onKeyDown={onKeyDown}
         />
         <TextField
