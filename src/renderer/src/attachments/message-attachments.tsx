@@ -77,7 +77,7 @@ export function MessageAttachments({ message, attachments }: MessageAttachmentsP
   );
 
   return (
-    <div className="files">
+    <div className="files" data-message-attachments>
       {pictures.length > 0 && (
         // biome-ignore lint/a11y/noStaticElementInteractions: the tiles in it are buttons
         <div onContextMenu={(event) => openMenu(event, tileUnder(event))}>

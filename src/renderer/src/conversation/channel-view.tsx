@@ -101,7 +101,11 @@ function Conversation({ channel }: { channel: Channel }) {
 
   // What the person writes is the newest: the list goes there, from wherever it stands.
   const lastSent = pending.findLast((entry) => !entry.failed)?.tempId;
+  const followed = useRef(lastSent);
   useLayoutEffect(() => {
+    // Once for each: while it is on its way, the person may ask for an older place.
+    if (followed.current === lastSent) return;
+    followed.current = lastSent;
     if (!lastSent) return;
     reset();
     if (newer) onJump();

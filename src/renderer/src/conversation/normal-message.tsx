@@ -33,6 +33,17 @@ import { useMessageMarks } from './use-message-marks';
 const KEEPS_SYSTEM_MENU =
   'a, input, textarea, [contenteditable=""], [contenteditable="true"], [data-message-attachments]';
 
+/** Stands in a message's body, but nobody wrote it. */
+const NOT_WRITTEN = '.msg-edited, .msg-hint, .msg-gone, [data-message-attachments]';
+
+/** The words as they are shown, with their lines and paragraphs. */
+const writtenText = (body: HTMLElement | null): string =>
+  [...(body?.children ?? [])]
+    // biome-ignore lint/performance/useDomNodeTextContent: it would run the lines together
+    .map((part) => (part.matches(NOT_WRITTEN) ? '' : (part as HTMLElement).innerText.trim()))
+    .filter(Boolean)
+    .join('\n\n');
+
 function defaultLook({ author }: Message, myId: string | undefined): RowLook {
   if (author.type !== 'user') return 'agent';
   return author.id === myId ? 'mine' : 'human';
@@ -68,8 +79,7 @@ export function NormalMessage(props: MessageRowProps) {
   const paired = look === 'pairL' || look === 'pairR';
   const tint = paired ? agentColor(byId.get(message.author.id ?? ''), message.author.id) : undefined;
 
-  // biome-ignore lint/performance/useDomNodeTextContent: lines and paragraphs must survive the copy
-  const copyText = () => copy(body.current?.innerText.trim() || message.content);
+  const copyText = () => copy(writtenText(body.current) || message.content || (body.current?.innerText ?? ''));
   const onContextMenu = (event: MouseEvent) => {
     const target = event.target as Element;
     const inside = row.current?.contains(target);
