@@ -79,7 +79,8 @@ export function NormalMessage(props: MessageRowProps) {
   const paired = look === 'pairL' || look === 'pairR';
   const tint = paired ? agentColor(byId.get(message.author.id ?? ''), message.author.id) : undefined;
 
-  const copyText = () => copy(writtenText(body.current) || message.content || (body.current?.innerText ?? ''));
+  const fileNames = () => (message.attachments ?? []).map(({ name }) => name).join('\n');
+  const copyText = () => copy(writtenText(body.current) || message.content || fileNames());
   const onContextMenu = (event: MouseEvent) => {
     const target = event.target as Element;
     const inside = row.current?.contains(target);

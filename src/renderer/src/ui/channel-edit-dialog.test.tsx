@@ -7,7 +7,14 @@ import { ChannelEditDialog } from './channel-edit-dialog';
 afterEach(cleanup);
 
 test('a name is written on where the caret stands, though capitals and blanks change', () => {
-  const channel: Channel = { id: 'c', kind: 'channel', name: 'shop', topic: null, members: [], unread_count: 0 };
+  const channel: Channel = {
+    id: 'c',
+    kind: 'channel',
+    name: 'shop',
+    topic: null,
+    members: [],
+    unread_count: 0,
+  };
   render(<ChannelEditDialog channel={channel} onClose={() => {}} />);
   const field = screen.getAllByRole<HTMLInputElement>('textbox')[0]!;
   let caret = 0;
