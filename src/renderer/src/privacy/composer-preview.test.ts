@@ -96,3 +96,12 @@ test('marks go as soon as nothing is replaced any more', async () => {
   await vi.advanceTimersByTimeAsync(0);
   expect(marks()).toEqual([]);
 });
+
+test('marks are asked for again when less is detected, and go when there is no answer', async () => {
+  preview.typed('Anna');
+  await pause();
+  previewPrivacy.mockRejectedValue(new Error('offline'));
+  await noteSavedPrivacy('org', normalizePrivacySettings({ enabled: true, auto_detect: false }));
+  await vi.advanceTimersByTimeAsync(0);
+  expect([previewPrivacy.mock.calls.length, marks()]).toEqual([2, []]);
+});

@@ -76,10 +76,13 @@ export class ComposerPreview {
     if (changed) this.failures = 0;
     const paused = this.failures >= PREVIEW_FAILURE_LIMIT && Date.now() - this.lastFailure < PREVIEW_PAUSE_MS;
     if (paused) return;
-    this.timer = setTimeout(() => void this.ask(orgId, text, run), changed ? 0 : PREVIEW_DEBOUNCE_MS);
+    this.timer = setTimeout(
+      () => void this.ask(orgId, text, run, changed),
+      changed ? 0 : PREVIEW_DEBOUNCE_MS,
+    );
   }
 
-  private async ask(orgId: string, text: string, run: number): Promise<void> {
+  private async ask(orgId: string, text: string, run: number, changed: boolean): Promise<void> {
     const isOn = await isPrivacyOn(orgId);
     if (run !== this.run) return;
     if (!isOn) {
@@ -96,6 +99,8 @@ export class ComposerPreview {
       if (run !== this.run) return;
       this.failures += 1;
       this.lastFailure = Date.now();
+      // These marks follow rules that no longer hold.
+      if (changed) this.show([]);
     }
   }
 }

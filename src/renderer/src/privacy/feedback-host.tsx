@@ -24,7 +24,13 @@ import {
   privacyFeedbackRequest,
   showPrivacyFeedback,
 } from './feedback-request';
-import { forgetOrgFlags, loadFeedbackShare, setFeedbackShare, useFeedbackShare } from './org-flags';
+import {
+  forgetOrgFlags,
+  isPrivacyOn,
+  loadFeedbackShare,
+  setFeedbackShare,
+  useFeedbackShare,
+} from './org-flags';
 import { previewSentPseudonyms } from './sent-marks';
 import { forgetPseudoTerms } from './term-lists';
 import './texts';
@@ -92,7 +98,8 @@ function AddTerm({ orgId, term, sentText }: RequestOf<'add'>) {
     }
     forgetPseudoTerms(orgId, [term]);
     if (sentText) void previewSentPseudonyms(orgId, sentText);
-    showToast({ title: translate(exists ? 'privacy.addExists' : 'privacy.addDone', { term }) });
+    const done = exists ? 'privacy.addExists' : 'privacy.addDone';
+    showToast({ title: translate((await isPrivacyOn(orgId)) ? done : 'privacy.addOff', { term }) });
     close();
   };
   return (

@@ -6,20 +6,26 @@ import { forgetPseudoTerms } from './term-lists';
 
 export const PRIVACY_ON_TTL_MS = 60_000;
 
-const privacyOn = new Map<string, { at: number; on: Promise<boolean> }>();
+/** Null: the service did not answer. */
+type Known = PrivacySettings | null;
+const known = new Map<string, { at: number; settings: Promise<Known> }>();
+
+function settingsOf(orgId: string): Promise<Known> {
+  const last = known.get(orgId);
+  if (last && Date.now() - last.at < PRIVACY_ON_TTL_MS) return last.settings;
+  const asked = getApi()?.getPrivacySettings(orgId) ?? Promise.reject();
+  const settings = asked.catch(() => null);
+  known.set(orgId, { at: Date.now(), settings });
+  return settings;
+}
 
 /** Whether texts of an organisation are changed before an AI reads them. Not knowing counts as no. */
-export function isPrivacyOn(orgId: string): Promise<boolean> {
-  const known = privacyOn.get(orgId);
-  if (known && Date.now() - known.at < PRIVACY_ON_TTL_MS) return known.on;
-  const asked = getApi()?.getPrivacySettings(orgId) ?? Promise.reject();
-  const on = asked.then(
-    ({ enabled }) => enabled,
-    () => false,
-  );
-  privacyOn.set(orgId, { at: Date.now(), on });
-  return on;
-}
+export const isPrivacyOn = async (orgId: string): Promise<boolean> =>
+  (await settingsOf(orgId))?.enabled === true;
+
+/** All of the settings that decides what is replaced in a text. */
+const reachOf = (settings: Known): string =>
+  JSON.stringify([settings?.enabled, settings?.auto_detect, settings?.categories]);
 
 const sharing = new Map<string, boolean>();
 const sharingLoads = new Map<string, Promise<void>>();
@@ -62,14 +68,14 @@ export async function noteSavedPrivacy(orgId: string, settings: PrivacySettings)
   // A load that is still on its way began before this was known.
   sharingLoads.delete(orgId);
   setFeedbackShare(orgId, settings.feedback_share);
-  const before = privacyOn.get(orgId);
-  privacyOn.set(orgId, { at: Date.now(), on: Promise.resolve(settings.enabled) });
-  if (before && (await before.on) !== settings.enabled) forgetPseudoTerms(orgId);
+  const before = known.get(orgId);
+  known.set(orgId, { at: Date.now(), settings: Promise.resolve(settings) });
+  if (before && reachOf(await before.settings) !== reachOf(settings)) forgetPseudoTerms(orgId);
 }
 
 /** For another person at the same page. */
 export function forgetOrgFlags(): void {
-  privacyOn.clear();
+  known.clear();
   sharing.clear();
   sharingLoads.clear();
 }

@@ -1,3 +1,4 @@
+import { excludedTermSet } from 'bolm-ui/privacy/excluded-terms';
 import { sentPseudonymMemory } from 'bolm-ui/privacy/sent-memory';
 import { type PseudonymSpan, spansFromParts, worthPreviewing } from 'bolm-ui/privacy/spans';
 import { getApi } from '@/store/state';
@@ -21,7 +22,7 @@ export async function previewSentPseudonyms(orgId: string, sent: string): Promis
   }
 }
 
-/** Called with the marks that were shown when the text was sent. */
+/** Called with the marks that the text had when it was sent; those of excluded values were not shown. */
 export async function rememberSentPseudonyms(
   orgId: string | null,
   sent: string,
@@ -29,6 +30,7 @@ export async function rememberSentPseudonyms(
 ): Promise<void> {
   if (!orgId) return;
   const text = sent.trim();
-  if (spans.length > 0) sentPseudonymMemory.remember(orgId, text, spans);
+  const replaced = spans.filter(({ original }) => !excludedTermSet.has(orgId, original));
+  if (replaced.length > 0) sentPseudonymMemory.remember(orgId, text, replaced);
   else if (worthPreviewing(text) && (await isPrivacyOn(orgId))) await previewSentPseudonyms(orgId, text);
 }

@@ -17,11 +17,11 @@ export function forgetPseudoTerms(orgId: string, terms: readonly string[] = []):
   listeners.tell();
 }
 
-/** A failure leaves the older list: nobody waits for these marks. */
-export const ensurePseudonymKeys = (orgId: string, force = false, minAgeMs?: number): Promise<void> =>
+/** A failure leaves the older list, and is the answer: most don't wait for these marks. */
+export const ensurePseudonymKeys = (orgId: string, force = false, minAgeMs?: number): Promise<unknown> =>
   pseudonymKeyCache
     .ensure(orgId, async () => (await getApi()?.listPseudoKeys(orgId)) ?? [], { force, minAgeMs })
-    .catch(() => {});
+    .catch((failure: unknown) => failure);
 
 export const syncPseudoExceptions = (orgId: string): Promise<void> =>
   excludedTermSet.sync(orgId, async () =>

@@ -5,6 +5,8 @@ export const texts = defineTexts({
     'privacy.addDone': '„{term}“ wird ab sofort ersetzt',
     'privacy.addExists': '„{term}“ steht schon bei den eigenen Begriffen und wird ersetzt',
     'privacy.addFailed': 'Begriff konnte nicht hinzugefügt werden',
+    'privacy.addOff':
+      '„{term}“ steht bei den eigenen Begriffen. Ersetzt wird erst, wenn die Pseudonymisierung an ist.',
     'privacy.missedDone': 'Danke, die Meldung ist angekommen',
     'privacy.missedMenu': 'Das hätte erkannt werden müssen',
     'privacy.rejectDone': '„{term}“ wird nicht mehr ersetzt',
@@ -17,6 +19,7 @@ export const texts = defineTexts({
     'privacy.addDone': '“{term}” is replaced from now on',
     'privacy.addExists': '“{term}” is already in your own terms and is replaced',
     'privacy.addFailed': 'Could not add the term',
+    'privacy.addOff': '“{term}” is in your own terms. It is replaced once pseudonymization is on.',
     'privacy.missedDone': 'Thanks, your report was received',
     'privacy.missedMenu': 'This should have been detected',
     'privacy.rejectDone': '“{term}” is no longer replaced',

@@ -1,12 +1,11 @@
 import { Disclosure } from 'bolm-ui/disclosure';
-import type { CustomTerm } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { PseudoKeysList } from './keys/keys-list';
 import { FieldMasksEditor } from './masks/field-masks-editor';
 import { PrivacyHint, PrivacySectionHead } from './section-head';
 import { PseudoExceptionsList } from './terms/exceptions-list';
 import { PrivacyTermsList } from './terms/terms-list';
-import type { ChangeTerms } from './terms/use-custom-terms';
+import type { CustomTerms } from './terms/use-custom-terms';
 import { usePseudoExceptions } from './terms/use-exceptions';
 import './words.css';
 
@@ -14,13 +13,12 @@ interface PrivacyAdvancedSectionProps {
   orgId: string;
   canAdmin: boolean;
   isOff: boolean;
-  terms: readonly CustomTerm[] | null;
-  setTerms: ChangeTerms;
+  terms: CustomTerms;
 }
 
 /** Lists that few people need. Once opened they stay, with whatever was changed in them. */
 export function PrivacyAdvancedSection(props: PrivacyAdvancedSectionProps) {
-  const { orgId, canAdmin, isOff, terms, setTerms } = props;
+  const { orgId, canAdmin, isOff, terms } = props;
   const exceptions = usePseudoExceptions(orgId);
   return (
     <Disclosure
@@ -31,11 +29,13 @@ export function PrivacyAdvancedSection(props: PrivacyAdvancedSectionProps) {
     >
       <PrivacySectionHead
         title={translate('privacy.terms')}
-        count={terms?.length}
+        count={terms.items?.length}
         intro={translate('privacy.termsIntro')}
       />
-      {isOff && Boolean(terms?.length) && <PrivacyHint>{translate('privacy.termsInactive')}</PrivacyHint>}
-      <PrivacyTermsList orgId={orgId} canAdmin={canAdmin} terms={terms} setTerms={setTerms} />
+      {isOff && Boolean(terms.items?.length) && (
+        <PrivacyHint>{translate('privacy.termsInactive')}</PrivacyHint>
+      )}
+      <PrivacyTermsList orgId={orgId} canAdmin={canAdmin} terms={terms} />
 
       <PrivacySectionHead title={translate('privacy.keys')} intro={translate('privacy.keysIntro')} />
       <PseudoKeysList orgId={orgId} canAdmin={canAdmin} exceptions={exceptions} />

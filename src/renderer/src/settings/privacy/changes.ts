@@ -80,11 +80,11 @@ export function mergePrivacyEdits(
   return privacySettingsDiff(settings, patchOf(merged, ack));
 }
 
-/** The record as it will be once the patch is saved. */
+/** The record as it will be once the patch is saved. An older service has no detection that could go on. */
 export const applyPrivacyPatch = (settings: PrivacySettings, patch: PrivacyPatch): PrivacySettings => ({
   ...settings,
   enabled: patch.enabled ?? settings.enabled,
-  auto_detect: patch.auto_detect ?? settings.auto_detect,
+  auto_detect: !settings.legacy && (patch.auto_detect ?? settings.auto_detect),
   images: patch.images ?? settings.images,
   feedback_share: patch.feedback_share ?? settings.feedback_share,
   categories: { ...settings.categories, ...patch.categories },
@@ -107,7 +107,8 @@ export const privacyChangeCount = (patch: PrivacyPatch): number => patchFlags(pa
 export function privacyEditsAfterSave(pending: PrivacyPatch, sent: PrivacyPatch): PrivacyPatch {
   const left = patchFlags(pending);
   for (const [key, on] of patchFlags(sent)) {
-    if (!left.has(key)) left.set(key, !on);
+    // Sharing begins only with an agreement to what holds for it.
+    if (!left.has(key) && (key !== 'feedback_share' || on)) left.set(key, !on);
     else if (left.get(key) === on) left.delete(key);
   }
   return patchOf(left, pending.feedback_share_ack);

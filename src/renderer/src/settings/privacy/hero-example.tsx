@@ -1,26 +1,33 @@
 import { StatusChip } from 'bolm-ui/badge';
 import { IconButton } from 'bolm-ui/icon-button';
 import { useState } from 'react';
+import type { PrivacyCategory } from '@/lib/api/privacy-settings';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { SettingsNote } from '@/ui/settings-rows';
 import { ReplacedChip } from './replaced-chip';
 
-const HERO_TOKENS: Record<string, { value: TextKey; type: string; typeLabel: TextKey; placeholder: string }> =
-  {
-    name: { value: 'privacy.hero.name', type: 'PER', typeLabel: 'privacy.type.PER', placeholder: 'PER_k3x9' },
-    mail: {
-      value: 'privacy.hero.mail',
-      type: 'EML',
-      typeLabel: 'privacy.type.EMAIL',
-      placeholder: 'EML_q2w8',
-    },
-    iban: {
-      value: 'privacy.hero.iban',
-      type: 'IBN',
-      typeLabel: 'privacy.type.IBAN',
-      placeholder: 'IBN_5tz1',
-    },
-  };
+interface HeroToken {
+  value: TextKey;
+  type: PrivacyCategory;
+  typeLabel: TextKey;
+  placeholder: string;
+}
+
+const HERO_TOKENS: Record<string, HeroToken> = {
+  name: { value: 'privacy.hero.name', type: 'PER', typeLabel: 'privacy.type.PER', placeholder: 'PER_k3x9' },
+  mail: {
+    value: 'privacy.hero.mail',
+    type: 'EML',
+    typeLabel: 'privacy.type.EMAIL',
+    placeholder: 'EML_q2w8',
+  },
+  iban: {
+    value: 'privacy.hero.iban',
+    type: 'IBN',
+    typeLabel: 'privacy.type.IBAN',
+    placeholder: 'IBN_5tz1',
+  },
+};
 
 function HeroChip({ token }: { token: string }) {
   const { value, typeLabel, ...chip } = HERO_TOKENS[token]!;
@@ -28,9 +35,10 @@ function HeroChip({ token }: { token: string }) {
 }
 
 /** One sentence as the person writes it, and as the model reads it. */
-export function PrivacyHeroExample({ on }: { on: boolean }) {
+export function PrivacyHeroExample({ replaces }: { replaces: (kind: PrivacyCategory) => boolean }) {
   const [round, setRound] = useState(0);
   const sentence = translate('privacy.hero.text').split(/\{(name|mail|iban)\}/);
+  const on = Object.values(HERO_TOKENS).some(({ type }) => replaces(type));
   // A number torn apart at the end of a line would look like two.
   const real = (token: string) => translate(HERO_TOKENS[token]!.value).replaceAll(' ', '\u00a0');
   const plain = sentence.map((part, at) => (at % 2 ? real(part) : part)).join('');
@@ -48,7 +56,10 @@ export function PrivacyHeroExample({ on }: { on: boolean }) {
         </span>
         {on ? (
           <p key={round}>
-            {sentence.map((part, at) => (at % 2 ? <HeroChip key={at} token={part} /> : part))}
+            {sentence.map((part, at) => {
+              if (at % 2 === 0) return part;
+              return replaces(HERO_TOKENS[part]!.type) ? <HeroChip key={at} token={part} /> : real(part);
+            })}
           </p>
         ) : (
           <p>{plain}</p>

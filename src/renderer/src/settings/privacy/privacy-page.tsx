@@ -36,7 +36,7 @@ export function PrivacyPage() {
 
 function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boolean }) {
   const { saved, shown, pending, error, load, edit, save, ...more } = usePrivacySettings(orgId);
-  const [terms, setTerms] = useCustomTerms(orgId);
+  const terms = useCustomTerms(orgId);
   const [wizard, setWizard] = useState(false);
   const canEdit = canAdmin && saved?.can_edit !== false;
   const isOff = shown?.enabled === false;
@@ -54,6 +54,10 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
       {translate('privacy.wizard.open')}
     </Button>
   );
+  const retry = () => {
+    void load();
+    void terms.load();
+  };
   const section = shown && { settings: shown, canEdit, onEdit: edit };
 
   return (
@@ -91,14 +95,14 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
           error={error}
           title={translate('privacy.loadFailed')}
           unavailableTitle={translate('privacy.unavailable')}
-          onRetry={() => void load()}
+          onRetry={retry}
         />
       ) : (
         <>
           {error !== undefined && (
             <ErrorBanner
               action={
-                <Button size="sm" variant="ghost" icon="refresh" onClick={() => void load()}>
+                <Button size="sm" variant="ghost" icon="refresh" onClick={retry}>
                   {translate('retry')}
                 </Button>
               }
@@ -106,10 +110,10 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
               {error}
             </ErrorBanner>
           )}
-          {/* Names and addresses are only replaced where they are also found. */}
+          {/* Details are only replaced where their kind is also found. */}
           {shown && (
             <PrivacyHeroExample
-              on={shown.enabled && privacyOptionActive(shown, 'auto_detect', shown.auto_detect)}
+              replaces={(kind) => privacyOptionActive(shown, 'categories', shown.categories[kind])}
             />
           )}
           <SettingsCard>
@@ -139,7 +143,7 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
           {privacyChangeCount(pending) > 0 && <PrivacyHint>{translate('privacy.previewSaved')}</PrivacyHint>}
           <PrivacyPreviewBox
             orgId={orgId}
-            terms={terms}
+            terms={terms.items}
             enabled={saved!.enabled}
             autoDetect={privacyOptionActive(saved!, 'auto_detect', saved!.auto_detect)}
           />
@@ -153,13 +157,7 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
       <PrivacySectionHead title={translate('privacy.handling')} />
       {isOff && <PrivacyHint>{translate('privacy.handlingOff')}</PrivacyHint>}
       <PrivacyRuntimeTable />
-      <PrivacyAdvancedSection
-        orgId={orgId}
-        canAdmin={canAdmin}
-        isOff={isOff}
-        terms={terms}
-        setTerms={setTerms}
-      />
+      <PrivacyAdvancedSection orgId={orgId} canAdmin={canAdmin} isOff={isOff} terms={terms} />
     </>
   );
 }

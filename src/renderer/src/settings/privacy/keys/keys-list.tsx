@@ -3,7 +3,7 @@ import { normalizeTerm } from 'bolm-ui/privacy/excluded-terms';
 import { usePseudonymKeys } from 'bolm-ui/privacy/key-cache';
 import { SearchField } from 'bolm-ui/search-field';
 import { showToast } from 'bolm-ui/toast';
-import { useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import type { PseudonymKey } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { ensurePseudonymKeys } from '@/privacy/term-lists';
@@ -35,10 +35,15 @@ export function PseudoKeysList({ orgId, canAdmin, exceptions }: PseudoKeysListPr
   const lookup = useKeyLookup(orgId);
   const [editing, setEditing] = useState<PseudonymKey | null>(null);
   const { busy, run } = useRequest<string>('privacy.removeFailed');
-  useEffect(() => void ensurePseudonymKeys(orgId, true), [orgId]);
+  const [error, setError] = useState<unknown>();
+  const load = useCallback(async () => {
+    setError(undefined);
+    setError(await ensurePseudonymKeys(orgId, true));
+  }, [orgId]);
+  useEffect(() => void load(), [load]);
   const { items, exclude } = exceptions;
   const isExcluded = useMemo(() => termMatcher((items ?? []).map(({ term }) => term)), [items]);
-  if (!keys) return <LoadingRows count={1} />;
+  if (!keys) return <LoadingRows count={1} error={error} onRetry={() => void load()} />;
 
   const search = typed.trim();
   const visible = keys.filter(({ value }) => !isExcluded(value));

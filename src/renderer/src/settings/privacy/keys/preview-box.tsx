@@ -1,9 +1,10 @@
 import { Button } from 'bolm-ui/button';
 import { TextArea } from 'bolm-ui/text-field';
-import { useState } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { CustomTerm, PrivacyPreview } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
+import { onPseudoTermsChanged, pseudoTermsVersion } from '@/privacy/term-lists';
 import { entityTypeLabel } from '@/rich-text/entity-type-label';
 import { getApi } from '@/store/state';
 import { ErrorBanner } from '@/ui/error-banner';
@@ -37,12 +38,17 @@ interface PrivacyPreviewBoxProps {
 /** A text of the person's choice as it reaches the model. */
 export function PrivacyPreviewBox({ orgId, terms, enabled, autoDetect }: PrivacyPreviewBoxProps) {
   const [typed, setTyped] = useState('');
-  const [result, setResult] = useState<PrivacyPreview | null>(null);
+  const [last, setLast] = useState<{ answer: PrivacyPreview; version: number } | null>(null);
+  // What other settings and terms have replaced must not stand here as if it were replaced now.
+  const version = useSyncExternalStore(onPseudoTermsChanged, pseudoTermsVersion);
+  const result = last?.version === version ? last.answer : null;
+  const isOff = !enabled || result?.enabled === false;
   const { busy, error, attempt } = useAttempt(describeFailure);
   const sample = sampleText(terms);
   const show = () => {
     const text = typed || sample;
-    if (text.trim()) attempt(async () => setResult(await getApi()!.previewPrivacy(orgId, text)));
+    if (!text.trim()) return;
+    attempt(async () => setLast({ answer: await getApi()!.previewPrivacy(orgId, text), version }));
   };
   return (
     <div className="privacy-try">
@@ -67,13 +73,13 @@ export function PrivacyPreviewBox({ orgId, terms, enabled, autoDetect }: Privacy
       </div>
       {error && <ErrorBanner>{error}</ErrorBanner>}
       {result && (
-        <div className="privacy-result" data-off={!enabled || undefined} aria-live="polite">
+        <div className="privacy-result" data-off={isOff || undefined} aria-live="polite">
           <span className="privacy-hero-who">
-            {translate('privacy.previewOut')} · {countText(result.replaced)}
+            {translate('privacy.previewOut')} · {countText(isOff ? 0 : result.replaced)}
           </span>
           <p>
             {result.parts.map(({ text, original, type }, i) =>
-              original ? (
+              original && !isOff ? (
                 <ReplacedChip
                   key={`${i} ${text}`}
                   original={original}
@@ -82,11 +88,11 @@ export function PrivacyPreviewBox({ orgId, terms, enabled, autoDetect }: Privacy
                   typeLabel={entityTypeLabel(type || 'custom')}
                 />
               ) : (
-                text
+                (original ?? text)
               ),
             )}
           </p>
-          {!enabled && <p className="privacy-quiet">{translate('privacy.previewOffNote')}</p>}
+          {isOff && <p className="privacy-quiet">{translate('privacy.previewOffNote')}</p>}
         </div>
       )}
     </div>

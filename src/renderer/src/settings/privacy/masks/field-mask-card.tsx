@@ -125,7 +125,7 @@ export function FieldMaskModuleCard(props: FieldMaskModuleCardProps) {
               onAdd={(path) => onChangeField(setFieldMaskMode(masks, path, 'pseudonymize'))}
             />
           )}
-          {module.event && (
+          {module.sample != null && (
             <FieldMaskPreview
               orgId={orgId}
               module={module}

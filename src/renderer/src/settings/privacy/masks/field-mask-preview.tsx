@@ -62,7 +62,7 @@ export function FieldMaskPreview({ orgId, module, masks, rows, placeholder }: Fi
     <section className="mask-preview" aria-label={translate('fm.preview')}>
       <div className="mask-preview-head">
         <b>{translate('fm.preview')}</b>
-        {preview && <span>{protectedValuesText(changed.length)}</span>}
+        {preview && !error && <span>{protectedValuesText(changed.length)}</span>}
       </div>
       <p className="mask-note">
         {[translate('fm.previewHint'), eventName(module)].filter(Boolean).join(' · ')}

@@ -7,15 +7,17 @@ import { moduleScope, privacyLockReason, privacyOptionActive } from '../locks';
 import type { PrivacySectionProps } from './section-props';
 import { SourceList } from './source-list';
 
-function ModulePrivacyAdvice({ module }: { module: PrivacyModuleEntry }) {
+function ModulePrivacyAdvice({ module, isOn }: { module: PrivacyModuleEntry; isOn: boolean }) {
   const recommended = modulePrivacyRecommended(module);
+  // A module that is kept on says nothing of it while the switch shows off.
+  const isAgainst = recommended ? !module.enabled : isOn;
   return (
     <>
       <span className="privacy-advice" data-recommended={recommended || undefined}>
         <b>{translate(recommended ? 'privacy.advice.recommended' : 'privacy.advice.notNeeded')}</b> ·{' '}
         {privacyAdviceText(modulePrivacyAdvice(module, currentLang()))}
       </span>
-      {module.enabled !== recommended && (
+      {isAgainst && (
         <span className="privacy-advice" data-warn={recommended || undefined}>
           <Icon name="info" size={12} />{' '}
           {translate(recommended ? 'privacy.advice.offAgainst' : 'privacy.advice.onAgainst')}
@@ -32,19 +34,22 @@ export function PrivacyModulesSection({ settings, canEdit, onEdit }: PrivacySect
       title={translate('privacy.modules')}
       intro={translate('privacy.modulesIntro')}
       empty={translate('state.privacyModulesHint')}
-      sources={settings.modules.map((module) => ({
-        id: module.name,
-        lead: <ModuleIcon name={module.name} icon={module.icon} size={18} box={32} />,
-        title: module.display_name,
-        sub: (
-          <>
-            {module.example?.[first] || module.example?.[second]}
-            <ModulePrivacyAdvice module={module} />
-          </>
-        ),
-        label: translate('privacy.moduleFor', { name: module.display_name }),
-        on: privacyOptionActive(settings, 'modules', module.enabled),
-      }))}
+      sources={settings.modules.map((module) => {
+        const on = privacyOptionActive(settings, 'modules', module.enabled);
+        return {
+          id: module.name,
+          lead: <ModuleIcon name={module.name} icon={module.icon} size={18} box={32} />,
+          title: module.display_name,
+          sub: (
+            <>
+              {module.example?.[first] || module.example?.[second]}
+              <ModulePrivacyAdvice module={module} isOn={on} />
+            </>
+          ),
+          label: translate('privacy.moduleFor', { name: module.display_name }),
+          on,
+        };
+      })}
       scope={moduleScope(settings)}
       lock={privacyLockReason(settings, 'modules')}
       canEdit={canEdit}

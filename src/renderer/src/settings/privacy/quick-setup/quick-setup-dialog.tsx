@@ -12,7 +12,7 @@ import { translate } from '@/lib/texts/translate';
 import { useStore } from '@/store/state';
 import { useOrgRole } from '@/ui/org-role';
 import { SectionError } from '@/ui/section-states';
-import { privacyConsentRequired } from '../locks';
+import { privacyConsentRequired, privacyOptionActive } from '../locks';
 import { useQuickSetup } from './use-quick-setup';
 import '../texts';
 import './texts';
@@ -131,7 +131,7 @@ export function PrivacyQuickSetupDialog({ named, onClose, onAllSettings }: Priva
                 icon="sparkle"
                 title={translate('setupPrivacy.auto')}
                 hint={translate('setupPrivacy.autoHint')}
-                on={settings.auto_detect}
+                on={privacyOptionActive(settings, 'auto_detect', settings.auto_detect)}
               />
             </Group>
             {!canEdit && <Notice>{translate('setupPrivacy.readOnly')}</Notice>}

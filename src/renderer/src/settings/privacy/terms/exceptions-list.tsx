@@ -4,7 +4,7 @@ import { excludedTermSet } from 'bolm-ui/privacy/excluded-terms';
 import { useState } from 'react';
 import type { PseudoException } from '@/lib/records/pseudonyms';
 import { hasText, translate } from '@/lib/texts/translate';
-import { ensurePseudonymKeys } from '@/privacy/term-lists';
+import { ensurePseudonymKeys, forgetPseudoTerms } from '@/privacy/term-lists';
 import { getApi } from '@/store/state';
 import { SettingsCard, SettingsEmpty, SettingsLine, SettingsRowMenu } from '@/ui/settings-rows';
 import { LoadingRows } from '../loading-rows';
@@ -23,20 +23,18 @@ interface PseudoExceptionsListProps {
 }
 
 export function PseudoExceptionsList({ orgId, exceptions }: PseudoExceptionsListProps) {
-  const { items, setItems, include } = exceptions;
+  const { items, error, load, setItems, include } = exceptions;
   const [open, setOpen] = useState<PseudoException | null>(null);
-  if (!items) return <LoadingRows count={1} />;
+  if (!items) return <LoadingRows count={1} error={error} onRetry={() => void load()} />;
 
   const save = async (item: PseudoException, patch: Partial<PseudoException>) => {
     const changed = await getApi()!.updatePseudoException(orgId, item.id, patch);
     if (patch.term) {
-      excludedTermSet.remove(orgId, item.term);
+      forgetPseudoTerms(orgId, [item.term]);
       excludedTermSet.add(orgId, changed?.term ?? patch.term);
       void ensurePseudonymKeys(orgId, true);
     }
-    setItems((now) =>
-      (now ?? []).map((each) => (each.id === item.id ? { ...each, ...patch, ...changed } : each)),
-    );
+    setItems((now) => now.map((each) => (each.id === item.id ? { ...each, ...patch, ...changed } : each)));
   };
   return (
     <SettingsCard>

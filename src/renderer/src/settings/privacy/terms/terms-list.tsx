@@ -15,7 +15,7 @@ import { LoadingRows } from '../loading-rows';
 import { WordList } from '../word-list';
 import { PrivacyTermDialog } from './term-dialog';
 import { keyShape } from './term-test';
-import type { ChangeTerms } from './use-custom-terms';
+import type { CustomTerms } from './use-custom-terms';
 
 /** More terms than this are searched for. */
 const FEW = 8;
@@ -23,36 +23,39 @@ const FEW = 8;
 interface PrivacyTermsListProps {
   orgId: string;
   canAdmin: boolean;
-  /** Null while they load. */
-  terms: readonly CustomTerm[] | null;
-  setTerms: ChangeTerms;
+  terms: CustomTerms;
 }
 
-export function PrivacyTermsList({ orgId, canAdmin, terms, setTerms }: PrivacyTermsListProps) {
+export function PrivacyTermsList({
+  orgId,
+  canAdmin,
+  terms: { items: terms, error, load, change },
+}: PrivacyTermsListProps) {
   const [filter, setFilter] = useState('');
   const [open, setOpen] = useState<CustomTerm | 'new' | null>(null);
   const [busyIds, setBusyIds] = useState<readonly string[]>([]);
-  if (!terms) return <LoadingRows count={3} />;
+  if (!terms) return <LoadingRows count={3} error={error} onRetry={() => void load()} />;
 
   const create = async (value: string, type: string) => {
     const added = await getApi()!.createPrivacyEntity(orgId, value, type);
-    setTerms((now) => [added, ...now]);
+    change((now) => [added, ...now]);
     forgetPseudoTerms(orgId, [value]);
   };
   const submit = async (value: string, type: EntityType) => {
     if (open === 'new' || !open) return create(value, type);
-    const changed = await getApi()!.updatePrivacyEntity(orgId, open.id, {
+    const patch = {
       ...(value !== open.entity_value && { entity_value: value }),
       ...(type !== open.entity_type && { entity_type: type }),
-    });
-    setTerms((now) => now.map((each) => (each.id === open.id ? { ...each, ...changed } : each)));
+    };
+    const changed = await getApi()!.updatePrivacyEntity(orgId, open.id, patch);
+    change((now) => now.map((each) => (each.id === open.id ? { ...each, ...patch, ...changed } : each)));
     forgetPseudoTerms(orgId, [value]);
   };
   const remove = async ({ id, entity_value: term, entity_type: type }: CustomTerm) => {
     setBusyIds((now) => [...now, id]);
     try {
       await getApi()!.deletePrivacyEntity(orgId, id);
-      setTerms((now) => now.filter((each) => each.id !== id));
+      change((now) => now.filter((each) => each.id !== id));
       forgetPseudoTerms(orgId);
       const undo = () => create(term, type).catch((failure) => toastFailure('privacy.addFailed', failure));
       showToast({

@@ -42,11 +42,20 @@ test('a list that was asked for before a change does not undo it', async () => {
   const { api, list } = await shown([KRANICH]);
   let answer: (items: PseudoException[]) => void = () => {};
   api.listPseudoExceptions.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
-  // An answer without the entry asks for the list.
   api.sendPseudoFeedback.mockResolvedValueOnce(undefined).mockResolvedValueOnce({ exception: OTTER });
   await act(() => list().exclude('Reiher', null));
-  await act(() => list().exclude('Otter', null));
   api.listPseudoExceptions.mockResolvedValue([OTTER, KRANICH]);
+  await act(() => list().exclude('Otter', null));
   await act(async () => answer([KRANICH]));
   expect(list().items).toEqual([OTTER, KRANICH]);
+});
+
+test('what could not be loaded is no empty list, nor is a new entry the whole of it', async () => {
+  const { api } = await shown([]);
+  api.listPseudoExceptions.mockRejectedValue(new Error('offline'));
+  const { result } = renderHook(() => usePseudoExceptions('other'));
+  await waitFor(() => expect(result.current.error).toBeDefined());
+  api.sendPseudoFeedback.mockResolvedValue({ exception: OTTER });
+  await act(() => result.current.exclude('Otter', null));
+  expect(result.current.items).toBeNull();
 });

@@ -1,9 +1,16 @@
 import { excludedTermSet, normalizeTerm } from 'bolm-ui/privacy/excluded-terms';
 import { showToast } from 'bolm-ui/toast';
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { toApiError } from '@/lib/api/api-error';
 import type { PseudoException } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
-import { ensurePseudonymKeys, onPseudoTermsChanged, pseudoTermsVersion } from '@/privacy/term-lists';
+import { isPrivacyOn } from '@/privacy/org-flags';
+import {
+  ensurePseudonymKeys,
+  forgetPseudoTerms,
+  onPseudoTermsChanged,
+  pseudoTermsVersion,
+} from '@/privacy/term-lists';
 import { getApi } from '@/store/state';
 import { toastFailure } from '@/ui/use-request';
 
@@ -14,36 +21,46 @@ const PENDING = 'pending:';
 export const isPending = ({ id }: PseudoException): boolean => id.startsWith(PENDING);
 
 const isSame = (a: string, b: string): boolean => normalizeTerm(a) === normalizeTerm(b);
-const without = (items: Items | null, term: string): Items =>
-  (items ?? []).filter((each) => !isSame(each.term, term));
+/** Puts an entry first, in the place of others for the same term. */
+const onTop = (item: PseudoException) => (items: Items) => [
+  item,
+  ...items.filter((each) => !isSame(each.term, item.term)),
+];
 
 /** The values that an organisation keeps as they are. Changes show at once and are taken back when they fail. */
 export function usePseudoExceptions(orgId: string) {
   const [items, setShown] = useState<Items | null>(null);
+  const [error, setError] = useState<unknown>();
   const latest = useRef<Items | null>(null);
   const changes = useRef(0);
   const lastLoad = useRef(0);
   // Own terms leave this list, and other places put values on it or take them off.
   const version = useSyncExternalStore(onPseudoTermsChanged, pseudoTermsVersion);
 
-  const setItems = useCallback((change: (items: Items | null) => Items) => {
-    latest.current = change(latest.current);
-    setShown(latest.current);
+  const show = useCallback((next: Items | null) => {
+    latest.current = next;
+    setShown(next);
   }, []);
+  /** What isn't known stays unknown: one entry alone would look like the whole list. */
+  const setItems = (change: (items: Items) => Items) => show(latest.current && change(latest.current));
 
   const load = useCallback(async (): Promise<void> => {
     const number = ++lastLoad.current;
     const before = changes.current;
+    setError(undefined);
     try {
       const loaded = (await getApi()?.listPseudoExceptions(orgId)) ?? [];
       if (number !== lastLoad.current) return;
       // What changed meanwhile may be missing in this answer.
       if (before !== changes.current) return load();
-      setItems(() => loaded);
-    } catch {
-      if (number === lastLoad.current) setItems((now) => now ?? []);
+      show(loaded);
+    } catch (failure) {
+      if (number !== lastLoad.current) return;
+      // An older service has no such list, and so no entries.
+      if (toApiError(failure).isMissing) show([]);
+      else setError(failure);
     }
-  }, [orgId, setItems]);
+  }, [orgId, show]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new version asks for a new list
   useEffect(() => {
     void load();
@@ -57,7 +74,7 @@ export function usePseudoExceptions(orgId: string) {
     const older = (latest.current ?? []).filter((each) => isSame(each.term, term));
     const before = excludedTermSet.has(orgId, term);
     changes.current += 1;
-    setItems((now) => [pending, ...without(now, term)]);
+    setItems(onTop(pending));
     excludedTermSet.add(orgId, term);
     try {
       const answer = await getApi()!.sendPseudoFeedback(orgId, {
@@ -68,8 +85,8 @@ export function usePseudoExceptions(orgId: string) {
       });
       changes.current += 1;
       const stored = answer?.exception;
-      if (stored) setItems((now) => [stored, ...without(now, term)]);
-      else void load();
+      if (stored) setItems(onTop(stored));
+      forgetPseudoTerms(orgId);
       void ensurePseudonymKeys(orgId, true);
       if (silent) return;
       showToast({
@@ -85,7 +102,7 @@ export function usePseudoExceptions(orgId: string) {
       });
     } catch (failure) {
       changes.current += 1;
-      setItems((now) => (now ?? []).flatMap((each) => (each === pending ? older : [each])));
+      setItems((now) => now.flatMap((each) => (each === pending ? older : [each])));
       if (!before) excludedTermSet.remove(orgId, term);
       toastFailure('privacy.rejectFailed', failure);
     }
@@ -93,7 +110,7 @@ export function usePseudoExceptions(orgId: string) {
 
   const include = async (item: PseudoException, silent = false): Promise<void> => {
     const { id, term, label } = item;
-    const take = () => setItems((now) => (now ?? []).filter((each) => each.id !== id));
+    const take = () => setItems((now) => now.filter((each) => each.id !== id));
     changes.current += 1;
     take();
     excludedTermSet.remove(orgId, term);
@@ -102,21 +119,23 @@ export function usePseudoExceptions(orgId: string) {
       changes.current += 1;
       // A list loaded meanwhile may have held it still.
       take();
+      forgetPseudoTerms(orgId);
       void ensurePseudonymKeys(orgId, true);
       if (silent) return;
+      const isOn = await isPrivacyOn(orgId);
       showToast({
-        title: translate('privacy.exceptionRemoved', { term }),
+        title: translate(isOn ? 'privacy.exceptionRemoved' : 'privacy.exceptionGone', { term }),
         action: { label: translate('privacy.undo'), onClick: () => void exclude(term, label, true) },
       });
     } catch (failure) {
       changes.current += 1;
-      setItems((now) => (now?.some((each) => each.id === id) ? now : [item, ...(now ?? [])]));
+      setItems((now) => (now.some((each) => each.id === id) ? now : [item, ...now]));
       excludedTermSet.add(orgId, term);
       toastFailure('privacy.removeFailed', failure);
     }
   };
 
-  return { items, setItems, exclude, include };
+  return { items, error, load, setItems, exclude, include };
 }
 
 export type PseudoExceptions = ReturnType<typeof usePseudoExceptions>;
