@@ -50,15 +50,13 @@ function ThreadActions({ channel, rootId, context }: ThreadActionsProps) {
   const openIn = translate(channel.kind === 'dm' ? 'thread.openInDm' : 'thread.openInChannel');
   const open = () => void goToPlace({ channelId: channel.id, messageId: rootId });
   if (isAgentPairDm(channel) || agents.length === 0) {
-    return away && <IconButton size="sm" icon="arrowRight" label={openIn} tipSide="bottom" onClick={open} />;
+    return away && <IconButton icon="arrowRight" label={openIn} tipSide="bottom" onClick={open} />;
   }
   return (
     <>
       <Menu
         align="end"
-        trigger={
-          <IconButton size="sm" icon="more" label={translate('context.moreThread')} tipSide="bottom" />
-        }
+        trigger={<IconButton icon="more" label={translate('context.moreThread')} tipSide="bottom" />}
       >
         {away && (
           <>
@@ -101,6 +99,6 @@ export const ThreadHead = ({ rootId, root, channel, context }: ThreadHeadProps) 
       {channel && <Place channel={channel} rootId={rootId} />}
     </div>
     {channel && <ThreadActions channel={channel} rootId={rootId} context={context} />}
-    <IconButton size="sm" icon="x" label={translate('close')} tipSide="bottom" onClick={closePanel} />
+    <IconButton icon="x" label={translate('close')} tipSide="bottom" onClick={closePanel} />
   </header>
 );

@@ -62,7 +62,7 @@ export function AuthorFilter({ value, onChange }: FilterProps) {
         { choices: [{ value: 'all', label: translate('files.authorAll') }] },
         {
           choices: [
-            { value: 'me', label: you, lead: <Icon name="user" /> },
+            { value: 'me', label: you, lead: <Icon name="user" size={18} /> },
             ...[...agents.values()].map(({ id, name }) => ({
               value: id,
               label: name,

@@ -58,6 +58,7 @@ export function OrgProfileForm({ org, canAdmin, onChange }: OrgProfileFormProps)
         >
           <span
             className="bw-input-wrap org-name-field"
+            data-size="sm"
             data-invalid={trimmed ? undefined : ''}
             data-disabled={canAdmin ? undefined : ''}
           >

@@ -57,7 +57,7 @@ export function AddressingSection() {
             </span>
           }
         >
-          <span className="bw-input-wrap handle-field" data-invalid={error ? '' : undefined}>
+          <span className="bw-input-wrap handle-field" data-size="sm" data-invalid={error ? '' : undefined}>
             <span aria-hidden>@</span>
             <input
               id="bolm-handle"

@@ -126,7 +126,7 @@ export function LanguagePicker(props: LanguagePickerProps) {
           title={chosen?.tip ?? placeholder}
         >
           {face}
-          <Icon name="chevronDown" size={12} className="bw-input-icon" />
+          <Icon name="sort" size={14} className="bw-input-icon" />
         </button>
       }
     >

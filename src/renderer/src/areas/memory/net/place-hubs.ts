@@ -29,8 +29,10 @@ export class HubElements {
 }
 
 function placeHub(element: HTMLElement, scene: Scene, node: NetNode, now: number): HubSpot {
-  const scale = growth(scene, node, now) * scene.camera.scaleOf(node);
+  const distance = scene.camera.scaleOf(node);
+  const scale = growth(scene, node, now) * distance;
   const { style, dataset } = element;
+  style.setProperty('--mem-scale', distance.toFixed(2));
   style.transform = `translate(${node.px.toFixed(1)}px, ${node.py.toFixed(1)}px) translate(-50%, -27px) scale(${scale.toFixed(3)})`;
   style.opacity = String(emphasis(scene, node) * (isRelated(scene, node) ? 1 : 0.45 + 0.55 * node.pf));
   style.zIndex = String(Math.round(2000 - node.pz));

@@ -33,7 +33,9 @@ export function LabelsFoot({ dialog }: { dialog: LabelsModel }) {
           </button>
         </span>
       )}
-      <Button onClick={dialog.close}>{translate('labels.cancel')}</Button>
+      <Button variant="ghost" onClick={dialog.close}>
+        {translate('labels.cancel')}
+      </Button>
       <Button variant="primary" className="lab-show" onClick={dialog.apply}>
         <span>{showText(picks)}</span>
       </Button>
