@@ -2,10 +2,10 @@
 
 /** Base of the public web site; help and privacy pages lie below it too. */
 export const BOLM_SITE = 'https://zavi-bolm.example';
-export const AVATAR_VERSION = '1';
+const AVATAR_VERSION = '1';
 
 /** The built-in guide keeps one face, whatever its record says. */
-export const BRAND_LOOK = { icon: 'critter:cat:zavi-bolm-iphone', avatar_color: '#c8f25f' } as const;
+const BRAND_LOOK = { icon: 'critter:cat:zavi-bolm-iphone', avatar_color: '#c8f25f' } as const;
 
 const AGENT_ID = /^[A-Za-z0-9_-]{1,64}$/;
 const PICTURE_PATH = /^\/avatar\/[A-Za-z0-9_-]{1,64}\.png$/;

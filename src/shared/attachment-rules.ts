@@ -1,6 +1,6 @@
 /** Rules for attachments that the page and the application process must decide alike. */
 
-export const PREVIEW_CACHE_TTL_MS = 24 * 60 * 60 * 1000;
+const PREVIEW_CACHE_TTL_MS = 24 * 60 * 60 * 1000;
 export const PREVIEW_MAX_BYTES = 100 * 1024 * 1024;
 export const PREVIEW_MAX_TEXT_BYTES = 512 * 1024;
 
@@ -44,10 +44,10 @@ export function fileExtension(name: string): string {
   return dot > 0 ? file.slice(dot + 1).toLowerCase() : '';
 }
 
-export const isExecutableFile = (name: string, mime?: MimeType): boolean =>
+const isExecutableFile = (name: string, mime?: MimeType): boolean =>
   EXECUTABLE_EXTENSIONS.has(fileExtension(name)) || EXECUTABLE_TYPES.has(cleanType(mime));
 
-export const isMarkdownFile = (name: string, mime?: MimeType): boolean =>
+const isMarkdownFile = (name: string, mime?: MimeType): boolean =>
   MARKDOWN_EXTENSIONS.has(fileExtension(name)) || MARKDOWN_TYPES.has(cleanType(mime));
 
 const MAX_NAME = 120;

@@ -204,7 +204,7 @@ interface TalkNotes {
   done: boolean;
 }
 
-export interface TalkSettings {
+interface TalkSettings {
   catVisible: boolean;
   place: TalkPlace;
   notes: TalkNotes;
@@ -296,7 +296,7 @@ export interface VaultRef {
   title: string;
 }
 
-export interface AccountVault extends VaultRef {
+interface AccountVault extends VaultRef {
   items?: number;
 }
 
@@ -324,7 +324,7 @@ export interface LocalServerDraft {
   headers: Record<string, string | null>;
 }
 
-export interface McpTool {
+interface McpTool {
   name: string;
   inputSchema: Record<string, unknown>;
   title?: string;

@@ -1,6 +1,6 @@
 /** Decides for one mascot whether it moves fully, in a light form or not at all. */
 
-export const MOTION_MODES = ['lively', 'performance'] as const;
+const MOTION_MODES = ['lively', 'performance'] as const;
 export type MotionMode = (typeof MOTION_MODES)[number];
 export type Motion = 'full' | 'lite' | 'reduce';
 

@@ -48,7 +48,7 @@ function powerShell(): string {
 }
 
 /** No quoting rules apply to a command that travels like this. */
-export const encodePowerShell = (script: string): string => Buffer.from(script, 'utf16le').toString('base64');
+const encodePowerShell = (script: string): string => Buffer.from(script, 'utf16le').toString('base64');
 
 const shortened = (text: string): string =>
   text.length > MAX_TEXT ? `${text.slice(0, MAX_TEXT)}\n… (gekürzt)` : text;

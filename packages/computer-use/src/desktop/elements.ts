@@ -42,7 +42,7 @@ export async function clickByLabel(label: unknown, button: unknown, app: unknown
 }
 
 /** The same label, else one that contains it, else one that it contains. */
-export function findElement<T extends { label?: unknown }>(elements: T[], label: string): T | undefined {
+function findElement<T extends { label?: unknown }>(elements: T[], label: string): T | undefined {
   const wanted = label.toLowerCase();
   const of = ({ label }: T) => String(label ?? '').toLowerCase();
   return (

@@ -18,7 +18,7 @@ const inPoints = <T extends Rectangle>(record: T): T => ({
 });
 
 /** An unreadable rectangle becomes an empty one. */
-export function physToDipRect(
+function physToDipRect(
   { x, y, width, height }: Rectangle,
   convert: (rectangle: Rectangle) => Rectangle,
 ): Rectangle {

@@ -9,7 +9,7 @@ export function setScreenLocked(on: boolean): void {
   locked = on;
 }
 
-export const LOCKED_SCREEN_ERROR =
+const LOCKED_SCREEN_ERROR =
   `Der Bildschirm des ${IS_WIN ? 'Computers' : 'Macs'} ist gesperrt: ` +
   'Klicken, Tippen, Bildschirm und Zwischenablage gehen erst nach dem Entsperren. ' +
   'Dateien lesen/schreiben und Shell-Befehle gehen weiter.';

@@ -1,6 +1,6 @@
 /** The tools that agents may ask for, by how much harm they can do. */
 
-export const VIEW_TOOLS = [
+const VIEW_TOOLS = [
   'os_screenshot',
   'os_window_list',
   'os_get_focused_window',
@@ -8,7 +8,7 @@ export const VIEW_TOOLS = [
   'os_system_info',
 ] as const;
 
-export const CONTROL_AUTO_TOOLS = [
+const CONTROL_AUTO_TOOLS = [
   'os_mouse_move',
   'os_mouse_click',
   'os_click',
@@ -19,9 +19,9 @@ export const CONTROL_AUTO_TOOLS = [
 ] as const;
 
 /** They run without asking only in folders that the person opened to agents. */
-export const READ_TOOLS = ['os_list_files', 'os_read_file', 'os_clipboard_read'] as const;
+const READ_TOOLS = ['os_list_files', 'os_read_file', 'os_clipboard_read'] as const;
 
-export const APPROVAL_TOOLS = [
+const APPROVAL_TOOLS = [
   'os_type',
   'os_keyboard_type',
   'os_keyboard_press',
@@ -35,7 +35,7 @@ export const ALL_TOOLS = [...VIEW_TOOLS, ...CONTROL_AUTO_TOOLS, ...READ_TOOLS, .
 export type Tool = (typeof ALL_TOOLS)[number];
 
 /** Their argument `path` names a file or folder. */
-export const PATH_TOOLS = [
+const PATH_TOOLS = [
   'os_list_files',
   'os_read_file',
   'os_write_file',
@@ -44,7 +44,7 @@ export const PATH_TOOLS = [
 ] as const;
 
 /** They need no screen. */
-export const LOCKED_SCREEN_TOOLS = [
+const LOCKED_SCREEN_TOOLS = [
   'os_system_info',
   'os_list_files',
   'os_read_file',

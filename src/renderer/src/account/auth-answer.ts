@@ -9,7 +9,7 @@ export interface AuthSession {
   raw: Record<string, unknown>;
 }
 
-export interface TwoFactorChallenge {
+interface TwoFactorChallenge {
   challengeToken: string;
   methods: SecondFactor[];
   /** Seconds. */

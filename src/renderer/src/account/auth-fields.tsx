@@ -16,14 +16,7 @@ interface AuthFieldProps {
 
 const messageId = (id: string) => `${id}-msg`;
 
-export function AuthField({
-  id,
-  label,
-  top,
-  error,
-  msg,
-  children,
-}: AuthFieldProps & { children: ReactNode }) {
+function AuthField({ id, label, top, error, msg, children }: AuthFieldProps & { children: ReactNode }) {
   return (
     <div className="bw-field ob-field">
       <label className="bw-label" htmlFor={id}>

@@ -6,7 +6,7 @@ import { getBridge } from '@/store/state';
 
 type IconName = IconProps['name'];
 
-export function AuthSpinner({ size = 16 }: { size?: number }) {
+function AuthSpinner({ size = 16 }: { size?: number }) {
   return (
     <svg className="ob-spin" width={size} height={size} viewBox="0 0 16 16" aria-hidden="true">
       <g fill="none" stroke="currentColor" strokeWidth="1.75" strokeLinecap="round">

@@ -49,7 +49,7 @@ interface AuthRequest {
   body?: Record<string, unknown>;
 }
 
-export async function postAuthJson(
+async function postAuthJson(
   apiBase: string,
   path: string,
   { method = 'POST', token, lang, body }: AuthRequest = {},
@@ -71,7 +71,7 @@ export async function postAuthJson(
   return { status: response.status, data: await response.json().catch(() => ({})) };
 }
 
-export async function authRequest<T>(apiBase: string, path: string, request?: AuthRequest): Promise<T> {
+async function authRequest<T>(apiBase: string, path: string, request?: AuthRequest): Promise<T> {
   const { status, data } = await postAuthJson(apiBase, path, request);
   if (status >= 200 && status < 300) return data as T;
   const result = parseAuthResponse(status, data);

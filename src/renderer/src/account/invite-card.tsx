@@ -3,7 +3,7 @@ import { translate } from '@/lib/texts/translate';
 import { clearPendingInvite, type PendingInvite } from './pending-invite';
 
 /** The first characters of the first two words; hyphens, dots and underscores part words too. */
-export function orgInitials(name: string): string {
+function orgInitials(name: string): string {
   const words = name.split(/[\s.\-_]+/).filter(Boolean);
   const letters = words.slice(0, 2).map((word) => [...word][0]?.toUpperCase());
   return letters.join('') || '?';

@@ -7,7 +7,7 @@ export type PasskeyRequest =
 
 type PasskeyMode = PasskeyRequest['mode'];
 
-export type PasskeyFlowResult =
+type PasskeyFlowResult =
   { mode: PasskeyMode; code: string; error?: undefined } | { mode: PasskeyMode; error: string };
 
 export interface PasskeyFlow {
@@ -20,7 +20,7 @@ export interface PasskeyFlow {
 const PASSKEY_FLOW_TIMEOUT_MS = 300_000;
 
 /** What the page needs stands behind the "#": it reaches no server and no log. */
-export function passkeyPageUrl(apiBase: string, lang: string, request: PasskeyRequest): string {
+function passkeyPageUrl(apiBase: string, lang: string, request: PasskeyRequest): string {
   const asked = new URLSearchParams({ mode: request.mode });
   if (request.mode === 'register') asked.set('ticket', request.ticket);
   else {
@@ -31,7 +31,7 @@ export function passkeyPageUrl(apiBase: string, lang: string, request: PasskeyRe
 }
 
 /** null for every link that is not the passkey page's way back. */
-export function parsePasskeyLink(link: string): PasskeyFlowResult | null {
+function parsePasskeyLink(link: string): PasskeyFlowResult | null {
   const found = /^zavi-bolm:\/\/auth\/passkey(?:\?(.*))?$/is.exec(link);
   if (!found) return null;
   const answer = new URLSearchParams(found[1] ?? '');

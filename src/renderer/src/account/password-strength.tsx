@@ -1,7 +1,7 @@
 import { translate } from '@/lib/texts/translate';
 
 /** 0 for no password, else 1 (weak) to 4 (strong). */
-export function passwordStrength(password: string): 0 | 1 | 2 | 3 | 4 {
+function passwordStrength(password: string): 0 | 1 | 2 | 3 | 4 {
   const { length } = password;
   if (length === 0) return 0;
   const points = [

@@ -18,7 +18,7 @@ type ErrorPlace = 'name' | 'email' | 'password' | 'terms' | 'adult' | 'form';
 
 const MIN_PASSWORD = 8;
 
-export function signupErrorToField(failure: unknown): { at: ErrorPlace; text: string } {
+function signupErrorToField(failure: unknown): { at: ErrorPlace; text: string } {
   const kind = failure instanceof SignupError ? failure.kind : null;
   switch (kind) {
     case 'exists':

@@ -42,7 +42,7 @@ export interface InvitationInfo {
 const answerOf = async (response: Response) => recordOf(await response.json().catch(() => null));
 
 /** The service's own words for a refusal; validation errors come as a list. */
-export async function answerErrorText(response: Response): Promise<string> {
+async function answerErrorText(response: Response): Promise<string> {
   const answer = await answerOf(response);
   const detail = answer.detail ?? answer.message;
   if (typeof detail === 'string') return detail;
@@ -65,7 +65,7 @@ const post = (url: string, body: Fields, token?: string) =>
     body: JSON.stringify(body),
   });
 
-export async function fetchTermsVersion(apiBase: string): Promise<number> {
+async function fetchTermsVersion(apiBase: string): Promise<number> {
   const response = await signupFetch(`${apiBase}/legal/versions/terms`);
   const version = response.ok ? (await answerOf(response)).currentVersion : null;
   if (typeof version !== 'number') throw new SignupError('legal');
@@ -101,7 +101,7 @@ export async function registerAccount(apiBase: string, request: SignupRequest): 
 }
 
 /** The account exists by now, so a failure here must not fail the sign-up. */
-export async function acceptTermsWithRetry(apiBase: string, token: string, version: number, locale: string) {
+async function acceptTermsWithRetry(apiBase: string, token: string, version: number, locale: string) {
   for (let attempt = 0; attempt < 2; attempt++) {
     const body = { document_type: 'terms', version, locale };
     const response = await post(`${apiBase}/legal/accept`, body, token).catch(() => null);

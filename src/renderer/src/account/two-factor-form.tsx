@@ -21,7 +21,7 @@ import type { PendingChallenge } from './login-form';
 import { PasskeyWaitView, usePasskeyLogin } from './passkey-login';
 import { classifyTwoFactorCode } from './two-factor-code';
 
-export function twoFactorErrorText(result: AuthResult): string {
+function twoFactorErrorText(result: AuthResult): string {
   if (result.kind !== 'error') return '';
   const { code, attemptsLeft, message } = result;
   switch (code) {

@@ -16,7 +16,7 @@ export const showFileError = (key: TextKey, name: string): void =>
 export const showSaved = (name: string): void =>
   showToast({ tone: 'ok', title: translate('attach.saved'), description: name, duration: SHORT_MS });
 
-export function showSavedToast(file: File): void {
+function showSavedToast(file: File): void {
   if (!canRevealAttachment()) {
     showSaved(file.name);
     return;

@@ -15,7 +15,7 @@ type MarkdownMode = 'view' | 'source';
 /** A file speaks to nobody here: no `@name` in it is a mention. */
 export const NO_MENTION_AGENTS: ReadonlyMap<string, Agent> = new Map();
 
-export const FrontmatterRow = ({ k, v }: { k: string; v: string }) => (
+const FrontmatterRow = ({ k, v }: { k: string; v: string }) => (
   <div>
     <dt>{k}</dt>
     <dd>{v}</dd>
@@ -42,7 +42,7 @@ function Source({ text, body, cut }: { text: string; body: string; cut: boolean 
   );
 }
 
-export function MarkdownPreviewBody({ text, cut, mode }: MarkdownPreviewBodyProps) {
+function MarkdownPreviewBody({ text, cut, mode }: MarkdownPreviewBodyProps) {
   const source = text.replace(/^\uFEFF/, '');
   const { frontmatter, body } = useMemo(() => parseFrontmatter(source), [source]);
   const shown = useMemo(() => clampMarkdown(body), [body]);
@@ -79,7 +79,7 @@ interface MarkdownModeSwitchProps {
   onChange: (mode: MarkdownMode) => void;
 }
 
-export const MarkdownModeSwitch = ({ mode, onChange }: MarkdownModeSwitchProps) => (
+const MarkdownModeSwitch = ({ mode, onChange }: MarkdownModeSwitchProps) => (
   <Segmented
     size="sm"
     label={translate('mdp.mode')}

@@ -27,7 +27,7 @@ export function VoiceActionButton({ dictation, onStart }: { dictation: Dictation
   );
 }
 
-export function ElapsedLabel({ since }: { since: number }) {
+function ElapsedLabel({ since }: { since: number }) {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), 1000);

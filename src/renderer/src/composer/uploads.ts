@@ -45,7 +45,7 @@ const maxSize = () => formatBytes(MAX_ATTACHMENT_BYTES, currentLang());
 export const tooManyText = () => translate('attach.tooMany', { n: MAX_ATTACHMENTS });
 export const tooBigNamedText = (name: string) => translate('attach.tooBigNamed', { name, max: maxSize() });
 
-export function uploadErrorText(failure: unknown): string {
+function uploadErrorText(failure: unknown): string {
   if (!(failure instanceof ApiError)) return translate('attach.failed');
   if (failure.status === 413) return translate('attach.tooBig', { max: maxSize() });
   if (failure.status === 415) return translate('attach.type');

@@ -24,7 +24,7 @@ interface NoticeStripProps {
   conn?: ConnectionState;
 }
 
-export const NoticeStrip = ({ icon, spin, lead, text, action, onClose, tone, conn }: NoticeStripProps) => (
+const NoticeStrip = ({ icon, spin, lead, text, action, onClose, tone, conn }: NoticeStripProps) => (
   <div className="notice-strip" role="status" data-tone={tone} data-conn={conn}>
     {spin ? <Spinner size={14} label="" /> : <Icon name={icon} size={16} />}
     <p>

@@ -10,7 +10,7 @@ interface DangerItem {
 }
 
 /** What an action takes with it. */
-export const DangerList = ({ items }: { items: readonly DangerItem[] }) => (
+const DangerList = ({ items }: { items: readonly DangerItem[] }) => (
   <ul className="danger-list">
     {items.map(({ icon, title, sub }) => (
       <li key={title}>

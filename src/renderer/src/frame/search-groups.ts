@@ -2,15 +2,7 @@ import type { ReactNode } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
 
 /** Groups with a tab of their own. */
-export const SEARCH_GROUPS = [
-  'messages',
-  'threads',
-  'cards',
-  'files',
-  'memory',
-  'agents',
-  'settings',
-] as const;
+const SEARCH_GROUPS = ['messages', 'threads', 'cards', 'files', 'memory', 'agents', 'settings'] as const;
 /** In the order of the list. */
 const ALL_GROUPS = ['jump', ...SEARCH_GROUPS, 'actions'] as const;
 

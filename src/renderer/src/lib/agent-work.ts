@@ -3,7 +3,7 @@ import type { Agent } from '@/lib/records/agents';
 type Working = { status?: Partial<Agent['status']> | null };
 
 /** The service writes this activity in German, whatever the page's language. */
-export const isContinuingWork = (agent: Working): boolean =>
+const isContinuingWork = (agent: Working): boolean =>
   (agent.status?.current_activity ?? '').trim().toLowerCase().startsWith('arbeitet weiter');
 
 export function isAgentWorking(agent: Working | null | undefined, hasLiveRun = false): boolean {

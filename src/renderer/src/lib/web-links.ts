@@ -3,20 +3,17 @@
 import { BOLM_SITE } from '@shared/agent-picture';
 
 /** The maker's own site, which carries the imprint. */
-export const IMPRINT_SITE = 'https://zavi.example';
+const IMPRINT_SITE = 'https://zavi.example';
 
 type Lang = string;
 
-export const siteLangPrefix = (lang: Lang) => (lang === 'de' ? '/de' : '');
+const siteLangPrefix = (lang: Lang) => (lang === 'de' ? '/de' : '');
 
 export const legalPageUrl = (type: string, lang: Lang, suffix = '') =>
   `${BOLM_SITE}${siteLangPrefix(lang)}/legal/${type}${suffix}`;
 
 export const integrationPageUrl = (module: string, lang: Lang) =>
   `${BOLM_SITE}${siteLangPrefix(lang)}/integrations/${encodeURIComponent(module)}`;
-
-export const docsPageUrl = (page: string, lang: Lang, suffix = '') =>
-  `${BOLM_SITE}${siteLangPrefix(lang)}/docs/${page}${suffix}`;
 
 /** Where a person finds the newest version of the app. */
 export const downloadPageUrl = (lang: Lang) => `${BOLM_SITE}${siteLangPrefix(lang)}/download`;

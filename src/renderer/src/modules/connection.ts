@@ -42,7 +42,7 @@ interface StatusMarks {
   notice?: boolean;
 }
 
-export function moduleStatus(module: ModuleRecord, { checking, notice }: StatusMarks = {}): ModuleStatus {
+function moduleStatus(module: ModuleRecord, { checking, notice }: StatusMarks = {}): ModuleStatus {
   if (checking && module.connected && !module.check) return 'checking';
   if (module.status === 'error') return looksExpired(module.check?.error) ? 'expired' : 'error';
   if (module.status === 'not_activated') return 'not_activated';

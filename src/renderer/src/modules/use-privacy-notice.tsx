@@ -48,7 +48,7 @@ export type GuardedAction = (hash?: string) => Promise<void>;
 const NOBODY: ReadonlyMap<string, Agent> = new Map();
 
 /** The notice that the service asks for in refusing an action. */
-export const privacyNoticeFromError = (failure: unknown, module: string): PrivacyNotice | null =>
+const privacyNoticeFromError = (failure: unknown, module: string): PrivacyNotice | null =>
   failure instanceof ApiError && failure.privacyRequired === 'required'
     ? parsePrivacyNotice(failure.data, module, currentLang())
     : null;

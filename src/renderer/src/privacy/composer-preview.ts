@@ -7,7 +7,7 @@ import { previewSpans } from './sent-marks';
 import { onPseudoTermsChanged, pseudoTermsVersion } from './term-lists';
 
 export const PREVIEW_DEBOUNCE_MS = 600;
-export const PREVIEW_FAILURE_LIMIT = 3;
+const PREVIEW_FAILURE_LIMIT = 3;
 export const PREVIEW_PAUSE_MS = 30_000;
 
 interface MarkedText {

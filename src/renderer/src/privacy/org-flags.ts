@@ -4,7 +4,7 @@ import type { PrivacySettings } from '@/lib/api/privacy-settings';
 import { getApi } from '@/store/state';
 import { forgetPseudoTerms } from './term-lists';
 
-export const PRIVACY_ON_TTL_MS = 60_000;
+const PRIVACY_ON_TTL_MS = 60_000;
 
 /** Null: the service did not answer. */
 type Known = PrivacySettings | null;

@@ -1,4 +1,4 @@
-export const MARKDOWN_DISPLAY_LIMIT = 150_000;
+const MARKDOWN_DISPLAY_LIMIT = 150_000;
 
 export interface ClampedText {
   text: string;

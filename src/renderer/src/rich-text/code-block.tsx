@@ -28,7 +28,7 @@ function subscribe(listener: () => void): () => void {
 }
 
 /** The highlighter is fetched when the first code block of the page shows. */
-export const useHighlighter = (): Highlight | null => useSyncExternalStore(subscribe, () => highlighter);
+const useHighlighter = (): Highlight | null => useSyncExternalStore(subscribe, () => highlighter);
 
 export function PlainCodeBlock({
   language,

@@ -9,7 +9,7 @@ import type { ThreadList } from '@/store/types';
 export const threadTime = (item: ThreadItem): string => item.last_reply_at || item.root.created_at;
 
 /** Newest activity first. The service writes every time alike, so text order is time order. */
-export function sortThreads(items: ThreadItem[]): ThreadItem[] {
+function sortThreads(items: ThreadItem[]): ThreadItem[] {
   return items.toSorted((a, b) => {
     const [first, second] = [threadTime(a), threadTime(b)];
     return first === second ? 0 : first > second ? -1 : 1;

@@ -14,14 +14,14 @@ const FILTERS: (ActivityFilter | null)[] = [null, 'failed', 'modules', 'schedule
 export const activityKey = (agentId: string, filter?: ActivityFilter | null): string =>
   filter ? `${agentId}:${filter}` : agentId;
 
-export function activityMatches(run: RunInfo, filter?: ActivityFilter | null): boolean {
+function activityMatches(run: RunInfo, filter?: ActivityFilter | null): boolean {
   if (filter === 'failed') return (run.status === 'failed' || run.status === 'error') && !isStoppedRun(run);
   if (filter === 'modules') return run.source === 'module_event' || run.source === 'polling';
   return !filter || run.source === 'schedule';
 }
 
 /** One entry per run, the latest start first. */
-export function mergeActivityRuns(entries: RunInfo[]): RunInfo[] {
+function mergeActivityRuns(entries: RunInfo[]): RunInfo[] {
   const runs = new Map<string, RunInfo>();
   for (const run of entries) runs.set(run.run_id, mergeRunInfo(runs.get(run.run_id), run));
   return [...runs.values()].sort((a, b) => {

@@ -184,7 +184,7 @@ const DEVICE_KINDS: Record<string, string> = {
 };
 
 /** The service's name for a kind of device. */
-export const deviceKindOf = (platform: string | undefined): string => DEVICE_KINDS[platform ?? ''] ?? 'web';
+const deviceKindOf = (platform: string | undefined): string => DEVICE_KINDS[platform ?? ''] ?? 'web';
 
 export async function saveAttachmentToDevice(
   messageId: string,

@@ -1,7 +1,7 @@
 import { getNotifyPrefs } from './notify-prefs';
 import { getApi, getBridge, getState } from './state';
 
-export const badgeCount = (value: unknown): number | null =>
+const badgeCount = (value: unknown): number | null =>
   typeof value === 'number' && Number.isFinite(value) && value >= 0 ? Math.floor(value) : null;
 
 let moments = 0;

@@ -29,7 +29,6 @@ export function setEmailStatusValue(status: EmailStatus | null): void {
 }
 
 export const useEmailStatus = () => useSyncExternalStore(listeners.subscribe, currentEmailStatus);
-export const useEmailVerified = () => useEmailStatus()?.verified ?? null;
 
 /** Asks the service. Never fails: without an answer the value stays. */
 export function refreshEmailStatus(): Promise<void> {

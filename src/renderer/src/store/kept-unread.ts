@@ -14,7 +14,7 @@ const readKey = (channelId: string, threadRootId: RootId) => `${channelId}:${thr
  * Conversations that the person marked unread while looking at them: the page must not mark them read
  * again by itself.
  */
-export class KeptUnread {
+class KeptUnread {
   private readonly places = new Map<string, Place>();
 
   get size(): number {

@@ -129,7 +129,7 @@ export function removeLastView(userId: string, key: string): void {
   if (views.delete(key)) writeViews(userId, views);
 }
 
-export const sameLastView = (a: LastView, b: LastView) =>
+const sameLastView = (a: LastView, b: LastView) =>
   a.channelId === b.channelId &&
   a.view === b.view &&
   a.threadRootId === b.threadRootId &&

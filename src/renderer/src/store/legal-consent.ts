@@ -13,7 +13,7 @@ const listeners = new Listeners('legal consent');
 
 const RECHECK_MS = 300_000;
 
-export const consentRecheckDue = (last: number, now: number): boolean => now - last >= RECHECK_MS;
+const consentRecheckDue = (last: number, now: number): boolean => now - last >= RECHECK_MS;
 
 /** "Later" was chosen before; the question can be shown again. */
 export const normalizeConsentStatus = (deferred: LegalConsentStatus): LegalConsentStatus =>

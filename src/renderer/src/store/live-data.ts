@@ -61,7 +61,6 @@ export interface LiveData {
   'agent.typing': Place & { agent_id: string };
   'agent.typing.stop': Place & { agent_id: string };
   'bolm.situation': Situation;
-  'voice.call.ended': { call_id: string; reason?: string };
   'labels.changed': LabelChange | null;
   'run_errors.changed': { run_id?: string | null } | null;
   'human.updated': Human;
@@ -138,7 +137,6 @@ export const readLiveData: { [Type in keyof LiveData]: Reader<LiveData[Type]> } 
   'agent.typing': readTyping,
   'agent.typing.stop': readTyping,
   'bolm.situation': record<Situation>({ message_id: id, updated_at: text }, {}),
-  'voice.call.ended': record<LiveData['voice.call.ended']>({ call_id: id }, { reason: text }),
   'labels.changed': orNull(record<LabelChange>({}, { from: list(text), label: orNull(text) })),
   'run_errors.changed': orNull(record<{ run_id?: string | null }>({}, { run_id: orNull(id) })),
   'human.updated': readHuman.partial,

@@ -7,7 +7,6 @@ import { agent, message, openWorkspace, run } from '@/store/testing/workspace';
 import { claimFreshMessage } from './fresh-messages';
 import { keptUnread } from './kept-unread';
 import { handleLiveEvent } from './live-events';
-import { subscribeNewMessages } from './live-listeners';
 import { handleReadChanged } from './read-state';
 import { getState } from './state';
 import { sweepTyping } from './typing';
@@ -62,23 +61,6 @@ test('nothing is read while the window is elsewhere', () => {
   arrives(message());
   expect(channelNow('general')?.unread_count).toBe(1);
   expect(markRead).not.toHaveBeenCalled();
-});
-
-test('one failing view keeps no message from the others', () => {
-  openWorkspace();
-  vi.spyOn(console, 'error').mockImplementation(() => {});
-  const heard = vi.fn();
-  const ends = [
-    subscribeNewMessages(() => {
-      throw new Error('view');
-    }),
-    subscribeNewMessages(heard),
-  ];
-  const data = message();
-  arrives(data);
-  for (const end of ends) end();
-  arrives(message());
-  expect(heard.mock.calls).toEqual([[data]]);
 });
 
 test('a live message has its accent once, and only soon after it arrived', () => {

@@ -19,7 +19,6 @@ import { removeChannels, scheduleChannelsReload } from './channels';
 import { upsertHuman } from './humans';
 import { afterLabelsChanged } from './labels';
 import { type LiveData, type Place, readLiveData } from './live-data';
-import { agentSteps, callsEnded } from './live-listeners';
 import { removeMcpServer, upsertMcpServer } from './mcp-servers';
 import { applyMessageUpdate } from './messages';
 import { noteNewMessage } from './new-message';
@@ -69,7 +68,7 @@ const reloadForGuide = () => {
   if (findGuideAgent(getState().agents)) void reloadAgents();
 };
 
-export function capSituations(situations: AppState['situations']): AppState['situations'] {
+function capSituations(situations: AppState['situations']): AppState['situations'] {
   const all = Object.values(situations);
   if (all.length <= SITUATIONS_KEPT) return situations;
   const newest = all.sort((a, b) =>
@@ -110,10 +109,7 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
     applyRunUpdate(run);
     if (concernsRunErrors(run, getState().runErrors.items)) scheduleRunErrorsReload();
   },
-  'agent.step': (step) => {
-    addRunStep(step);
-    agentSteps.tell(step);
-  },
+  'agent.step': addRunStep,
   'agent.mailbox': ({ agent_id: id, ...report }) => patchAgent(id, () => mailboxFields(report)),
   'agent.ssh_key': (key) => announce('bolm-ssh-key', key),
   'agent.typing': ({ channel_id, agent_id, thread_root_id }) =>
@@ -125,7 +121,6 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
       situations: capSituations({ ...situations, [situation.message_id]: situation }),
     }));
   },
-  'voice.call.ended': ({ call_id, reason }) => callsEnded.tell(call_id, reason),
   'labels.changed': (change) => afterLabelsChanged(change ?? null),
   'run_errors.changed': (change) => {
     const runId = change?.run_id;

@@ -2,10 +2,6 @@ import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { withChangesSince } from './late-answers';
 import { counters, getApi, getState, setState } from './state';
-import type { McpAssign } from './types';
-
-/** Servers whose browser sign-in a dialog waits for: it deals with the returning link itself. */
-export const mcpServersAwaitingSignIn = new Set<string>();
 
 /** A server appears wherever modules do, under its own name and icon. */
 function rememberMcpIcons(servers: McpServer[]): void {
@@ -49,10 +45,3 @@ export function upsertMcpServer(server: McpServer): void {
 
 export const removeMcpServer = (serverId: string): void =>
   setState(({ mcpServers }) => ({ mcpServers: (mcpServers ?? []).filter((entry) => entry.id !== serverId) }));
-
-/** An open dialog stays. */
-export function openMcpAssign(serverId: string, mode: McpAssign['mode']): void {
-  if (!getState().mcpAssign) setState({ mcpAssign: { serverId, mode } });
-}
-
-export const closeMcpAssign = (): void => setState({ mcpAssign: null });

@@ -1,15 +1,18 @@
+import { Listeners } from 'bolm-ui/listeners';
 import type { Message } from '@/lib/records/messages';
 import { isDeletedMessage } from '@/rules/message-rules';
 import { updateThreadMessage } from '@/rules/thread-list';
 import { scheduleChannelsReload } from './channels';
 import { hideGoneFiles } from './files';
-import { messageChanges } from './live-listeners';
 import { Arrivals, findMessage, mergeMessages, patchList } from './message-lists';
 import { settleSent } from './open-sends';
 import { RecentIds } from './recent-ids';
 import { getApi, getState } from './state';
 import { changeThreadList } from './thread-changes';
 import { scheduleThreadInboxReload } from './thread-inbox';
+
+/** What a message was, when this page held it, and what it is now. */
+export const messageChanges = new Listeners<[previous: Message | undefined, message: Message]>('messages');
 
 /** A reply is reported twice when the person wrote it: by the answer to the post and by the live socket. */
 const countedReplies = new RecentIds();

@@ -2,7 +2,6 @@ import type { Message } from '@/lib/records/messages';
 import { countMessage, setUnread } from './channel-list';
 import { noteArrival } from './fresh-messages';
 import { keptUnread, markConversationRead } from './kept-unread';
-import { newMessages } from './live-listeners';
 import { isOwnMessage, isQuietSystemMessage, isSetupActionMessage } from './message-facts';
 import { insertMessage } from './messages';
 import { maybeNotify } from './notifications';
@@ -33,7 +32,6 @@ export function noteNewMessage(message: Message): void {
   }
   if (message.thread_root_id) noteThreadMessage(message);
   maybeNotify(message);
-  newMessages.tell(message);
 }
 
 const agentSpoke = (agentId: string, channelId: string) =>

@@ -43,7 +43,7 @@ export function clearNotifySubscription(): void {
 
 const handled = new RecentIds(500);
 
-export function showDesktopNotification(payload: NotifyPayload): void {
+function showDesktopNotification(payload: NotifyPayload): void {
   const bridge = getBridge();
   if (!bridge || !handled.add(payload.message_id)) return;
   const state = getState();

@@ -37,7 +37,7 @@ let agentColSeq = 0;
 const nextAgentCol = () => ++agentColSeq;
 
 /** Every panel field at once, so that no two panels are ever open. An agent's activity is a page of its column. */
-export function panelFieldsFor(ref: PanelRef | null) {
+function panelFieldsFor(ref: PanelRef | null) {
   const at = (kind: PanelKind) => (ref?.kind === kind ? ref.id : null);
   const agentCol: AgentColRequest | null =
     ref?.kind === 'activity' ? { kind: 'agent', id: ref.id, page: 'activity', n: nextAgentCol() } : null;
@@ -179,7 +179,6 @@ export function openMainView(id: MainViewId): void {
   if (id === 'threads') void loadThreadList();
 }
 
-export const openFilesView = () => openMainView('files');
 export const openThreadsView = () => openMainView('threads');
 export const openMemoryView = () => openMainView('memory');
 export const openBoardView = () => openMainView('board');

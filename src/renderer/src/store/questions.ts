@@ -16,11 +16,7 @@ import { getApi, getState } from './state';
 const currentVersion = (message: Message) =>
   findMessage(message.channel_id, message.id, message.thread_root_id);
 
-export function setQuestionAnswer(
-  message: Message,
-  answer: QuestionAnswer | null,
-  onlyIfOptimistic = false,
-): void {
+function setQuestionAnswer(message: Message, answer: QuestionAnswer | null, onlyIfOptimistic = false): void {
   const current = currentVersion(message);
   if (!current || (onlyIfOptimistic && !hasOptimisticAnswer(current.meta))) return;
   applyMessageUpdate({ ...current, meta: withQuestionAnswer(current.meta, answer) });

@@ -1,4 +1,3 @@
-import { signal } from 'bolm-ui/refresh';
 import { backOff } from '@/lib/back-off';
 import { refreshBadge } from './badge';
 import { reloadBoardCards } from './board';
@@ -70,7 +69,6 @@ async function catchUp(withProfile: boolean, attempt = 0): Promise<void> {
   loadCounts();
   await Promise.all([refreshRuns(liveRunIds(), { live: true }), refreshShownMessages()]);
   if (overtaken()) return;
-  signal.bump();
   const { activeChannelId, openThreadId, lists, threads } = getState();
   const shown = [lists[activeChannelId ?? ''], threads[openThreadId ?? '']];
   if (shown.some((list) => list?.stale && list.error)) tryAgain();

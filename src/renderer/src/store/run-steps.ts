@@ -11,7 +11,7 @@ const RUN_RECORDS_KEPT = 60;
 type Steps = AppState['steps'];
 type Runs = AppState['runInfo'];
 
-export const lastStepAt = (steps: readonly RunStep[] | undefined): string => steps?.at(-1)?.at ?? '';
+const lastStepAt = (steps: readonly RunStep[] | undefined): string => steps?.at(-1)?.at ?? '';
 
 /** Newest first; the service writes every time alike, so text order is time order. */
 const byTime =
@@ -21,7 +21,7 @@ const byTime =
     return first === second ? 0 : first > second ? -1 : 1;
   };
 
-export function pruneStepRuns(steps: Steps, runInfo: Runs): Steps {
+function pruneStepRuns(steps: Steps, runInfo: Runs): Steps {
   const runs = Object.entries(steps);
   if (runs.length <= STEP_RUNS_KEPT) return steps;
   const newest = runs.sort(byTime(([id, list]) => lastStepAt(list) || runInfo[id]?.started_at || ''));

@@ -7,7 +7,7 @@ import { clearDeferred, flushDeferred } from './deferred';
 import { checkEmailGate, recheckEmailVerified } from './email-gate';
 import { subscribeEmailVerify } from './email-status';
 import { saveCurrentView } from './last-view';
-import { messageChanges } from './live-listeners';
+import { messageChanges } from './messages';
 import { forgetOverlayAgents, syncOverlayAgents } from './overlay-agents';
 import { syncPresence } from './presence';
 import { followSetup } from './setup-follow-ups';

@@ -172,8 +172,7 @@ export type SetupErrorResult =
   | { kind: 'decided' }
   | { kind: 'error'; code: string | null; message: string; field: string | null; status: unknown };
 
-export const asErrorRecord = (value: unknown): Fields =>
-  isRecord(value) ? value : { message: String(value) };
+const asErrorRecord = (value: unknown): Fields => (isRecord(value) ? value : { message: String(value) });
 
 /** The service sends the action's present state along when it refuses. */
 export function setupErrorResult(

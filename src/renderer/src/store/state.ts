@@ -34,7 +34,6 @@ export const INITIAL_LOAD_STATE = {
   typing: {},
   activity: {},
   focusMessage: null,
-  mcpAssign: null,
   focusReply: null,
   threadList: EMPTY_THREAD_LIST,
   runErrors: emptyRunErrors,

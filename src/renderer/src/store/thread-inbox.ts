@@ -32,7 +32,7 @@ function latestRequest(): () => boolean {
 }
 
 /** The thread that the person sees right now is read, unless they marked it unread. */
-export function readThreadIfNotKept(state: AppState, list: ThreadList): ThreadList {
+function readThreadIfNotKept(state: AppState, list: ThreadList): ThreadList {
   const thread = visibleThread(visibilityInput(state));
   if (!thread || keptUnread.has(thread.channelId, thread.rootId)) return list;
   const read = markThreadReadInList(list, thread.rootId);

@@ -60,13 +60,13 @@ export type AgentColRequest =
   | { kind: 'agent'; id: string; page?: string; versionId?: string; n: number }
   | { kind: 'new'; prefill?: NewAgentPrefill; n: number };
 
-export interface MessageFocus {
+interface MessageFocus {
   channelId: string;
   messageId: string;
   seq: number;
 }
 
-export interface ReplyFocus extends MessageFocus {
+interface ReplyFocus extends MessageFocus {
   threadRootId: string;
 }
 
@@ -100,11 +100,6 @@ export interface ActivityPage {
 export interface ContextUnread {
   unread: number;
   notify: number;
-}
-
-export interface McpAssign {
-  serverId: string;
-  mode: 'afterConnect' | 'manage';
 }
 
 type ById<T> = Readonly<Record<string, T>>;
@@ -145,7 +140,6 @@ export interface AppState extends MainViewFlags {
   moduleIcons: ById<ModuleLook>;
   focusMessage: MessageFocus | null;
   mcpServers: McpServer[] | null;
-  mcpAssign: McpAssign | null;
   focusReply: ReplyFocus | null;
   boardCard: BoardCardTarget | null;
   boardMatter: string | null;

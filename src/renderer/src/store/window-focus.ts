@@ -1,16 +1,13 @@
-import { signal } from 'bolm-ui/refresh';
 import { refreshBadge } from './badge';
 import { readVisibleChannel } from './channels';
 import { refreshContextUnread } from './context-unread';
 import { loadRunErrors } from './runs';
-import { getState, setState } from './state';
+import { setState } from './state';
 import { loadThreadList } from './thread-inbox';
 
 /** The window gained or lost the person's attention. */
 export function onWindowFocus(focused: boolean): void {
-  const returned = focused && !getState().focused;
   setState({ focused });
-  if (returned) signal.bump();
   if (!focused) return;
   void refreshContextUnread();
   void refreshBadge();

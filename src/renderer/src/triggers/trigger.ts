@@ -50,7 +50,7 @@ export function hasTriggerMeta(meta: MessageMeta | null | undefined): boolean {
 const SENDER_MAX = 90;
 
 /** The service titles a mail with its sender, a colon and the subject. */
-export function splitMailTitle({ title, source, module_name }: Trigger): {
+function splitMailTitle({ title, source, module_name }: Trigger): {
   sender: string | null;
   subject: string;
 } {

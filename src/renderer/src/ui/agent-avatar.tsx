@@ -18,7 +18,7 @@ const JOY_REST_MS = 120;
 type LookFields = Pick<Agent, 'icon' | 'avatar_color'>;
 
 /** The look of a stored agent; `fallback` stands in for what the store no longer has. */
-export function useAgentLook(agentId: string | null | undefined, fallback?: Partial<LookFields>): AgentLook {
+function useAgentLook(agentId: string | null | undefined, fallback?: Partial<LookFields>): AgentLook {
   const icon = useStore(({ agents }) => findAgent(agents, agentId)?.icon) ?? fallback?.icon ?? null;
   const storedColor = useStore(({ agents }) => findAgent(agents, agentId)?.avatar_color);
   const color = storedColor ?? fallback?.avatar_color ?? null;

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import './dialog-shell.css';
 
 /** None is the kit's width; `screen-max` fills the window. */
-export type DialogSize = 'wide' | 'screen' | 'screen-max';
+type DialogSize = 'wide' | 'screen' | 'screen-max';
 
 export interface DialogShellProps
   extends Pick<DialogProps, 'title' | 'footer' | 'footerStart' | 'more' | 'onClose' | 'onEscapeKeyDown'> {

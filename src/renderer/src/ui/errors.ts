@@ -20,7 +20,7 @@ export function errorInfo(error: unknown, language: Lang): ErrorInfo {
   return { known: true, ...about };
 }
 
-export function errorLine(error: unknown, language: Lang): string {
+function errorLine(error: unknown, language: Lang): string {
   const { text, detail } = errorInfo(error, language);
   return detail ? `${text} (${detail})` : text;
 }

@@ -92,7 +92,7 @@ interface PaneAddSectionProps {
 }
 
 /** Says that a list is empty, with the way to fill it below. */
-export function PaneAddSection({ children, add, onAdd, after, ...row }: PaneAddSectionProps) {
+function PaneAddSection({ children, add, onAdd, after, ...row }: PaneAddSectionProps) {
   return (
     <>
       <p className="ap-quiet">{children}</p>

@@ -6,7 +6,6 @@ export function isMacPlatform(): boolean {
 }
 
 /** Shortcuts are written as on macOS ("⌘K") and read "Ctrl+K" elsewhere. */
-export const platformShortcut = (text: string, mac: boolean): string =>
-  mac ? text : text.replaceAll('⌘', 'Ctrl+');
+const platformShortcut = (text: string, mac: boolean): string => (mac ? text : text.replaceAll('⌘', 'Ctrl+'));
 
 export const shortcutLabel = (text: string): string => platformShortcut(text, isMacPlatform());

@@ -2,7 +2,7 @@ import { Skeleton as SkeletonBlock, type SkeletonProps } from 'bolm-ui/skeleton'
 import { translate } from '@/lib/texts/translate';
 import './skeletons.css';
 
-export const SkeletonLine = ({ w }: Pick<SkeletonProps, 'w'>) => (
+const SkeletonLine = ({ w }: Pick<SkeletonProps, 'w'>) => (
   <span className="d1-sk-line">
     <SkeletonBlock w={w} />
   </span>
@@ -29,7 +29,7 @@ const Foot = ({ name }: { name: number }) => (
   </div>
 );
 
-export function MessageSkeletonGroup({ shape }: { shape: MessageShape }) {
+function MessageSkeletonGroup({ shape }: { shape: MessageShape }) {
   if (shape.look === 'mine') {
     const { lines = 1 } = shape;
     return (

@@ -25,7 +25,7 @@ function isCutOff(element: HTMLElement): boolean {
   return higher && style.webkitLineClamp !== 'none' && style.webkitLineClamp !== '';
 }
 
-export function truncatedElement(target: EventTarget | null): HTMLElement | null {
+function truncatedElement(target: EventTarget | null): HTMLElement | null {
   let element = target instanceof HTMLElement ? target : null;
   for (let depth = 0; element && depth < DEPTH; depth++, element = element.parentElement) {
     // What has words of its own says more than its cut text.

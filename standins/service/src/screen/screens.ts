@@ -12,7 +12,7 @@ const message = z.looseObject({
   keys: z.string().optional(),
   max_width: z.number().optional(),
 });
-export type ScreenMessage = z.output<typeof message>;
+type ScreenMessage = z.output<typeof message>;
 
 interface Viewer {
   socket: WebSocket;

@@ -25,7 +25,7 @@ export interface User {
   settings: Record<string, unknown>;
 }
 
-export interface AccountExport {
+interface AccountExport {
   id: string;
   status: 'pending' | 'running' | 'ready';
   created_at: string;
@@ -34,7 +34,7 @@ export interface AccountExport {
   download_url: string;
 }
 
-export interface Passkey {
+interface Passkey {
   id: string;
   name: string;
   createdAt: string;

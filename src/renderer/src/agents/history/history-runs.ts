@@ -49,7 +49,7 @@ export function matchesSearch(run: RunInfo, query: string): boolean {
   );
 }
 
-export function dayGroupLabel(time: string | undefined): string {
+function dayGroupLabel(time: string | undefined): string {
   const yesterday = new Date();
   yesterday.setDate(yesterday.getDate() - 1);
   if (dayKey(time) === dayKey(Date.now())) return translate('ac.today');

@@ -14,7 +14,7 @@ export interface VersionRow {
 }
 
 /** The version that one with this reason took back. */
-export const revertedVersionId = (reason: string | null | undefined): string | null =>
+const revertedVersionId = (reason: string | null | undefined): string | null =>
   /^revert:\s*(\S+)/.exec(reason?.trim() ?? '')?.[1] ?? null;
 
 function actionsOf(by: VersionRow['by'], state: VersionState): InstructionAction[] {

@@ -6,7 +6,7 @@ import { getApi } from '@/store/state';
 const timeOf = ({ fire_at }: Reminder) => Date.parse(fire_at ?? '') || Number.POSITIVE_INFINITY;
 
 /** The next first; those without a time last. */
-export const sortRemindersByTime = (reminders: readonly Reminder[]): Reminder[] =>
+const sortRemindersByTime = (reminders: readonly Reminder[]): Reminder[] =>
   [...reminders].sort((a, b) => (timeOf(a) === timeOf(b) ? 0 : timeOf(a) - timeOf(b)));
 
 /** An agent's reminders; null until they are there. */

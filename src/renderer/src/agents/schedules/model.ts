@@ -23,9 +23,9 @@ export const DEFAULT_SCHEDULE_MODEL: Readonly<ScheduleModel> = {
   unit: 'hour',
 };
 
-export const SCHEDULE_INTERVAL_MINUTES = [5, 10, 15, 20, 30];
+const SCHEDULE_INTERVAL_MINUTES = [5, 10, 15, 20, 30];
 /** Only what divides a day: the count starts again at midnight. */
-export const SCHEDULE_INTERVAL_HOURS = [1, 2, 3, 4, 6, 8, 12];
+const SCHEDULE_INTERVAL_HOURS = [1, 2, 3, 4, 6, 8, 12];
 
 export const WEEKDAY_ORDER = [1, 2, 3, 4, 5, 6, 0];
 const WORKDAYS = [1, 2, 3, 4, 5];

@@ -11,7 +11,7 @@ interface CronField {
 }
 
 /** Null for a field that can't be read. Among weekdays 7 is Sunday, as 0 is. */
-export function parseCronField(field: string, low: number, high: number, weekday = false): CronField | null {
+function parseCronField(field: string, low: number, high: number, weekday = false): CronField | null {
   const values = new Set<number>();
   for (const item of field.split(',')) {
     const parts = /^(\*|\d+)(?:-(\d+))?(?:\/(\d+))?$/.exec(item);

@@ -37,7 +37,7 @@ function englishOrdinal(n: number): string {
 }
 
 /** What a sentence about a schedule is made of, in the page's language. */
-export function scheduleLocale() {
+function scheduleLocale() {
   const german = currentLang() === 'de';
   const names = WEEKDAY_NAMES[currentLang()];
   return {

@@ -8,7 +8,7 @@ const LONGEST_RETRY_MS = 30_000;
 const DENIED = 4403;
 const FPS = 8;
 
-export const screenSocketUrl = (ticketUrl: string, maxWidth: number, fps = FPS): string =>
+const screenSocketUrl = (ticketUrl: string, maxWidth: number, fps = FPS): string =>
   `${ticketUrl}${ticketUrl.includes('?') ? '&' : '?'}max_width=${Math.round(maxWidth)}&fps=${fps}`;
 
 export interface ScreenLinkEvents {

@@ -32,7 +32,7 @@ const agentName = (reference: string, names: SetupNames) =>
 const fact = (key: TextKey, value: string, icon: string, mono?: boolean): SetupFact[] =>
   value ? [{ key, value, icon, ...(mono && { mono }) }] : [];
 
-export function setupChangeFacts(changes: unknown, names: Pick<SetupNames, 'module'>): SetupFact[] {
+function setupChangeFacts(changes: unknown, names: Pick<SetupNames, 'module'>): SetupFact[] {
   if (!Array.isArray(changes)) return [];
   return changes.filter(isRecord).flatMap(({ op, channel, module, tool, event_type }) => {
     const name = isText(module) ? names.module(module) : '';

@@ -17,7 +17,7 @@ import {
 import { getApi, getState } from '@/store/state';
 
 /** The screen of this client on which the person does the step; null when there is none. */
-export function setupFlowOf(action: SetupAction, open: SetupFlow | null | undefined): SetupFlow | null {
+function setupFlowOf(action: SetupAction, open: SetupFlow | null | undefined): SetupFlow | null {
   for (const flow of [open, action.open]) if (isRecord(flow) && isText(flow.screen)) return flow;
   const { type, params = {}, org_id = null } = action;
   const { module, agent_id, runtime } = params;
@@ -55,7 +55,7 @@ export async function setupSnapshot(flow: SetupFlow, orgId: string | null): Prom
 const OWN_HINTS = new Set(['not_activated', 'unknown_module', 'agent_missing']);
 const SCREENS = new Set(['privacy_settings', 'module_connect', 'agent_mailbox', 'runtime_connect']);
 
-export function setupNotDoneHint({ screen }: SetupFlow, status: string | null | undefined): TextKey {
+function setupNotDoneHint({ screen }: SetupFlow, status: string | null | undefined): TextKey {
   if (status && OWN_HINTS.has(status)) return `setupCard.notDone.${status}` as TextKey;
   return SCREENS.has(screen) ? (`setupCard.notDone.${screen}` as TextKey) : 'setupCard.notDone.other';
 }

@@ -13,7 +13,7 @@ export interface TemplateInstallResult {
 }
 
 /** The one ready-made agent that waits to be added. */
-export interface PendingTemplateInstall {
+interface PendingTemplateInstall {
   slug: string;
   template: AgentTemplate | null;
   loading: boolean;

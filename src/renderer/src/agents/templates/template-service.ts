@@ -5,7 +5,7 @@ import {
   normalizeTemplateCatalog,
 } from './template';
 
-export class TemplateFetchError extends Error {
+class TemplateFetchError extends Error {
   override readonly name = 'TemplateFetchError';
   constructor(
     /** 0 without an answer. */

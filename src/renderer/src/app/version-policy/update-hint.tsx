@@ -17,7 +17,7 @@ export function localDayKey(now: Date): string {
   return `${now.getFullYear()}-${pad(now.getMonth() + 1)}-${pad(now.getDate())}`;
 }
 
-export function readUpdateHint(): UpdateHint | null {
+function readUpdateHint(): UpdateHint | null {
   try {
     const { version, day } = JSON.parse(readStored(HINT_KEY) ?? 'null') ?? {};
     return typeof version === 'string' && typeof day === 'string' ? { version, day } : null;

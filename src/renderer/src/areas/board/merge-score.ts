@@ -1,7 +1,7 @@
 import type { BoardCard } from '@/lib/records/board';
 import { isNeedCard } from '@/store/board';
 
-export type MergeReason = 'event' | 'thread' | 'place' | 'agent' | 'title' | 'time';
+type MergeReason = 'event' | 'thread' | 'place' | 'agent' | 'title' | 'time';
 
 export interface MergeCandidate {
   card: BoardCard;
@@ -24,7 +24,7 @@ const STOP_WORDS = new Set(
 );
 
 /** Lower case, without accents, and with "ss" for "ß". */
-export const foldText = (text: string): string =>
+const foldText = (text: string): string =>
   text
     .toLowerCase()
     .normalize('NFD')
@@ -43,7 +43,7 @@ export const matterTokens = (text: string | null | undefined): string[] => [
   ),
 ];
 
-export function cardActivityTime({ last_message_at, updated_at }: BoardCard): number | null {
+function cardActivityTime({ last_message_at, updated_at }: BoardCard): number | null {
   const time = Date.parse(last_message_at ?? updated_at ?? '');
   return Number.isNaN(time) ? null : time;
 }

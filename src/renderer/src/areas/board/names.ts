@@ -17,7 +17,7 @@ export interface Conversation {
   channel_name?: string | null;
 }
 
-export function channelPlaceName(
+function channelPlaceName(
   channel: Channel | undefined,
   { channel_kind, channel_name }: Conversation,
   agents: Agents,

@@ -49,7 +49,7 @@ export const hubNodeId = (hubId: string): string => `h:${hubId}`;
 const HUB_ORDER = { you: 0, zavi: 1, agent: 2, other: 3 };
 const UNKNOWN_WEIGHT = 0.6;
 
-export function hubOf(origin: MemoryOrigin | null | undefined, context: HubContext): MemoryHub {
+function hubOf(origin: MemoryOrigin | null | undefined, context: HubContext): MemoryHub {
   if (origin?.type === 'user') return { id: 'you', kind: 'you' };
   if (origin?.type === 'brain' || origin?.type === 'chat') return { id: 'zavi', kind: 'zavi' };
   const agentId = origin?.type === 'agent' ? origin.agent_id : null;

@@ -55,7 +55,7 @@ export function memoryMatchesQuery(entry: MemoryEntry, query: string): boolean {
   return !wanted || includesText(entry, wanted);
 }
 
-export const byName = (a: MemoryEntry, b: MemoryEntry): number => a.name.localeCompare(b.name);
+const byName = (a: MemoryEntry, b: MemoryEntry): number => a.name.localeCompare(b.name);
 
 interface MemoryGroup {
   key: 'proposals' | MemoryType;

@@ -5,7 +5,7 @@ import { joinedLabelKey, labelDigits, labelWords, stemmedLabelKey, stemWord } fr
 export type LabelRelation = 'spelling' | 'plural' | 'typo' | 'words';
 
 /** From the closest relation to the loosest. */
-export const LABEL_RELATION_RANK: Record<LabelRelation, number> = {
+const LABEL_RELATION_RANK: Record<LabelRelation, number> = {
   spelling: 0,
   plural: 1,
   typo: 2,

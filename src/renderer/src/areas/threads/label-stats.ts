@@ -4,7 +4,7 @@ import { foldLabel, joinedLabelKey, labelWords, stemWord } from './label-text';
 
 export type LabelSort = 'count' | 'recent';
 
-export function labelLastUsed(info: LabelInfo): number {
+function labelLastUsed(info: LabelInfo): number {
   const time = Date.parse(info.last_at ?? '');
   return Number.isFinite(time) ? time : 0;
 }

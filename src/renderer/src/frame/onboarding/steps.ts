@@ -46,7 +46,6 @@ export const colorIndexOf = (state: OnboardingState): number =>
   state.color ?? taskOf(state)?.color ?? USUAL_COLOR;
 
 export const ONBOARDING_PROGRESS_STEPS = ['task', 'cat', 'module', 'first'] as const;
-export type OnboardingStep = (typeof ONBOARDING_PROGRESS_STEPS)[number];
 
 /** Not every task needs a module. */
 function onboardingSteps(state: OnboardingState): readonly string[] {

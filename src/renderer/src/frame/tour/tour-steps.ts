@@ -3,7 +3,7 @@ import type { TextKey } from '@/lib/texts/translate';
 export type TourStep = 'context' | 'search' | 'channels' | 'composer';
 
 /** In this order. Each points at whatever carries its name in `data-tour`. */
-export const TOUR_STEPS: readonly TourStep[] = ['context', 'search', 'channels', 'composer'];
+const TOUR_STEPS: readonly TourStep[] = ['context', 'search', 'channels', 'composer'];
 
 export const TOUR_SIDES = {
   context: 'right',

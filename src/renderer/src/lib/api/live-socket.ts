@@ -165,7 +165,7 @@ let reconnectAt: number | null = null;
 let retryNow: (() => void) | null = null;
 const listeners = new Listeners<[time: number | null]>('reconnect');
 
-export function setReconnectCountdown(time: number | null, action: (() => void) | null = null): void {
+function setReconnectCountdown(time: number | null, action: (() => void) | null = null): void {
   reconnectAt = time;
   retryNow = time === null ? null : action;
   listeners.tell(time);

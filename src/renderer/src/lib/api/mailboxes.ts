@@ -36,7 +36,7 @@ export interface MailboxTest {
   smtp: MailboxPart;
 }
 
-export interface MailProvider {
+interface MailProvider {
   id: string;
   name: string;
 }

@@ -2,9 +2,9 @@ import { type Fields, recordOf } from 'bolm-ui/fields';
 /** The service's privacy settings of an organisation, brought into one dependable form. */
 
 export const PRIVACY_CATEGORIES = ['PER', 'ORG', 'LOC', 'EML', 'TEL', 'IBN', 'IDN', 'DOB', 'MED'] as const;
-export type PrivacyCategory = (typeof PRIVACY_CATEGORIES)[number];
+type PrivacyCategory = (typeof PRIVACY_CATEGORIES)[number];
 
-export const PRIVACY_DATA_KINDS = [
+const PRIVACY_DATA_KINDS = [
   'contacts',
   'messages',
   'customer',
@@ -25,7 +25,7 @@ export interface PrivacyAvailability {
   reason: string | null;
 }
 
-export interface PrivacyDeclaration {
+interface PrivacyDeclaration {
   declared: boolean;
   data: PrivacyDataKind[];
   recommended: boolean;
@@ -42,7 +42,7 @@ export interface PrivacyModuleEntry {
   category: string | null;
 }
 
-export interface PrivacyMcpEntry {
+interface PrivacyMcpEntry {
   id: string;
   name: string;
   host: string;
@@ -53,7 +53,7 @@ export interface PrivacyMcpEntry {
   example: Texts<'de' | 'en' | 'zh'> | null;
 }
 
-export interface PrivacyShareGate {
+interface PrivacyShareGate {
   available: boolean;
   reason: string | null;
   available_from: string | null;
@@ -131,7 +131,7 @@ export function normalizePrivacySettings(answer: unknown): PrivacySettings {
   };
 }
 
-export function normalizePrivacyModules(value: unknown): PrivacyModuleEntry[] {
+function normalizePrivacyModules(value: unknown): PrivacyModuleEntry[] {
   return objectsWith(value, 'name').map((raw) => ({
     name: raw.name as string,
     display_name: textOrNull(raw.display_name) ?? (raw.name as string),
@@ -146,7 +146,7 @@ export function normalizePrivacyModules(value: unknown): PrivacyModuleEntry[] {
   }));
 }
 
-export function normalizePrivacyMcpServers(value: unknown): PrivacyMcpEntry[] {
+function normalizePrivacyMcpServers(value: unknown): PrivacyMcpEntry[] {
   return objectsWith(value, 'id').map((raw) => ({
     id: raw.id as string,
     name: textOrNull(raw.name) ?? textOrNull(raw.host) ?? (raw.id as string),

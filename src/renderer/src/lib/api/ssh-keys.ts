@@ -25,7 +25,7 @@ export interface SshKey {
 }
 
 /** What the person has connected there. */
-export interface SshAccount {
+interface SshAccount {
   connected: boolean;
   account?: string | null;
 }

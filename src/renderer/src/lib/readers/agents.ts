@@ -23,7 +23,7 @@ export const readStatus = record<AgentStatus>(
   },
 );
 
-export const readTrigger = record<AgentTrigger>(
+const readTrigger = record<AgentTrigger>(
   { type: text, is_active: (value) => value !== false },
   {
     id,

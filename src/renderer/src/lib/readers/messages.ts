@@ -10,7 +10,7 @@ import type {
 } from '@/lib/records/messages';
 import { flag, id, list, number, oneOf, or, orNull, record, text, time } from './reader';
 
-export const readAttachment = record<Attachment>(
+const readAttachment = record<Attachment>(
   { id, name: text, url: text },
   {
     display_url: orNull(text),

@@ -2,7 +2,7 @@ import { recordOf } from 'bolm-ui/fields';
 import type { SetupAction, SetupFlow } from '@/lib/records/setup';
 import { id, list, oneOf, orNull, record, text } from './reader';
 
-export const readSetupFlow = record<SetupFlow>(
+const readSetupFlow = record<SetupFlow>(
   { screen: id },
   { org_id: orNull(id), module: text, agent_id: text, runtime: text },
 );

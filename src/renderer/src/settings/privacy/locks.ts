@@ -15,7 +15,7 @@ export type PrivacyLockReason =
 /** These follow from the record as it is shown, unsaved edits included; the service only knows the saved one. */
 const OWN_REASONS = ['needs_enabled', 'needs_auto_detect', 'consent_required'];
 
-export const privacyBlockReason = ({ reason }: PrivacyAvailability): PrivacyLockReason | null =>
+const privacyBlockReason = ({ reason }: PrivacyAvailability): PrivacyLockReason | null =>
   reason && !OWN_REASONS.includes(reason) ? reason : null;
 
 export const privacyConsentRequired = ({ availability, consent }: PrivacySettings): boolean =>

@@ -13,8 +13,6 @@ export function registerAreaPanel(area: string, component: AreaPanel): void {
   areaPanelRegistry.set(area, component);
 }
 
-export const hasAreaPanel = (area: string): boolean => areaPanelRegistry.has(area);
-
 /** The id may hold colons of its own. */
 export function parseAreaPanelKey(key: string): { area: string; id: string } {
   const at = key.indexOf(':');

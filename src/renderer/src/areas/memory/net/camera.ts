@@ -19,7 +19,7 @@ export interface NetPads {
   b: number;
 }
 
-export const NET_DEFAULT_PADS: NetPads = { l: 48, r: 48, t: 56, b: 56 };
+const NET_DEFAULT_PADS: NetPads = { l: 48, r: 48, t: 56, b: 56 };
 
 const NET_PERSPECTIVE = 1300;
 const MIN_ZOOM = 0.35;

@@ -6,7 +6,7 @@ export interface SampleRow {
   value: unknown;
 }
 
-export function flattenSample(value: unknown, path = '', starPath = ''): SampleRow[] {
+function flattenSample(value: unknown, path = '', starPath = ''): SampleRow[] {
   if (Array.isArray(value)) {
     return value.flatMap((item, at) => flattenSample(item, `${path}[${at}]`, `${starPath}[*]`));
   }
