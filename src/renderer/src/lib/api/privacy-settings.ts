@@ -2,7 +2,7 @@ import { type Fields, recordOf } from 'bolm-ui/fields';
 /** The service's privacy settings of an organisation, brought into one dependable form. */
 
 export const PRIVACY_CATEGORIES = ['PER', 'ORG', 'LOC', 'EML', 'TEL', 'IBN', 'IDN', 'DOB', 'MED'] as const;
-type PrivacyCategory = (typeof PRIVACY_CATEGORIES)[number];
+export type PrivacyCategory = (typeof PRIVACY_CATEGORIES)[number];
 
 const PRIVACY_DATA_KINDS = [
   'contacts',
