@@ -39,6 +39,8 @@ export function PrivacyTermsList({
   const create = async (value: string, type: string) => {
     const added = await getApi()!.createPrivacyEntity(orgId, value, type);
     change((now) => [added, ...now]);
+    // It would seem lost among terms that it isn't like.
+    setFilter('');
     forgetPseudoTerms(orgId, [value]);
   };
   const submit = async (value: string, type: EntityType) => {
