@@ -51,6 +51,7 @@ test('a card is done, taken back, moved by its agent, merged with its like, and 
       return body.locator('.bd-tile').last().innerText();
     })
     .toContain('Schiefe Schirme');
+  expect(await page.locator('.bd-columns [data-row]:not([tabindex="-1"])').count()).toBe(1);
   expect(app.output()).not.toMatch(/Uncaught/);
 });
 

@@ -80,8 +80,7 @@ export async function reopenBoardCard(card: BoardCard): Promise<void> {
 /** Has the service read the conversation and write the status anew; gives the id of the card it worked out. */
 export async function refreshBoardCard(card: BoardCard): Promise<string | null> {
   const { channel_id, thread_root_id = null } = card.place;
-  if (!isNeedCard(card)) return getApi()!.refreshBoard({ card_id: card.id });
-  return channel_id ? getApi()!.refreshBoard({ channel_id, thread_root_id }) : null;
+  return getApi()!.refreshBoard(isNeedCard(card) ? { channel_id, thread_root_id } : { card_id: card.id });
 }
 
 /** Into null splits the card off again. */

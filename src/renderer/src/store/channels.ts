@@ -49,6 +49,13 @@ export function readVisibleChannel(): void {
   if (view?.main && !keptUnread.has(view.channel_id)) readChannel(view.channel_id);
 }
 
+/** The direct message that goes on beside the board is read like one in its usual place. */
+export function showBoardTalk(channelId: string): () => void {
+  setState({ boardTalkId: channelId });
+  readVisibleChannel();
+  return () => setState(({ boardTalkId }) => (boardTalkId === channelId ? { boardTalkId: null } : {}));
+}
+
 // The list of channels
 
 let lastAsked = 0;

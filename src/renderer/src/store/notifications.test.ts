@@ -107,12 +107,15 @@ test('what comes into view loses its notifications, and a thread is read, whosev
   setState({ openThreadId: 'other' });
   setState({ threadsOpen: true });
   setState({ boardOpen: true, threadsOpen: false });
+  setState({ openThreadId: null });
+  setState({ boardTalkId: 'random' });
   end();
   expect(notifyClear.mock.calls).toEqual([
     [['random:main']],
     [['random:main', 'random:own']],
     [['random:main', 'general:other']],
     [['general:other']],
+    [['random:main']],
   ]);
   expect(markRead.mock.calls).toEqual([
     ['random', 'own'],
@@ -124,6 +127,7 @@ test('what comes into view loses its notifications, and a thread is read, whosev
     { channel_id: 'random', thread_root_id: null, main: true },
     { channel_id: 'general', thread_root_id: 'other', main: false },
     null,
+    { channel_id: 'random', thread_root_id: null, main: true },
   ]);
 });
 

@@ -8,14 +8,8 @@ let lastSeen: { keys: string[]; rootId?: string } = { keys: [] };
 
 /** Runs after every write of the store: what came into view is read, and its notifications go. */
 export function syncPresence(): void {
-  const state = getState();
-  const input = visibilityInput(state);
-  if (keptUnread.size > 0) {
-    keptUnread.keep({
-      channelId: input.threadsOpen || input.fullPage ? null : state.activeChannelId,
-      threadRootId: state.openThreadId,
-    });
-  }
+  const input = visibilityInput(getState());
+  if (keptUnread.size > 0) keptUnread.keep({ channelId: input.channelId, threadRootId: input.openThreadId });
   const view = visibleConversation(input);
   const thread = visibleThread(input);
   const keys = visibleNotifyKeys(view);

@@ -4,7 +4,6 @@ import { setBadgeCount } from './badge';
 import { changeChannels, withUnread } from './channel-list';
 import { refreshContextUnread } from './context-unread';
 import { keptUnread, noteReadChange, readVersion } from './kept-unread';
-import { openMainViewId } from './main-views';
 import { isOwnMessage, isQuietSystemMessage, isSetupActionMessage } from './message-facts';
 import { getApi, getState } from './state';
 import { addThreadReply, changeThreadList } from './thread-changes';
@@ -35,10 +34,8 @@ export function handleReadChanged(change: ReadChange): void {
   }
   if (change.unread_count > 0) {
     keptUnread.hold(change.channel_id, change.thread_root_id);
-    keptUnread.keep({
-      channelId: openMainViewId(state) ? null : state.activeChannelId,
-      threadRootId: state.openThreadId,
-    });
+    const { channelId, openThreadId } = visibilityInput(state);
+    keptUnread.keep({ channelId, threadRootId: openThreadId });
   }
   if (change.thread_root_id) {
     if (applyThreadReadChange(state.threadList, change).unknown) scheduleThreadInboxReload();

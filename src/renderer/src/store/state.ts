@@ -70,6 +70,7 @@ export const INITIAL_APP_STATE: AppState = {
   ...NO_VIEW,
   boardCard: null,
   boardMatter: null,
+  boardTalkId: null,
   boardCards: [],
   contextUnread: {},
   goneFiles: { messages: {}, attachments: {} },

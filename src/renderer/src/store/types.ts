@@ -143,6 +143,8 @@ export interface AppState extends MainViewFlags {
   focusReply: ReplyFocus | null;
   boardCard: BoardCardTarget | null;
   boardMatter: string | null;
+  /** The direct message that goes on beside the board. */
+  boardTalkId: string | null;
   boardCards: BoardCard[];
   threadList: ThreadList;
   runErrors: RunErrorsState<Channel, Message>;

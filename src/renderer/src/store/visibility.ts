@@ -11,12 +11,12 @@ export interface PresenceData {
 
 export interface VisibilityInput {
   focused: boolean;
-  fullPage: boolean;
   busy: boolean;
   contextOrgId: string | null;
-  activeChannelId: string | null;
+  /** Whose own messages are drawn: in their usual place, or beside the board. */
+  channelId: string | null;
+  /** In the side panel, whatever lies beside it. */
   openThreadId: string | null;
-  threadsOpen: boolean;
   threadChannelId: string | null;
 }
 
@@ -24,17 +24,15 @@ export function visibilityInput(state: AppState): VisibilityInput {
   const { openThreadId } = state;
   return {
     focused: state.focused,
-    fullPage: !state.threadsOpen && openMainViewId(state) !== null,
     busy: state.loading || state.switchingTo !== null,
     contextOrgId: state.contextOrgId,
-    activeChannelId: state.activeChannelId,
+    channelId: openMainViewId(state) === null ? state.activeChannelId : state.boardTalkId,
     openThreadId,
-    threadsOpen: state.threadsOpen,
     threadChannelId: (openThreadId && state.threads[openThreadId]?.items[0]?.channel_id) || null,
   };
 }
 
-const nobodyLooks = (input: VisibilityInput) => !input.focused || input.fullPage || input.busy;
+const nobodyLooks = (input: VisibilityInput) => !input.focused || input.busy;
 
 /** The thread in view. It may belong to another channel than the one beside it. */
 export function visibleThread(input: VisibilityInput): { channelId: string; rootId: string } | null {
@@ -46,12 +44,11 @@ export function visibleThread(input: VisibilityInput): { channelId: string; root
 export function visibleConversation(input: VisibilityInput): PresenceData | null {
   if (nobodyLooks(input)) return null;
   const thread = visibleThread(input);
-  const { activeChannelId, threadsOpen } = input;
-  if (threadsOpen)
+  const { channelId } = input;
+  if (!channelId)
     return thread && { channel_id: thread.channelId, thread_root_id: thread.rootId, main: false };
-  if (!activeChannelId) return null;
-  const own = thread?.channelId === activeChannelId;
-  return { channel_id: activeChannelId, thread_root_id: own ? thread.rootId : null, main: true };
+  const own = thread?.channelId === channelId;
+  return { channel_id: channelId, thread_root_id: own ? thread.rootId : null, main: true };
 }
 
 export interface ConversationPlace {

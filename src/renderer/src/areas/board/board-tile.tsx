@@ -55,6 +55,8 @@ export const BoardTile = memo(function BoardTile(props: BoardTileProps) {
       <button
         type="button"
         data-row
+        // The board names the one that Tab leads to.
+        tabIndex={-1}
         className="bd-tile-open"
         aria-label={translate('board.openCard', { title: card.title })}
         aria-current={current || undefined}

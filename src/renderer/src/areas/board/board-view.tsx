@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { BoardCard } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import { findGuideAgent } from '@/store/agents';
@@ -9,7 +9,6 @@ import { AreaHeader } from '@/ui/area/area-header';
 import { AreaEmptyState, AreaErrorBar, ErrorFull } from '@/ui/area/area-states';
 import { AreaView } from '@/ui/area/area-view';
 import { useUndoToast } from '@/ui/area/use-undo-toast';
-import { useRowFocus } from '@/ui/row-focus';
 import { BoardSkeleton } from './board-skeleton';
 import { shortenAtWord } from './cards';
 import { BoardColumns } from './columns';
@@ -35,11 +34,10 @@ export function BoardView() {
   const guide = useStore((state) => findGuideAgent(state.agents)?.id);
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState(EMPTY_BOARD_FILTER);
+  const [allDone, setAllDone] = useState(false);
   const [merging, setMerging] = useState<BoardCard | null>(null);
   const [toast, showToast] = useUndoToast();
   const { actions, leaving, menu, closeMenu } = useTileActions(load);
-  const body = useRef<HTMLDivElement>(null);
-  const moveFocus = useRowFocus(body);
 
   useEffect(() => void load(), [load]);
   useBoardChanges(load, RELOAD_MS, true);
@@ -120,6 +118,8 @@ export function BoardView() {
           only={filter.states}
           wide={wide}
           names={names}
+          allDone={allDone}
+          onAllDone={() => setAllDone(true)}
           leaving={leaving}
           actions={actions}
         />
@@ -154,10 +154,7 @@ export function BoardView() {
               )
             }
           />
-          {/* biome-ignore lint/a11y/noStaticElementInteractions: moves the focus between the cards in it */}
-          <div ref={body} className="ar-body bd-body bw-scroll" onKeyDown={moveFocus}>
-            {content(wide)}
-          </div>
+          <div className="ar-body bd-body bw-scroll">{content(wide)}</div>
           {menu && (
             <TileMenu menu={menu} actions={actions} reload={load} onMerge={setMerging} onClose={closeMenu} />
           )}

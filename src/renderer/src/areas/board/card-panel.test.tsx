@@ -1,11 +1,15 @@
 // @vitest-environment happy-dom
 
-import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
+import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { BoardCard } from '@/lib/records/board';
+import { openBoardCard } from '@/store/board';
+import { getState } from '@/store/state';
 import { message, openWorkspace } from '@/store/testing/workspace';
 import { BoardCardPanel } from './card-panel';
 import { useBoardCards } from './use-board-cards';
+
+afterEach(cleanup);
 
 const ask = (id: string) => {
   const options = ['one', 'two'].map((name) => ({ id: `${id}-${name}`, label: `${id} ${name}` }));
@@ -46,6 +50,21 @@ test('a digit answers the first open question alone, once, and only where it mea
   await waitFor(() => expect(screen.queryByText('first one')).toBeNull());
   expect(answerQuestion.mock.calls).toEqual([['first', { option_ids: ['first-two'] }]]);
   expect(screen.getByText('second one')).toBeDefined();
+});
+
+test('a card that is done late leaves the panel to the card opened meanwhile', async () => {
+  let finish = () => {};
+  const saved = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  const [slow, next] = [card('slow'), card('next')];
+  openWorkspace({ listBoard: async () => [slow, next], setBoardState: () => saved });
+  openBoardCard({ cardId: 'slow', card: slow });
+  render(<BoardCardPanel id="slow" />);
+  fireEvent.click(screen.getByRole('button', { name: 'Als erledigt markieren' }));
+  openBoardCard({ cardId: 'next', card: next });
+  await act(async () => finish());
+  expect(getState().areaPanel).toBe('board:next');
 });
 
 test('of two loads the later one counts, whichever answers last; a failed one is no failure of what went before', async () => {

@@ -1,8 +1,9 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import type { BoardCard, BoardState } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import { useStore } from '@/store/state';
 import { AreaEmptyLine } from '@/ui/area/area-lines';
+import { useRowFocus } from '@/ui/row-focus';
 import { BoardTile, type TileActions } from './board-tile';
 import { BOARD_STATES, cardAgentIds } from './cards';
 import { agentNamesText, type BoardNames } from './names';
@@ -25,17 +26,24 @@ interface BoardColumnsProps {
   only: BoardState[];
   wide: boolean;
   names: BoardNames;
+  allDone: boolean;
+  onAllDone: () => void;
   leaving: readonly string[];
   actions: TileActions;
 }
 
-export function BoardColumns({ cards, only, wide, names, leaving, actions }: BoardColumnsProps) {
+export function BoardColumns(props: BoardColumnsProps) {
+  const { cards, only, wide, names, allDone, onAllDone, leaving, actions } = props;
   const folds = useBoardFolds(useStore((state) => state.contextOrgId ?? 'personal'));
   const panel = useStore((state) => state.areaPanel);
-  const [allDone, setAllDone] = useState(false);
   const openId = panel?.startsWith('board:') ? panel.slice('board:'.length) : null;
 
+  // A card must not vanish because it was opened, nor because its panel closed.
+  const lastOpenId = useRef(openId);
+  lastOpenId.current = openId ?? lastOpenId.current;
+
   const columns = useRef<HTMLDivElement>(null);
+  const moveFocus = useRowFocus(columns);
   // The panel takes room: what stood in a column may lie far down the page then.
   // biome-ignore lint/correctness/useExhaustiveDependencies: both move the open card
   useLayoutEffect(() => {
@@ -43,10 +51,13 @@ export function BoardColumns({ cards, only, wide, names, leaving, actions }: Boa
   }, [openId, wide]);
 
   return (
-    <div ref={columns} className="bd-columns">
+    // biome-ignore lint/a11y/noStaticElementInteractions: moves the focus between the cards in it
+    <div ref={columns} className="bd-columns" onKeyDown={moveFocus}>
       {BOARD_STATES.filter((state) => only.length === 0 || only.includes(state)).map((state) => {
         const held = cards.filter((card) => card.state === state);
-        const foldedByDefault = held.length === 0 || (state === 'done' && !(wide && openId === null));
+        const isRoomy = wide && openId === null;
+        const isAside = state === 'done' && !isRoomy && !held.some(({ id }) => id === lastOpenId.current);
+        const foldedByDefault = held.length === 0 || isAside;
         const hidden = state === 'done' && !allDone ? Math.max(0, held.length - DONE_PREVIEW) : 0;
         return (
           <BoardStateSection
@@ -76,7 +87,7 @@ export function BoardColumns({ cards, only, wide, names, leaving, actions }: Boa
               </NearView>
             ))}
             {hidden > 0 && (
-              <button type="button" className="ar-inline bd-all" onClick={() => setAllDone(true)}>
+              <button type="button" className="ar-inline bd-all" onClick={onAllDone}>
                 {translate('arb.moreDone', { n: hidden })}
               </button>
             )}

@@ -3,15 +3,10 @@ import type { BoardStation } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatRelative } from '@/ui/dates';
-import type { BoardNames } from './names';
+import { type BoardNames, useColleagueName } from './names';
 import { StationPlace, stationPlace } from './stations';
 
 const MOST_AVATARS = 4;
-
-function authorName({ last_author: { type, id, name } }: BoardStation, names: BoardNames): string {
-  if (type === 'agent') return names.agents(id ? [id] : [])[0] ?? name ?? '…';
-  return translate(type === 'user' ? 'board.you' : 'board.system');
-}
 
 interface HistoryChainProps {
   stations: BoardStation[];
@@ -22,6 +17,11 @@ interface HistoryChainProps {
 
 /** The places that a matter passed through, one after the other. */
 export function HistoryChain({ stations, names, openId, onOpen }: HistoryChainProps) {
+  const colleagueName = useColleagueName();
+  const authorName = ({ last_author: { type, id, name } }: BoardStation): string => {
+    if (type === 'agent') return names.agents(id ? [id] : [])[0] ?? name ?? '…';
+    return type === 'user' ? (colleagueName(id, name) ?? translate('board.you')) : translate('board.system');
+  };
   if (stations.length === 0) return <p className="bd-quiet">{translate('board.historyEmpty')}</p>;
   return (
     <ol className="bd-chain">
@@ -48,9 +48,13 @@ export function HistoryChain({ stations, names, openId, onOpen }: HistoryChainPr
             <small>{formatRelative(station.last_at)}</small>
           </div>
           <p className="bd-chain-text">
-            <b>{authorName(station, names)}:</b> {station.last_text}
+            <b>{authorName(station)}:</b> {station.last_text}
           </p>
-          <small>{translate('board.messages', { n: station.count })}</small>
+          <small>
+            {station.count === 1
+              ? translate('board.messages1')
+              : translate('board.messages', { n: station.count })}
+          </small>
         </li>
       ))}
     </ol>

@@ -6,7 +6,7 @@ import { translate } from '@/lib/texts/translate';
 import { useStore } from '@/store/state';
 import { humanizeName } from '@/triggers/module-names';
 import { useKnownAgents } from '@/ui/known-agents';
-import { isAgentPairDm } from '@/ui/people';
+import { isAgentPairDm, useHumansIndex } from '@/ui/people';
 
 type Agents = ReadonlyMap<string, Agent>;
 
@@ -40,6 +40,14 @@ export function agentNamesText(names: readonly string[]): string {
 
 /** For a place after an icon that already says what it is. */
 export const withoutHash = (place: string): string => place.replace(/^#/, '');
+
+/** Names who else wrote; null for the person themselves, whom a history needn't name. */
+export function useColleagueName() {
+  const humans = useHumansIndex().byId;
+  const myId = useStore((state) => state.profile?.user.id);
+  return (id: string | null, name: string | null): string | null =>
+    id && id !== myId ? (humans.get(id)?.name ?? name) : null;
+}
 
 /** What people, conversations and places are called today. */
 export function useBoardNames() {

@@ -20,8 +20,9 @@ export function NearView({ height, first, children }: NearViewProps) {
     const observer = new IntersectionObserver(
       ([entry]) => {
         const isNear = entry!.isIntersecting;
-        // Who scrolls away from the card they are at finds it again.
-        if (!isNear && element.contains(document.activeElement)) return;
+        // Who scrolls away from the card they are at finds it again, and Tab still leads into the list.
+        const leadsHere = element.contains(document.activeElement) || element.querySelector('[tabindex="0"]');
+        if (!isNear && leadsHere) return;
         if (!isNear && element.childElementCount > 0) setKnown(element.offsetHeight);
         setNear(isNear);
       },

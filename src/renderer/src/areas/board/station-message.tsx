@@ -7,6 +7,7 @@ import { formatClock } from '@/ui/dates';
 import { initialsOf } from '@/ui/initials';
 import { useKnownAgents } from '@/ui/known-agents';
 import { useHumansIndex, useMyDisplayName } from '@/ui/people';
+import { useColleagueName } from './names';
 
 const AVATAR = 24;
 
@@ -16,9 +17,10 @@ export function BoardStationMessage({ m }: { m: BoardStation['messages'][number]
   const { byHandle, myHandle } = useHumansIndex();
   const myName = useMyDisplayName();
   const { author_type: type, author_id: id, author_name, content, created_at } = m;
+  const person = useColleagueName()(id, author_name) ?? myName;
   const name = () => {
     if (type === 'agent') return byId.get(id ?? '')?.name ?? author_name ?? '…';
-    return type === 'user' ? myName : translate('board.system');
+    return type === 'user' ? person : translate('board.system');
   };
   return (
     <article className="bd-said">
@@ -28,7 +30,7 @@ export function BoardStationMessage({ m }: { m: BoardStation['messages'][number]
         <Avatar
           size={AVATAR}
           shape="circle"
-          fallback={type === 'user' ? initialsOf(myName).charAt(0) : '·'}
+          fallback={type === 'user' ? initialsOf(person).charAt(0) : '·'}
         />
       )}
       <div>

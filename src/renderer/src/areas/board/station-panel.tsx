@@ -6,8 +6,7 @@ import { Composer } from '@/composer/composer';
 import type { BoardStation } from '@/lib/records/board';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { setUnread } from '@/store/channel-list';
-import { keptUnread, markConversationRead } from '@/store/kept-unread';
+import { showBoardTalk } from '@/store/channels';
 import { loadLatestMessages } from '@/store/message-loading';
 import { useStore } from '@/store/state';
 import { AreaIconButton } from '@/ui/area/area-icon-button';
@@ -25,14 +24,7 @@ function useSince({ last_at, messages }: BoardStation, live: Channel | null) {
   useEffect(() => {
     if (isMissing) void loadLatestMessages(id);
   }, [isMissing, id]);
-  const unread = useStore(
-    ({ focused, channels }) => focused && channels.some((one) => one.id === id && one.unread_count > 0),
-  );
-  useEffect(() => {
-    if (!unread || !id || keptUnread.has(id)) return;
-    setUnread(id, 0);
-    void markConversationRead(id);
-  }, [unread, id]);
+  useEffect(() => (id ? showBoardTalk(id) : undefined), [id]);
   const newer = useMemo(() => {
     const known = new Set(messages.map((message) => message.id));
     const from = last_at ? Date.parse(last_at) : 0;

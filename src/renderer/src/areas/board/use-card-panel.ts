@@ -62,7 +62,7 @@ export function useCardPanel(id: string) {
   return {
     card,
     cards: cards ?? [],
-    loading: opening,
+    loading: opening || !cards,
     error: failure ?? (cards ? null : error),
     busy,
     close: () => openBoardCard(null),
@@ -85,7 +85,8 @@ export function useCardPanel(id: string) {
     done: (of: BoardCard) =>
       run('state', async () => {
         const handled = await markBoardCardDone(of);
-        openBoardCard(null);
+        // Another card may have taken its place meanwhile.
+        if (getState().areaPanel === `board:${id}`) openBoardCard(null);
         if (handled) return;
         showToast({
           title: translate('arb.doneToast', { title: of.title }),

@@ -7,7 +7,9 @@ import type { Transport } from './transport';
 
 /** A card, or the place of an open need that has no card of its own. */
 export type BoardRefreshTarget =
-  { card_id: string } | { channel_id: string; thread_root_id: string | null } | { event_session_id: string };
+  | { card_id: string }
+  | { channel_id: string | null; thread_root_id: string | null }
+  | { event_session_id: string };
 
 export const boardEndpoints = (api: Transport) => ({
   listBoard: async (): Promise<BoardCard[]> => {
