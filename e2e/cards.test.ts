@@ -139,6 +139,12 @@ test('an agent’s memory is compressed and cleared, beside the members', async 
   await page.getByRole('button', { name: 'Mehr zu #buchhaltung' }).click();
   await page.getByRole('menuitem', { name: 'Mitglieder und Kontext' }).click();
   const more = page.getByRole('button', { name: 'Kontext von Bruno' });
+  // The first Escape is the chart's, which drops the picked value; the panel stays.
+  await page.locator('.bw-chart-plot').focus();
+  await page.keyboard.press('ArrowRight');
+  await page.locator('.bw-chart-tip[data-shown]').waitFor();
+  await page.keyboard.press('Escape');
+  await page.locator('.bw-chart-tip[data-shown]').waitFor({ state: 'detached' });
   const choose = async (name: string) => {
     await more.click();
     await page.getByRole('menuitem', { name }).click();

@@ -207,6 +207,7 @@ export function Chart(props: ChartProps) {
             tabIndex={0}
             aria-label={title}
             aria-description={labels.keyboardHint}
+            data-escape={picked === null ? undefined : 'clears'}
             onKeyDown={onKeyDown}
             onBlur={() => setPicked(null)}
             onDoubleClick={() => setZoom(null)}

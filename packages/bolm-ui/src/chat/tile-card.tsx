@@ -63,7 +63,18 @@ function Input({ input, value, error, disabled, onChange }: InputProps) {
   const { label, type, options } = input;
   if (type === 'checkbox')
     return (
-      <Checkbox checked={value === true} onChange={onChange} disabled={disabled} sub={error}>
+      <Checkbox
+        checked={value === true}
+        onChange={onChange}
+        disabled={disabled}
+        sub={
+          error && (
+            <span className="bw-hint" data-tone="error">
+              {error}
+            </span>
+          )
+        }
+      >
         {label}
       </Checkbox>
     );

@@ -55,6 +55,14 @@ function useReturnFromPanel(open: boolean): void {
   }, [open]);
 }
 
+/** A panel that was opened out of another, or gone back to, has taken the place of what had the focus. */
+function useFocusInPanel(panel: string | null): void {
+  useEffect(() => {
+    if (panel === null || !isFocusFree()) return;
+    document.querySelector<HTMLElement>('.panel button:enabled')?.focus({ preventScroll: true });
+  }, [panel]);
+}
+
 /**
  * A channel takes the focus itself. In a work area nothing does, and what had it went with the place before: by
  * going back, say, or to another organisation.
@@ -87,6 +95,7 @@ export function WorkspaceLayout() {
   useEffect(() => onOpenAgentEditor(openEditor), []);
   useFocusOnArrival(place);
   useReturnFromPanel(panelKind !== null || agentCol !== null);
+  useFocusInPanel(panelId);
 
   const openChannelDialog = useCallback(() => setNewChannel(true), []);
   const openSettingsView = useCallback(() => openSettings(), [openSettings]);

@@ -1,7 +1,7 @@
 import { Icon } from 'bolm-ui/icon';
 import { TableTool } from 'bolm-ui/tools/table-tool';
 import type { Components } from 'hast-util-to-jsx-runtime';
-import { type MouseEvent, type ReactNode, use } from 'react';
+import { isValidElement, type MouseEvent, type ReactNode, use } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { tableLabels } from '@/ui/tool-labels';
 import { CodeBlock } from './code-block';
@@ -12,7 +12,8 @@ import { MarkedSpan } from './marked-span';
 /** The text inside drawn children, as far as it is written there. */
 function writtenText(children: ReactNode): string {
   if (typeof children === 'string') return children;
-  return Array.isArray(children) ? children.map(writtenText).join('') : '';
+  if (Array.isArray(children)) return children.map(writtenText).join('');
+  return isValidElement<{ children?: ReactNode }>(children) ? writtenText(children.props.children) : '';
 }
 
 interface LinkProps {

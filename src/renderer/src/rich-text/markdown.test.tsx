@@ -45,6 +45,7 @@ test.each<[string, string, string]>([
   ['[x](ftp://files.example.org/a) [y](javascript:alert(1))', 'a', ''],
   ['**@scout-bot** `@scout-bot` [@scout-bot](https://example.com)', 'button.rt-mention', '@scout-bot'],
   ['Sources (https://a.example.org, https://b.example.org).', 'a.md-src', 'a.example.org|b.example.org'],
+  ['see ([**Report**](https://a.example.org))', 'a.md-src', 'Report'],
   ['bare (a.example.org, b.example.org)', 'a.md-src', ''],
   ['![Plan](https://example.com/p.png) <img src=x onerror=y>', 'a.rt-link', 'Plan'],
 ])('%s → %s', (text, selector, found) => {

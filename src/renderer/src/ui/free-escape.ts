@@ -1,12 +1,13 @@
 import { isLayerOpen } from 'bolm-ui/open-layer';
 
-function holdsText(target: EventTarget | null): boolean {
-  if (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) return target.value !== '';
-  return target instanceof HTMLElement && target.isContentEditable && target.textContent?.trim() !== '';
-}
-
-/** A search field empties itself first. */
+/** A search field empties itself first, and a chart drops the value that was picked. */
 const clearsItself = (target: Element) => target.matches('[data-escape="clears"]');
+
+function hasToClear(target: EventTarget | null): boolean {
+  if (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) return target.value !== '';
+  if (!(target instanceof HTMLElement)) return false;
+  return clearsItself(target) || (target.isContentEditable && target.textContent?.trim() !== '');
+}
 
 /**
  * Escape is meant for the view itself: nothing nearer to the person could want it. `view` is given by one that
@@ -21,6 +22,6 @@ export function isFreeEscape(event: KeyboardEvent, view?: Element | null): boole
     !event.defaultPrevented &&
     !event.isComposing &&
     !isLayerOpen() &&
-    (own || !holdsText(target))
+    (own || !hasToClear(target))
   );
 }
