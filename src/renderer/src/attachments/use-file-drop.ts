@@ -1,3 +1,4 @@
+import { isDialogOpen } from 'bolm-ui/open-layer';
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 
 export interface FileDropOptions {
@@ -7,6 +8,9 @@ export interface FileDropOptions {
 }
 
 const dragHasFiles = ({ dataTransfer }: DragEvent): boolean => dataTransfer?.types.includes('Files') ?? false;
+
+/** A dialog or the settings lie above the work: what is dropped there isn't meant for what is behind. */
+const isCovered = () => isDialogOpen() || Boolean(document.querySelector('main')?.closest('[inert]'));
 
 /** True while files are dragged over the scope. The window leaves elements with `data-drop-zone` alone. */
 export function useFileDrop({ scope, enabled, onFiles }: FileDropOptions): boolean {
@@ -23,7 +27,8 @@ export function useFileDrop({ scope, enabled, onFiles }: FileDropOptions): boole
       setDragging(next > 0);
     };
     const elsewhere = ({ target }: DragEvent) =>
-      scope === 'window' && target instanceof Element && target.closest('[data-drop-zone]') !== null;
+      scope === 'window' &&
+      (isCovered() || (target instanceof Element && target.closest('[data-drop-zone]') !== null));
 
     const end = new AbortController();
     const hear = (type: string, act: (event: DragEvent) => void) =>

@@ -103,6 +103,13 @@ test('when the open channel is deleted the general one opens, and no late answer
   expect(Object.keys(getState().lists)).toEqual(['general']);
 });
 
+test('a thread that stands beside another channel closes when its own is deleted', () => {
+  openChannel('random');
+  void openThread(service.write());
+  removeChannels(['general']);
+  expect(getState()).toMatchObject({ activeChannelId: 'random', openThreadId: null, threads: {} });
+});
+
 test('a conversation between two agents is not the person’s own', async () => {
   const agents = [member('agent', AGENT), member('agent', 'a-2')];
   setState({ channels: [channel('pair', { kind: 'dm', members: agents })] });

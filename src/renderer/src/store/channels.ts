@@ -100,7 +100,12 @@ export function removeChannels(channelIds: string[]): void {
   changeChannels((channels) => channels.filter((channel) => !gone.has(channel.id)));
   setState((state) => ({
     lists: Object.fromEntries(Object.entries(state.lists).filter(([id]) => !gone.has(id))),
+    threads: Object.fromEntries(
+      Object.entries(state.threads).filter(([, { items }]) => !gone.has(items[0]?.channel_id ?? null)),
+    ),
     ...(gone.has(state.activeChannelId) && { activeChannelId: null, openThreadId: null }),
+    // A thread may stand beside another channel than its own.
+    ...(gone.has(visibilityInput(state).threadChannelId) && { openThreadId: null }),
     ...(gone.has(state.membersChannelId) && { membersChannelId: null }),
     panelBack: state.panelBack.filter((panel) => panel.kind !== 'members' || !gone.has(panel.id)),
   }));
