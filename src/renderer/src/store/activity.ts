@@ -79,7 +79,7 @@ export async function loadActivity(
         activityMatches(run, filter),
       ),
       loading: false,
-      hasMore: answer.length >= ACTIVITY_PAGE_SIZE,
+      hasMore: answer.length + (answer.dropped ?? 0) >= ACTIVITY_PAGE_SIZE,
       cursor: cursorAt(runs.at(-1)) ?? cursor,
     });
   } catch (failure) {

@@ -142,9 +142,10 @@ test('a reload keeps live runs that it does not list, and no run comes back to l
 });
 
 test('pages follow the last run; a run that no longer fits leaves its page', async () => {
-  const full = Array.from({ length: 30 }, (_, i) =>
+  const readable = Array.from({ length: 29 }, (_, i) =>
     listed(`r${i}`, { status: 'failed', started_at: at(90 - i) }),
   );
+  const full = Object.assign(readable, { dropped: 1 });
   const asked: unknown[] = [];
   openWorkspace({
     listActivity: async (_agent, options) => {
@@ -155,12 +156,12 @@ test('pages follow the last run; a run that no longer fits leaves its page', asy
   for (const more of [true, false, true, true]) await loadActivity(AGENT, more, 'failed');
   expect(asked).toEqual([
     [undefined, undefined, 'failed'],
-    [at(61), 'r29', 'failed'],
+    [at(62), 'r28', 'failed'],
   ]);
   const page = () => getState().activity[`${AGENT}:failed`]!;
   expect(page()).toMatchObject({ hasMore: false, loading: false });
   applyRunUpdate(run('r3', { agent_id: '', status: 'completed' }));
-  expect(page().items).toHaveLength(29);
+  expect(page().items).toHaveLength(28);
 });
 
 test('an answer for the context that was left is dropped', async () => {
