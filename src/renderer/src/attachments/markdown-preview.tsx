@@ -22,7 +22,7 @@ const FrontmatterRow = ({ k, v }: { k: string; v: string }) => (
   </div>
 );
 
-const Note = ({ text }: { text: TextKey }) => <p className="preview-note">{translate(text)}</p>;
+const Note = ({ text }: { text: TextKey }) => <p className="file-note">{translate(text)}</p>;
 
 interface MarkdownPreviewBodyProps {
   text: string;

@@ -22,7 +22,7 @@ export function TextPreviewDialog({ file, footer, onClose }: TextPreviewDialogPr
       <pre className="text-preview bw-scroll" tabIndex={0}>
         {file.text}
       </pre>
-      {file.truncated && <p className="preview-note">{translate('attach.truncated')}</p>}
+      {file.truncated && <p className="file-note">{translate('attach.truncated')}</p>}
     </Dialog>
   );
 }
