@@ -12,7 +12,6 @@ import {
   MenuSeparator,
   MenuSub,
 } from 'bolm-ui/menu';
-import { Popover } from 'bolm-ui/popover';
 import { TextField } from 'bolm-ui/text-field';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
@@ -54,7 +53,7 @@ export function Layers() {
   const close = () => setOpen(null);
   return (
     <Section title={say('Ebenen', 'Layers')}>
-      <Line name="Dialog, Menu, Popover, Toast">
+      <Line name="Dialog, Menu, Toast">
         <Button data-show="dialog" onClick={() => setOpen('dialog')}>
           {say('Dialog', 'Dialog')}
         </Button>
@@ -67,13 +66,6 @@ export function Layers() {
         <Menu trigger={<IconButton icon="more" label={say('Mehr zum Channel', 'More for this channel')} />}>
           <Entries />
         </Menu>
-        <Popover
-          trigger={<Button iconEnd="chevronDown">{say('Filter', 'Filter')}</Button>}
-          label={say('Filter', 'Filter')}
-          width={260}
-        >
-          <TextField label={say('Enthält', 'Contains')} />
-        </Popover>
         <Button
           data-show="toast"
           onClick={() => {

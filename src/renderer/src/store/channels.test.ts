@@ -3,14 +3,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AGENT, at, channel, ME, TestService } from '@/store/testing/service';
 import { putChannel, setUnread, sortChannels, upsertById } from './channel-list';
-import {
-  conversationTitle,
-  findAgentDm,
-  openChannel,
-  openDmWithAgent,
-  reloadChannels,
-  removeChannels,
-} from './channels';
+import { findAgentDm, openChannel, openDmWithAgent, reloadChannels, removeChannels } from './channels';
 import { openThread } from './open-message';
 import { openMembersPanel } from './panels';
 import { getState, setState } from './state';
@@ -119,13 +112,4 @@ test('a conversation between two agents is not the person’s own', async () => 
   expect(findAgentDm(getState().channels, AGENT)?.members).toContainEqual(member('user', ME));
   await openDmWithAgent(AGENT);
   expect(service.count('openDm')).toBe(1);
-});
-
-test('a conversation without a partner’s name has its own', () => {
-  const dm = channel('Mira', { kind: 'dm' });
-  expect([
-    conversationTitle(channel('x'), 'y'),
-    conversationTitle(dm, ' '),
-    conversationTitle(dm, ' Bo '),
-  ]).toEqual(['#x', 'Mira', 'Bo']);
 });

@@ -153,9 +153,6 @@ export async function openDmWithAgent(agentId: string): Promise<string | null> {
   return channel.id;
 }
 
-export const conversationTitle = (channel: Channel, partnerName: string | null | undefined): string =>
-  channel.kind === 'channel' ? `#${channel.name}` : partnerName?.trim() || channel.name;
-
 // Members and what agents remember
 
 /** The agent answers `wakeMessageId` at once, when given. */

@@ -35,14 +35,6 @@ export interface NewAgent {
 /** Any field of the agent; triggers go out without their ids. */
 export type AgentPatch = Partial<Omit<AgentDetail, 'triggers'>> & { triggers?: TriggerBody[] };
 
-export interface AgentRun {
-  id: string;
-  status: string;
-  started_at?: string;
-  finished_at?: string | null;
-  [field: string]: unknown;
-}
-
 export interface InstructionVersion {
   id: string;
   status: 'proposed' | 'applied' | 'rejected';
@@ -175,7 +167,6 @@ export const agentEndpoints = (api: Transport) => {
       await api.req('DELETE', path`/agents/${agent}`);
     },
     stopAgent: async (agent: string) => api.req('POST', path`/bolm/agents/${agent}/stop`),
-    listRuns: async (agent: string) => api.req<AgentRun[]>('GET', path`/agents/${agent}/runs`),
 
     listInstructionVersions: async (agent: string) =>
       listOf(

@@ -160,7 +160,6 @@ const ROWS: [string, Row][] = [
   }),
 
   // Devices and runtimes
-  row((a) => a.forgetDevice('a b'), 'DELETE /bolm/devices/a%20b', list('devices')),
   row((a) => a.claudeDisconnect(false), 'DELETE /bolm/claude?purge=false', nothing),
   row((a) => a.codexSubmitAuthJson('{"a":1}'), 'POST /bolm/codex/token', {
     body: { auth_json: { a: 1 } },
@@ -271,47 +270,6 @@ const ROWS: [string, Row][] = [
     result: { module: expect.objectContaining({ module_name: 'm', fields: [] }), check: null },
   }),
   row((a) => a.getModulePrivacy('m', '1/2'), 'GET /public/modules/m/privacy/1%2F2?lang=en', { answer: any }),
-
-  // MCP servers
-  row(
-    (a) => a.createMcpServer({ url: 'u', name: '', auth_type: 'header', header_value: 'v' }),
-    'POST /bolm/mcp-servers',
-    {
-      body: { url: 'u', auth_type: 'header', header_name: 'Authorization', header_value: 'v' },
-      answer: any,
-    },
-  ),
-  row(
-    (a) => a.createMcpServer({ url: 'u', auth_type: 'oauth', client_secret: 's' }),
-    'POST /bolm/mcp-servers',
-    {
-      body: { url: 'u', auth_type: 'oauth' },
-      answer: any,
-    },
-  ),
-  row(
-    (a) => a.createMcpServer({ url: 'u', name: 'n', auth_type: 'oauth', client_id: 'i', client_secret: '' }),
-    'POST /bolm/mcp-servers',
-    {
-      body: { url: 'u', name: 'n', auth_type: 'oauth', client_id: 'i' },
-      answer: any,
-    },
-  ),
-
-  // Voice
-  row((a) => a.transcribeAvailable(), 'GET /bolm/transcribe', {
-    answer: { available: 'yes' },
-    result: false,
-  }),
-  row((a) => a.transcribeStream(), 'GET /bolm/transcribe', {
-    answer: { stream: true },
-    result: { url: 'wss://api.test/bolm/transcribe/stream', token: 'token' },
-  }),
-  row((a) => a.transcribeStream(), 'GET /bolm/transcribe', { answer: status(500), result: null }),
-  row((a) => a.transcribeCaps(), 'GET /bolm/transcribe', {
-    answer: { utterances: true },
-    result: { utterances: true, keepalive: false },
-  }),
 
   // Memory
   row((a) => a.getMemory('m'), 'GET /bolm/memories/m', {

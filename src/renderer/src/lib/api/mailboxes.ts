@@ -117,7 +117,6 @@ export const mailboxEndpoints = (api: Transport) => {
     return readMailbox(member(answer, 'mailbox')) ?? null;
   };
   return {
-    getMailbox,
     putMailbox: (agent: string, settings: MailboxBody) =>
       api.read(saved, 'PUT', path`/bolm/agents/${agent}/mailbox`, settings),
     deleteMailbox: async (agent: string): Promise<void> => {

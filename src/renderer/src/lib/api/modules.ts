@@ -15,12 +15,6 @@ export interface ModuleRegistryEntry {
   category?: string | null;
 }
 
-export interface ModuleSecretProbe {
-  field: 'password' | 'username' | 'totp';
-  item_title: string;
-  has_website: boolean;
-}
-
 export const moduleEndpoints = (api: Transport) => {
   const inLang = (target: string) => `${target}?lang=${currentLang()}`;
   const readAnswer = within('module', readModule);
@@ -45,8 +39,6 @@ export const moduleEndpoints = (api: Transport) => {
         values,
         ...given({ privacy_hash: privacyHash, connection }),
       }),
-    probeModuleSecret: async (module: string) =>
-      api.req<ModuleSecretProbe>('POST', path`/bolm/modules/${module}/secrets/probe`, {}),
     disconnectModule: async (module: string) =>
       api.read(readAnswer, 'DELETE', inLang(path`/bolm/modules/${module}/config`)),
     /** Yields the page where the person signs in. */

@@ -34,7 +34,6 @@ export const runEndpoints = (api: Transport) => ({
 });
 
 export const setupEndpoints = (api: Transport) => ({
-  getSetup: () => api.req<Record<string, unknown>>('GET', '/bolm/setup'),
   getSetupAction: async (action: string) =>
     api.req<{ action: SetupAction }>('GET', path`/bolm/setup/actions/${action}`),
   decideSetupAction: async (action: string, accept: boolean, params?: Record<string, unknown> | null) =>

@@ -46,11 +46,10 @@ describe('headers', () => {
 
   test('speech carries neither features nor client', async () => {
     setClientName('mac');
-    const audio = new Blob(['x'], { type: 'audio/wav' });
-    expect(await headersOf((client) => client.transcribe(audio, 'de'), 'o1')).toEqual({
+    expect(await headersOf((client) => client.speak('hi', null, 'de'), 'o1')).toEqual({
       Authorization: 'Bearer tok',
       'X-Bolm-Org': 'o1',
-      'Content-Type': 'audio/wav',
+      'Content-Type': 'application/json',
     });
   });
 });
@@ -132,20 +131,9 @@ test('addresses of files', () => {
 });
 
 describe('speech', () => {
-  test('an answer without text is silence', async () => {
-    expect(await answering('{}').transcribe(new Blob(), 'de')).toBe('');
-  });
-
-  test('cancelled before and during the answer', async () => {
+  test('cancelled', async () => {
     const abort = new AbortController();
-    const late = clientFetching(async () => {
-      abort.abort();
-      return new Response('{"text":"too late"}');
-    });
-    expect(await failure(late.transcribe(new Blob(), 'de', abort.signal))).toMatchObject({
-      status: -1,
-      message: 'abgebrochen',
-    });
+    abort.abort();
     const gone = clientFetching(() => Promise.reject(new Error('aborted')));
     expect(await failure(gone.speak('hi', null, 'de', abort.signal))).toMatchObject({
       status: -1,

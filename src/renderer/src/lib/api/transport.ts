@@ -4,7 +4,6 @@ import { ABORTED, ApiError, NO_ANSWER, UNREADABLE } from './api-error';
 import { getClientName } from './client-name';
 import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
 import { fireOrgForbidden } from './org-forbidden';
-import { query } from './path';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
@@ -138,18 +137,6 @@ export class Transport {
       upload.send(file);
     });
     return { promise, abort: () => upload.abort() };
-  }
-
-  /** Recorded speech to text. */
-  async transcribe(audio: Blob, lang: string, signal?: AbortSignal): Promise<string> {
-    const path = `/bolm/transcribe?${query({ lang })}`;
-    const headers = { ...this.signed(), 'Content-Type': audio.type || 'application/octet-stream' };
-    const response = await this.fetched(path, { method: 'POST', headers, body: audio, signal });
-    const answer = parsed(await response.text().catch(() => ''));
-    // The person may have cancelled while the answer was still arriving.
-    if (signal?.aborted) throw new ApiError(ABORTED, ABORTED_TEXT, path);
-    if (!response.ok) throw new ApiError(response.status, detailText(answer, response.status), path);
-    return isRecord(answer) && answer.text != null ? String(answer.text) : '';
   }
 
   /** The audio of a spoken answer. */
