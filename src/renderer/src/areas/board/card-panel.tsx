@@ -10,6 +10,7 @@ import { AreaSectionHead } from '@/ui/area/area-lines';
 import { AreaDetailPanel } from '@/ui/area/area-panel';
 import { AreaEmptyState } from '@/ui/area/area-states';
 import { errorText } from '@/ui/errors';
+import { isPanelFloating } from '@/ui/floating-panel';
 import { CardFacts } from './card-facts';
 import { detailLines } from './cards';
 import { BoardMergeDialog } from './merge-dialog';
@@ -171,7 +172,11 @@ export function BoardCardPanel({ id }: { id: string }) {
             <AreaIconButton
               icon="external"
               label={translate('arb.openPage')}
-              onClick={() => openBoardMatter(card.id)}
+              onClick={() => {
+                // It would lie over the page that was asked for.
+                if (isPanelFloating()) panel.close();
+                openBoardMatter(card.id);
+              }}
             />
           )}
           <CardMenu card={card} panel={panel} onMerge={() => setMerging(true)} />

@@ -1,4 +1,5 @@
 import { AvatarStack } from 'bolm-ui/avatar';
+import { markdownToPlainText } from '@/lib/plain-text';
 import type { BoardStation } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import { AgentAvatar } from '@/ui/agent-avatar';
@@ -48,7 +49,7 @@ export function HistoryChain({ stations, names, openId, onOpen }: HistoryChainPr
             <small>{formatRelative(station.last_at)}</small>
           </div>
           <p className="bd-chain-text">
-            <b>{authorName(station)}:</b> {station.last_text}
+            <b>{authorName(station)}:</b> {markdownToPlainText(station.last_text)}
           </p>
           <small>
             {station.count === 1
