@@ -9,6 +9,10 @@ const Tile = () => (
   </div>
 );
 
+/** In the place of the filters, so that the columns stay where they are. */
+export const FiltersSkeleton = () =>
+  [76, 74, 56].map((width) => <Skeleton key={width} w={width} h={28} r={14} />);
+
 export const BoardSkeleton = ({ wide }: { wide: boolean }) => (
   <div className="bd-columns" role="status" aria-busy aria-label={translate('ar.loading')}>
     {(wide ? [3, 2, 2] : [3, 2]).map((tiles, i) => (

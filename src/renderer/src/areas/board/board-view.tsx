@@ -9,7 +9,7 @@ import { AreaHeader } from '@/ui/area/area-header';
 import { AreaEmptyState, AreaErrorBar, ErrorFull } from '@/ui/area/area-states';
 import { AreaView } from '@/ui/area/area-view';
 import { useUndoToast } from '@/ui/area/use-undo-toast';
-import { BoardSkeleton } from './board-skeleton';
+import { BoardSkeleton, FiltersSkeleton } from './board-skeleton';
 import { shortenAtWord } from './cards';
 import { BoardColumns } from './columns';
 import { boardFilterMatch, EMPTY_BOARD_FILTER, isFiltering } from './filter';
@@ -142,7 +142,7 @@ export function BoardView() {
                 : undefined
             }
             below={
-              cards.length > 0 && (
+              cards.length > 0 ? (
                 <FilterChips
                   filter={filter}
                   onChange={setFilter}
@@ -151,6 +151,8 @@ export function BoardView() {
                   cards={cards}
                   names={names}
                 />
+              ) : (
+                !loaded && !error && <FiltersSkeleton />
               )
             }
           />

@@ -16,15 +16,20 @@ export const FilesSkeleton = ({ view }: { view: FilesView }) => (
         ))}
       </div>
     ) : (
-      WIDTHS.map((width) => (
-        <div key={width} className="ar-row">
-          <Skeleton w={32} h={32} r={8} />
-          <div className="ar-row-main file-skeleton">
-            <Skeleton w={width} />
-            <Skeleton w="24%" h={8} />
-          </div>
+      <>
+        <div className="ar-sec">
+          <Skeleton w={64} />
         </div>
-      ))
+        {WIDTHS.map((width) => (
+          <div key={width} className="ar-row">
+            <Skeleton w={32} h={32} r={8} />
+            <div className="ar-row-main file-skeleton">
+              <Skeleton w={width} />
+              <Skeleton w="24%" h={8} />
+            </div>
+          </div>
+        ))}
+      </>
     )}
   </div>
 );
