@@ -1,7 +1,7 @@
 import { openChannelIfKnown } from '@/store/channels';
 import { whenWorkspaceReady } from '@/store/deferred';
+import { jumpToMessage } from '@/store/jump-to-message';
 import { type OpenRequest, type OpenStep, openRequestSteps } from '@/store/notifications';
-import { jumpToMessage } from '@/store/open-message';
 import { switchContext } from '@/store/orgs';
 import { getState } from '@/store/state';
 import { leaveSettings } from '@/ui/leave-settings';

@@ -2,7 +2,7 @@ import { AvatarStack } from 'bolm-ui/avatar';
 import { RepliesButton } from 'bolm-ui/chat/hover-bar';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { openThread } from '@/store/open-message';
+import { openThread } from '@/store/threads';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { useKnownAgents } from '@/ui/known-agents';
 

@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { isSetupActionMessage } from '@/store/message-facts';
-import { openThread } from '@/store/open-message';
+import { openThread } from '@/store/threads';
 import { formatClock, formatDayTime } from '@/ui/dates';
 
 export interface RowActionsProps {

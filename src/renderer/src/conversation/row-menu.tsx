@@ -5,9 +5,9 @@ import type { Message } from '@/lib/records/messages';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { canDeleteMessage } from '@/rules/message-rules';
 import { canMarkUnread, isSetupActionMessage } from '@/store/message-facts';
-import { openThread } from '@/store/open-message';
 import { markThreadUnread } from '@/store/read-state';
 import { openRunPanel } from '@/store/runs';
+import { openThread } from '@/store/threads';
 import { toastFailure } from '@/ui/use-request';
 import { useViewerContext } from '@/ui/viewer-context';
 

@@ -2,7 +2,6 @@ import type { Message } from '@/lib/records/messages';
 import { openChannel } from '@/store/channels';
 import { contextKey } from '@/store/context';
 import { openMainViewId, placeView } from '@/store/main-views';
-import { openThread } from '@/store/open-message';
 import { switchContext } from '@/store/orgs';
 import {
   closePanel,
@@ -16,6 +15,7 @@ import {
 } from '@/store/panels';
 import { openRunPanel } from '@/store/runs';
 import { getApi, getState, setState } from '@/store/state';
+import { openThread } from '@/store/threads';
 import { closeSettings, openSettings } from '@/ui/window-events';
 import { type NavEntry, type NavPanel, samePanelRef } from './nav-entries';
 

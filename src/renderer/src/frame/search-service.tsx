@@ -7,7 +7,7 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { normalizeConfidence, normalizeMemoryType } from '@/rules/memories';
 import { openBoardCard } from '@/store/board';
-import { jumpToMessage } from '@/store/open-message';
+import { jumpToMessage } from '@/store/jump-to-message';
 import { openAreaPanel, openMainView } from '@/store/panels';
 import { getApi } from '@/store/state';
 import { HighlightedText } from './highlighted-text';

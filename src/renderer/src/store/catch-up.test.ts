@@ -6,13 +6,13 @@ import { reconnectNow } from '@/lib/api/live-socket';
 import { openChannel } from './channels';
 import { disconnect } from './connection';
 import { refreshContextUnread } from './context-unread';
-import { openThread } from './open-message';
 import { panelBack } from './panels';
 import { syncPresence } from './presence';
 import { markThreadUnread } from './read-state';
 import { sendMessage } from './sending';
 import { getState, setBridge, setState, subscribeStore } from './state';
 import { startSignedIn } from './testing/running-service';
+import { openThread } from './threads';
 import { onWindowFocus } from './window-focus';
 import { loadWorkspace } from './workspace';
 

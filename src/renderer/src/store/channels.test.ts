@@ -4,9 +4,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { AGENT, at, channel, ME, TestService } from '@/store/testing/service';
 import { putChannel, setUnread, sortChannels, upsertById } from './channel-list';
 import { findAgentDm, openChannel, openDmWithAgent, reloadChannels, removeChannels } from './channels';
-import { openThread } from './open-message';
 import { openMembersPanel } from './panels';
 import { getState, setState } from './state';
+import { openThread } from './threads';
 
 let service: TestService;
 beforeEach(() => {

@@ -2,8 +2,8 @@ import { isStorableId, readStored, writeStored } from '@/lib/page-storage';
 import type { Channel } from '@/lib/records/messages';
 import { contextKey } from './context';
 import { isPlaceView, type MainViewFlags, type PlaceView, placeView } from './main-views';
-import { openThread } from './open-message';
 import { counters, getApi, getState } from './state';
+import { openThread } from './threads';
 import type { AppState } from './types';
 
 const CONTEXTS_KEPT = 40;

@@ -94,6 +94,9 @@ export function mergeMessages(first: Message[], second: Message[]): Message[] {
   );
 }
 
+export const hasMessage = (items: Message[] | undefined, id: string): boolean =>
+  items?.some((message) => message.id === id) ?? false;
+
 export function findMessage(
   channelId: string,
   messageId: string,

@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { Message } from '@/lib/records/messages';
 import { AGENT, TestService } from '@/store/testing/service';
 import { openChannel } from './channels';
+import { jumpToMessage } from './jump-to-message';
 import {
   loadLatestMessages,
   loadNewerMessages,
@@ -11,8 +12,8 @@ import {
   reloadChannelMessages,
 } from './message-loading';
 import { applyMessageUpdate, insertMessage, removeMessage } from './messages';
-import { jumpToMessage, loadOlderReplies, openThread, openThreadById } from './open-message';
 import { counters, getState, setState } from './state';
+import { loadOlderReplies, openThread, openThreadById } from './threads';
 
 let service: TestService;
 beforeEach(() => {

@@ -7,11 +7,11 @@ import { openChannel, reloadChannels } from './channels';
 import { keptUnread } from './kept-unread';
 import { canMarkUnread } from './message-facts';
 import { noteNewMessage } from './new-message';
-import { openThread } from './open-message';
 import { openThreadsView } from './panels';
 import { applyChannelUnread, handleReadChanged, markThreadUnread, noteThreadMessage } from './read-state';
 import { getState, setState, subscribeStore } from './state';
 import { loadThreadList, markInboxRead, scheduleThreadInboxReload } from './thread-inbox';
+import { openThread } from './threads';
 
 let service: TestService;
 beforeEach(() => {

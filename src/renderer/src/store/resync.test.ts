@@ -4,12 +4,13 @@ import { expect, test, vi } from 'vitest';
 import type { Message } from '@/lib/records/messages';
 import { TestService } from '@/store/testing/service';
 import { openChannel } from './channels';
+import { jumpToMessage } from './jump-to-message';
 import { handleLiveEvent } from './live-events';
 import { loadNewerMessages, loadOlderMessages, reloadChannelMessages } from './message-loading';
-import { jumpToMessage, openThread } from './open-message';
 import { resyncWorkspace } from './resync';
 import { sendMessage } from './sending';
 import { getState, setState } from './state';
+import { openThread } from './threads';
 
 /** Repeatable numbers from 0 to below `limit`. */
 function dice(seed: number) {

@@ -5,11 +5,11 @@ import { catchUpRecords } from './catch-up';
 import { refreshContextUnread } from './context-unread';
 import { loadMcpServers } from './mcp-servers';
 import { refreshLatestMessages } from './message-loading';
-import { refreshShownThread } from './open-message';
 import { liveRunIds, refreshRuns } from './run-updates';
 import { loadRunErrors } from './runs';
 import { counters, getApi, getState, setState } from './state';
 import { loadThreadList } from './thread-inbox';
+import { refreshShownThread } from './threads';
 import type { MessageList } from './types';
 
 const FIRST_RETRY_MS = 5_000;

@@ -8,11 +8,12 @@ import { toApiError } from '@/lib/api/api-error';
 import { coalesced } from '@/lib/coalesced';
 import type { FailedRun, RunInfo } from '@/lib/records/runs';
 import { openChannelIfKnown } from './channels';
+import { jumpToMessage } from './jump-to-message';
 import { findMessage } from './message-lists';
-import { jumpToMessage, type OpenResult, openThread } from './open-message';
 import { closePanel, openPanel, type PanelOptions, panelBack } from './panels';
 import { mergeRunInfo } from './run-info';
 import { counters, getApi, getState, setState } from './state';
+import { type OpenResult, openThread } from './threads';
 
 const RELOAD_DELAY_MS = 800;
 

@@ -5,9 +5,9 @@ import { TestService } from '@/store/testing/service';
 import { openChannel } from './channels';
 import { reloadChannelMessages } from './message-loading';
 import { applyMessageUpdate, insertMessage } from './messages';
-import { openThread } from './open-message';
 import { discardPending, sendMessage } from './sending';
 import { getState } from './state';
+import { openThread } from './threads';
 
 let service: TestService;
 beforeEach(async () => {

@@ -1,6 +1,7 @@
 import { showToast } from 'bolm-ui/toast';
 import { translate } from '@/lib/texts/translate';
-import { jumpToMessage, type MessagePlace, type OpenResult } from '@/store/open-message';
+import { jumpToMessage, type MessagePlace } from '@/store/jump-to-message';
+import type { OpenResult } from '@/store/threads';
 
 /** Says why the person isn't where they wanted to be. */
 export function tellWhereMissed(result: OpenResult): void {

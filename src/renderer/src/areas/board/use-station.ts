@@ -2,9 +2,9 @@ import { isFocusFree } from 'bolm-ui/return-focus';
 import { useEffect, useRef, useState } from 'react';
 import type { BoardStation } from '@/lib/records/board';
 import type { Channel } from '@/lib/records/messages';
-import { openThreadById } from '@/store/open-message';
 import { closePanel, currentPanel } from '@/store/panels';
 import { useStore } from '@/store/state';
+import { openThreadById } from '@/store/threads';
 import { isFreeEscape } from '@/ui/free-escape';
 import { stationOpenKind } from './stations';
 

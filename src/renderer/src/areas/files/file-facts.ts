@@ -5,7 +5,7 @@ import { fileKindLabel as attachmentKindLabel } from '@/attachments/file-rules';
 import type { FileItem } from '@/lib/records/files';
 import type { TextKey } from '@/lib/texts/catalog';
 import { currentLang, translate } from '@/lib/texts/translate';
-import type { MessagePlace } from '@/store/open-message';
+import type { MessagePlace } from '@/store/jump-to-message';
 
 /** What follows from a file's record alone. */
 

@@ -2,35 +2,28 @@ import { toApiError } from '@/lib/api/api-error';
 import type { ReadList } from '@/lib/api/transport';
 import type { Message } from '@/lib/records/messages';
 import { markThreadReadInList } from '@/rules/thread-list';
-import { openChannel } from './channels';
 import { keptUnread, markConversationRead } from './kept-unread';
 import {
   Arrivals,
   currentLoad,
   findMessage,
+  hasMessage,
   mergeMessages,
   overtakeLoads,
   patchList,
   putList,
 } from './message-lists';
-import { failureOf, loadLatestMessages } from './message-loading';
-import { beginLoad, endLoad, isTopLevel } from './message-pages';
+import { failureOf } from './message-loading';
 import { settleLoaded } from './open-sends';
 import { openPanel, type PanelOptions } from './panels';
-import { getApi, getState, setState } from './state';
+import { getApi, getState } from './state';
 import { changeThreadList } from './thread-changes';
 import { scheduleThreadRead } from './thread-inbox';
 import { visibilityInput, visibleThread } from './visibility';
 
 const THREAD_SIZE = 100;
 
-/** Messages asked for on each side of one that is jumped to. */
-const WINDOW_SIDE = 25;
-
 export type OpenResult = 'ok' | 'missing' | 'error';
-
-const hasMessage = (items: Message[] | undefined, id: string) =>
-  items?.some((message) => message.id === id) ?? false;
 
 export async function openThread(root: Message, options?: PanelOptions): Promise<void> {
   openPanel({ kind: 'thread', id: root.id }, options);
@@ -126,8 +119,10 @@ export async function refreshShownThread(): Promise<void> {
   }
 }
 
-const isKnownChannel = (channelId: string) => getState().channels.some((channel) => channel.id === channelId);
-const resultOf = (failure: unknown): OpenResult => (toApiError(failure).status === 404 ? 'missing' : 'error');
+export const isKnownChannel = (channelId: string) =>
+  getState().channels.some((channel) => channel.id === channelId);
+export const resultOf = (failure: unknown): OpenResult =>
+  toApiError(failure).status === 404 ? 'missing' : 'error';
 
 export async function openThreadById(
   channelId: string,
@@ -149,114 +144,3 @@ export async function openThreadById(
   await openThread(root, options);
   return 'ok';
 }
-
-export interface MessagePlace {
-  channelId: string;
-  messageId: string;
-  threadRootId?: string | null;
-}
-
-let lastJump = 0;
-
-export async function jumpToMessage({
-  channelId,
-  messageId,
-  threadRootId,
-}: MessagePlace): Promise<OpenResult> {
-  if (!isKnownChannel(channelId)) return 'missing';
-  const jump = ++lastJump;
-  const rootId = threadRootId && threadRootId !== messageId ? threadRootId : null;
-  const anchorId = rootId ?? messageId;
-  const list = getState().lists[channelId];
-  if (list && !list.stale && hasMessage(list.items, anchorId)) openChannel(channelId);
-  else {
-    const result = await loadWindow(channelId, anchorId, () => jump === lastJump);
-    if (result !== 'shown') return result;
-  }
-  // The person may have gone elsewhere while the window loaded.
-  if (getState().activeChannelId !== channelId) return 'ok';
-  focusMessage(channelId, anchorId);
-  const root = rootId && findMessage(channelId, rootId);
-  if (root) await showReply(root, messageId);
-  return 'ok';
-}
-
-const focusMessage = (channelId: string, messageId: string) =>
-  setState(({ focusMessage: last }) => ({
-    focusMessage: { channelId, messageId, seq: (last?.seq ?? 0) + 1 },
-  }));
-
-/** Opens the channel at an older place: the list becomes a window around the message. */
-async function loadWindow(
-  channelId: string,
-  anchorId: string,
-  wanted: () => boolean,
-): Promise<OpenResult | 'shown'> {
-  const old = getState().lists[channelId];
-  // A load that this one overtakes must be made up for when the window doesn't come.
-  const whole = old && !old.stale && (!old.loading || old.hasNewer);
-  const giveUp = () => {
-    if (whole) patchList('lists', channelId, { loading: false });
-    else void loadLatestMessages(channelId, true);
-  };
-  overtakeLoads(channelId);
-  const current = currentLoad(channelId);
-  beginLoad(channelId);
-  openChannel(channelId);
-  const arrivals = new Arrivals(channelId);
-  try {
-    const answer: ReadList<Message> = await getApi()!.listMessages(channelId, {
-      around: anchorId,
-      limit: WINDOW_SIDE,
-    });
-    if (!current()) return 'ok';
-    const fullSide = WINDOW_SIDE - (answer.dropped ?? 0);
-    const all = mergeMessages(answer, []);
-    const at = all.findIndex((message) => message.id === anchorId && isTopLevel(message));
-    if (at < 0 || !wanted()) {
-      giveUp();
-      return at < 0 ? 'missing' : 'ok';
-    }
-    const hasNewer = all.length - at - 1 >= fullSide;
-    const items = all.filter(isTopLevel);
-    const shown = getState().lists[channelId]?.items ?? [];
-    endLoad(channelId, {
-      items: hasNewer ? arrivals.refresh(items, shown) : arrivals.extend(items, shown),
-      hasMore: at >= fullSide,
-      hasNewer,
-    });
-    return 'shown';
-  } catch (failure) {
-    if (!current()) return 'ok';
-    giveUp();
-    return resultOf(failure);
-  } finally {
-    arrivals.end();
-  }
-}
-
-async function showReply(root: Message, messageId: string): Promise<void> {
-  const { channel_id: channelId, id: threadRootId } = root;
-  await openThread(root, { push: false });
-  // Page by page: a window around the reply would leave a gap that nobody sees.
-  for (let known = -1; ; ) {
-    const items = getState().threads[threadRootId]?.items ?? [];
-    if (hasMessage(items, messageId) || items.length === known) break;
-    known = items.length;
-    await loadOlderReplies(threadRootId);
-  }
-  if (getState().openThreadId !== threadRootId) return;
-  setState(({ focusReply: last }) => ({
-    focusReply: { channelId, messageId, threadRootId, seq: (last?.seq ?? 0) + 1 },
-  }));
-}
-
-/** The channel view looks for the message itself. */
-export function focusMessageInChannel(channelId: string, messageId: string): boolean {
-  if (!isKnownChannel(channelId)) return false;
-  openChannel(channelId);
-  focusMessage(channelId, messageId);
-  return true;
-}
-
-export const clearReplyFocus = () => setState({ focusReply: null });
