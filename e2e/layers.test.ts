@@ -129,4 +129,14 @@ test('the focus goes along to another work area and another page of the settings
   await page.getByRole('option', { name: /^Appearance/ }).waitFor();
   await page.keyboard.press('Enter');
   await isFocused('Appearance');
+
+  // A button that is disabled while it works, and a press beside what has just opened.
+  await page.getByRole('button', { name: 'Notifications', exact: true }).click();
+  await page.getByRole('button', { name: 'Send a test' }).press('Enter');
+  await isFocused('Send a test');
+  await page.keyboard.press('Escape');
+  await places.getByRole('button', { name: /^Search/ }).dblclick();
+  await expect
+    .poll(() => page.evaluate(() => document.activeElement?.closest('[role=dialog]') !== null))
+    .toBe(true);
 });

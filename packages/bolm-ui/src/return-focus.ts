@@ -25,11 +25,26 @@ function spotsOf(element: Element | null): Spot[] {
 }
 
 /** What took the place of an element that is gone, such as the next row of a list. */
-function successor(spots: Spot[]): HTMLElement | null | undefined {
-  const spot = spots.find(({ parent }) => parent.isConnected);
-  const next = spot?.parent.children[Math.min(spot.index, spot.parent.children.length - 1)];
-  if (next?.matches(FOCUSABLE)) return next as HTMLElement;
-  return next?.querySelector<HTMLElement>(FOCUSABLE) ?? spot?.parent.querySelector<HTMLElement>(FOCUSABLE);
+function focusSuccessor(spots: Spot[]): void {
+  for (const { parent, index } of spots) {
+    if (!parent.isConnected) continue;
+    const next = parent.children[Math.min(index, parent.children.length - 1)];
+    const near = next?.matches(FOCUSABLE) ? next : next?.querySelector(FOCUSABLE);
+    // What is hidden or covered takes no focus: then something further out.
+    for (const one of [near, parent.querySelector(FOCUSABLE)]) {
+      (one as HTMLElement | null | undefined)?.focus();
+      if (!isFocusFree()) return;
+    }
+  }
+}
+
+/** Remembers an element; what it answers gives it the focus, or what stands in its place by then. */
+export function focusAgain(element: HTMLElement | null): () => void {
+  const spots = spotsOf(element);
+  return () => {
+    if (element?.isConnected) element.focus();
+    if (isFocusFree()) focusSuccessor(spots);
+  };
 }
 
 /**
@@ -37,18 +52,14 @@ function successor(spots: Spot[]): HTMLElement | null | undefined {
  * are opened by state, without one.
  */
 export function useReturnFocus(): { remember: () => void; onCloseAutoFocus: (event: Event) => void } {
-  const before = useRef<{ element: HTMLElement | null; spots: Spot[] }>({ element: null, spots: [] });
+  const giveBack = useRef<() => void>(undefined);
   return {
     remember: () => {
-      const element = lastingFocus();
-      before.current = { element, spots: spotsOf(element) };
+      giveBack.current = focusAgain(lastingFocus());
     },
     onCloseAutoFocus: (event) => {
       event.preventDefault();
-      if (!isFocusFree()) return;
-      const { element, spots } = before.current;
-      if (element?.isConnected) element.focus();
-      else successor(spots)?.focus();
+      if (isFocusFree()) giveBack.current?.();
     },
   };
 }

@@ -10,6 +10,7 @@ import { useStore } from '@/store/state';
 import { sweepTyping } from '@/store/typing';
 import { BootOverlay } from './boot-overlay';
 import { followDeepLink } from './deep-links';
+import { keepFocus } from './keep-focus';
 import { followOpenRequest } from './open-requests';
 import { flushPreviewLinks } from './preview-links';
 import { UpdateLockScreen } from './update-lock-screen';
@@ -66,6 +67,7 @@ export function AppRoot() {
   const { verdict } = useClientPolicy();
   const Layout = useWorkspaceLayout();
   usePageTasks();
+  useEffect(keepFocus, []);
   useEffect(() => flushPreviewLinks(phase), [phase]);
 
   if (verdict === 'blocked') return <UpdateLockScreen />;

@@ -1,3 +1,4 @@
+import { coalesced } from '@/lib/coalesced';
 import { getNotifyPrefs } from './notify-prefs';
 import { getApi, getBridge, getState } from './state';
 
@@ -27,3 +28,6 @@ export async function refreshBadge(): Promise<void> {
   const count = await api.unreadConversations().catch(() => null);
   if (getApi() === api) setBadgeCount(count, asked);
 }
+
+/** For what changes the number of unread conversations without the service telling the new one. */
+export const scheduleBadgeRefresh = coalesced(1_000, refreshBadge);

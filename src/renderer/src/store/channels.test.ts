@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { AGENT, at, channel, ME, TestService } from '@/store/testing/service';
 import { putChannel, setUnread, sortChannels, upsertById } from './channel-list';
 import { findAgentDm, openChannel, openDmWithAgent, reloadChannels, removeChannels } from './channels';
-import { openMembersPanel } from './panels';
+import { openBoardView, openMembersPanel } from './panels';
 import { getState, setState } from './state';
 import { openThread } from './threads';
 
@@ -101,6 +101,15 @@ test('a thread that stands beside another channel closes when its own is deleted
   void openThread(service.write());
   removeChannels(['general']);
   expect(getState()).toMatchObject({ activeChannelId: 'random', openThreadId: null, threads: {} });
+});
+
+test('a channel that is deleted behind the board closes nothing and reads nothing', () => {
+  setState({ channels: [channel('general', { unread_count: 2 }), channel('random')] });
+  openChannel('random');
+  openBoardView();
+  removeChannels(['random']);
+  expect(getState()).toMatchObject({ activeChannelId: 'general', boardOpen: true });
+  expect(getState().channels[0]?.unread_count).toBe(2);
 });
 
 test('a conversation between two agents is not the person’s own', async () => {

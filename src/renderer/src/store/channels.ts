@@ -1,6 +1,7 @@
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { coalesced } from '@/lib/coalesced';
 import type { Channel, Message } from '@/lib/records/messages';
+import { refreshBadge, scheduleBadgeRefresh } from './badge';
 import {
   changeChannel,
   changeChannels,
@@ -13,7 +14,7 @@ import {
 } from './channel-list';
 import { refreshContextUnread } from './context-unread';
 import { isBeingRead, keptUnread, markConversationRead } from './kept-unread';
-import { NO_VIEW } from './main-views';
+import { NO_VIEW, openMainViewId } from './main-views';
 import { overtakeLoads } from './message-lists';
 import { loadLatestMessages } from './message-loading';
 import { counters, getApi, getState, setState } from './state';
@@ -91,30 +92,41 @@ export const reloadChannels = (): Promise<void> => loadChannels().catch(() => {}
 export const scheduleChannelsReload = coalesced(RELOAD_DELAY_MS, async () => {
   await reloadChannels();
   void refreshContextUnread();
+  void refreshBadge();
 });
 
 export function removeChannels(channelIds: string[]): void {
   if (channelIds.length === 0) return;
   const gone = new Set<string | null>(channelIds);
   for (const id of channelIds) overtakeLoads(id);
+  if (getState().channels.some(({ id, unread_count }) => gone.has(id) && unread_count > 0)) {
+    scheduleBadgeRefresh();
+  }
   changeChannels((channels) => channels.filter((channel) => !gone.has(channel.id)));
   setState((state) => ({
     lists: Object.fromEntries(Object.entries(state.lists).filter(([id]) => !gone.has(id))),
     threads: Object.fromEntries(
       Object.entries(state.threads).filter(([, { items }]) => !gone.has(items[0]?.channel_id ?? null)),
     ),
-    ...(gone.has(state.activeChannelId) && { activeChannelId: null, openThreadId: null }),
+    ...(gone.has(state.activeChannelId) && {
+      activeChannelId: null,
+      ...(!state.threadsOpen && { openThreadId: null }),
+    }),
     // A thread may stand beside another channel than its own.
     ...(gone.has(visibilityInput(state).threadChannelId) && { openThreadId: null }),
     ...(gone.has(state.membersChannelId) && { membersChannelId: null }),
     panelBack: state.panelBack.filter((panel) => panel.kind !== 'members' || !gone.has(panel.id)),
   }));
-  const { activeChannelId, channels } = getState();
+  const state = getState();
+  const { activeChannelId, channels, focused } = state;
   if (activeChannelId !== null) return;
   const next =
     channels.find((channel) => channel.kind === 'channel' && isGeneralChannelName(channel.name)) ??
     channels[0];
-  if (next) openChannel(next.id);
+  if (!next) return;
+  // Behind a view the place changes without a word: whoever works on the board stays there.
+  if (openMainViewId(state)) setState({ activeChannelId: next.id });
+  else openChannel(next.id, { markRead: focused });
 }
 
 // Direct messages

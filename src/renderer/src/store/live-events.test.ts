@@ -47,6 +47,12 @@ test.each<[string, Partial<Message>, unread: number, reads: number]>([
   expect(markRead).toHaveBeenCalledTimes(reads);
 });
 
+test('the badge counts a conversation that becomes unread without a notification', async () => {
+  const { setBadge } = openWorkspace({ unreadConversations: async () => 3 });
+  arrives(message({ channel_id: 'random' }));
+  await vi.waitFor(() => expect(setBadge).toHaveBeenCalledWith(3), { timeout: 3000 });
+});
+
 test('what the person marked unread stays unread while more arrives', () => {
   const { markRead } = openWorkspace();
   handleReadChanged({ channel_id: 'general', unread_count: 1 });

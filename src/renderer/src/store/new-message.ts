@@ -1,4 +1,5 @@
 import type { Message } from '@/lib/records/messages';
+import { scheduleBadgeRefresh } from './badge';
 import { countMessage, setUnread } from './channel-list';
 import { noteArrival } from './fresh-messages';
 import { keptUnread, markConversationRead } from './kept-unread';
@@ -26,6 +27,8 @@ export function noteNewMessage(message: Message): void {
   const quiet =
     isQuietSystemMessage(author.type, message.meta) || isSetupActionMessage(author.type, message.meta);
   countMessage(channelId, message.created_at, !seen && !own && !quiet && !message.thread_root_id);
+  const now = getState().channels.find((channel) => channel.id === channelId);
+  if (now?.unread_count === 1) scheduleBadgeRefresh();
   if (seen && !own) {
     setUnread(channelId, 0);
     void markConversationRead(channelId);

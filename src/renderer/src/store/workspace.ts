@@ -166,8 +166,8 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   });
 
   if (start.channelId) {
-    // Nobody has seen anything yet while the window is hidden or behind others.
-    openChannel(start.channelId, { markRead: getState().focused });
+    // Nobody sees it while the window is hidden or another view covers it.
+    openChannel(start.channelId, { markRead: getState().focused && start.view === 'channel' });
     if (start.view !== 'channel') openMainView(start.view);
   }
   if (start.thread) void restoreThread(start.thread, generation);
