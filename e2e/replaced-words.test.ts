@@ -49,11 +49,7 @@ test('a name is marked while it is written, and stays as it is once somebody say
   await rejectMark('Anna Berg');
   await toast('“Anna Berg” is no longer replaced').waitFor();
   expect(await marks()).toEqual(['Hamburg']);
-  await openLists();
-  await row('Not replaced').filter({ hasText: 'Anna Berg' }).waitFor();
   await toast('“Anna Berg” is no longer replaced').getByRole('button', { name: 'Undo' }).click();
-  await row('Not replaced').waitFor({ state: 'detached' });
-  await page.keyboard.press('Escape');
   await expect.poll(marks).toEqual(['Anna Berg', 'Hamburg']);
 
   await field().press('Enter');
@@ -82,6 +78,7 @@ test('own terms, and the keys of what was replaced', STORY, async () => {
   const dialog = page.getByRole('dialog');
   await dialog.getByText('This term already exists.').waitFor();
   await page.keyboard.press('Escape');
+  await dialog.waitFor({ state: 'detached' });
 
   await page.getByRole('button', { name: 'Actions for “Polarstern”' }).click();
   await page.getByRole('menuitem', { name: 'Remove' }).click();

@@ -39,11 +39,8 @@ test.each([
     // Without a live connection, whose return would heal it too.
     app.service.switches.set({ reset: true, refuseSockets: 'early' });
     // The page also tries again by itself, and then there is nothing left to press.
-    await page
-      .getByRole('button', { name: retry })
-      .click({ timeout: 3000 })
-      .catch(() => {});
-    await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+    const back = () => page.getByRole('heading', { name: 'allgemein' }).waitFor();
+    await Promise.any([back(), page.getByRole('button', { name: retry }).click().then(back)]);
   }
 });
 
