@@ -1,32 +1,21 @@
-import { Button } from 'bolm-ui/button';
-import { EmptyState } from 'bolm-ui/empty-state';
 import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
 import { useReturnFocus } from 'bolm-ui/return-focus';
 import { Dialog } from 'radix-ui';
-import { type KeyboardEvent, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { pendingGuideAgent } from '@/store/agents';
-import { getState, useStore } from '@/store/state';
+import { getState } from '@/store/state';
 import { loadThreadList } from '@/store/thread-inbox';
 import { leaveSettings } from '@/ui/leave-settings';
-import { useAgentsIndex, useHumansIndex } from '@/ui/people';
 import { shortcutLabel } from '@/ui/platform';
-import { HighlightedText } from './highlighted-text';
-import {
-  groupSearchResults,
-  nextSearchScope,
-  SEARCH_SCOPES,
-  type SearchGroup,
-  type SearchResult,
-  type SearchResults,
-  type SearchScope,
-  type SearchSection,
-  searchGroupLabel,
-} from './search-groups';
-import { searchNames } from './search-names';
-import { buildSearchResults, openAgentChat, type PaletteActions } from './search-results';
-import { type ServiceHits, useServiceHits, whyNothing } from './use-service-hits';
+import { groupSearchResults, nextSearchScope, type SearchResult, type SearchScope } from './search-groups';
+import { NothingFound } from './search-nothing-found';
+import { ResultPreview } from './search-preview';
+import type { PaletteActions } from './search-results';
+import { SearchSectionRows, searchRowId } from './search-rows';
+import { SearchTabs } from './search-tabs';
+import { useSearchResults } from './use-search-results';
+import { useServiceHits, whyNothing } from './use-service-hits';
 import './search-texts';
 import './search-palette.css';
 
@@ -35,229 +24,6 @@ interface SearchPaletteProps extends PaletteActions {
 }
 
 const LIST_ID = 'pal-list';
-const rowId = (result: SearchResult) => `pal-${result.id}`;
-
-function useResults(
-  query: string,
-  actions: PaletteActions,
-  { cards, files, memories }: ServiceHits,
-): SearchResults {
-  const channels = useStore((state) => state.channels);
-  const agents = useStore((state) => state.agents);
-  const lists = useStore((state) => state.lists);
-  const threads = useStore((state) => state.threads);
-  const threadList = useStore((state) => state.threadList);
-  const moduleNames = useStore((state) => state.moduleNames);
-  const myId = useStore((state) => state.profile?.user.id);
-  const { byId: agentsById } = useAgentsIndex();
-  const { byId: humansById } = useHumansIndex();
-  const names = useMemo(() => searchNames(myId, agentsById, humansById), [myId, agentsById, humansById]);
-  const [given] = useState(actions);
-  return useMemo(
-    () =>
-      buildSearchResults(query, { channels, agents, lists, threads, threadList, moduleNames }, names, given, {
-        cards,
-        files,
-        memories,
-      }),
-    [query, channels, agents, lists, threads, threadList, moduleNames, names, given, cards, files, memories],
-  );
-}
-
-interface TabsProps {
-  scope: SearchScope;
-  query: string;
-  results: SearchResults;
-  moreFiles: boolean;
-  onPick: (scope: SearchScope) => void;
-}
-
-const Tabs = ({ scope, query, results, moreFiles, onPick }: TabsProps) => (
-  <div role="tablist" className="pal-tabs" aria-label={translate('ars.scopes')}>
-    {SEARCH_SCOPES.map((each) => (
-      <button
-        key={each}
-        type="button"
-        role="tab"
-        // The focus stays in the field; the Tab key changes the scope.
-        tabIndex={-1}
-        aria-selected={each === scope}
-        onClick={() => onPick(each)}
-      >
-        {searchGroupLabel(each)}
-        {query && each !== 'all' && (
-          <small>
-            {results[each]?.length ?? 0}
-            {each === 'files' && moreFiles && '+'}
-          </small>
-        )}
-      </button>
-    ))}
-  </div>
-);
-
-interface RowProps {
-  result: SearchResult;
-  query: string;
-  selected: boolean;
-  onSelect: () => void;
-  onOpen: () => void;
-}
-
-const Row = ({ result, query, selected, onSelect, onOpen }: RowProps) => (
-  // biome-ignore lint/a11y/useKeyWithClickEvents: the field has the focus and handles every key
-  // biome-ignore lint/a11y/useFocusableInteractive: see above
-  <div
-    role="option"
-    id={rowId(result)}
-    className="pal-row"
-    aria-selected={selected}
-    onPointerMove={onSelect}
-    onClick={onOpen}
-  >
-    <span className="pal-lead">{result.lead}</span>
-    <span className="pal-words">
-      <span>
-        <HighlightedText text={result.title} query={query} />
-      </span>
-      {result.sub && <small>{result.sub}</small>}
-    </span>
-    {result.end && <span className="pal-end">{result.end}</span>}
-    <Kbd>↵</Kbd>
-  </div>
-);
-
-interface SectionProps {
-  section: SearchSection;
-  query: string;
-  selected: SearchResult | undefined;
-  onSelect: (result: SearchResult) => void;
-  onOpen: (result: SearchResult) => void;
-  onMore: (group: SearchGroup) => void;
-}
-
-function Section({ section, query, selected, onSelect, onOpen, onMore }: SectionProps) {
-  const { group, total, shown, more } = section;
-  const counted = query && group !== 'jump' && group !== 'actions';
-  return (
-    // biome-ignore lint/a11y/useSemanticElements: a group of options, not of fields
-    <div role="group" aria-label={searchGroupLabel(group)} className="pal-section">
-      <div className="pal-head" role="presentation">
-        <span>
-          {searchGroupLabel(group)} {counted && <small>{total}</small>}
-        </span>
-        {more > 0 && (
-          <button type="button" tabIndex={-1} onClick={() => onMore(group)}>
-            {translate('ars.moreN', { n: more })}
-          </button>
-        )}
-      </div>
-      {shown.map((result) => (
-        <Row
-          key={result.id}
-          result={result}
-          query={query}
-          selected={result === selected}
-          onSelect={() => onSelect(result)}
-          onOpen={() => onOpen(result)}
-        />
-      ))}
-    </div>
-  );
-}
-
-interface PreviewProps {
-  result: SearchResult;
-  onOpen: () => void;
-  /** The second of its buttons leads elsewhere. */
-  onOther: (run: () => void) => void;
-}
-
-function Preview({ result, onOpen, onOther }: PreviewProps) {
-  const { icon, kind, title, body, open, second } = result.preview();
-  return (
-    <aside className="pal-preview bw-scroll" aria-label={translate('ars.preview')}>
-      <p className="pal-kind">
-        <Icon name={icon} size={13} />
-        {kind}
-      </p>
-      <h3>{title}</h3>
-      {body}
-      <div className="pal-actions">
-        <Button size="sm" variant="primary" tabIndex={-1} onClick={onOpen}>
-          {open}
-        </Button>
-        {second && (
-          <Button size="sm" variant="ghost" tabIndex={-1} onClick={() => onOther(second.run)}>
-            {second.label}
-          </Button>
-        )}
-      </div>
-    </aside>
-  );
-}
-
-interface NothingProps {
-  why: ReturnType<typeof whyNothing>;
-  onRetry: () => void;
-  query: string;
-  scope: SearchScope;
-  onAll: () => void;
-  onClear: () => void;
-  onOpen: (run: () => void) => void;
-}
-
-function Nothing({ why, onRetry, query, scope, onAll, onClear, onOpen }: NothingProps) {
-  const guide = useStore((state) => pendingGuideAgent(state.agents));
-  if (why === 'loading') return <p className="pal-nothing">{translate('ar.loading')}</p>;
-  if (why === 'error') {
-    return (
-      <EmptyState
-        size="section"
-        icon="wifiOff"
-        title={translate('empty.search.error.title')}
-        actions={
-          <Button size="sm" icon="refresh" onClick={onRetry}>
-            {translate('ar.retry')}
-          </Button>
-        }
-      >
-        {translate('empty.search.error.text')}
-      </EmptyState>
-    );
-  }
-  if (scope !== 'all') {
-    return (
-      <p className="pal-nothing">
-        {translate('ars.scopeEmpty')}{' '}
-        <button type="button" onClick={onAll}>
-          {translate('ars.all')}
-        </button>
-      </p>
-    );
-  }
-  return (
-    <EmptyState
-      kind="filtered"
-      size="section"
-      title={translate('empty.nohit')}
-      actions={
-        <>
-          {guide && (
-            <Button size="sm" variant="primary" onClick={() => onOpen(() => openAgentChat(guide.id))}>
-              {translate('ars.askZavi')}
-            </Button>
-          )}
-          <Button size="sm" onClick={onClear}>
-            {translate('ars.clear')}
-          </Button>
-        </>
-      }
-    >
-      {translate('ars.nohit', { q: query })}
-    </EmptyState>
-  );
-}
 
 function loadThreadsOnce(): void {
   const { loaded, loading, missing } = getState().threadList;
@@ -287,13 +53,13 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
   const { remember, onCloseAutoFocus } = useReturnFocus();
   const query = text.trim();
   const hits = useServiceHits(query);
-  const results = useResults(query, actions, hits);
+  const results = useSearchResults(query, actions, hits);
   const sections = groupSearchResults(results, scope, query);
   const rows = sections.flatMap((section) => section.shown);
   const selected = rows[Math.min(index, rows.length - 1)];
 
   useEffect(loadThreadsOnce, []);
-  const selectedId = selected && rowId(selected);
+  const selectedId = selected && searchRowId(selected);
   useLayoutEffect(() => {
     if (selectedId) document.getElementById(selectedId)?.scrollIntoView({ block: 'nearest' });
   }, [selectedId]);
@@ -359,7 +125,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
               />
               <Kbd>esc</Kbd>
             </div>
-            <Tabs
+            <SearchTabs
               scope={scope}
               query={query}
               results={results}
@@ -376,7 +142,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
               >
                 <div id={LIST_ID} role="listbox" aria-label={translate('ars.label')}>
                   {sections.map((section) => (
-                    <Section
+                    <SearchSectionRows
                       key={section.group}
                       section={section}
                       query={query}
@@ -388,7 +154,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
                   ))}
                 </div>
                 {rows.length === 0 && (
-                  <Nothing
+                  <NothingFound
                     why={whyNothing(hits, scope)}
                     onRetry={hits.retry}
                     query={query}
@@ -410,7 +176,9 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
                   <p className="pal-nothing">{translate('ars.msgLocal')}</p>
                 )}
               </div>
-              {selected && <Preview result={selected} onOpen={() => openResult(selected)} onOther={open} />}
+              {selected && (
+                <ResultPreview result={selected} onOpen={() => openResult(selected)} onOther={open} />
+              )}
             </div>
             <Footer />
           </Dialog.Content>

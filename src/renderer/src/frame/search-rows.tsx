@@ -1,0 +1,76 @@
+import { Kbd } from 'bolm-ui/kbd';
+import { translate } from '@/lib/texts/translate';
+import { HighlightedText } from './highlighted-text';
+import { type SearchGroup, type SearchResult, type SearchSection, searchGroupLabel } from './search-groups';
+
+export const searchRowId = (result: SearchResult) => `pal-${result.id}`;
+
+interface RowProps {
+  result: SearchResult;
+  query: string;
+  selected: boolean;
+  onSelect: () => void;
+  onOpen: () => void;
+}
+
+const Row = ({ result, query, selected, onSelect, onOpen }: RowProps) => (
+  // biome-ignore lint/a11y/useKeyWithClickEvents: the field has the focus and handles every key
+  // biome-ignore lint/a11y/useFocusableInteractive: see above
+  <div
+    role="option"
+    id={searchRowId(result)}
+    className="pal-row"
+    aria-selected={selected}
+    onPointerMove={onSelect}
+    onClick={onOpen}
+  >
+    <span className="pal-lead">{result.lead}</span>
+    <span className="pal-words">
+      <span>
+        <HighlightedText text={result.title} query={query} />
+      </span>
+      {result.sub && <small>{result.sub}</small>}
+    </span>
+    {result.end && <span className="pal-end">{result.end}</span>}
+    <Kbd>↵</Kbd>
+  </div>
+);
+
+interface SectionProps {
+  section: SearchSection;
+  query: string;
+  selected: SearchResult | undefined;
+  onSelect: (result: SearchResult) => void;
+  onOpen: (result: SearchResult) => void;
+  onMore: (group: SearchGroup) => void;
+}
+
+export function SearchSectionRows({ section, query, selected, onSelect, onOpen, onMore }: SectionProps) {
+  const { group, total, shown, more } = section;
+  const counted = query && group !== 'jump' && group !== 'actions';
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a group of options, not of fields
+    <div role="group" aria-label={searchGroupLabel(group)} className="pal-section">
+      <div className="pal-head" role="presentation">
+        <span>
+          {searchGroupLabel(group)} {counted && <small>{total}</small>}
+        </span>
+        {more > 0 && (
+          <button type="button" tabIndex={-1} onClick={() => onMore(group)}>
+            {translate('ars.moreN', { n: more })}
+          </button>
+        )}
+      </div>
+      {shown.map((result) => (
+        <Row
+          key={result.id}
+          result={result}
+          query={query}
+          selected={result === selected}
+          onSelect={() => onSelect(result)}
+          onOpen={() => onOpen(result)}
+        />
+      ))}
+    </div>
+  );
+}
