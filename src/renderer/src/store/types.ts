@@ -104,8 +104,6 @@ export interface ContextUnread {
 
 type ById<T> = Readonly<Record<string, T>>;
 
-/** A run that failed, with the place it was about. */
-
 /** The page's whole workspace state. Replaced on every write, never changed in place. */
 export interface AppState extends MainViewFlags {
   phase: SessionPhase;
