@@ -5,6 +5,8 @@
 export function focusWork(): void {
   const field = document.querySelector<HTMLElement>('[data-tour=composer] textarea');
   const row = document.querySelector<HTMLElement>('.ar-view [data-row][tabindex="0"]');
-  const place = field ?? row ?? document.querySelector<HTMLElement>('.sidebar [aria-current]');
+  // They lie over everything else.
+  const settings = document.querySelector<HTMLElement>('.d1s-view:not([inert]) [aria-current]');
+  const place = settings ?? field ?? row ?? document.querySelector<HTMLElement>('.sidebar [aria-current]');
   place?.focus({ preventScroll: true });
 }

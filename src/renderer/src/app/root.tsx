@@ -5,6 +5,7 @@ import { getPendingInvite, loadPendingInvite } from '@/account/pending-invite';
 import { getPendingTemplate, reloadPendingTemplate } from '@/agents/templates/pending-template';
 import { useClientPolicy } from '@/app/version-policy/policy-store';
 import { textsReady } from '@/lib/texts/translate';
+import { refreshBadge } from '@/store/badge';
 import { refreshContextUnread } from '@/store/context-unread';
 import { useStore } from '@/store/state';
 import { sweepTyping } from '@/store/typing';
@@ -23,7 +24,10 @@ function usePageTasks(): void {
   useEffect(() => {
     const bridge = window.bolmBridge;
     const typing = setInterval(sweepTyping, TYPING_SWEEP_MS);
-    const unread = setInterval(() => void refreshContextUnread(), CONTEXT_UNREAD_MS);
+    const unread = setInterval(() => {
+      void refreshContextUnread();
+      void refreshBadge();
+    }, CONTEXT_UNREAD_MS);
     const endings = [
       bridge?.onOpenChannel((channelId, orgId, place) => followOpenRequest({ channelId, orgId, ...place })),
       bridge?.onDeepLink(followDeepLink),

@@ -31,6 +31,7 @@ export async function catchUpRecords(withProfile: boolean): Promise<boolean> {
     const listed = new Set(agents.map((agent) => agent.id));
     const gone = before.agents.filter((agent) => !listed.has(agent.id));
     setState({
+      loadError: null,
       ...(profile && { profile }),
       agents: withChangesSince(agents, before.agents, now.agents, (agent) => agent.id).map(
         asSleepingIfInactive,

@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { ThreadItem } from '@/lib/records/messages';
 import { AGENT, at, channel, ME, TestService } from '@/store/testing/service';
 import { putChannel, setUnread, sortChannels, upsertById } from './channel-list';
 import { findAgentDm, openChannel, openDmWithAgent, reloadChannels, removeChannels } from './channels';
 import { openBoardView, openMembersPanel } from './panels';
-import { getState, setState } from './state';
+import { EMPTY_THREAD_LIST, getState, setState } from './state';
 import { openThread } from './threads';
 
 let service: TestService;
@@ -110,6 +111,14 @@ test('a channel that is deleted behind the board closes nothing and reads nothin
   removeChannels(['random']);
   expect(getState()).toMatchObject({ activeChannelId: 'general', boardOpen: true });
   expect(getState().channels[0]?.unread_count).toBe(2);
+});
+
+test('the threads of a deleted channel leave the inbox', async () => {
+  const root = service.write({ channel_id: 'random' });
+  const item = { channel: channel('random'), root, unread_count: 1 } as ThreadItem;
+  setState({ threadList: { ...EMPTY_THREAD_LIST, items: [item], total: 1 } });
+  removeChannels(['random']);
+  await vi.waitFor(() => expect(getState().threadList).toMatchObject({ items: [], total: 0 }), 3_000);
 });
 
 test('a conversation between two agents is not the person’s own', async () => {

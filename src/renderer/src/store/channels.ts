@@ -18,6 +18,7 @@ import { NO_VIEW, openMainViewId } from './main-views';
 import { overtakeLoads } from './message-lists';
 import { loadLatestMessages } from './message-loading';
 import { counters, getApi, getState, setState } from './state';
+import { scheduleThreadInboxReload } from './thread-inbox';
 import { visibilityInput, visibleConversation } from './visibility';
 
 const RELOAD_DELAY_MS = 400;
@@ -102,6 +103,7 @@ export function removeChannels(channelIds: string[]): void {
   if (getState().channels.some(({ id, unread_count }) => gone.has(id) && unread_count > 0)) {
     scheduleBadgeRefresh();
   }
+  if (getState().threadList.items.some(({ channel }) => gone.has(channel.id))) scheduleThreadInboxReload();
   changeChannels((channels) => channels.filter((channel) => !gone.has(channel.id)));
   setState((state) => ({
     lists: Object.fromEntries(Object.entries(state.lists).filter(([id]) => !gone.has(id))),

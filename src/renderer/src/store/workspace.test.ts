@@ -4,7 +4,8 @@ import { ApiError } from '@/lib/api/api-error';
 import { flushDeferred, whenWorkspaceReady } from './deferred';
 import { lastViewOf, saveLastView } from './last-view';
 import { getApi, getState, setState } from './state';
-import { channel, ME, TestService } from './testing/service';
+import { AGENT, channel, ME, TestService } from './testing/service';
+import { agent } from './testing/workspace';
 import { loadWorkspace, resetToPersonalContext } from './workspace';
 
 const orgs = ['nord', 'sued'].map((id) => ({ id, name: id, slug: id, role: 'member' as const }));
@@ -99,6 +100,22 @@ test('what happened before the live socket has opened is not missed', async () =
   page.answer();
   await vi.waitFor(() => expect(getState().lists.general?.items.map((each) => each.id)).toContain(missed.id));
   expect(getState().channels.map((each) => each.id)).toEqual(['general', 'new']);
+});
+
+test('agents that could not be loaded come with the live socket, without another load', async () => {
+  const held = service.hold('listAgents');
+  Object.assign(getApi()!, {
+    connect: (_event: unknown, report: (conn: 'live') => void) => {
+      report('live');
+      return () => {};
+    },
+  });
+  const loading = loadWorkspace();
+  (await held).fail(503);
+  Object.assign(getApi()!, { listAgents: async () => [agent(AGENT)] });
+  await loading;
+  await vi.waitFor(() => expect(getState().agents).toHaveLength(1));
+  expect(getState().loadError).toBeNull();
 });
 
 test('a reload whose profile fails still knows who the person is, and where they left off', async () => {

@@ -199,11 +199,10 @@ function onConnection(generation: number): (conn: ConnState) => void {
     }
     if (conn !== 'live') return;
     connected = true;
-    // What a failed load left out can't be caught up.
-    if (getState().loadError) {
-      if (lost) loadOnceMore(generation);
-      else loadCounts();
-    } else if (lost) void resyncWorkspace();
+    const { loadError, channels } = getState();
+    // Without channels there is no place to be, and the start view has still to be chosen.
+    if (loadError && channels.length === 0) loadOnceMore(generation);
+    else if (lost) void resyncWorkspace();
     else void catchUpAfterLoad();
   };
 }
