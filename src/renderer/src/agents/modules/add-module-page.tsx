@@ -31,7 +31,7 @@ function Item({ module, onAdd, onConnect }: ItemProps) {
   return (
     <PaneItemRow
       lead={<ModuleLeadIcon module={module} />}
-      title={<b>{module.display_name}</b>}
+      title={module.display_name}
       sub={description}
       tip={description}
       end={
