@@ -101,7 +101,6 @@ test('everything that a workspace load asks for is there, in every context', asy
     '/bolm/claude',
     '/bolm/codex',
     '/legal/consent?lang=de',
-    '/bolm/setup',
   ];
   for (const org of ['org_nordlicht', 'org_riverside', 'personal']) {
     for (const path of paths)

@@ -3,7 +3,8 @@
  * All in lower case with "/" between names; the home lists are relative to the home folder.
  */
 
-export const HOME_BLOCKED = [
+/** On every system. */
+const HOME_SECRETS = [
   '.ssh',
   '.aws',
   '.gnupg',
@@ -21,6 +22,10 @@ export const HOME_BLOCKED = [
   '.config/bitwarden cli',
   '.codex',
   '.appstoreconnect',
+];
+
+export const HOME_BLOCKED = [
+  ...HOME_SECRETS,
   'library/keychains',
   'library/cookies',
   'library/safari',
@@ -69,25 +74,9 @@ export const NAME_BLOCKED_RE = [
 ];
 
 export const WIN_HOME_BLOCKED = [
-  '.ssh',
-  '.aws',
+  ...HOME_SECRETS,
   '.azure',
-  '.gnupg',
-  '.config/gcloud',
-  '.kube',
-  '.docker/config.json',
-  '.netrc',
   '_netrc',
-  '.npmrc',
-  '.pypirc',
-  '.pgpass',
-  '.git-credentials',
-  '.config/git/credentials',
-  '.config/gh',
-  '.config/op',
-  '.config/bitwarden cli',
-  '.codex',
-  '.appstoreconnect',
   'appdata/roaming/microsoft/credentials',
   'appdata/local/microsoft/credentials',
   'appdata/roaming/microsoft/protect',

@@ -1,9 +1,10 @@
-import { type SubmitEvent, useState } from 'react';
+import { useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
 import { refreshEmailStatus } from '@/store/email-status';
 import { getApi } from '@/store/state';
 import { AuthTextField } from './auth-fields';
+import { AuthForm } from './auth-form';
 import { AuthHeading, PrimaryAuthButton } from './auth-kit';
 import { formatCountdown, isEmailAddress, normalizeEmail, secondsUntil } from './email-rules';
 import { useStillHere } from './form-state';
@@ -54,13 +55,7 @@ export function EmailChangeForm({ email, wait, onWait, onBack, onChanged }: Emai
   }
 
   return (
-    <form
-      noValidate
-      onSubmit={(event: SubmitEvent) => {
-        event.preventDefault();
-        void submit();
-      }}
-    >
+    <AuthForm onSubmit={submit}>
       <AuthHeading
         back={{ label: translate('email.changeBack'), onClick: onBack, disabled: busy }}
         title={translate('email.changeTitle')}
@@ -82,6 +77,6 @@ export function EmailChangeForm({ email, wait, onWait, onBack, onChanged }: Emai
         }}
       />
       <PrimaryAuthButton busy={busy}>{translate('email.changeSubmit')}</PrimaryAuthButton>
-    </form>
+    </AuthForm>
   );
 }

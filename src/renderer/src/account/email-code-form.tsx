@@ -1,9 +1,10 @@
 import { showToast } from 'bolm-ui/toast';
-import { type SubmitEvent, useState } from 'react';
+import { useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
 import { refreshEmailStatus, setEmailStatusValue } from '@/store/email-status';
 import { getApi, getBridge } from '@/store/state';
+import { AuthForm } from './auth-form';
 import { AuthHeading, AuthMessage, AuthSwitchLine, AuthWaitLine, PrimaryAuthButton } from './auth-kit';
 import { CODE_LENGTH } from './code-digits';
 import { CodeDigitsInput } from './code-digits-input';
@@ -86,14 +87,7 @@ export function EmailCodeForm({ email, wait, onWait, onResent, onChange }: Email
   }
 
   return (
-    <form
-      noValidate
-      data-code
-      onSubmit={(event: SubmitEvent) => {
-        event.preventDefault();
-        void confirm();
-      }}
-    >
+    <AuthForm data-code onSubmit={confirm}>
       <AuthHeading
         title={translate('email.gateTitle')}
         sub={email ? translate('email.gateLead', { email }) : translate('email.gateLeadPlain')}
@@ -139,6 +133,6 @@ export function EmailCodeForm({ email, wait, onWait, onResent, onChange }: Email
         {translate('email.spam')} {translate('email.why')}
       </p>
       <WrongAccountLine />
-    </form>
+    </AuthForm>
   );
 }

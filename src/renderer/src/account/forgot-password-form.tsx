@@ -1,8 +1,9 @@
 import type { CritterState } from 'bolm-ui/critter/poses';
-import { type SubmitEvent, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { getPlatformConfig } from '@/store/state';
 import { AuthTextField } from './auth-fields';
+import { AuthForm } from './auth-form';
 import { AuthBackButton, AuthHeading, AuthIconRing, AuthMessage, PrimaryAuthButton } from './auth-kit';
 import { formatMinutesSeconds } from './email-rules';
 import { useFormError, useStillHere } from './form-state';
@@ -86,14 +87,7 @@ export function ForgotPasswordForm({ email, setEmail, go, setMood }: ForgotPassw
     );
   }
   return (
-    <form
-      key="ask"
-      noValidate
-      onSubmit={(event: SubmitEvent) => {
-        event.preventDefault();
-        void request();
-      }}
-    >
+    <AuthForm key="ask" onSubmit={request}>
       <AuthHeading back={back} title={translate('forgot.title')} sub={translate('forgot.subtitle')} />
       <AuthTextField
         id="forgot-email"
@@ -114,6 +108,6 @@ export function ForgotPasswordForm({ email, setEmail, go, setMood }: ForgotPassw
         <PrimaryAuthButton busy={busy}>{translate('forgot.submit')}</PrimaryAuthButton>
         {error?.at === 'form' && <AuthMessage tone="err">{error.text}</AuthMessage>}
       </div>
-    </form>
+    </AuthForm>
   );
 }

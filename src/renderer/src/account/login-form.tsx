@@ -1,9 +1,10 @@
 import type { CritterState } from 'bolm-ui/critter/poses';
-import { type SubmitEvent, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { getBridge, getPlatformConfig } from '@/store/state';
 import type { AuthFailure, SecondFactor } from './auth-answer';
 import { AuthTextField, PasswordField } from './auth-fields';
+import { AuthForm } from './auth-form';
 import {
   AuthButton,
   AuthHeading,
@@ -93,14 +94,7 @@ export function LoginForm({ email, setEmail, go, onTwoFactor, invite, setMood }:
 
   if (passkey.waiting) return <PasskeyWaitView onCancel={passkey.cancel} onReopen={passkey.reopen} />;
   return (
-    <form
-      noValidate
-      data-dense={invite ? true : undefined}
-      onSubmit={(event: SubmitEvent) => {
-        event.preventDefault();
-        void submit();
-      }}
-    >
+    <AuthForm data-dense={invite ? true : undefined} onSubmit={submit}>
       <InviteCard invite={invite} />
       <AuthHeading
         title={
@@ -166,6 +160,6 @@ export function LoginForm({ email, setEmail, go, onTwoFactor, invite, setMood }:
         label={translate('login.signupLink')}
         onClick={() => go('signup')}
       />
-    </form>
+    </AuthForm>
   );
 }

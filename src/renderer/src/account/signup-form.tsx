@@ -1,10 +1,11 @@
 import { BOLM_SITE } from '@shared/agent-picture';
 import { Checkbox } from 'bolm-ui/checkbox';
-import { type SubmitEvent, useState } from 'react';
+import { useState } from 'react';
 import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
 import { legalPageUrl } from '@/lib/web-links';
 import { getBridge, getPlatformConfig } from '@/store/state';
 import { AuthTextField, PasswordField } from './auth-fields';
+import { AuthForm } from './auth-form';
 import { AuthHeading, AuthMessage, AuthSwitchLine, externalLinkHandler, PrimaryAuthButton } from './auth-kit';
 import { handOverSession } from './complete-login';
 import { normalizeEmail } from './email-rules';
@@ -102,14 +103,7 @@ export function SignupForm({ email, setEmail, go, invite }: SignupFormProps) {
   const consentError = textAt('terms') ?? textAt('adult');
 
   return (
-    <form
-      noValidate
-      data-dense
-      onSubmit={(event: SubmitEvent) => {
-        event.preventDefault();
-        void submit();
-      }}
-    >
+    <AuthForm data-dense onSubmit={submit}>
       <InviteCard invite={invite} />
       <AuthHeading
         title={
@@ -183,6 +177,6 @@ export function SignupForm({ email, setEmail, go, invite }: SignupFormProps) {
         label={translate(invitation ? 'auth.inviteSignin' : 'signup.signinLink')}
         onClick={() => go('login')}
       />
-    </form>
+    </AuthForm>
   );
 }

@@ -1,9 +1,10 @@
 import type { CritterState } from 'bolm-ui/critter/poses';
-import { type SubmitEvent, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { getBridge, getPlatformConfig } from '@/store/state';
 import type { AuthResult } from './auth-answer';
 import { AuthTextField } from './auth-fields';
+import { AuthForm } from './auth-form';
 import {
   AuthButton,
   AuthHeading,
@@ -94,14 +95,7 @@ export function TwoFactorForm({ challenge, onBack, setMood }: TwoFactorFormProps
 
   if (passkey.waiting) return <PasskeyWaitView onCancel={passkey.cancel} onReopen={passkey.reopen} />;
   return (
-    <form
-      noValidate
-      data-code
-      onSubmit={(event: SubmitEvent) => {
-        event.preventDefault();
-        void submit();
-      }}
-    >
+    <AuthForm data-code onSubmit={submit}>
       <AuthHeading
         back={{ label: translate('tfa.back'), onClick: onBack }}
         title={translate('tfa.title')}
@@ -175,6 +169,6 @@ export function TwoFactorForm({ challenge, onBack, setMood }: TwoFactorFormProps
           empty();
         }}
       />
-    </form>
+    </AuthForm>
   );
 }

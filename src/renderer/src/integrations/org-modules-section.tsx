@@ -78,17 +78,7 @@ export function OrgModulesSection() {
     if (visible.length === 0) return <SettingsEmpty>{translate('modmgr.empty')}</SettingsEmpty>;
     return (
       <>
-        {err && (
-          <ErrorBanner
-            action={
-              <Button size="sm" variant="ghost" icon="refresh" onClick={reload}>
-                {translate('retry')}
-              </Button>
-            }
-          >
-            {err}
-          </ErrorBanner>
-        )}
+        {err && <ErrorBanner onRetry={reload}>{err}</ErrorBanner>}
         <div className="org-modules-bar">
           <span>
             {translate('arm.set.count', {

@@ -1,3 +1,4 @@
+import { Button } from 'bolm-ui/button';
 import { cx } from 'bolm-ui/cx';
 import { Disclosure } from 'bolm-ui/disclosure';
 import { Notice } from 'bolm-ui/notice';
@@ -12,15 +13,22 @@ export interface ErrorBannerProps {
   remote?: boolean;
   lead?: ReactNode;
   action?: ReactNode;
+  /** Offers another try, in place of `action`. */
+  onRetry?: () => void;
   className?: string;
 }
 
-export function ErrorBanner({ children, remote, lead, action, className }: ErrorBannerProps) {
+export function ErrorBanner({ children, remote, lead, action, onRetry, className }: ErrorBannerProps) {
   if (children === null || children === undefined || children === false) return null;
   if (!remote && children === '') return null;
   const parts = remote ? remoteErrorParts(String(children)) : errorParts(children);
+  const retry = onRetry && (
+    <Button size="sm" variant="ghost" icon="refresh" onClick={onRetry}>
+      {translate('retry')}
+    </Button>
+  );
   return (
-    <Notice tone="error" icon="alert" role="alert" action={action} className={className}>
+    <Notice tone="error" icon="alert" role="alert" action={retry ?? action} className={className}>
       {remote ? (
         <span className="remote-err">
           {lead && <b>{lead} </b>}

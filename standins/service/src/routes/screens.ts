@@ -12,5 +12,4 @@ export const screenRoutes: Route[] = [
     return { url: `ws://${call.request.headers.host}/ws/screen?ticket=${ticket}`, can_control };
   }),
   post('/bolm/agents/:agent/screen/start', (call) => call.service.screens.of(agentOf(call)).start()),
-  post('/bolm/agents/:agent/screen/stop', (call) => call.service.screens.of(agentOf(call)).stop()),
 ];

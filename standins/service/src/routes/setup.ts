@@ -55,10 +55,6 @@ const flowOf = ({ type, params }: SetupAction, org: string | null): SetupFlow | 
 
 /** The steps that the guide suggests in its conversation. */
 export const setupRoutes: Route[] = [
-  get('/bolm/setup', (call) => {
-    const guide = call.world.agentsOf(call.user.id, call.org).find((agent) => agent.kind === 'guide');
-    return { guide_id: guide?.id ?? null, done: guide?.setup_done ?? true, actions: [] };
-  }),
   get('/bolm/setup/actions/:action', (call) => ({ action: actionOf(messageOf(call)) })),
   post('/bolm/setup/actions/:action/decide', (call) => {
     const message = messageOf(call);

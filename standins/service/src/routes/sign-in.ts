@@ -95,7 +95,6 @@ export const signInRoutes: Route[] = [
     },
     'public',
   ),
-  get('/health', () => ({ ok: true }), 'public'),
   get(
     '/',
     () => Reply.html(200, '<!doctype html><title>Zavi</title><p>Service with demo data.</p>'),

@@ -68,12 +68,6 @@ class AgentScreen {
     this.draw();
   }
 
-  stop() {
-    this.running = false;
-    this.controller = null;
-    this.tell('stopped');
-  }
-
   hear(viewer: Viewer, told: ScreenMessage) {
     const { type, action, x, y, text, keys } = told;
     if (type === 'ping') return;

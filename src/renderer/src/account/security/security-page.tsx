@@ -56,17 +56,7 @@ export function SecuritySettingsPage() {
       <SettingsPageHead title={translate('s1.security')} sub={translate('s1.sec.sub')} />
       {status ? (
         <>
-          {failure !== null && (
-            <ErrorBanner
-              action={
-                <Button size="sm" variant="ghost" icon="refresh" onClick={reload}>
-                  {translate('retry')}
-                </Button>
-              }
-            >
-              {failure}
-            </ErrorBanner>
-          )}
+          {failure !== null && <ErrorBanner onRetry={reload}>{failure}</ErrorBanner>}
           <PasskeyList passkeys={status.passkeys} onChange={reload} />
           <SettingsGroupHead>{translate('security.totp')}</SettingsGroupHead>
           <SettingsCard>

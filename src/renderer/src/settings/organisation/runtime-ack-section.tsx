@@ -73,17 +73,7 @@ export function RuntimeAckSection({ orgId }: { orgId: string }) {
       {status === 'error' && !ack && (
         <SectionError error={error} title={translate('rack.sectionFailed')} onRetry={() => void reload()} />
       )}
-      {status === 'error' && ack && (
-        <ErrorBanner
-          action={
-            <Button size="sm" variant="ghost" icon="refresh" onClick={() => void reload()}>
-              {translate('retry')}
-            </Button>
-          }
-        >
-          {error}
-        </ErrorBanner>
-      )}
+      {status === 'error' && ack && <ErrorBanner onRetry={() => void reload()}>{error}</ErrorBanner>}
       {ack && (
         <SettingsCard>
           <SettingsLine

@@ -1,4 +1,3 @@
-import { Button } from 'bolm-ui/button';
 import { MenuItem } from 'bolm-ui/menu';
 import { Fragment } from 'react';
 import type { Preview } from '@/lib/records/previews';
@@ -109,17 +108,7 @@ function PreviewsPage() {
           )
         }
       />
-      {list && error !== null && (
-        <ErrorBanner
-          action={
-            <Button size="sm" variant="ghost" icon="refresh" onClick={() => void load()}>
-              {translate('retry')}
-            </Button>
-          }
-        >
-          {error}
-        </ErrorBanner>
-      )}
+      {list && error !== null && <ErrorBanner onRetry={() => void load()}>{error}</ErrorBanner>}
       {content()}
       <DeleteQuestion previews={previews} requests={requests} />
       {requests.purging && (

@@ -99,17 +99,7 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
         />
       ) : (
         <>
-          {error !== undefined && (
-            <ErrorBanner
-              action={
-                <Button size="sm" variant="ghost" icon="refresh" onClick={retry}>
-                  {translate('retry')}
-                </Button>
-              }
-            >
-              {error}
-            </ErrorBanner>
-          )}
+          {error !== undefined && <ErrorBanner onRetry={retry}>{error}</ErrorBanner>}
           {/* Details are only replaced where their kind is also found. */}
           {shown && (
             <PrivacyHeroExample

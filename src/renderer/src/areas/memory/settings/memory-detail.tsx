@@ -181,17 +181,7 @@ export function MemoryDetail({ id, onBack }: { id: string; onBack: () => void })
   return (
     <>
       <MemoryBackLink onClick={editing ? () => setEditing(false) : onBack} />
-      {failure !== null && !gone && (
-        <ErrorBanner
-          action={
-            <Button variant="ghost" size="sm" icon="refresh" onClick={() => void load()}>
-              {translate('retry')}
-            </Button>
-          }
-        >
-          {failure}
-        </ErrorBanner>
-      )}
+      {failure !== null && !gone && <ErrorBanner onRetry={() => void load()}>{failure}</ErrorBanner>}
       {!data && failure === null && (
         <div className="mem-panel-loading" role="status" aria-label={translate('loading')}>
           <Skeleton w="40%" h={18} />

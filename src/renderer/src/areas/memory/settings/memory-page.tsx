@@ -1,4 +1,3 @@
-import { Button } from 'bolm-ui/button';
 import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { MenuItem } from 'bolm-ui/menu';
 import { useEffect, useState } from 'react';
@@ -115,17 +114,7 @@ export function MemoryPage() {
         />
       ) : (
         <>
-          {failure !== null && (
-            <ErrorBanner
-              action={
-                <Button variant="ghost" size="sm" icon="refresh" onClick={reload}>
-                  {translate('retry')}
-                </Button>
-              }
-            >
-              {failure}
-            </ErrorBanner>
-          )}
+          {failure !== null && <ErrorBanner onRetry={reload}>{failure}</ErrorBanner>}
           <LoadingSwitch loading={list === null} placeholder={<MemoryListSkeleton />}>
             {count === 0 ? (
               <SettingsEmpty action={translate('memory.add')} onAction={add}>
