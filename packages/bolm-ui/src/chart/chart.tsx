@@ -46,6 +46,8 @@ export interface ChartProps {
   onError?: (error: unknown) => void;
   ref?: Ref<ChartHandle>;
   className?: string;
+  /** Fills a dialog already. */
+  expanded?: boolean;
 }
 
 const COLORS = 6;
@@ -85,7 +87,7 @@ function DataTable({ data, locale }: { data: ChartData; locale: string }) {
 }
 
 export function Chart(props: ChartProps) {
-  const { data, labels, locale, height = 240, onExport, onError, ref, className } = props;
+  const { data, labels, locale, height = 240, onExport, onError, ref, className, expanded } = props;
   const box = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
   const [table, setTable] = useState(false);
@@ -193,7 +195,9 @@ export function Chart(props: ChartProps) {
           <MenuItem onSelect={() => void exportAs('svg')}>{labels.exportSvg}</MenuItem>
           <MenuItem onSelect={() => void exportAs('csv')}>{labels.exportCsv}</MenuItem>
         </Menu>
-        <IconButton size="sm" icon="expand" label={labels.expand} onClick={() => setOpen(true)} />
+        {!expanded && (
+          <IconButton size="sm" icon="expand" label={labels.expand} onClick={() => setOpen(true)} />
+        )}
       </figcaption>
       <div ref={box} className="bw-chart-box" style={table ? undefined : { minHeight: height }}>
         {table && <DataTable data={data} locale={locale} />}
@@ -279,7 +283,12 @@ export function Chart(props: ChartProps) {
       )}
       {open && (
         <Dialog title={title} size="xl" quietFocus onClose={() => setOpen(false)}>
-          <Chart {...props} ref={undefined} height={Math.max(320, Math.min(560, innerHeight - 260))} />
+          <Chart
+            {...props}
+            expanded
+            ref={undefined}
+            height={Math.max(320, Math.min(560, innerHeight - 260))}
+          />
         </Dialog>
       )}
     </figure>
