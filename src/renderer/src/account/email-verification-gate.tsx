@@ -13,6 +13,7 @@ import { AuthWindow } from './auth-window';
 import { EmailChangeForm } from './email-change-form';
 import { EmailCodeForm } from './email-code-form';
 import { retryAfterToIso, secondsUntil } from './email-rules';
+import './email-texts';
 
 /** Seconds until a new code may be sent. They follow the clock, also after the machine has slept. */
 function useResendWait(known: string | null) {

@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
 import { ModuleIcon } from '../module-icon';
 import './area.css';
+import './area-rows.css';
+import './area-layers.css';
 
 export const AreaSectionHead = ({
   children,

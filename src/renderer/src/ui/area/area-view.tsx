@@ -2,6 +2,8 @@ import { cx } from 'bolm-ui/cx';
 import { type ComponentProps, type ReactNode, useRef } from 'react';
 import { useIsWide } from './use-is-wide';
 import './area.css';
+import './area-rows.css';
+import './area-layers.css';
 
 interface AreaViewProps extends Pick<ComponentProps<'section'>, 'onDragOver' | 'onDragLeave' | 'onDrop'> {
   label: string;
