@@ -81,6 +81,8 @@ export async function loadChannels(): Promise<void> {
     const gone = getState().channels.filter((channel) => !listed.has(channel.id));
     setState({ channels });
     removeChannels(gone.map((channel) => channel.id));
+    // The workspace was loaded without them: there has been no place to be so far.
+    if (getState().loadError) openAnyChannel();
     readVisibleChannel();
   } finally {
     meanwhile.end();
@@ -119,6 +121,11 @@ export function removeChannels(channelIds: string[]): void {
     ...(gone.has(state.membersChannelId) && { membersChannelId: null }),
     panelBack: state.panelBack.filter((panel) => panel.kind !== 'members' || !gone.has(panel.id)),
   }));
+  openAnyChannel();
+}
+
+/** The general one first; nothing happens while a channel is open. */
+function openAnyChannel(): void {
   const state = getState();
   const { activeChannelId, channels, focused } = state;
   if (activeChannelId !== null) return;

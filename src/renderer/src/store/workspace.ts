@@ -199,9 +199,9 @@ function onConnection(generation: number): (conn: ConnState) => void {
     }
     if (conn !== 'live') return;
     connected = true;
-    const { loadError, channels } = getState();
-    // Without channels there is no place to be, and the start view has still to be chosen.
-    if (loadError && channels.length === 0) loadOnceMore(generation);
+    const { loadError, activeChannelId } = getState();
+    // The channels failed, so the start view has still to be chosen.
+    if (lost && loadError && activeChannelId === null) loadOnceMore(generation);
     else if (lost) void resyncWorkspace();
     else void catchUpAfterLoad();
   };
