@@ -42,7 +42,8 @@ function focusSuccessor(spots: Spot[]): void {
 export function focusAgain(element: HTMLElement | null): () => void {
   const spots = spotsOf(element);
   return () => {
-    if (element?.isConnected) element.focus();
+    // The person may have read on meanwhile.
+    if (element?.isConnected) element.focus({ preventScroll: true });
     if (isFocusFree()) focusSuccessor(spots);
   };
 }
