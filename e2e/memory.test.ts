@@ -34,22 +34,23 @@ test('the net turns, leads to what agents know, and shows what is new', async ()
   await page.keyboard.press('ArrowRight');
   await expect.poll(async () => (await faceOf(page, 'Bruno')).x).not.toBe(turned.x);
 
-  // The net may still be settling.
-  let nora = await faceOf(page, 'Nora');
+  const panel = page.locator('.ar-panel');
+  const fromNora = panel.getByText('Von Nora gelernt.');
+  // The net may still be settling, and a face that moves is missed.
   await expect
     .poll(async () => {
-      const before = nora;
-      nora = await faceOf(page, 'Nora');
-      return Math.hypot(nora.x - before.x, nora.y - before.y);
+      const nora = await faceOf(page, 'Nora');
+      await page.mouse.click(nora.x, nora.y);
+      return fromNora.waitFor({ timeout: 3000 }).then(
+        () => true,
+        () => false,
+      );
     })
-    .toBeLessThan(0.5);
-  await page.mouse.click(nora.x, nora.y);
-  const panel = page.locator('.ar-panel');
-  await panel.getByText('Von Nora gelernt.').waitFor();
+    .toBe(true);
   await panel.getByText('cafe-husum').click();
   await panel.getByText('Ansprechpartnerin ist Frau Petersen.').waitFor();
   await panel.getByRole('button', { name: 'Zurück zu Nora' }).click();
-  await panel.getByText('Von Nora gelernt.').waitFor();
+  await fromNora.waitFor();
 
   await page.getByRole('button', { name: 'Neuer Eintrag' }).click();
   const dialog = page.getByRole('dialog');
