@@ -1,0 +1,41 @@
+import type { Page } from 'playwright-core';
+import { startApp } from '../e2e/app';
+import { openChannel, signIn } from '../e2e/person';
+import { buildIfNeeded } from '../scripts/build-if-needed';
+
+const CHANNELS = ['allgemein', 'buchhaltung', 'ideen', 'shop', 'technik'];
+const ROUNDS = 10;
+
+/** What is still held once all rubbish is gone. */
+async function heldBy(page: Page): Promise<{ heap: number; nodes: number }> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('HeapProfiler.collectGarbage');
+  const { usedSize } = await session.send('Runtime.getHeapUsage');
+  const { nodes } = await session.send('Memory.getDOMCounters');
+  await session.detach();
+  return { heap: usedSize / 1e6, nodes };
+}
+
+/** Whether going to and fro between channels leaves anything behind. */
+export default async function benchSwitches(): Promise<void> {
+  buildIfNeeded();
+  const app = await startApp();
+  try {
+    await signIn(app);
+    const page = await app.page();
+    const visitAll = async () => {
+      for (const name of CHANNELS) await openChannel(page, name);
+    };
+    // The first visits load what then stays.
+    for (let round = 0; round < 2; round += 1) await visitAll();
+    const before = await heldBy(page);
+    for (let round = 0; round < ROUNDS; round += 1) await visitAll();
+    const after = await heldBy(page);
+    const told = ({ heap, nodes }: typeof before) => `${heap.toFixed(1)} MB and ${nodes} nodes`;
+    console.info(
+      `${ROUNDS * CHANNELS.length} switches between channels\n  before ${told(before)}, after ${told(after)}`,
+    );
+  } finally {
+    await app.close();
+  }
+}
