@@ -26,7 +26,7 @@ const row = (text: string) => page.locator('.privacy-advanced .bw-lr').filter({ 
 
 async function openLists(): Promise<void> {
   await page.evaluate(() => dispatchEvent(new CustomEvent('bolm:open-settings', { detail: 'privacy' })));
-  await page.getByRole('button', { name: /^Advanced/ }).click();
+  await page.getByRole('button', { name: /^Advanced/ }).press('Enter');
 }
 
 async function rejectMark(text: string): Promise<void> {
@@ -49,7 +49,13 @@ test('a name is marked while it is written, and stays as it is once somebody say
   await rejectMark('Anna Berg');
   await toast('“Anna Berg” is no longer replaced').waitFor();
   expect(await marks()).toEqual(['Hamburg']);
+  // It stays for as long as the mouse rests on it.
+  await toast('“Anna Berg” is no longer replaced').hover();
+  await openLists();
+  await row('Not replaced').filter({ hasText: 'Anna Berg' }).waitFor();
   await toast('“Anna Berg” is no longer replaced').getByRole('button', { name: 'Undo' }).click();
+  await row('Not replaced').waitFor({ state: 'detached' });
+  await page.keyboard.press('Escape');
   await expect.poll(marks).toEqual(['Anna Berg', 'Hamburg']);
 
   await field().press('Enter');
