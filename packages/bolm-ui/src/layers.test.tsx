@@ -54,6 +54,24 @@ it('closes layers from the top and gives the focus back', async () => {
   await vi.waitFor(() => expect(document.activeElement).toBe(opener));
 });
 
+it('focuses the next row when an entry of its menu removed the row itself', async () => {
+  function List() {
+    const [rows, setRows] = useState(['Amrum', 'Sylt']);
+    return rows.map((row) => (
+      <div key={row}>
+        <Menu trigger={<Button>{row}</Button>}>
+          <MenuItem onSelect={() => setRows((now) => now.filter((each) => each !== row))}>Remove</MenuItem>
+        </Menu>
+      </div>
+    ));
+  }
+  render(<List />);
+  act(() => screen.getByText('Amrum').focus());
+  key('Enter');
+  act(() => screen.getByText('Remove').click());
+  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('Sylt')));
+});
+
 it('confirms only under the typed name, and not twice', () => {
   setKitLanguage('en');
   const confirm = vi.fn();

@@ -1,9 +1,9 @@
 import { DropdownMenu as Radix } from 'radix-ui';
-import { type ReactElement, type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactElement, type ReactNode, type Ref, useCallback, useLayoutEffect, useRef } from 'react';
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
 import { Kbd } from './kbd';
-import { isFocusFree, useReturnFocus } from './return-focus';
+import { focusAgain, isFocusFree, useReturnFocus } from './return-focus';
 
 interface SurfaceProps {
   children: ReactNode;
@@ -14,15 +14,18 @@ interface SurfaceProps {
   label?: string;
 }
 
-interface ClosingProps {
+interface FocusProps {
+  /** Hears when the menu opens, before it takes the focus. */
+  opened?: Ref<HTMLDivElement>;
   onCloseAutoFocus: (event: Event) => void;
 }
 
-function Surface(props: SurfaceProps & ClosingProps) {
-  const { children, align = 'start', side, className, label, onCloseAutoFocus } = props;
+function Surface(props: SurfaceProps & FocusProps) {
+  const { children, align = 'start', side, className, label, opened, onCloseAutoFocus } = props;
   return (
     <Radix.Portal>
       <Radix.Content
+        ref={opened}
         className={cx('bw-popover bw-menu', className)}
         align={align}
         side={side}
@@ -48,18 +51,21 @@ export interface MenuProps extends SurfaceProps {
 
 export function Menu({ trigger, open, onOpenChange, takeFocus, ...surface }: MenuProps) {
   const button = useRef<HTMLButtonElement>(null);
+  // What the person chose may remove the button with its row before the menu has closed.
+  const focusButton = useRef<() => void>(undefined);
+  const remember = useCallback((menu: HTMLElement | null) => {
+    if (menu) focusButton.current = focusAgain(button.current);
+  }, []);
   const giveBack = (event: Event) => {
     event.preventDefault();
-    if (!isFocusFree()) return;
-    if (takeFocus) takeFocus();
-    else button.current?.focus();
+    if (isFocusFree()) (takeFocus ?? focusButton.current)?.();
   };
   return (
     <Radix.Root open={open} onOpenChange={onOpenChange} modal={false}>
       <Radix.Trigger asChild ref={button}>
         {trigger}
       </Radix.Trigger>
-      <Surface {...surface} onCloseAutoFocus={giveBack} />
+      <Surface {...surface} opened={remember} onCloseAutoFocus={giveBack} />
     </Radix.Root>
   );
 }

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 
-const FOCUSABLE = 'a[href],button:enabled,input:enabled,textarea:enabled,select:enabled,[tabindex="0"]';
+const FOCUSABLE = 'a[href],:is(button,input,textarea,select):not(:disabled),[tabindex="0"]';
 
 /** Nobody has the focus. Whoever pressed something else meanwhile has moved on and keeps it. */
 export const isFocusFree = (): boolean => !document.activeElement || document.activeElement === document.body;
