@@ -70,7 +70,7 @@ export class Arrivals {
 
   /** As `refresh`, for an answer that reaches the newest message: what is newer still is added. */
   extend(answer: Message[], shown: Message[]): Message[] {
-    const newest = Math.max(...answer.map((message) => Date.parse(message.created_at)));
+    const newest = Math.max(...answer.map((message) => Date.parse(message.created_at) || 0));
     const held = new Set(answer.map((message) => message.id));
     const tail = [...shown, ...this.messages.values()].filter(
       (message) => !held.has(message.id) && Date.parse(message.created_at) >= newest,

@@ -53,6 +53,8 @@ test('pages that hold nothing but thread replies don’t end the list', async ()
 });
 
 test('what arrives or changes during a load wins over its older answer', async () => {
+  // One whose time can't be read doesn't hide what is newer.
+  service.write({ created_at: '' });
   const [first] = writeMany(3);
   await open();
   const held = service.hold('listMessages');
