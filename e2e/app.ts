@@ -27,6 +27,9 @@ export interface StartOptions {
   verbose?: boolean;
 }
 
+/** Those that nobody has closed. */
+export const runningApps = new Set<RunningApp>();
+
 /** As the application keeps it once a person has seen the tour. */
 function markTourSeen(home: string, service: RunningService): void {
   const folder = join(home, '.config', 'zavi-bolm-dev');
@@ -77,7 +80,7 @@ export async function startApp(options: StartOptions = {}) {
     return undefined;
   }
 
-  return {
+  const app = {
     service,
     profile: home,
     /** Tray, menus, dialogs, power, displays and the rest of the machine. */
@@ -105,11 +108,14 @@ export async function startApp(options: StartOptions = {}) {
       running = start(args);
     },
     async close(): Promise<void> {
+      runningApps.delete(app);
       await stop();
       if (!options.service) await service.close();
       if (!options.profile) rmSync(home, { recursive: true, force: true, maxRetries: 5 });
     },
   };
+  runningApps.add(app);
+  return app;
 }
 
 export type RunningApp = Awaited<ReturnType<typeof startApp>>;

@@ -5,6 +5,9 @@ export default defineConfig({
   test: {
     include: ['e2e/**/*.test.ts'],
     globalSetup: ['e2e/build-standin.ts'],
+    setupFiles: ['e2e/keep-evidence.ts'],
+    // In this order, it still finds the application running.
+    sequence: { hooks: 'list' },
     testTimeout: 120_000,
     // One slow browser shouldn't hold up everybody's work; the summary names what needed a second try.
     retry: process.env.CI ? 1 : 0,
