@@ -6,3 +6,6 @@ export const isDialogOpen = (): boolean => document.querySelector(DIALOGS) !== n
 
 /** Anything above the page, menus and lists of suggestions too: Escape is meant for that first. */
 export const isLayerOpen = (): boolean => document.querySelector(`${DIALOGS},${OTHERS}`) !== null;
+
+/** What lies above the page and holds that element. */
+export const layerOf = (element: Element): Element | null => element.closest(`${DIALOGS},${OTHERS}`);

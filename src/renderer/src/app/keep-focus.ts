@@ -1,10 +1,12 @@
-import { isDialogOpen } from 'bolm-ui/open-layer';
+import { isDialogOpen, layerOf } from 'bolm-ui/open-layer';
 import { focusAgain, isFocusFree } from 'bolm-ui/return-focus';
 import { focusWork } from './focus-work';
 
 const LOOK_EVERY_MS = 100;
 /** A button is disabled while its request is under way. */
 const MOST_LOOKS = 50;
+/** A layer that has closed gives the focus back a little later; on a busy machine other timers come first. */
+const LAYER_LOOKS = 5;
 
 const isGone = (element: HTMLElement) => !element.isConnected || !element.checkVisibility();
 
@@ -18,12 +20,18 @@ export function keepFocus(): () => void {
     clearTimeout(timer);
     if (relatedTarget || !(target instanceof HTMLElement)) return;
     const disabled = target.matches(':disabled');
+    const layer = layerOf(target);
     const inMain = target.closest('main') !== null;
     const giveBack = focusAgain(target);
+    let layerLooks = LAYER_LOOKS;
     const look = (looks: number) => {
       if (!isFocusFree()) return;
       const gone = isGone(target);
-      if (!gone && target.matches(':disabled') && looks < MOST_LOOKS) {
+      const wait =
+        layer && !layer.isConnected
+          ? layerLooks-- > 0
+          : !gone && target.matches(':disabled') && looks < MOST_LOOKS;
+      if (wait) {
         timer = setTimeout(look, LOOK_EVERY_MS, looks + 1);
         return;
       }
