@@ -8,6 +8,7 @@ import {
   openPanel,
   openThreadsView,
   panelBack,
+  previousPanel,
 } from './panels';
 import { getState, INITIAL_APP_STATE, setState } from './state';
 
@@ -42,9 +43,11 @@ test('going back passes over what is gone meanwhile', () => {
     runPanelId: 'now',
     panelBack: [run('old'), { kind: 'members', id: 'deleted' }, { kind: 'thread', id: 'unloaded' }],
   });
+  expect(previousPanel(getState())).toEqual(run('old'));
   expect(panelBack()).toBe(true);
   expect(currentPanel(getState())).toEqual(run('old'));
   setState({ panelBack: [{ kind: 'profile', id: 'gone' }] });
+  expect(previousPanel(getState())).toBeUndefined();
   expect(panelBack()).toBe(false);
   expect(getState().panelBack).toEqual([]);
 });

@@ -102,13 +102,20 @@ function panelStillValid(state: AppState, { kind, id }: PanelRef): boolean {
   return true;
 }
 
+/** What the way back leads to: of what was opened before, the last that is still there. */
+export const previousPanel = (state: AppState): PanelRef | undefined =>
+  state.panelBack.findLast((entry) => panelStillValid(state, entry));
+
 /** Shows the panel before this one; false when there is none. */
 export function panelBack(): boolean {
   const state = getState();
-  const at = state.panelBack.findLastIndex((entry) => panelStillValid(state, entry));
-  const entry = state.panelBack[at];
-  if (entry) setState({ ...panelFieldsFor(entry), panelBack: state.panelBack.slice(0, at) });
-  else if (state.panelBack.length > 0) setState({ panelBack: [] });
+  const entry = previousPanel(state);
+  if (entry) {
+    setState({
+      ...panelFieldsFor(entry),
+      panelBack: state.panelBack.slice(0, state.panelBack.lastIndexOf(entry)),
+    });
+  } else if (state.panelBack.length > 0) setState({ panelBack: [] });
   return entry !== undefined;
 }
 

@@ -1,7 +1,7 @@
 import { cx } from 'bolm-ui/cx';
 import { IconButton } from 'bolm-ui/icon-button';
 import { type TextKey, translate } from '@/lib/texts/translate';
-import { panelBack } from '@/store/panels';
+import { panelBack, previousPanel } from '@/store/panels';
 import { useStore } from '@/store/state';
 import type { PanelRef } from '@/store/types';
 import { isMacPlatform } from './platform';
@@ -21,7 +21,7 @@ function backLabel({ kind }: PanelRef, agentName: string | undefined): string {
 
 /** Leads to the side panel from which the person came to this one. */
 export function PanelBackButton({ className }: { className?: string }) {
-  const last = useStore((state) => state.panelBack.at(-1));
+  const last = useStore(previousPanel);
   const agentName = useStore((state) =>
     last?.kind === 'profile' || last?.kind === 'activity'
       ? state.agents.find((agent) => agent.id === last.id)?.name
