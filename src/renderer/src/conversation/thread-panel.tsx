@@ -11,7 +11,7 @@ import type { Channel, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { clearReplyFocus } from '@/store/jump-to-message';
 import { useStore } from '@/store/state';
-import { loadOlderReplies, refreshShownThread } from '@/store/threads';
+import { loadOlderReplies, loadThread, refreshShownThread } from '@/store/threads';
 import { showMessage } from '@/ui/show-message';
 import { MessagesSkeleton } from '@/ui/skeletons';
 import { JumpButton } from './jump-button';
@@ -151,7 +151,12 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
                     showDays={false}
                   />
                 </LoadingSwitch>
-                {thread?.error && <ThreadLoadError error={{ ...thread.errorAt, message: thread.error }} />}
+                {thread?.error && (
+                  <ThreadLoadError
+                    error={{ ...thread.errorAt, message: thread.error }}
+                    onRetry={() => void loadThread(root)}
+                  />
+                )}
                 <RunActivityBar channel={channel} threadRootId={rootId} onHint={setHint} />
               </div>
             </div>

@@ -35,7 +35,7 @@ export async function openThread(root: Message, options?: PanelOptions): Promise
   await loadThread(root);
 }
 
-async function loadThread(root: Message): Promise<void> {
+export async function loadThread(root: Message): Promise<void> {
   overtakeLoads(root.id);
   const current = currentLoad(root.id);
   const before = getState().threads[root.id];
