@@ -3,9 +3,11 @@ import { translate } from '@/lib/texts/translate';
 
 export const ModulesAreaSkeleton = () => (
   <div className="arm-skeleton" role="status" aria-busy aria-label={translate('ar.loading')}>
-    <Skeleton w={90} h={9} />
+    <div className="ar-sec">
+      <Skeleton w={90} h={9} />
+    </div>
     {Array.from({ length: 7 }, (_, i) => (
-      <div key={i}>
+      <div key={i} className="arm-skeleton-row">
         <Skeleton w={22} h={22} r={6} />
         <span>
           <Skeleton w={`${20 + ((9 * i) % 20)}%`} />

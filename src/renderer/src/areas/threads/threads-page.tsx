@@ -67,7 +67,13 @@ export function ThreadsPage() {
         />
       );
     }
-    if (waiting) return <ThreadsSkeleton />;
+    if (waiting) {
+      return (
+        <div className="thr-first">
+          <ThreadsSkeleton />
+        </div>
+      );
+    }
     if (isEmpty) {
       return (
         <AreaEmptyState title={translate('empty.threads.title')} text={translate('empty.threads.text')} />
