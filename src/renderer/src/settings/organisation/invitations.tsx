@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { MenuItem } from 'bolm-ui/menu';
 import { showToast } from 'bolm-ui/toast';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import type { OrgInvitation } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
@@ -16,21 +16,19 @@ import {
   SettingsRowMenu,
 } from '@/ui/settings-rows';
 import { SectionSkeleton } from '@/ui/skeletons';
+import { useLoad } from '@/ui/use-load';
 import { isExpired, isOpenInvitation } from './members';
 
 /** The open invitations, for those who may see them. */
 export function useInvitations(orgId: string, canAdmin: boolean) {
   const [invitations, setInvitations] = useState<readonly OrgInvitation[] | null>(null);
-  const lastLoad = useRef(0);
-  const load = useCallback(async () => {
+  const { load } = useLoad(canAdmin && orgId, async (isLatest) => {
     if (!canAdmin) return;
-    const number = ++lastLoad.current;
     const list = await getApi()!
       .listOrgInvitations(orgId)
       .catch(() => []);
-    if (number === lastLoad.current) setInvitations(list.filter(isOpenInvitation));
-  }, [orgId, canAdmin]);
-  useEffect(() => void load(), [load]);
+    if (isLatest()) setInvitations(list.filter(isOpenInvitation));
+  });
   return { invitations, load };
 }
 

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { PrivacyPatch, PrivacySettings } from '@/lib/api/privacy-settings';
 import { translate } from '@/lib/texts/translate';
@@ -6,6 +6,7 @@ import { noteSavedPrivacy } from '@/privacy/org-flags';
 import { useLegalConsent } from '@/store/legal-consent';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { useLoad } from '@/ui/use-load';
 import {
   applyPrivacyPatch,
   mergePrivacyEdits,
@@ -33,35 +34,24 @@ export function usePrivacySettings(orgId: string) {
   const [saved, setSaved] = useState<PrivacySettings | null>(null);
   const [error, setError] = useState<unknown>();
   const [edits, setEdits] = useState<PrivacyPatch>({});
-  const lastLoad = useRef(0);
 
-  const show = useCallback(
-    (settings: PrivacySettings) => {
-      setSaved(settings);
-      void noteSavedPrivacy(orgId, settings);
-    },
-    [orgId],
-  );
-  const load = useCallback(async () => {
-    const number = ++lastLoad.current;
+  const show = (settings: PrivacySettings) => {
+    setSaved(settings);
+    void noteSavedPrivacy(orgId, settings);
+  };
+  const { load, overtake } = useLoad(orgId, async (isLatest) => {
     setError(undefined);
     try {
       const settings = await getApi()?.getPrivacySettings(orgId);
-      if (settings && number === lastLoad.current) show(settings);
+      if (settings && isLatest()) show(settings);
     } catch (failure) {
-      if (number === lastLoad.current) setError(failure);
+      if (isLatest()) setError(failure);
     }
-  }, [orgId, show]);
-  useEffect(() => {
-    void load();
-    return () => {
-      lastLoad.current += 1;
-    };
-  }, [load]);
+  });
 
   /** A load that began before this was known would take it back. */
   const replace = (settings: PrivacySettings) => {
-    lastLoad.current += 1;
+    overtake();
     setError(undefined);
     show(settings);
   };

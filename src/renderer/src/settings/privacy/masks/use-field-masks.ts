@@ -1,8 +1,9 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import type { FieldMaskModule, FieldMaskOverview, FieldMaskSet } from '@/lib/records/field-masks';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { useLoad } from '@/ui/use-load';
 import { maskModuleName, NO_MASKS, privacyModeDiff } from './masks';
 
 type Masks = Readonly<Record<string, FieldMaskSet>>;
@@ -14,29 +15,21 @@ export function useFieldMasks(orgId: string, onFailed: (modules: string[]) => vo
   const [saved, setSaved] = useState<Masks>({});
   const [edited, setEdited] = useState<Masks>({});
   const [errors, setErrors] = useState<Readonly<Record<string, string>>>({});
-  const lastLoad = useRef(0);
 
-  const load = useCallback(async () => {
-    const number = ++lastLoad.current;
+  const { load } = useLoad(orgId, async (isLatest) => {
     setLoadError(undefined);
     try {
       const answer = await getApi()?.getFieldMaskOverview(orgId);
-      if (!answer || number !== lastLoad.current) return;
+      if (!answer || !isLatest()) return;
       const masks = Object.fromEntries(answer.modules.map((module) => [module.module_name, module.masks]));
       setOverview(answer);
       setSaved(masks);
       setEdited(masks);
       setErrors({});
     } catch (failure) {
-      if (number === lastLoad.current) setLoadError(failure);
+      if (isLatest()) setLoadError(failure);
     }
-  }, [orgId]);
-  useEffect(() => {
-    void load();
-    return () => {
-      lastLoad.current += 1;
-    };
-  }, [load]);
+  });
 
   const changesOf = ({ module_name: name }: FieldMaskModule) =>
     privacyModeDiff(saved[name] ?? NO_MASKS, edited[name] ?? NO_MASKS);

@@ -1,10 +1,11 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { PrivacySettings } from '@/lib/api/privacy-settings';
 import { noteSavedPrivacy } from '@/privacy/org-flags';
 import { useLegalConsent } from '@/store/legal-consent';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { useLoad } from '@/ui/use-load';
 import { applyPrivacyPatch } from '../changes';
 
 type Phase = 'idle' | 'saving' | 'consent' | 'error';
@@ -15,33 +16,30 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
   const [loadError, setLoadError] = useState<unknown>();
   const [phase, setPhase] = useState<Phase>('idle');
   const [error, setError] = useState('');
-  const lastLoad = useRef(0);
   const isOpen = useRef(true);
   const isRunning = useRef(false);
   /** Set by a press that wants consent, until the one retry that this press is good for. */
   const retries = useRef(false);
   const wasPending = useRef(false);
 
-  const load = useCallback(async (): Promise<PrivacySettings | null> => {
+  const { load, overtake } = useLoad(orgId, async (isLatest) => {
     if (!orgId) return null;
-    const number = ++lastLoad.current;
     setLoadError(undefined);
     try {
       const loaded = (await getApi()?.getPrivacySettings(orgId)) ?? null;
-      if (number === lastLoad.current) setSettings(loaded);
+      if (isLatest()) setSettings(loaded);
       return loaded;
     } catch (failure) {
-      if (number === lastLoad.current) setLoadError(failure);
+      if (isLatest()) setLoadError(failure);
       return null;
     }
-  }, [orgId]);
+  });
   useEffect(() => {
     isOpen.current = true;
-    void load();
     return () => {
       isOpen.current = false;
     };
-  }, [load]);
+  }, []);
 
   const run = async (getSettings: () => Promise<PrivacySettings | null>, pressed: boolean) => {
     const api = getApi();
@@ -57,7 +55,7 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
         const patch = { [key]: true };
         now = (await api.updatePrivacySettings(orgId, patch, now.legacy)) ?? applyPrivacyPatch(now, patch);
         // A load that began before would take it back.
-        lastLoad.current += 1;
+        overtake();
         setSettings(now);
         void noteSavedPrivacy(orgId, now);
       }

@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { CustomTerm } from '@/lib/records/pseudonyms';
 import { getApi } from '@/store/state';
+import { useLoad } from '@/ui/use-load';
 
 type Terms = readonly CustomTerm[];
 
@@ -9,27 +10,19 @@ type Terms = readonly CustomTerm[];
 export function useCustomTerms(orgId: string) {
   const [items, setItems] = useState<Terms | null>(null);
   const [error, setError] = useState<unknown>();
-  const lastLoad = useRef(0);
 
-  const load = useCallback(async (): Promise<void> => {
-    const number = ++lastLoad.current;
+  const { load, overtake } = useLoad(orgId, async (isLatest) => {
     setError(undefined);
     try {
       const loaded = (await getApi()?.listPrivacyEntities(orgId)) ?? [];
-      if (number === lastLoad.current) setItems(loaded);
+      if (isLatest()) setItems(loaded);
     } catch (failure) {
-      if (number !== lastLoad.current) return;
+      if (!isLatest()) return;
       // An older service has no such list, and so no terms.
       if (toApiError(failure).isMissing) setItems([]);
       else setError(failure);
     }
-  }, [orgId]);
-  useEffect(() => {
-    void load();
-    return () => {
-      lastLoad.current += 1;
-    };
-  }, [load]);
+  });
 
   return {
     items,
@@ -37,7 +30,7 @@ export function useCustomTerms(orgId: string) {
     load,
     change: (next: (terms: Terms) => Terms) => {
       // A list that was asked for before would take it back.
-      lastLoad.current += 1;
+      overtake();
       setItems((now) => now && next(now));
     },
   };

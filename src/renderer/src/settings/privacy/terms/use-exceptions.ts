@@ -1,6 +1,6 @@
 import { excludedTermSet, normalizeTerm } from 'bolm-ui/privacy/excluded-terms';
 import { showToast } from 'bolm-ui/toast';
-import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useRef, useState, useSyncExternalStore } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { PseudoException } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
@@ -12,6 +12,7 @@ import {
   pseudoTermsVersion,
 } from '@/privacy/term-lists';
 import { getApi } from '@/store/state';
+import { useLoad } from '@/ui/use-load';
 import { toastFailure } from '@/ui/use-request';
 
 type Items = readonly PseudoException[];
@@ -33,41 +34,32 @@ export function usePseudoExceptions(orgId: string) {
   const [error, setError] = useState<unknown>();
   const latest = useRef<Items | null>(null);
   const changes = useRef(0);
-  const lastLoad = useRef(0);
   // Own terms leave this list, and other places put values on it or take them off.
   const version = useSyncExternalStore(onPseudoTermsChanged, pseudoTermsVersion);
 
-  const show = useCallback((next: Items | null) => {
+  const show = (next: Items | null) => {
     latest.current = next;
     setShown(next);
-  }, []);
+  };
   /** What isn't known stays unknown: one entry alone would look like the whole list. */
   const setItems = (change: (items: Items) => Items) => show(latest.current && change(latest.current));
 
-  const load = useCallback(async (): Promise<void> => {
-    const number = ++lastLoad.current;
+  const { load } = useLoad(`${orgId} ${version}`, async (isLatest): Promise<void> => {
     const before = changes.current;
     setError(undefined);
     try {
       const loaded = (await getApi()?.listPseudoExceptions(orgId)) ?? [];
-      if (number !== lastLoad.current) return;
+      if (!isLatest()) return;
       // What changed meanwhile may be missing in this answer.
       if (before !== changes.current) return load();
       show(loaded);
     } catch (failure) {
-      if (number !== lastLoad.current) return;
+      if (!isLatest()) return;
       // An older service has no such list, and so no entries.
       if (toApiError(failure).isMissing) show([]);
       else setError(failure);
     }
-  }, [orgId, show]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new version asks for a new list
-  useEffect(() => {
-    void load();
-    return () => {
-      lastLoad.current += 1;
-    };
-  }, [load, version]);
+  });
 
   const exclude = async (term: string, kind: string | null, silent = false): Promise<void> => {
     const pending: PseudoException = { id: PENDING + normalizeTerm(term), term, label: kind };
