@@ -19,6 +19,7 @@ import { useAnswerKeys } from './use-answer-keys';
 import { type CardPanelModel, useCardPanel } from './use-card-panel';
 import './texts';
 import './board.css';
+import './card-panel.css';
 
 const BARS: [width: string, height: number, radius?: number][] = [
   ['80%', 14],

@@ -13,6 +13,7 @@ import { MergePreview } from './merge-preview';
 import { MergeRow } from './merge-row';
 import { boardMergeCandidates, type MergeCandidate, matchesAllWords } from './merge-score';
 import { useBoardNames } from './names';
+import './merge-dialog.css';
 
 interface BoardMergeDialogProps {
   card: BoardCard;
