@@ -52,7 +52,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
             // The harmless button has the focus, unless there is something to type.
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
-              remember();
+              remember(event);
               const field = (event.currentTarget as HTMLElement).querySelector('input');
               if (!field) return;
               event.preventDefault();

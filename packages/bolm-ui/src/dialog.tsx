@@ -51,7 +51,7 @@ export function Dialog(props: DialogProps) {
             }}
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
-              remember();
+              remember(event);
               const dialog = event.currentTarget as HTMLElement;
               const first = quietFocus ? dialog : dialog.querySelector<HTMLElement>(FIRST);
               if (!first) return;

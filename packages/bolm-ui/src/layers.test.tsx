@@ -54,6 +54,18 @@ it('closes layers from the top and gives the focus back', async () => {
   await vi.waitFor(() => expect(document.activeElement).toBe(opener));
 });
 
+it('has given the focus back before the next key, however soon that comes', () => {
+  render(<Page />);
+  const opener = screen.getByText('Settings');
+  act(() => {
+    opener.focus();
+    opener.click();
+  });
+  key('Escape');
+  fireEvent.keyDown(document.body, { key: 'a' });
+  expect(document.activeElement).toBe(opener);
+});
+
 it('focuses the next row when an entry of its menu removed the row itself', async () => {
   function List() {
     const [rows, setRows] = useState(['Amrum', 'Sylt']);

@@ -49,17 +49,38 @@ export function focusAgain(element: HTMLElement | null): () => void {
 }
 
 /**
+ * The primitives give the focus back in a task of its own, and on a busy machine the next keys are handled before
+ * that: they find it given back already. Answers what ends this.
+ */
+function beforeNextKey(layer: Element, giveBack: () => void): () => void {
+  const hear = () => {
+    if (!layer.isConnected && isFocusFree()) giveBack();
+  };
+  window.addEventListener('keydown', hear, true);
+  return () => window.removeEventListener('keydown', hear, true);
+}
+
+interface ReturnFocus {
+  /** Called as the layer opens, before it takes the focus. */
+  remember: (opening?: Event) => void;
+  onCloseAutoFocus: (event: Event) => void;
+}
+
+/**
  * Gives the focus back to where it was. The primitives only know their own trigger, and most dialogs here
  * are opened by state, without one.
  */
-export function useReturnFocus(): { remember: () => void; onCloseAutoFocus: (event: Event) => void } {
+export function useReturnFocus(): ReturnFocus {
   const giveBack = useRef<() => void>(undefined);
+  const closed = useRef<() => void>(undefined);
   return {
-    remember: () => {
+    remember: (opening) => {
       giveBack.current = focusAgain(lastingFocus());
+      if (opening) closed.current = beforeNextKey(opening.currentTarget as Element, giveBack.current);
     },
     onCloseAutoFocus: (event) => {
       event.preventDefault();
+      closed.current?.();
       if (isFocusFree()) giveBack.current?.();
     },
   };

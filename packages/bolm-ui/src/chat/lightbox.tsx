@@ -94,7 +94,7 @@ export function Lightbox({ items, index, onIndexChange, labels = {}, actions }: 
             // The picture comes first; a focused button would open with its tooltip.
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
-              remember();
+              remember(event);
               event.preventDefault();
               (event.currentTarget as HTMLElement).focus();
             }}

@@ -98,7 +98,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
             aria-describedby={undefined}
             onKeyDown={onKeyDown}
             onOpenAutoFocus={(event) => {
-              remember();
+              remember(event);
               // By itself the dialog would also select what has been typed by now.
               event.preventDefault();
               field.current?.focus();

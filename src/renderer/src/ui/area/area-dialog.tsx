@@ -39,7 +39,7 @@ export function AreaDialog(props: AreaDialogProps) {
             aria-describedby={undefined}
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
-              remember();
+              remember(event);
               const box = event.currentTarget as HTMLElement;
               const first = box.querySelector<HTMLElement>('[data-autofocus], input, textarea');
               if (!first) return;
