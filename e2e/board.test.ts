@@ -10,13 +10,18 @@ test('a card is done, taken back, moved by its agent, merged with its like, and 
   const holm = 'Ersatzschirm für Frau Holm';
   await openBoard();
 
-  await tile(holm).hover();
-  await page.getByRole('button', { name: 'Als erledigt markieren' }).click();
-  await column('Erledigt').getByText(holm).waitFor();
+  const finish = async () => {
+    await tile(holm).hover();
+    await page.getByRole('button', { name: 'Als erledigt markieren' }).click();
+  };
+  await finish();
+  // The way back is offered for a few seconds only.
   await page.getByRole('button', { name: 'Rückgängig' }).click();
   await column('Wartet auf dich').getByText(holm).waitFor();
   await page.reload();
   await column('Wartet auf dich').getByText(holm).waitFor();
+  await finish();
+  await column('Erledigt').getByText(holm).waitFor();
 
   board.change(board.rows.get('card_vorlage')!, { stored_state: 'done' });
   await column('Erledigt').getByText('Dänische Antwortvorlage').waitFor();
