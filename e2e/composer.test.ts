@@ -157,11 +157,16 @@ test('a model turns with the mouse and goes back to its first view', async () =>
   const reset = page.getByRole('button', { name: 'Reset view' });
   // A machine without a graphics card lights the scene by hand.
   await reset.waitFor({ timeout: 60_000 });
+  const picture = async () => (await stage.screenshot()).toString('base64');
   /** Once the movement has died away. */
   const view = async () => {
     await page.mouse.move(0, 0);
-    await page.waitForTimeout(700);
-    return (await stage.screenshot()).toString('base64');
+    for (let last = ''; ; ) {
+      await page.waitForTimeout(700);
+      const now = await picture();
+      if (now === last) return now;
+      last = now;
+    }
   };
   const turn = async () => {
     const box = (await stage.boundingBox())!;
@@ -177,7 +182,7 @@ test('a model turns with the mouse and goes back to its first view', async () =>
   expect(first).not.toBe(turned);
   await turn();
   await reset.click();
-  expect(await view()).toBe(first);
+  expect((await view()) === first).toBe(true);
 }, 120_000);
 
 test('a file saved for two messages lies twice in Downloads, and once for one', async () => {
