@@ -61,9 +61,14 @@ it('has given the focus back before the next key, however soon that comes', () =
     opener.focus();
     opener.click();
   });
-  key('Escape');
-  fireEvent.keyDown(document.body, { key: 'a' });
-  expect(document.activeElement).toBe(opener);
+  const more = screen.getByText('More');
+  key('Enter');
+  expect(document.activeElement).not.toBe(more);
+  for (const below of [more, opener]) {
+    key('Escape');
+    fireEvent.keyDown(document.body, { key: 'a' });
+    expect(document.activeElement).toBe(below);
+  }
 });
 
 it('focuses the next row when an entry of its menu removed the row itself', async () => {

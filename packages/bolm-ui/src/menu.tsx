@@ -3,7 +3,7 @@ import { type ReactElement, type ReactNode, type Ref, useCallback, useLayoutEffe
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
 import { Kbd } from './kbd';
-import { focusAgain, isFocusFree, useReturnFocus } from './return-focus';
+import { beforeNextKey, focusAgain, isFocusFree, useReturnFocus } from './return-focus';
 
 interface SurfaceProps {
   children: ReactNode;
@@ -53,19 +53,25 @@ export function Menu({ trigger, open, onOpenChange, takeFocus, ...surface }: Men
   const button = useRef<HTMLButtonElement>(null);
   // What the person chose may remove the button with its row before the menu has closed.
   const focusButton = useRef<() => void>(undefined);
+  const giveBack = useRef<() => void>(undefined);
+  giveBack.current = () => (takeFocus ?? focusButton.current)?.();
+  const closed = useRef<() => void>(undefined);
   const remember = useCallback((menu: HTMLElement | null) => {
-    if (menu) focusButton.current = focusAgain(button.current);
+    if (!menu) return;
+    focusButton.current = focusAgain(button.current);
+    closed.current = beforeNextKey(menu, () => giveBack.current?.());
   }, []);
-  const giveBack = (event: Event) => {
+  const onCloseAutoFocus = (event: Event) => {
     event.preventDefault();
-    if (isFocusFree()) (takeFocus ?? focusButton.current)?.();
+    closed.current?.();
+    if (isFocusFree()) giveBack.current?.();
   };
   return (
     <Radix.Root open={open} onOpenChange={onOpenChange} modal={false}>
       <Radix.Trigger asChild ref={button}>
         {trigger}
       </Radix.Trigger>
-      <Surface {...surface} opened={remember} onCloseAutoFocus={giveBack} />
+      <Surface {...surface} opened={remember} onCloseAutoFocus={onCloseAutoFocus} />
     </Radix.Root>
   );
 }

@@ -52,7 +52,7 @@ export function focusAgain(element: HTMLElement | null): () => void {
  * The primitives give the focus back in a task of its own, and on a busy machine the next keys are handled before
  * that: they find it given back already. Answers what ends this.
  */
-function beforeNextKey(layer: Element, giveBack: () => void): () => void {
+export function beforeNextKey(layer: Element, giveBack: () => void): () => void {
   const hear = () => {
     if (!layer.isConnected && isFocusFree()) giveBack();
   };

@@ -94,7 +94,11 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       take(ref.current.value);
       moved();
     };
-    const focus = () => requestAnimationFrame(() => ref.current?.focus());
+    const focus = () => {
+      // At once for the next key, and again after a menu that closes with this.
+      ref.current?.focus();
+      requestAnimationFrame(() => ref.current?.focus());
+    };
     const replace = (start: number, end: number, insert: string) => {
       const element = ref.current;
       if (!element) return;
