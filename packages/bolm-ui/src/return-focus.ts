@@ -53,11 +53,14 @@ export function focusAgain(element: HTMLElement | null): () => void {
  * that: they find it given back already. Answers what ends this.
  */
 export function beforeNextKey(layer: Element, giveBack: () => void): () => void {
+  const end = () => window.removeEventListener('keydown', hear, true);
   const hear = () => {
-    if (!layer.isConnected && isFocusFree()) giveBack();
+    if (layer.isConnected) return;
+    end();
+    if (isFocusFree()) giveBack();
   };
   window.addEventListener('keydown', hear, true);
-  return () => window.removeEventListener('keydown', hear, true);
+  return end;
 }
 
 interface ReturnFocus {
