@@ -20,11 +20,17 @@ test('any number of files scrolls in, filters narrow them, and pictures are step
   const area = page.getByRole('region', { name: 'Dateien', exact: true });
   const rows = area.locator('.ar-row');
   await page.locator('.side-top').getByRole('button', { name: 'Dateien' }).click();
+  const found = page.waitForResponse((answer) => answer.url().includes('q=notiz'));
   await area.getByRole('textbox', { name: 'Dateien suchen' }).fill('notiz');
+  await found;
   for (const count of [40, 80, 95]) {
-    await expect.poll(() => rows.count()).toBe(count);
-    // The list may be drawn anew just then.
-    await expect.poll(() => rows.last().evaluate((row) => row.scrollIntoView() === undefined)).toBe(true);
+    const shown = async () => {
+      const now = await rows.count();
+      // The list may be drawn anew just then.
+      if (now < count) await rows.last().evaluate((row) => row.scrollIntoView());
+      return now;
+    };
+    await expect.poll(shown).toBe(count);
   }
   await expect.poll(() => area.locator('.ar-head .ar-count').textContent()).toBe('95');
 
