@@ -33,10 +33,9 @@ async function pressMouseBack() {
 const pause = () => page.waitForTimeout(260);
 
 test('keys, mouse, menu and buttons go back and forward by one place each', async () => {
-  // None with an embedded page: Chromium may drop a click while one starts.
-  for (const name of ['ideen', 'lager', 'messe', 'technik']) await channel(name).click();
+  for (const name of ['ideen', 'lager', 'shop', 'technik']) await channel(name).click();
   await page.keyboard.press('Alt+ArrowLeft');
-  await expect.poll(current).toBe('messe-frühjahr');
+  await expect.poll(current).toBe('shop');
   await pause();
   await pressMouseBack();
   await expect.poll(current).toBe('lager');
@@ -47,10 +46,10 @@ test('keys, mouse, menu and buttons go back and forward by one place each', asyn
   await expect.poll(current).toBe('lager');
 
   // What no longer exists is passed over.
-  const gone = [...app.service.state.channels.values()].find(({ name }) => name === 'messe-frühjahr')!;
+  const gone = [...app.service.state.channels.values()].find(({ name }) => name === 'shop')!;
   app.service.state.channels.delete(gone.id);
   app.service.push('channel.deleted', { id: gone.id, channel_id: gone.id });
-  await channel('messe').waitFor({ state: 'detached' });
+  await channel('shop').waitFor({ state: 'detached' });
   await pause();
   await page.keyboard.press('Alt+ArrowRight');
   await expect.poll(current).toBe('technik');

@@ -24,7 +24,8 @@ export class Guests {
     });
   }
 
-  attach(preferences: Electron.WebPreferences, params: Record<string, string>) {
+  attach(params: Record<string, string>) {
+    const preferences: Electron.WebPreferences = {};
     const event = hostEvent({});
     this.#owner.emit('will-attach-webview', event, preferences, params);
     if (event.defaultPrevented) return undefined;

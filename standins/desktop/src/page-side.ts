@@ -296,7 +296,7 @@ export function installPageSide(
     // Nothing tells that a window was moved; the pointer leaves it for that.
     document.addEventListener('mouseenter', report);
   }
-  webviews?.(ask, async (message) => wire.decode(await post(wire.encode(message))));
+  webviews?.(async (message) => wire.decode(await post(wire.encode(message))));
 
   const mediaDevices = navigator.mediaDevices;
   const realMedia = mediaDevices?.getUserMedia.bind(mediaDevices);

@@ -2,10 +2,7 @@
  * Shows `<webview>` elements as pictures of pages of their own, which the application process holds and which hear
  * what is clicked here. Sent to pages as source text, so it may use nothing from outside itself.
  */
-export function installWebviews(
-  ask: (question: Record<string, unknown>) => unknown,
-  request: (message: Record<string, unknown>) => Promise<unknown>,
-): void {
+export function installWebviews(request: (message: Record<string, unknown>) => Promise<unknown>): void {
   type Attached = { id: number; params: { src?: string } };
   interface Facts {
     url: string;
@@ -15,7 +12,8 @@ export function installWebviews(
     forward: boolean;
     failure?: { errorCode: number; errorDescription: string };
   }
-  const attached = new WeakMap<Element, number>();
+  /** Null while the application still decides. */
+  const attached = new WeakMap<Element, number | null>();
 
   const picture = (source: CanvasImageSource, width: number, height: number) => {
     const canvas = document.createElement('canvas');
@@ -39,12 +37,14 @@ export function installWebviews(
     };
   };
 
-  const attach = (view: HTMLElement) => {
+  const attach = async (view: HTMLElement) => {
     if (attached.has(view) || !view.getAttribute('src')) return;
+    attached.set(view, null);
     const params = Object.fromEntries(Array.from(view.attributes, ({ name, value }) => [name, value]));
-    const answer = ask({ kind: 'attach-webview', params, preferences: {} }) as Attached | undefined;
+    const answer = (await request({ kind: 'webview-attach', params })) as Attached | undefined;
     if (!answer) return view.remove();
     const { id } = answer;
+    if (!view.isConnected) return void request({ kind: 'webview-gone', id });
     attached.set(view, id);
     if (getComputedStyle(view).display === 'inline') view.style.display = 'inline-block';
     const shown = document.createElement('canvas');
@@ -114,14 +114,14 @@ export function installWebviews(
 
   const look = (node: Node) => {
     if (!(node instanceof HTMLElement)) return;
-    if (node.localName === 'webview') attach(node);
-    for (const view of node.querySelectorAll<HTMLElement>('webview')) attach(view);
+    if (node.localName === 'webview') void attach(node);
+    for (const view of node.querySelectorAll<HTMLElement>('webview')) void attach(view);
   };
   const end = (node: Node) => {
     if (!(node instanceof HTMLElement) || node.isConnected) return;
     for (const view of [node, ...node.querySelectorAll('webview')]) {
       const id = attached.get(view);
-      if (id !== undefined) void request({ kind: 'webview-gone', id });
+      if (id) void request({ kind: 'webview-gone', id });
     }
   };
   new MutationObserver((changes) => {

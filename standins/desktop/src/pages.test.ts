@@ -177,11 +177,12 @@ test('an embedded view shows its page, unless the application refuses, and can b
       const view = document.createElement('webview') as unknown as Electron.WebviewTag;
       view.style.cssText = 'width: 80px; height: 40px';
       view.setAttribute('src', wanted);
-      const loaded = new Promise((done) => view.addEventListener('did-finish-load', () => done(true)));
       document.body.append(view);
-      await new Promise((done) => setTimeout(done));
+      await new Promise<void>((done) => {
+        view.addEventListener('did-finish-load', () => done());
+        new MutationObserver(() => view.isConnected || done()).observe(document.body, { childList: true });
+      });
       if (!view.isConnected) return null;
-      await loaded;
       const picture = (await view.capturePage()).resize({ width: 40 });
       return [view.getURL(), picture.getSize(), picture.toJPEG(72).length > 100];
     }, src);

@@ -176,6 +176,8 @@ export class WebContents extends EventEmitter {
       }
       case 'permission':
         return wire.encode(await this.session.ask(this as unknown as Electron.WebContents, message));
+      case 'webview-attach':
+        return wire.encode(this.#guests.attach(message.params as Record<string, string>));
       case 'webview-act':
       case 'webview-run':
       case 'webview-capture':
@@ -254,9 +256,6 @@ export class WebContents extends EventEmitter {
       this.emit('will-frame-navigate', event);
       if (!event.defaultPrevented) this.emit('will-navigate', event, url, false, true);
       return event.defaultPrevented ? 'prevent' : undefined;
-    }
-    if (question.kind === 'attach-webview') {
-      return this.#guests.attach(question.preferences as object, question.params as Record<string, string>);
     }
     if (question.kind !== 'open') return undefined;
     const asked = question as unknown as Electron.HandlerDetails;
