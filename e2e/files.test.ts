@@ -23,15 +23,12 @@ test('any number of files scrolls in, filters narrow them, and pictures are step
   const found = page.waitForResponse((answer) => answer.url().includes('q=notiz'));
   await area.getByRole('textbox', { name: 'Dateien suchen' }).fill('notiz');
   await found;
-  for (const count of [40, 80, 95]) {
-    const shown = async () => {
-      const now = await rows.count();
-      // The list may be drawn anew just then.
-      if (now < count) await rows.last().evaluate((row) => row.scrollIntoView());
-      return now;
-    };
-    await expect.poll(shown).toBe(count);
-  }
+  const scrolledIn = async () => {
+    await rows.last().evaluate((row) => row.scrollIntoView());
+    return rows.count();
+  };
+  await expect.poll(scrolledIn).toBe(95);
+  expect(service.requests.filter(({ path }) => path.includes('q=notiz'))).toHaveLength(3);
   await expect.poll(() => area.locator('.ar-head .ar-count').textContent()).toBe('95');
 
   await area.getByRole('button', { name: 'Suche leeren' }).click();
