@@ -157,7 +157,12 @@ test('a model turns with the mouse and goes back to its first view', async () =>
   const reset = page.getByRole('button', { name: 'Reset view' });
   // A machine without a graphics card lights the scene by hand.
   await reset.waitFor({ timeout: 60_000 });
-  const picture = async () => (await stage.screenshot()).toString('base64');
+  /** Without the frame: its round corners are not drawn alike each time. */
+  const picture = async () => {
+    const { x, y, width, height } = (await stage.boundingBox())!;
+    const clip = { x: x + 40, y: y + 40, width: width - 80, height: height - 80 };
+    return (await page.screenshot({ clip })).toString('base64');
+  };
   /** Once the movement has died away. */
   const view = async () => {
     await page.mouse.move(0, 0);
