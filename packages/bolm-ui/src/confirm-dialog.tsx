@@ -46,13 +46,13 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
       <Radix.Portal>
         <Radix.Overlay className="bw-scrim">
           <Radix.Content
+            ref={remember}
             className="bw-dialog bw-confirm"
             data-size="sm"
             data-tone={tone}
             // The harmless button has the focus, unless there is something to type.
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
-              remember(event);
               const field = (event.currentTarget as HTMLElement).querySelector('input');
               if (!field) return;
               event.preventDefault();

@@ -39,6 +39,7 @@ export function Dialog(props: DialogProps) {
       <Radix.Portal>
         <Radix.Overlay className="bw-scrim">
           <Radix.Content
+            ref={remember}
             className={cx('bw-dialog', className)}
             data-size={size}
             {...(description ? null : { 'aria-describedby': undefined })}
@@ -51,7 +52,6 @@ export function Dialog(props: DialogProps) {
             }}
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
-              remember(event);
               const dialog = event.currentTarget as HTMLElement;
               const first = quietFocus ? dialog : dialog.querySelector<HTMLElement>(FIRST);
               if (!first) return;

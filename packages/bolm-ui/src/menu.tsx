@@ -1,9 +1,9 @@
 import { DropdownMenu as Radix } from 'radix-ui';
-import { type ReactElement, type ReactNode, type Ref, useCallback, useLayoutEffect, useRef } from 'react';
+import { type ReactElement, type ReactNode, type Ref, useRef } from 'react';
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
 import { Kbd } from './kbd';
-import { beforeNextKey, focusAgain, isFocusFree, useReturnFocus } from './return-focus';
+import { useReturnFocus } from './return-focus';
 
 interface SurfaceProps {
   children: ReactNode;
@@ -16,7 +16,7 @@ interface SurfaceProps {
 
 interface FocusProps {
   /** Hears when the menu opens, before it takes the focus. */
-  opened?: Ref<HTMLDivElement>;
+  opened: Ref<HTMLDivElement>;
   onCloseAutoFocus: (event: Event) => void;
 }
 
@@ -51,21 +51,7 @@ export interface MenuProps extends SurfaceProps {
 
 export function Menu({ trigger, open, onOpenChange, takeFocus, ...surface }: MenuProps) {
   const button = useRef<HTMLButtonElement>(null);
-  // What the person chose may remove the button with its row before the menu has closed.
-  const focusButton = useRef<() => void>(undefined);
-  const giveBack = useRef<() => void>(undefined);
-  giveBack.current = () => (takeFocus ?? focusButton.current)?.();
-  const closed = useRef<() => void>(undefined);
-  const remember = useCallback((menu: HTMLElement | null) => {
-    if (!menu) return;
-    focusButton.current = focusAgain(button.current);
-    closed.current = beforeNextKey(menu, () => giveBack.current?.());
-  }, []);
-  const onCloseAutoFocus = (event: Event) => {
-    event.preventDefault();
-    closed.current?.();
-    if (isFocusFree()) giveBack.current?.();
-  };
+  const { remember, onCloseAutoFocus } = useReturnFocus({ to: button, takeFocus });
   return (
     <Radix.Root open={open} onOpenChange={onOpenChange} modal={false}>
       <Radix.Trigger asChild ref={button}>
@@ -86,14 +72,18 @@ export interface MenuAtProps extends Omit<SurfaceProps, 'align' | 'side'> {
 /** A context menu: open from the moment it is rendered, until `onClose`. */
 export function MenuAt({ x, y, onClose, ...surface }: MenuAtProps) {
   const { remember, onCloseAutoFocus } = useReturnFocus();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, before the menu takes the focus
-  useLayoutEffect(remember, []);
   return (
     <Radix.Root open onOpenChange={(open) => open || onClose()} modal={false}>
       <Radix.Trigger asChild>
         <span className="bw-menu-point" style={{ left: x, top: y }} aria-hidden tabIndex={-1} />
       </Radix.Trigger>
-      <Surface align="start" side="bottom" {...surface} onCloseAutoFocus={onCloseAutoFocus} />
+      <Surface
+        align="start"
+        side="bottom"
+        {...surface}
+        opened={remember}
+        onCloseAutoFocus={onCloseAutoFocus}
+      />
     </Radix.Root>
   );
 }

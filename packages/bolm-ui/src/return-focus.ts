@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 
 const FOCUSABLE = 'a[href],:is(button,input,textarea,select):not(:disabled),[tabindex="0"]';
 
@@ -52,7 +52,7 @@ export function focusAgain(element: HTMLElement | null): () => void {
  * The primitives give the focus back in a task of its own, and on a busy machine the next keys are handled before
  * that: they find it given back already. Answers what ends this.
  */
-export function beforeNextKey(layer: Element, giveBack: () => void): () => void {
+function beforeNextKey(layer: Element, giveBack: () => void): () => void {
   const end = () => window.removeEventListener('keydown', hear, true);
   const hear = () => {
     if (layer.isConnected) return;
@@ -64,27 +64,42 @@ export function beforeNextKey(layer: Element, giveBack: () => void): () => void 
 }
 
 interface ReturnFocus {
-  /** Called as the layer opens, before it takes the focus. */
-  remember: (opening?: Event) => void;
+  /** Called as the layer opens, before it takes the focus; fits as its `ref` as well. */
+  remember: (layer: Element | null) => void;
   onCloseAutoFocus: (event: Event) => void;
+}
+
+interface ReturnFocusOptions {
+  /** Gets the focus back, even when something else had it as the layer opened. */
+  to?: RefObject<HTMLElement | null>;
+  /** Takes the focus in place of any of that. */
+  takeFocus?: () => void;
 }
 
 /**
  * Gives the focus back to where it was. The primitives only know their own trigger, and most dialogs here
  * are opened by state, without one.
  */
-export function useReturnFocus(): ReturnFocus {
-  const giveBack = useRef<() => void>(undefined);
-  const closed = useRef<() => void>(undefined);
-  return {
-    remember: (opening) => {
-      giveBack.current = focusAgain(lastingFocus());
-      if (opening) closed.current = beforeNextKey(opening.currentTarget as Element, giveBack.current);
-    },
-    onCloseAutoFocus: (event) => {
-      event.preventDefault();
-      closed.current?.();
-      if (isFocusFree()) giveBack.current?.();
-    },
-  };
+export function useReturnFocus(options: ReturnFocusOptions = {}): ReturnFocus {
+  const latest = useRef(options);
+  latest.current = options;
+  const [ways] = useState((): ReturnFocus => {
+    let focusLast: (() => void) | undefined;
+    let stopListening: (() => void) | undefined;
+    const giveBack = () => (latest.current.takeFocus ?? focusLast)?.();
+    return {
+      remember: (layer) => {
+        if (!layer) return;
+        // What the person does in the layer may remove this with its row before the layer has closed.
+        focusLast = focusAgain(latest.current.to?.current ?? lastingFocus());
+        stopListening = beforeNextKey(layer, giveBack);
+      },
+      onCloseAutoFocus: (event) => {
+        event.preventDefault();
+        stopListening?.();
+        if (isFocusFree()) giveBack();
+      },
+    };
+  });
+  return ways;
 }

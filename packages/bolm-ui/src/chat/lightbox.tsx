@@ -87,6 +87,7 @@ export function Lightbox({ items, index, onIndexChange, labels = {}, actions }: 
         <Radix.Overlay className="bw-lightbox-scrim" />
         {item && index !== null && (
           <Radix.Content
+            ref={remember}
             className="bw-dialog bw-lightbox"
             aria-describedby={undefined}
             onKeyDown={onKeyDown}
@@ -94,7 +95,6 @@ export function Lightbox({ items, index, onIndexChange, labels = {}, actions }: 
             // The picture comes first; a focused button would open with its tooltip.
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
-              remember(event);
               event.preventDefault();
               (event.currentTarget as HTMLElement).focus();
             }}

@@ -94,11 +94,11 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
       <Dialog.Portal>
         <Dialog.Overlay className="bw-scrim pal-scrim">
           <Dialog.Content
+            ref={remember}
             className="pal"
             aria-describedby={undefined}
             onKeyDown={onKeyDown}
             onOpenAutoFocus={(event) => {
-              remember(event);
               // By itself the dialog would also select what has been typed by now.
               event.preventDefault();
               field.current?.focus();

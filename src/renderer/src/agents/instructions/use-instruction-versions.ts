@@ -1,11 +1,12 @@
 import { showToast } from 'bolm-ui/toast';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import type { InstructionVersion } from '@/lib/api/agents';
 import { toApiError } from '@/lib/api/api-error';
 import { hasText, translate } from '@/lib/texts/translate';
 import type { InstructionAction } from '@/rules/instruction-actions';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { useLoad } from '@/ui/use-load';
 
 export interface Deciding {
   versionId: string;
@@ -21,30 +22,20 @@ export function useInstructionVersions(
   const [versions, setVersions] = useState<InstructionVersion[] | null>(null);
   const [failed, setFailed] = useState(false);
   const [deciding, setDeciding] = useState<Deciding | null>(null);
-  const load = useRef(0);
 
-  const reload = useCallback(async () => {
-    load.current += 1;
-    const mine = load.current;
+  // A version asked for may be newer than the list.
+  const { load } = useLoad(`${agentId} ${request}`, async (isLatest) => {
     try {
       const answer = await getApi()!.listInstructionVersions(agentId);
-      if (mine !== load.current) return;
+      if (!isLatest()) return;
       setVersions(answer);
       setFailed(false);
     } catch (failure) {
-      if (mine !== load.current) return;
+      if (!isLatest()) return;
       if (toApiError(failure).isMissing) setVersions([]);
       else setFailed(true);
     }
-  }, [agentId]);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a version asked for may be newer than the list
-  useEffect(() => {
-    void reload();
-    return () => {
-      load.current += 1;
-    };
-  }, [reload, request]);
+  });
 
   const decide = async (versionId: string, action: InstructionAction) => {
     if (deciding) return;
@@ -58,7 +49,7 @@ export function useInstructionVersions(
       showToast({ tone: 'error', title: translate('selfEdit.failed'), description: errorText(failure) });
     } finally {
       setDeciding(null);
-      void reload();
+      void load();
     }
   };
   return { versions, failed, deciding, decide };

@@ -1,5 +1,5 @@
 import { SearchField } from 'bolm-ui/search-field';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import type { MemoryEntry } from '@/lib/records/memories';
@@ -9,6 +9,7 @@ import { getApi } from '@/store/state';
 import { formatDayMonth } from '@/ui/dates';
 import { PaneGroup, PaneItemRow, PaneLinkRow } from '@/ui/pane-rows';
 import { SectionError } from '@/ui/section-states';
+import { useLoad } from '@/ui/use-load';
 import { AgentPaneScroll, AgentPaneSkeleton } from '../column/pane';
 import './texts';
 import './memory-page.css';
@@ -18,25 +19,16 @@ const MOST_SHOWN = 30;
 function useMemories() {
   const [entries, setEntries] = useState<MemoryEntry[] | null>(null);
   const [error, setError] = useState<ApiError | null>(null);
-  const load = useRef(0);
-  const reload = useCallback(async () => {
-    load.current += 1;
-    const mine = load.current;
+  const { load } = useLoad(null, async (isLatest) => {
     setError(null);
     try {
       const answer = await getApi()!.listMemories();
-      if (mine === load.current) setEntries(answer);
+      if (isLatest()) setEntries(answer);
     } catch (failure) {
-      if (mine === load.current) setError(toApiError(failure));
+      if (isLatest()) setError(toApiError(failure));
     }
-  }, []);
-  useEffect(() => {
-    void reload();
-    return () => {
-      load.current += 1;
-    };
-  }, [reload]);
-  return { entries, error, reload: () => void reload() };
+  });
+  return { entries, error, reload: () => void load() };
 }
 
 function Entries({ agent: { id, name }, entries }: { agent: Agent; entries: readonly MemoryEntry[] }) {

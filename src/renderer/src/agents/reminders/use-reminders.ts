@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { Reminder } from '@/lib/api/reminders';
 import { getApi } from '@/store/state';
+import { useLoad } from '@/ui/use-load';
 
 const timeOf = ({ fire_at }: Reminder) => Date.parse(fire_at ?? '') || Number.POSITIVE_INFINITY;
 
@@ -13,38 +14,26 @@ const sortRemindersByTime = (reminders: readonly Reminder[]): Reminder[] =>
 export function useReminders(agentId: string) {
   const [reminders, setReminders] = useState<Reminder[] | null>(null);
   const [error, setError] = useState<ApiError | null>(null);
-  /** An answer to an older question must not undo what has been learned since. */
-  const version = useRef(0);
 
-  const replace = useCallback((list: readonly Reminder[]) => {
-    version.current += 1;
-    setError(null);
-    setReminders(sortRemindersByTime(list));
-  }, []);
-
-  const load = useCallback(async () => {
-    version.current += 1;
-    const mine = version.current;
+  const { load, overtake } = useLoad(agentId, async (isLatest) => {
     try {
       const list = await getApi()!.listReminders(agentId);
-      if (mine === version.current) replace(list);
+      if (isLatest()) replace(list);
     } catch (failure) {
-      if (mine !== version.current) return;
+      if (!isLatest()) return;
       const problem = toApiError(failure);
       if (problem.isMissing) replace([]);
       else setError(problem);
     }
-  }, [agentId, replace]);
+  });
 
-  useEffect(() => {
-    void load();
-    return () => {
-      version.current += 1;
-    };
-  }, [load]);
-
+  const replace = (list: readonly Reminder[]) => {
+    overtake();
+    setError(null);
+    setReminders(sortRemindersByTime(list));
+  };
   const drop = (id: string) => {
-    version.current += 1;
+    overtake();
     setReminders((list) => list?.filter((each) => each.id !== id) ?? null);
   };
   return { reminders, error, load, replace, drop };

@@ -1,6 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import type { BoardCard, BoardStation } from '@/lib/records/board';
 import { getApi } from '@/store/state';
+import { useLoad } from '@/ui/use-load';
 import { toastFailure } from '@/ui/use-request';
 import { useBoardChanges } from './use-board-cards';
 
@@ -15,28 +16,21 @@ interface Matter {
 /** A card and its history, which land together. Only the newest request counts. */
 export function useMatter(cardId: string) {
   const [matter, setMatter] = useState<Matter>({});
-  const requests = useRef(0);
 
   /** Never fails: what was shown stays. */
-  const load = async (): Promise<void> => {
-    const request = ++requests.current;
+  const { load } = useLoad(cardId, async (isLatest) => {
     const [board, history] = await Promise.allSettled([
       getApi()!.listBoard(),
       getApi()!.boardHistory(cardId),
     ]);
-    if (request !== requests.current) return;
+    if (!isLatest()) return;
     const found = board.status === 'fulfilled' && board.value.find(({ id }) => id === cardId);
     setMatter((now) => ({
       card: board.status === 'fulfilled' ? found || null : (now.card ?? null),
       stations: history.status === 'fulfilled' ? history.value : (now.stations ?? []),
     }));
     if (board.status === 'rejected') toastFailure('board.loadFailed', board.reason);
-  };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each card
-  useEffect(() => {
-    void load();
-    return () => void requests.current++;
-  }, [cardId]);
+  });
   useBoardChanges(load, RELOAD_MS);
   return { ...matter, load };
 }

@@ -34,12 +34,12 @@ export function AreaDialog(props: AreaDialogProps) {
           style={{ paddingTop: top }}
         >
           <Radix.Content
+            ref={remember}
             className={cx('ar-dialog', className)}
             style={style}
             aria-describedby={undefined}
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
-              remember(event);
               const box = event.currentTarget as HTMLElement;
               const first = box.querySelector<HTMLElement>('[data-autofocus], input, textarea');
               if (!first) return;

@@ -165,9 +165,7 @@ function EntryPage({ entry, revisions, onEdit, onBack }: EntryPageProps) {
 
 export function MemoryDetail({ id, onBack }: { id: string; onBack: () => void }) {
   const [editing, setEditing] = useState(false);
-  const { data, failure, load } = useLatestLoad(() => getApi()!.getMemory(id));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each entry
-  useEffect(() => void load(), [id]);
+  const { data, failure, load } = useLatestLoad(id, () => getApi()!.getMemory(id));
   useMemoryChanges(() => {
     // What is being typed stays; saving loads anew.
     if (!editing) void load();

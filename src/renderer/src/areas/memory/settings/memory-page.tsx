@@ -1,6 +1,6 @@
 import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { MenuItem } from 'bolm-ui/menu';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { getApi, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
@@ -67,10 +67,8 @@ export function MemoryPage() {
   const [filter, setFilter] = useState(NO_FILTER);
   const [resetting, setResetting] = useState(false);
   const inOrg = useStore((state) => state.contextOrgId !== null);
-  const { data, failure, load } = useLatestLoad(() => getApi()!.listMemories());
+  const { data, failure, load } = useLatestLoad(null, () => getApi()!.listMemories());
   const reload = () => void load();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once; after that every change asks for itself
-  useEffect(reload, []);
   useMemoryChanges(reload);
 
   const toList = () => setMode({ kind: 'list' });

@@ -1,21 +1,19 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
+import { useLoad } from '@/ui/use-load';
 
 /** What is loaded again and again: the latest answer counts, and a failure keeps what is already there. */
-export function useLatestLoad<T>(ask: () => Promise<T>) {
+export function useLatestLoad<T>(subject: unknown, ask: () => Promise<T>) {
   const [data, setData] = useState<T | null>(null);
   const [failure, setFailure] = useState<unknown>(null);
-  const calls = useRef(0);
-  const load = async (): Promise<void> => {
-    calls.current += 1;
-    const call = calls.current;
+  const { load } = useLoad(subject, async (isLatest) => {
     try {
       const answer = await ask();
-      if (call !== calls.current) return;
+      if (!isLatest()) return;
       setData(answer);
       setFailure(null);
     } catch (error) {
-      if (call === calls.current) setFailure(error ?? new Error('failed'));
+      if (isLatest()) setFailure(error ?? new Error('failed'));
     }
-  };
+  });
   return { data, failure, load };
 }
