@@ -55,7 +55,10 @@ test('what is typed after a layer has closed goes into the message', async () =>
   await page.getByRole('button', { name: /^Members:/ }).click();
   await heading('Members').waitFor();
   await page.getByRole('button', { name: 'Close' }).click();
-  await write('five');
+  await write('five ');
+  // Already open: its composer didn't just appear.
+  await openChannel(page, 'allgemein');
+  await write('six');
 });
 
 test('whoever removes an agent goes on with the next one', async () => {
