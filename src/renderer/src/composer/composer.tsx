@@ -16,6 +16,7 @@ import { usePrivacyPreview } from '@/privacy/composer-preview';
 import { rememberSentPseudonyms } from '@/privacy/sent-marks';
 import { sendMessage } from '@/store/sending';
 import { useStore } from '@/store/state';
+import { composerField } from '@/ui/focus-composer';
 import { AgentPicker } from './agent-picker';
 import './texts';
 import './composer.css';
@@ -37,7 +38,7 @@ const NO_MEMBERS: Channel['members'] = [];
 
 function focusChannelField(): void {
   if (document.activeElement !== document.body) return;
-  document.querySelector<HTMLElement>('[data-tour=composer] textarea')?.focus();
+  composerField()?.focus();
 }
 
 export interface ComposerHandle {

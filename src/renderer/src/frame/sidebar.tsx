@@ -13,7 +13,7 @@ import { openMainViewId } from '@/store/main-views';
 import { useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
-import { focusComposer } from '@/ui/focus-composer';
+import { composerField } from '@/ui/focus-composer';
 import { useAgentsIndex } from '@/ui/people';
 import { shortcutLabel } from '@/ui/platform';
 import { useRowFocus } from '@/ui/row-focus';
@@ -89,7 +89,7 @@ function TalkRow({ channel, current }: { channel: Channel; current: boolean }) {
 
 /** Another place takes the focus by itself. Whoever presses the open one wants to write in it as well. */
 function writeInOpenPlace({ target }: React.MouseEvent): void {
-  if ((target as Element).closest('[data-row][aria-current]')) focusComposer();
+  if ((target as Element).closest('[data-row][aria-current]')) composerField()?.focus();
 }
 
 /** Command or Control with K, on every system. */
