@@ -40,17 +40,17 @@ test.each([
   app = await startApp({ locale, colorScheme });
   const page = await app.page();
   await page.locator('form').first().waitFor();
-  expect(await hindrances(page)).toEqual([]);
+  await expect.poll(() => hindrances(page)).toEqual([]);
   await signInWith(page);
   await page.getByRole('heading', { name: 'allgemein' }).waitFor();
-  expect(await hindrances(page)).toEqual([]);
+  await expect.poll(() => hindrances(page)).toEqual([]);
   await page.keyboard.press('Control+k');
   await page.getByRole('dialog').waitFor();
-  expect(await hindrances(page)).toEqual([]);
+  await expect.poll(() => hindrances(page)).toEqual([]);
   await page.keyboard.press('Escape');
   await page.keyboard.press('Control+,');
   await page.getByRole('heading', { name: /^Profil/ }).waitFor();
-  expect(await hindrances(page)).toEqual([]);
+  await expect.poll(() => hindrances(page)).toEqual([]);
 });
 
 test('neither a work area nor the way to an agent nor a page of the settings hinders anybody', async () => {

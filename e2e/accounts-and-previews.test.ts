@@ -9,7 +9,7 @@ test('a preview link waits for the sign-in; a device code counts down until it i
   app = await startApp({ args: ['zavi-bolm://preview/open?pv=strandlaterne&to=/werkstatt'] });
   const page = await app.page();
   await page.getByText('Melde dich an, um die Vorschau zu öffnen').waitFor();
-  expect(await app.control.opened()).toEqual([]);
+  await expect.poll(() => app.control.opened()).toEqual([]);
   await signInWith(page);
   await expect
     .poll(async () => (await app.control.opened()).map(({ target }) => target))
@@ -29,7 +29,7 @@ test('a preview link waits for the sign-in; a device code counts down until it i
   await page.getByRole('button', { name: 'Verbinden' }).click();
   const code = page.getByLabel('Code aus dem Browser');
   await code.fill('geheim-1234');
-  expect(await code.getAttribute('type')).toBe('password');
+  await expect.poll(() => code.getAttribute('type')).toBe('password');
   await code.press('Enter');
   await code.waitFor({ state: 'detached' });
 

@@ -29,19 +29,19 @@ test('a runtime that the organisation has to confirm is saved once it has', asyn
   await column('Bruno').waitFor();
   // In a low window the last row is reached by scrolling.
   await page.setViewportSize({ width: 1280, height: 600 });
-  const scrolled = await page.locator('.agent-col .ap-scroll').evaluate((body) => {
-    body.scrollTop = 1000;
-    return body.scrollTop;
-  });
-  expect(scrolled).toBeGreaterThan(100);
+  const scroll = () =>
+    page.locator('.agent-col .ap-scroll').evaluate((body) => {
+      body.scrollTop = 1000;
+      return body.scrollTop;
+    });
+  await expect.poll(scroll).toBeGreaterThan(100);
   await press(/^KI/);
   await column('Bruno, KI').waitFor();
   await press(/Claude Code/, 'Space', 'radio');
   await page.getByRole('dialog', { name: /Claude Code ist in Nordlicht Leuchten/ }).waitFor();
   // Nothing has been saved yet, and the choice went back.
-  expect(
-    await page.getByRole('radio', { name: /Zavi/, includeHidden: true }).getAttribute('aria-checked'),
-  ).toBe('true');
+  const zavi = page.getByRole('radio', { name: /Zavi/, includeHidden: true });
+  await expect.poll(() => zavi.getAttribute('aria-checked')).toBe('true');
   // Nobody can confirm a text that isn't there yet.
   await page.getByRole('blockquote').waitFor();
   await page.getByRole('button', { name: 'Bestätigen und speichern' }).press('Enter');
@@ -70,7 +70,7 @@ test('edited instructions are asked about before they go, and what a card points
   await instructions.fill('Schreib auf Platt.');
   await instructions.press('Escape');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Weiter bearbeiten' }).press('Enter');
-  expect(await instructions.inputValue()).toBe('Schreib auf Platt.');
+  await expect.poll(() => instructions.inputValue()).toBe('Schreib auf Platt.');
   await instructions.press('Control+Enter');
   await page.getByText('Gesichert', { exact: true }).waitFor();
   expect(app.service.state.agents.get('a_ida')?.instructions).toBe('Schreib auf Platt.');
@@ -96,7 +96,7 @@ test('the way through the history leads back to where it was left', async () => 
   await page.getByText('No run matches').waitFor();
   // The first Escape is for the field.
   await search.press('Escape');
-  expect(await search.inputValue()).toBe('');
+  await expect.poll(() => search.inputValue()).toBe('');
   await search.fill('2291');
 
   await press(/Bestellung 2291/);
@@ -104,6 +104,6 @@ test('the way through the history leads back to where it was left', async () => 
   await page.locator('.panel').waitFor();
   await page.keyboard.press('Escape');
   await column('Nora, History').waitFor();
-  expect(await search.inputValue()).toBe('2291');
+  await expect.poll(() => search.inputValue()).toBe('2291');
   await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe('View steps');
 });

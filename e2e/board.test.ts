@@ -29,9 +29,9 @@ test('a card is done, taken back, moved by its agent, merged with its like, and 
   await tile('Neue Bohrschablone aus Buche').click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Zusammenführen' }).click();
   const likely = page.getByRole('group', { name: 'Passt wahrscheinlich' }).getByRole('option');
-  expect(await likely.innerText()).toContain('Gleicher Thread · Gleicher Agent');
-  await page.keyboard.press('Enter');
-  await page.keyboard.press('Enter');
+  await expect.poll(() => likely.innerText()).toContain('Gleicher Thread · Gleicher Agent');
+  await page.locator(':focus').press('Enter');
+  await page.getByRole('dialog').locator('button:focus').press('Enter');
   await page.getByText('Zusammengelegt mit „Schiefe Schirme nachbohren“').waitFor();
   await expect.poll(() => tile('Neue Bohrschablone aus Buche').count()).toBe(0);
 
@@ -49,14 +49,14 @@ test('a card is done, taken back, moved by its agent, merged with its like, and 
   board.change(model, {});
   await tile('Karte 1.').waitFor();
   const body = column('Läuft').locator('.bw-scroll');
-  expect(await body.locator('.bd-tile').count()).toBeLessThan(100);
+  await expect.poll(() => body.locator('.bd-tile').count()).toBeLessThan(100);
   await expect
     .poll(async () => {
       await body.evaluate((box) => box.scrollTo(0, box.scrollHeight));
       return body.locator('.bd-tile').last().innerText();
     })
     .toContain('Schiefe Schirme');
-  expect(await page.locator('.bd-columns [data-row]:not([tabindex="-1"])').count()).toBe(1);
+  await expect.poll(() => page.locator('.bd-columns [data-row]:not([tabindex="-1"])').count()).toBe(1);
   expect(app.output()).not.toMatch(/Uncaught/);
 });
 

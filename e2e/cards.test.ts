@@ -85,7 +85,7 @@ test('a question, a mail and a file are refused or asked about first, then done'
   await page.getByLabel('Eigene Antwort').fill('Beides');
   await button('Antworten').click();
   await shown('Das kann nur der Besitzer des Agents beantworten.');
-  expect(await page.getByLabel('Eigene Antwort').inputValue()).toBe('Beides');
+  await expect.poll(() => page.getByLabel('Eigene Antwort').inputValue()).toBe('Beides');
   await button('Antworten').click();
   await shown('Deine Antwort: Beides');
 

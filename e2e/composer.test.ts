@@ -50,20 +50,20 @@ test('a mention is picked by key, goes with one Backspace and comes back with un
   await page.keyboard.type('Hello @nor');
   await page.getByRole('option', { name: /Nora/ }).waitFor();
   await page.keyboard.press('Enter');
-  expect(await field().inputValue()).toBe('Hello @nora ');
+  await expect.poll(() => field().inputValue()).toBe('Hello @nora ');
   await page.getByRole('button', { name: 'Who answers: Nora' }).waitFor();
 
   await page.keyboard.press('Backspace');
-  expect(await field().inputValue()).toBe('Hello ');
+  await expect.poll(() => field().inputValue()).toBe('Hello ');
   await page.keyboard.press('Control+z');
-  expect(await field().inputValue()).toContain('@nor');
+  await expect.poll(() => field().inputValue()).toContain('@nor');
 
   await field().fill('Hello  how are you?');
-  for (const key of ['Home', ...Array(6).fill('ArrowRight')]) await page.keyboard.press(key);
-  await page.keyboard.type('@nor');
+  for (const key of ['Home', ...Array(6).fill('ArrowRight')]) await field().press(key);
+  await field().pressSequentially('@nor');
   await page.keyboard.press('Tab');
   await page.keyboard.type('|');
-  expect(await field().inputValue()).toBe('Hello @nora |how are you?');
+  await expect.poll(() => field().inputValue()).toBe('Hello @nora |how are you?');
 });
 
 test('undo takes back a choice of agents in one step, and never reaches into another channel', async () => {
@@ -74,26 +74,26 @@ test('undo takes back a choice of agents in one step, and never reaches into ano
   await openChannel(page, 'technik');
   await page.keyboard.press('Control+z');
   await page.keyboard.press('Control+z');
-  expect(await field().inputValue()).toBe('');
+  await expect.poll(() => field().inputValue()).toBe('');
 
   await page.keyboard.type('Who knows?');
   await page.getByRole('button', { name: 'Who answers' }).click();
   await page.getByRole('menuitemcheckbox', { name: 'Otto' }).click();
   await page.keyboard.press('Escape');
-  expect(await field().inputValue()).toBe('@otto Who knows?');
+  await expect.poll(() => field().inputValue()).toBe('@otto Who knows?');
   await page.keyboard.press('Control+z');
-  expect(await field().inputValue()).toBe('Who knows?');
+  await expect.poll(() => field().inputValue()).toBe('Who knows?');
 });
 
 test('a copied picture is attached, unless the text beside it is meant', async () => {
   const picture: Pasted['files'] = [['image.png', 'image/png']];
-  expect(await give('paste', { files: picture, text: 'Two words' })).toBe(true);
-  expect(await give('paste', { files: picture })).toBe(false);
+  await expect(give('paste', { files: picture, text: 'Two words' })).resolves.toBe(true);
+  await expect(give('paste', { files: picture })).resolves.toBe(false);
   await page
     .locator('.bw-attach[data-state=done]')
     .getByText(/^Image \d{4}-.*\.png$/)
     .waitFor();
-  expect(await chips().count()).toBe(1);
+  await expect.poll(() => chips().count()).toBe(1);
 
   await page.keyboard.press('Enter');
   const sent = page.locator('.msg[id]').getByRole('button', { name: /^Open image: Image / });
@@ -109,10 +109,10 @@ test('twelve dropped files become ten, and a draft waits in its channel', async 
 
   await field().fill('Not ready yet');
   await openChannel(page, 'ideen');
-  expect(await field().inputValue()).toBe('');
+  await expect.poll(() => field().inputValue()).toBe('');
   await openChannel(page, 'allgemein');
-  expect(await field().inputValue()).toBe('Not ready yet');
-  expect(await chips().count()).toBe(0);
+  await expect.poll(() => field().inputValue()).toBe('Not ready yet');
+  await expect.poll(() => chips().count()).toBe(0);
   // Files that were never sent don't stay behind on the service.
   const left = () =>
     [...app.service.state.files.values()].filter(({ record }) => /^\d+\.txt$/.test(record.name));
@@ -135,9 +135,9 @@ test('what could not be sent keeps its picture, goes out again or goes away', as
   await openChannel(page, 'ideen');
   await openChannel(page, 'allgemein');
   const picture = page.locator('.msg[data-pending] .bw-tile img');
-  expect(
-    await picture.evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth)),
-  ).toBe(1);
+  const width = () =>
+    picture.evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth));
+  await expect.poll(width).toBe(1);
 
   app.service.switches.set({ reset: true });
   await page.getByRole('button', { name: 'Try again' }).click();
@@ -147,7 +147,7 @@ test('what could not be sent keeps its picture, goes out again or goes away', as
   await write('Second try');
   await page.getByRole('button', { name: 'Discard' }).click();
   await failed.waitFor({ state: 'detached' });
-  expect(await page.getByText('Second try').count()).toBe(0);
+  await expect.poll(() => page.getByText('Second try').count()).toBe(0);
 });
 
 test('a model turns with the mouse and goes back to its first view', async () => {
@@ -209,5 +209,5 @@ test('a file saved for two messages lies twice in Downloads, and once for one', 
   expect(other.path).not.toBe(first.path);
   const folder = join(first.path!, '..');
   expect((await readdir(folder)).filter((name) => name.startsWith('offer'))).toHaveLength(2);
-  expect(await readFile(other.path!)).toEqual(Buffer.from(file.bytes));
+  await expect(readFile(other.path!)).resolves.toEqual(Buffer.from(file.bytes));
 });

@@ -38,23 +38,23 @@ test('a command waits for the person in the chat, who allows or declines it', as
   const allowed = nora('os_run_command', { command: 'echo hallo', cwd: '/tmp' });
   await card.getByText('Befehl: echo hallo').waitFor();
   await card.getByRole('button', { name: 'Erlauben' }).click();
-  expect(await allowed).toMatchObject({ result: { stdout: 'hallo\n', exitCode: 0 } });
+  await expect(allowed).resolves.toMatchObject({ result: { stdout: 'hallo\n', exitCode: 0 } });
 
   const declined = nora('os_run_command', { command: 'echo nein' });
   await card.getByText('Befehl: echo nein').waitFor();
   await card.getByRole('button', { name: 'Ablehnen' }).focus();
   await page.keyboard.press('Enter');
-  expect(await declined).toMatchObject({ error: expect.stringContaining('abgelehnt') });
+  await expect(declined).resolves.toMatchObject({ error: expect.stringContaining('abgelehnt') });
 
   const file = join(app.profile, 'notes.txt');
   writeFileSync(file, 'Milch, Brot');
   const read = nora('os_read_file', { path: file });
   await card.getByText(file).waitFor();
   await card.getByRole('button', { name: 'Erlauben' }).click();
-  expect(await read).toMatchObject({ result: { path: file, content: 'Milch, Brot' } });
+  await expect(read).resolves.toMatchObject({ result: { path: file, content: 'Milch, Brot' } });
 
   // Keys are out of reach without anyone being asked.
-  expect(await nora('os_read_file', { path: '~/.ssh/config' })).toMatchObject({
+  await expect(nora('os_read_file', { path: '~/.ssh/config' })).resolves.toMatchObject({
     error: expect.stringContaining('Gesperrt'),
   });
   const log = await page.evaluate(() => window.bolmBridge!.device!.audit());

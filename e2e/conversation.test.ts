@@ -24,12 +24,12 @@ test('an approval runs out by itself; another is allowed', async () => {
     .poll(() => card.innerText())
     .toMatch(/Otto möchte .*Shell-Befehl[\s\S]*abgelehnt in 0:\d\d[\s\S]*rm -r old/);
   await expect.poll(() => card.innerText()).toContain('Abgelaufen. Nicht ausgeführt');
-  expect(await card.getByRole('button', { name: 'Erlauben' }).count()).toBe(0);
+  await expect.poll(() => card.getByRole('button', { name: 'Erlauben' }).count()).toBe(0);
 
   const second = service.ask({ ...ask, summary: 'look', seconds: 60 });
   const other = page.locator(`[id="msg-${second.message.id}"]`);
   await other.getByRole('button', { name: 'Erlauben' }).click();
-  expect(await second.outcome).toBe('approved');
+  await expect(second.outcome).resolves.toBe('approved');
   await expect.poll(() => other.innerText()).toContain('Erlaubt am');
 });
 
@@ -56,7 +56,7 @@ test('a message can be reached, read and deleted by keys alone', async () => {
   await page.locator('main textarea').press('Shift+Tab');
   const focused = () => page.evaluate(() => document.activeElement?.id ?? '');
   const ids = await page.locator('main .msg[id]').evaluateAll((rows) => rows.map((row) => row.id));
-  expect(await focused()).toBe(ids.at(-1));
+  await expect.poll(() => focused()).toBe(ids.at(-1));
   // Out of the list and back in: the conversation stays where it was.
   await page.keyboard.press('Shift+Tab');
   expect((await place(page)).left).toBe(0);
@@ -64,7 +64,7 @@ test('a message can be reached, read and deleted by keys alone', async () => {
   const own = page.locator('main .msg[data-look="mine"]').last();
   const ownId = await own.getAttribute('id');
   for (let n = 0; n < 10 && (await focused()) !== ownId; n += 1) await page.keyboard.press('ArrowUp');
-  expect(await focused()).toBe(ownId);
+  await expect.poll(() => focused()).toBe(ownId);
   await own.getByRole('button', { name: 'Mehr' }).press('Enter');
   await page.getByRole('menuitem', { name: 'Löschen' }).press('Enter');
   await page

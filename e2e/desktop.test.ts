@@ -60,17 +60,17 @@ describe.each(Object.entries(languages))('outside the window, in %s', (locale, w
       .toEqual(words.rows);
     await app.control.minimizeWindow();
     await app.control.chooseInTray(2);
-    expect(await heard()).toEqual([['c1', 'o1', { threadRootId: null, messageId: null }]]);
-    expect(await app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
+    await expect.poll(() => heard()).toEqual([['c1', 'o1', { threadRootId: null, messageId: null }]]);
+    await expect.poll(() => app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
     await app.control.chooseInTray(words.settings);
-    expect(await heard()).toEqual([',']);
+    await expect.poll(() => heard()).toEqual([',']);
   });
 
   test('the menu presses the page’s own keys, moves it and opens help', async () => {
     await app.control.chooseInMenu(...words.find);
-    expect(await heard()).toEqual(['k']);
+    await expect.poll(() => heard()).toEqual(['k']);
     await app.control.chooseInMenu(...words.back);
-    expect(await heard()).toEqual([[-1, 'menu']]);
+    await expect.poll(() => heard()).toEqual([[-1, 'menu']]);
     await app.control.chooseInMenu(...words.help);
     expect((await app.control.opened()).at(-1)?.target).toMatch(new RegExp(`example${words.docs}$`));
   });
@@ -104,13 +104,15 @@ describe.each(Object.entries(languages))('outside the window, in %s', (locale, w
           messageId: 'm1',
         }),
       );
-    expect(await notify()).toBe(true);
-    expect(await app.control.notifications()).toMatchObject([{ title: 'Ada · #plans', body: 'Hallo' }]);
+    await expect(notify()).resolves.toBe(true);
+    await expect
+      .poll(() => app.control.notifications())
+      .toMatchObject([{ title: 'Ada · #plans', body: 'Hallo' }]);
     await app.control.pressNotification();
-    expect(await heard()).toEqual([['c1', undefined, { threadRootId: null, messageId: 'm1' }]]);
+    await expect.poll(() => heard()).toEqual([['c1', undefined, { threadRootId: null, messageId: 'm1' }]]);
     await notify();
-    expect(await page.evaluate(() => window.bolmBridge?.notifyClear(['c1:main']))).toBe(1);
-    expect(await app.control.notifications()).toEqual([]);
+    await expect(page.evaluate(() => window.bolmBridge?.notifyClear(['c1:main']))).resolves.toBe(1);
+    await expect.poll(() => app.control.notifications()).toEqual([]);
   });
 });
 

@@ -44,5 +44,5 @@ test('any number of files scrolls in, filters narrow them, and pictures are step
   await page.getByRole('button', { name: 'Zur Nachricht' }).last().click();
   await page.getByRole('heading', { name: 'shop' }).waitFor();
   await page.getByText('Der Leinenschirm in zehn Farben').waitFor();
-  expect(await page.locator('.panel').count()).toBe(0);
+  await expect.poll(() => page.locator('.panel').count()).toBe(0);
 });

@@ -103,9 +103,8 @@ test('a ready-made agent by link, while signed out; a new one whose start fails 
     rules: [{ path: '/agents/*', method: 'PUT', fail: { status: 500 }, times: 1 }],
   });
   await page.keyboard.press('Control+Shift+N');
-  await page.getByRole('radio', { name: /^Assistant/ }).waitFor();
-  await page.keyboard.press('ArrowUp');
-  await page.keyboard.type('Waters the plants');
+  await page.getByRole('radio', { name: /^Assistant/ }).press('ArrowUp');
+  await page.locator('textarea:focus').pressSequentially('Waters the plants');
   await next(page).click();
   await page.getByPlaceholder('e.g. Nora').fill('Gustav');
   for (let step = 0; step < 3; step++) await next(page).click();

@@ -71,7 +71,7 @@ test('a digit switches organisation, but neither behind a dialog nor over unsave
   await page.getByLabel('Handle').fill('mira-2');
   await page.keyboard.press('Control+1');
   await page.getByRole('alertdialog', { name: 'Discard changes?' }).waitFor();
-  expect(await context()).toBe('Riverside Rowing Club');
+  await expect.poll(() => context()).toBe('Riverside Rowing Club');
   await page.getByRole('button', { name: 'Discard' }).click();
   await expect.poll(context).toBe('Nordlicht Leuchten');
 });
@@ -106,5 +106,5 @@ test('a width set with the keys holds after a restart', async () => {
   await app.restart();
   page = await app.page();
   await expect.poll(width).toBe(before + 64);
-  expect((await page.locator('.sidebar').boundingBox())?.width).toBe(before + 64);
+  await expect.poll(async () => (await page.locator('.sidebar').boundingBox())?.width).toBe(before + 64);
 });

@@ -33,7 +33,7 @@ test('what is typed after a layer has closed goes into the message', async () =>
   const write = async (text: string) => {
     await expect.poll(inComposer).toBe(true);
     await page.keyboard.type(text);
-    expect(await composer().inputValue()).toContain(text);
+    await expect.poll(() => composer().inputValue()).toContain(text);
   };
   const picker = page.getByRole('button', { name: /^Who answers/ });
   await picker.click();
@@ -96,8 +96,10 @@ test('the keys for settings and a new agent leave alone what lies above the work
   await page.getByRole('button', { name: 'New channel' }).click();
   await page.keyboard.type('half typed');
   for (const key of ['Control+,', 'Control+Shift+N', 'Control+K']) await page.keyboard.press(key);
-  expect(await page.getByRole('dialog').getByRole('textbox').first().inputValue()).toBe('half typed');
-  expect(await settings().count()).toBe(0);
+  await expect
+    .poll(() => page.getByRole('dialog').getByRole('textbox').first().inputValue())
+    .toBe('half typed');
+  await expect.poll(() => settings().count()).toBe(0);
   await page.keyboard.press('Escape');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await page.keyboard.press('Control+,');
@@ -105,7 +107,7 @@ test('the keys for settings and a new agent leave alone what lies above the work
   await page.keyboard.press('Control+Shift+N');
   await page.keyboard.press('Escape');
   await settings().waitFor({ state: 'detached' });
-  expect(await page.locator('.ap-col').count()).toBe(0);
+  await expect.poll(() => page.locator('.ap-col').count()).toBe(0);
 });
 
 test('the focus goes along to another work area and another page of the settings', async () => {

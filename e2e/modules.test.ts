@@ -60,12 +60,12 @@ test('an owner connects a module, allows another for everyone, and finds both ag
   await allow.click();
   await button('Accept and enable').click();
   await toast('Marketplace is enabled for the org');
-  expect(await allow.isChecked()).toBe(true);
+  await expect.poll(() => allow.isChecked()).toBe(true);
   const mail = page.getByRole('switch', { name: 'Allow Harbour Mail for the org' });
   await mail.click();
   await page.getByText(/will lose access: Nora and Bruno/).waitFor();
   await button('Cancel').click();
-  expect(await mail.isChecked()).toBe(true);
+  await expect.poll(() => mail.isChecked()).toBe(true);
   await button('Go to modules').click();
 
   await page.keyboard.press('Control+k');
@@ -81,14 +81,14 @@ test('what a member sees, and what a person has for themselves', async () => {
   await search.fill('marketplace');
   await area.getByText('Not allowed').click();
   await page.getByText(/^Not allowed in Nordlicht Leuchten. An admin/).waitFor();
-  expect(await button('Allow in settings').count()).toBe(0);
+  await expect.poll(() => button('Allow in settings').count()).toBe(0);
 
   await page.keyboard.press('Control+2');
   await page.getByText('Marketplace').waitFor({ state: 'detached' });
   await page.locator('.sidebar').getByRole('button', { name: 'Modules' }).click();
   await area.getByText('Connected', { exact: true }).waitFor();
-  expect(await search.inputValue()).toBe('');
-  expect(await area.getByText(/not allowed in/).count()).toBe(0);
+  await expect.poll(() => search.inputValue()).toBe('');
+  await expect.poll(() => area.getByText(/not allowed in/).count()).toBe(0);
   await button(/^Commerce/, area).click();
   await button('Connect: Marketplace').waitFor();
 });
@@ -116,13 +116,13 @@ test('an agent’s switches hold what they show, also when the page has moved on
   });
   await column.getByRole('switch', { name: 'Delete an email' }).click();
   await page.getByText(/^Saving failed/).waitFor();
-  expect(await column.getByRole('switch', { name: 'Delete an email' }).isChecked()).toBe(true);
+  await expect.poll(() => column.getByRole('switch', { name: 'Delete an email' }).isChecked()).toBe(true);
 
   await page.keyboard.press('Escape');
   await button('Turn off Harbour Mail for Nora', column).click();
   await button('Turn off').click();
   await page.getByText('Harbour Mail turned off').waitFor();
-  expect(await button('Harbour Mail', column).count()).toBe(0);
+  await expect.poll(() => button('Harbour Mail', column).count()).toBe(0);
   await button('Undo').click();
   await button('Harbour Mail', column).waitFor();
   await expect.poll(() => mail().enabled).toBe(true);

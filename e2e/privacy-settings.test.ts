@@ -46,7 +46,7 @@ test('an organisation switches its privacy on, and no unsaved edit is lost on th
   await server.click();
   await main.click();
   await changes('2 changes');
-  expect(await server.isDisabled()).toBe(true);
+  await expect.poll(() => server.isDisabled()).toBe(true);
 
   // The wizard decides about the main switch, and about no server.
   await settings.getByRole('button', { name: 'Set up in 1 minute' }).click();
@@ -58,8 +58,8 @@ test('an organisation switches its privacy on, and no unsaved edit is lost on th
   await wizard.getByRole('button', { name: 'Apply' }).click();
   await wizard.waitFor({ state: 'detached' });
   await changes('1 change');
-  expect(await main.isChecked()).toBe(true);
-  expect(await server.isChecked()).toBe(false);
+  await expect.poll(() => main.isChecked()).toBe(true);
+  await expect.poll(() => server.isChecked()).toBe(false);
 
   await settings.getByRole('button', { name: 'Advanced' }).click();
   await settings.getByRole('button', { name: /^Harbour Mail/ }).click();

@@ -54,7 +54,7 @@ test('a reader keeps the place while messages arrive and the window changes', as
   write('ideen', 'unseen 1');
   write('ideen', 'unseen 2');
   await expect.poll(() => page.locator('main .bw-jump').allInnerTexts()).toEqual(['2 neue Nachrichten']);
-  expect(await restingPlace(page)).toMatchObject({ id, offset });
+  await expect.poll(() => restingPlace(page)).toMatchObject({ id, offset });
   await app.control.moveWindow({ x: 0, y: 0, width: 920, height: 800 });
   await expect.poll(() => box.evaluate((element) => element.clientWidth)).toBeLessThan(700);
   await expect.poll(() => place(page)).toMatchObject({ id, offset });
@@ -88,7 +88,7 @@ test('at the very top one older page comes in at a time, and nothing moves', asy
     const before = pages();
     await page.getByRole('button', { name: 'Ältere Nachrichten laden' }).click();
     await expect.poll(() => page.locator('main .msg[id]').first().getAttribute('id')).not.toBe(first.id);
-    expect(await shiftOf(page, first)).toBeLessThanOrEqual(1);
+    await expect.poll(() => shiftOf(page, first)).toBeLessThanOrEqual(1);
     expect(pages()).toBe(before + 1);
   }
 });
@@ -119,7 +119,7 @@ test('a channel opens at its newest message, however much of it is loaded', asyn
     await open('lager');
     await enterChannel();
     expect((await restingPlace(page)).left).toBe(0);
-    expect(await rowCount(page)).toBeLessThan(100);
+    await expect.poll(() => rowCount(page)).toBeLessThan(100);
   }
 });
 
@@ -132,7 +132,7 @@ test('a channel that is followed lets old rows go, and they come back without a 
 
   const rows = await rowCount(page);
   while ((await rowCount(page)) <= rows) {
-    expect(await shiftOf(page, await scrollTo(page, -1500))).toBeLessThanOrEqual(1);
+    await expect(shiftOf(page, await scrollTo(page, -1500))).resolves.toBeLessThanOrEqual(1);
   }
 });
 
@@ -154,8 +154,7 @@ test('a long thread loads its older replies as the reader comes near', async () 
     })
     .toBe(1);
   const texts = (rows: Element[]) => rows.map((row) => row.textContent);
-  expect(await thread.locator('.msg[id] > .msg-body').evaluateAll(texts)).toEqual([
-    'Wurzel',
-    ...Array.from({ length: 230 }, (_, n) => `Antwort ${n}.`),
-  ]);
+  await expect
+    .poll(() => thread.locator('.msg[id] > .msg-body').evaluateAll(texts))
+    .toEqual(['Wurzel', ...Array.from({ length: 230 }, (_, n) => `Antwort ${n}.`)]);
 });

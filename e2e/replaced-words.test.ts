@@ -44,11 +44,11 @@ test('a name is marked while it is written, and stays as it is once somebody say
   switches.set({ rules: [{ path: '/orgs/*/privacy/feedback', times: 1, fail: { status: 503 } }] });
   await rejectMark('Anna Berg');
   await toast('Could not be saved').waitFor();
-  expect(await marks()).toEqual(['Anna Berg', 'Hamburg']);
+  await expect.poll(() => marks()).toEqual(['Anna Berg', 'Hamburg']);
 
   await rejectMark('Anna Berg');
   await toast('“Anna Berg” is no longer replaced').waitFor();
-  expect(await marks()).toEqual(['Hamburg']);
+  await expect.poll(() => marks()).toEqual(['Hamburg']);
   // It stays for as long as the mouse rests on it.
   await toast('“Anna Berg” is no longer replaced').hover();
   await openLists();
@@ -73,8 +73,9 @@ test('own terms, and the keys of what was replaced', STORY, async () => {
   await page.getByText('The preview shows the saved settings').waitFor();
   const add = async (term: string) => {
     await page.getByRole('button', { name: 'Add term' }).click();
-    await page.keyboard.type(term);
-    await page.keyboard.press('Enter');
+    const name = page.getByRole('dialog').getByRole('textbox').first();
+    await name.fill(term);
+    await name.press('Enter');
   };
   await add('Frau Amrum');
   await row('Frau Amrum').first().waitFor();

@@ -26,7 +26,7 @@ test('a link at a cold start leads to its channel', async () => {
   await start();
   await app.restart('--hidden', 'zavi-bolm://channel/lager');
   await atChannel('lager');
-  expect(await app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
+  await expect.poll(() => app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
 });
 
 test('on macOS a notification and the menu open a closed window and lead where they say', async () => {
@@ -47,10 +47,10 @@ test('on Windows a closed window waits in the notification area', async () => {
   await start({ platform: 'win32' });
   await notifyOf('ideen');
   await app.control.closeWindow();
-  expect(await app.control.windows()).toMatchObject([{ visible: false }]);
+  await expect.poll(() => app.control.windows()).toMatchObject([{ visible: false }]);
   await app.control.pressNotification();
   await atChannel('ideen');
-  expect(await app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
+  await expect.poll(() => app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
   await app.control.closeWindow();
   await app.control.chooseInTray('Einstellungen …');
   await inSettings();

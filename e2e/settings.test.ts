@@ -41,13 +41,13 @@ test('an organisation: its name and logo, unsaved edits, and whom it invites', S
   await expect.poll(() => app.service.switches.rules.length).toBe(0);
   await question.getByRole('button', { name: 'Keep editing' }).click();
   await settings.getByRole('alert').getByText('Organization: The service is briefly unavailable').waitFor();
-  expect(await name.inputValue()).toBe('Nordlicht & Söhne');
+  await expect.poll(() => name.inputValue()).toBe('Nordlicht & Söhne');
 
   await page.keyboard.press('Escape');
   await question.getByRole('button', { name: 'Save' }).click();
   await settings.waitFor({ state: 'detached' });
   const shown = async () => [await switcher.innerText(), await switcher.locator('img').count()];
-  expect(await shown()).toEqual(['Nordlicht & Söhne', 1]);
+  await expect.poll(() => shown()).toEqual(['Nordlicht & Söhne', 1]);
   await page.reload();
   await expect.poll(() => switcher.innerText()).toBe('Nordlicht & Söhne');
 
@@ -88,13 +88,13 @@ test(
     await factor.click();
     const setup = page.getByRole('dialog', { name: 'Zwei-Faktor-Anmeldung einrichten' });
     await setup.getByLabel('Code aus der App').fill('123 456');
-    expect(await factor.getAttribute('aria-checked')).toBe('false');
+    await expect.poll(() => factor.getAttribute('aria-checked')).toBe('false');
     await setup.getByLabel('Andere Geräte abmelden').check();
     await setup.getByRole('button', { name: 'Einschalten' }).click();
 
     const codes = page.getByRole('dialog', { name: 'Deine Wiederherstellungscodes' });
+    await expect.poll(() => codes.getByRole('listitem').count()).toBe(10);
     const shown = await codes.getByRole('listitem').allInnerTexts();
-    expect(shown).toHaveLength(10);
     await page.keyboard.press('Escape');
     await codes.getByRole('button', { name: 'Als Datei sichern' }).click();
     const file = join(app.profile, 'Downloads', 'zavi-bolm-recovery-codes.txt');

@@ -59,12 +59,12 @@ test('a person signs in, places the window and finds both again after a restart'
 test('started at login it waits in the tray; closing it ends it', async () => {
   const app = await start({ args: ['--hidden'] });
   const page = await app.page();
-  expect(await page.evaluate(() => window.bolmBridge?.isFocused())).toBe(false);
-  expect(await mainWindow(app)).toMatchObject({ visible: false });
+  await expect.poll(() => page.evaluate(() => window.bolmBridge?.isFocused())).toBe(false);
+  await expect.poll(() => mainWindow(app)).toMatchObject({ visible: false });
   await app.control.pressTray();
   await expect.poll(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
   await app.control.closeWindow();
-  expect(await app.ended()).toBe(0);
+  await expect(app.ended()).resolves.toBe(0);
 });
 
 test('no key ends the application by closing its window; the menu does', async () => {
@@ -72,9 +72,9 @@ test('no key ends the application by closing its window; the menu does', async (
   const page = await app.page();
   await page.keyboard.press('Control+W');
   await page.evaluate(() => window.bolmBridge?.isFocused());
-  expect(await app.control.windows()).toHaveLength(1);
+  await expect.poll(() => app.control.windows()).toHaveLength(1);
   await app.control.chooseInMenu('Datei', 'Fenster schließen');
-  expect(await app.ended()).toBe(0);
+  await expect(app.ended()).resolves.toBe(0);
 });
 
 test('a link at a cold start reveals a window that would stay hidden', async () => {
@@ -100,10 +100,10 @@ describe('while it runs', () => {
     await app.startAgain('--flag', 'zavi-bolm://dm/ada', 'zavi-bolm://dm/bo');
     await expect.poll(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
     await app.startAgain();
-    expect(await page.evaluate(() => (window as unknown as { links: string[] }).links)).toEqual([
-      'zavi-bolm://dm/ada',
-    ]);
-    expect(await app.control.windows()).toHaveLength(1);
+    await expect
+      .poll(() => page.evaluate(() => (window as unknown as { links: string[] }).links))
+      .toEqual(['zavi-bolm://dm/ada']);
+    await expect.poll(() => app.control.windows()).toHaveLength(1);
   });
 
   test('the page goes nowhere but to itself', async () => {
@@ -123,7 +123,7 @@ describe('while it runs', () => {
       .poll(async () => (await app.control.opened()).map(({ target }) => target))
       .toEqual(['https://a.example/']);
     expect(page.url()).toBe(home);
-    expect(await app.control.windows()).toHaveLength(1);
+    await expect.poll(() => app.control.windows()).toHaveLength(1);
   });
 
   test('a failing view leaves one line in the log', async () => {

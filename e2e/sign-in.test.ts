@@ -28,7 +28,7 @@ const workspace = async () => (await app.page()).waitForSelector('.shell');
 
 test('a password opens the workspace in a window of its old size', async () => {
   await app.page();
-  expect(await size()).toEqual(COMPACT);
+  await expect.poll(() => size()).toEqual(COMPACT);
   await signIn('mira@example.com');
   await workspace();
   await expect.poll(size).not.toEqual(COMPACT);
@@ -51,7 +51,7 @@ test('wrong codes count down until the form locks', async () => {
   }
   await page.keyboard.type('000000');
   await page.getByText('Too many wrong codes').waitFor();
-  expect(await digit.isDisabled()).toBe(true);
+  await expect.poll(() => digit.isDisabled()).toBe(true);
 });
 
 test('a recovery code serves in place of the authenticator app', async () => {
@@ -66,7 +66,7 @@ test('an unconfirmed address waits at the gate, also after a restart', async () 
   await signIn('lea@example.com');
   const title = { name: 'Confirm your email address' };
   await (await app.page()).getByRole('heading', title).waitFor();
-  expect(await size()).toEqual(COMPACT);
+  await expect.poll(() => size()).toEqual(COMPACT);
   await app.restart();
   const page = await app.page();
   await page.getByRole('heading', title).waitFor();

@@ -9,7 +9,7 @@ afterAll(() => app?.close());
 
 test('the window opens on a page that has its configuration from the application process', async () => {
   const page = await app.page();
-  expect(await page.title()).toBe('Zavi Bolm');
+  await expect.poll(() => page.title()).toBe('Zavi Bolm');
   const config = await page.evaluate(() => window.bolmBridge?.getConfig());
   expect(config).toMatchObject({ apiBase: app.service.url, locale: 'de-DE' });
 });
@@ -19,11 +19,11 @@ const isVisible = async () => (await app.control.windows())[0]?.visible;
 test('the tray and a second start bring the hidden window back', async () => {
   await expect.poll(isVisible).toBe(true);
   await app.control.minimizeWindow();
-  expect(await isVisible()).toBe(false);
+  await expect.poll(() => isVisible()).toBe(false);
   await app.control.chooseInTray('Zavi Bolm öffnen');
   await expect.poll(isVisible).toBe(true);
 
   await app.control.minimizeWindow();
-  expect(await app.startAgain()).toBe(0);
+  await expect(app.startAgain()).resolves.toBe(0);
   await expect.poll(isVisible).toBe(true);
 });

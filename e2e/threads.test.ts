@@ -22,12 +22,12 @@ test('a reply brings its thread to the top and counts until it is read', async (
   const root = service.state.messages.get(shop.id)!.find(({ content }) => content.startsWith('Wie kommt'))!;
   await openThreads(page);
   await expect.poll(() => badge(page)).toContain('2 neue Antworten');
-  expect((await rows(page))[0]).toContain('Welches Kabel');
+  await expect.poll(async () => (await rows(page))[0]).toContain('Welches Kabel');
 
   const author = service.state.author('a_ida');
   service.say({ channel: shop, author, threadRootId: root.id, content: 'Jetzt sind es 39 Bestellungen.' });
   await expect.poll(async () => (await rows(page))[0]).toMatch(/39 Bestellungen.*4 Antworten/s);
-  expect(await badge(page)).toContain('3 neue Antworten');
+  await expect.poll(() => badge(page)).toContain('3 neue Antworten');
 
   const unread = page.getByRole('button', { name: '#shop: 1 neue Antwort' });
   await unread.focus();
@@ -46,8 +46,8 @@ test('a reply brings its thread to the top and counts until it is read', async (
   await page.getByRole('button', { name: 'Mehr', exact: true }).click();
   await page.getByRole('menuitem', { name: 'Als gelesen markieren' }).click();
   await page.getByText('Alles gelesen').waitFor();
-  expect(await badge(page)).not.toContain('neue');
-  expect(await page.locator('.panel').count()).toBe(0);
+  await expect.poll(() => badge(page)).not.toContain('neue');
+  await expect.poll(() => page.locator('.panel').count()).toBe(0);
 });
 
 test('labels are renamed with a way back, merged, and lead from a message to all that carry them', async () => {

@@ -32,9 +32,9 @@ test.each([
     await page.reload();
     await page.getByText(words).filter({ visible: true }).waitFor();
     for (const other of [refused, failing, offline]) {
-      expect(await page.getByText(other).filter({ visible: true }).count(), other).toBe(
-        other === words ? 1 : 0,
-      );
+      await expect
+        .poll(() => page.getByText(other).filter({ visible: true }).count(), { message: other })
+        .toBe(other === words ? 1 : 0);
     }
     // Without a live connection, whose return would heal it too.
     app.service.switches.set({ reset: true, refuseSockets: 'early' });

@@ -74,7 +74,7 @@ test('a session that the service has ended leads back to the sign-in', async () 
   app.service.service.accounts.signOut(token ?? '');
   app.service.switches.set({ cutSockets: true });
   await page.locator('input[type=email]').waitFor();
-  expect(await page.getByRole('heading', { name: 'allgemein' }).count()).toBe(0);
+  await expect.poll(() => page.getByRole('heading', { name: 'allgemein' }).count()).toBe(0);
 });
 
 test('a channel that is refused for want of a session offers the sign-in', async () => {

@@ -13,6 +13,7 @@ vi.mock('./executor/executor', () => ({ executeRequest: execute }));
 let service: RunningService;
 let userId: string;
 let token: string | null;
+const sayAtQuit = vi.fn<(goodbye: () => Promise<unknown> | undefined) => void>();
 let link: typeof import('./device-link');
 let electron: typeof import('electron');
 
@@ -61,13 +62,19 @@ beforeEach(async () => {
   service.devices.results.length = 0;
   service.devices.acknowledged.length = 0;
   execute.mockReset().mockResolvedValue({ result: 1 });
-  const host = { apiUrl: service.url, wsUrl: service.wsUrl, getToken: () => token, sendTo() {} } as never;
+  const host = {
+    apiUrl: service.url,
+    wsUrl: service.wsUrl,
+    getToken: () => token,
+    sendTo() {},
+    sayAtQuit,
+  } as never;
   const { giveSurroundings } = await import('./testing/surroundings');
   giveSurroundings({ host });
   electron = await import('electron');
   link = await import('./device-link');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
-  link.initDevice(host);
+  link.initDevice();
   link.setDeviceEnabled(true);
   await connected();
   service.requests.length = 0;
@@ -152,17 +159,15 @@ test('a locked or sleeping computer is offline', async () => {
 });
 
 test('the goodbye leaves before the application ends', async () => {
-  const quit = vi.spyOn(electron.app, 'quit').mockReturnValue();
-  const event = { preventDefault: vi.fn() };
-  electron.app.emit('will-quit', event as never);
-  expect(event.preventDefault).toHaveBeenCalled();
-  await until(() => expect(quit).toHaveBeenCalled());
+  let gone = false;
+  void sayAtQuit.mock.lastCall?.[0]()?.then(() => {
+    gone = true;
+  });
+  await until(() => expect(gone).toBe(true));
   expect(paths()).toContain('POST /agents/unregister');
   const { deviceId } = link.getDeviceState();
   expect(service.devices.of(userId).map(({ device_id }) => device_id)).not.toContain(deviceId);
-  event.preventDefault.mockClear();
-  electron.app.emit('will-quit', event as never);
-  expect(event.preventDefault).not.toHaveBeenCalled();
+  expect(sayAtQuit.mock.lastCall?.[0]()).toBeUndefined();
 });
 
 test('an address that is not confirmed stops the link until it is', async () => {

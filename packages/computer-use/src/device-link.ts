@@ -1,24 +1,26 @@
 import type { DeviceState } from '@shared/bolm-bridge';
-import type { Host } from '@shared/ipc/host';
-import { app } from 'electron';
+import { LiveLine, TOKEN_REFUSED } from '@shared/live-line';
 import { configureApproval, handleApprovalEvent } from './approval/remote';
 import { answerRequest } from './device/answer-request';
 import { takeFileOffer } from './device/file-offers';
 import { defaultName, deviceFile, deviceInfo } from './device/identity';
-import { LiveLine, TOKEN_REFUSED } from './device/live-line';
 import { changeWorkWhenLocked, followPower } from './device/power';
 import { isExpired, requestOf, SeenRequests } from './device/requests';
 import { callService, type Method } from './device/service-calls';
 import { overlayReset } from './overlay';
 import { OS_SUPPORTED, PLATFORM } from './platform';
 import { surroundings } from './setup';
+import { t } from './texts';
 
 const HEARTBEAT_MS = 15_000;
 const POLL_MS = 15_000;
 const POLL_FALLBACK_MS = 3000;
 const GOODBYE_MS = 2000;
+const LONGEST_PAUSE_MS = 30_000;
 
 const SWITCHED_OFF = 'Das Gerät wurde gerade ausgeschaltet oder gesperrt.';
+
+const host = () => surroundings().host;
 
 /** From one start of the link to its stop. Answers that come later belong to nobody. */
 interface Run {
@@ -28,7 +30,6 @@ interface Run {
   poll?: NodeJS.Timeout;
 }
 
-let host: Host | null = null;
 let run: Run | null = null;
 /** The last one must not overtake the next hello. */
 let goodbye: Promise<unknown> = Promise.resolve();
@@ -43,8 +44,7 @@ const seen = new SeenRequests();
 let signOuts = 0;
 let switchOffs = 0;
 
-export function initDevice(given: Host): void {
-  host = given;
+export function initDevice(): void {
   configureApproval({
     api,
     deviceId: () => deviceFile().get('deviceId'),
@@ -53,12 +53,8 @@ export function initDevice(given: Host): void {
   });
   if (!OS_SUPPORTED) return;
   followPower(presence);
-  app.on('will-quit', (event) => {
-    if (!run) return;
-    // The service should not wait for a computer that has gone: the goodbye leaves first.
-    event.preventDefault();
-    void stop('quit').then(() => app.quit());
-  });
+  // The service should not wait for a computer that has gone.
+  host().sayAtQuit(() => (run ? stop('quit') : undefined));
   start();
 }
 
@@ -80,17 +76,17 @@ export function getDeviceState(): DeviceState {
 function statusNow(): DeviceState['status'] {
   if (!OS_SUPPORTED) return 'unsupported';
   if (!deviceFile().get('enabled')) return 'off';
-  if (!host?.getToken() || tokenRefused) return 'signed-out';
+  if (!host().getToken() || tokenRefused) return 'signed-out';
   if (emailUnverified || away) return 'offline';
   return run?.line.open || run?.registered ? 'online' : 'connecting';
 }
 
-const push = () => surroundings().host.sendTo('main', 'bolm:device-state', getDeviceState());
+const push = () => host().sendTo('main', 'bolm:device-state', getDeviceState());
 
 // Switches
 
 export function onAuthChanged(): void {
-  if (!host?.getToken()) signOuts++;
+  if (!host().getToken()) signOuts++;
   tokenRefused = false;
   emailUnverified = false;
   overlayReset();
@@ -151,12 +147,13 @@ const presence = {
 // The link
 
 function start(): void {
-  const wanted = OS_SUPPORTED && deviceFile().get('enabled') && host?.getToken() && !away && !emailUnverified;
+  const wanted =
+    OS_SUPPORTED && deviceFile().get('enabled') && host().getToken() && !away && !emailUnverified;
   if (!run && wanted) {
     tokenRefused = false;
     lastError = null;
     const mine: Run = {
-      line: new LiveLine({ address, opened, closed, heard, failed, impossible }),
+      line: new LiveLine({ address, opened, closed, heard, failed, impossible }, LONGEST_PAUSE_MS),
       registered: false,
       heartbeat: setInterval(heartbeat, HEARTBEAT_MS),
     };
@@ -205,19 +202,19 @@ async function report(mine: Run, path: string): Promise<void> {
 
 /** The parsed answer, or null; fails only when the service answers something else than JSON. */
 async function api(path: string, method: Method, body?: object): Promise<unknown> {
-  const token = host?.getToken();
-  if (!host || !token) return null;
-  const answer = await callService(host.apiUrl, path, token, method, body);
+  const token = host().getToken();
+  if (!token) return null;
+  const answer = await callService(host().apiUrl, path, token, method, body);
   if (answer.ok) return answer.body ?? {};
   // What the service says of an old token doesn't hold for the new one.
-  if (host.getToken() !== token) return null;
+  if (host().getToken() !== token) return null;
   if ('error' in answer) lastError = answer.error;
   else if (answer.refused === 'token') {
     tokenRefused = true;
     push();
   } else {
     emailUnverified = true;
-    lastError = answer.message ?? surroundings().t('os.emailUnverified');
+    lastError = answer.message ?? t('os.emailUnverified');
     void stop('auth');
   }
   return null;
@@ -226,8 +223,8 @@ async function api(path: string, method: Method, body?: object): Promise<unknown
 // The live socket
 
 function address(): string | null {
-  const token = host?.getToken();
-  return token && !tokenRefused ? `${host?.wsUrl}/ws/bolm?token=${encodeURIComponent(token)}` : null;
+  const token = host().getToken();
+  return token && !tokenRefused ? `${host().wsUrl}/ws/bolm?token=${encodeURIComponent(token)}` : null;
 }
 
 function opened(): void {
@@ -246,11 +243,11 @@ function closed(code: number): void {
 }
 
 function failed(): void {
-  lastError = surroundings().t('os.connectionLost');
+  lastError = t('os.connectionLost');
 }
 
 function impossible(): void {
-  lastError = surroundings().t('os.pollingOnly');
+  lastError = t('os.pollingOnly');
 }
 
 function heard({ type, data }: { type?: unknown; data?: unknown }): void {

@@ -1,10 +1,34 @@
-import type { Host } from '@shared/ipc/host';
+import { EventEmitter } from 'node:events';
+import type { Rectangle } from 'electron';
 import type { ToolOutcome, ToolRequest } from './requests';
 import { surroundings } from './setup';
 import { noteStopped } from './stopped-runs';
 
-/** The activity capsule shows what agents do on this computer: nothing yet. */
-export function configureOverlay(_host: Host): void {}
+/** The second line of an agent's row. */
+export interface AgentProgress {
+  /** From 0 to 1; null when nobody knows how far it is. */
+  value: number | null;
+  label?: string;
+}
+
+export interface AgentLookSource {
+  name: string;
+  icon: string | null;
+  avatar_color: string | null;
+  /** The setup agent, which has the brand's look. */
+  guide: boolean;
+}
+
+interface OverlayEvents {
+  /** The agent no longer works on this computer. */
+  ended: [agentId: string];
+  'hide-hints': [];
+  'voice-stop': [];
+  'voice-expanded': [open: boolean];
+  reset: [];
+}
+
+export const overlayEvents = new EventEmitter<OverlayEvents>();
 
 export function registerOverlayIPC(): void {
   // A run that the person stops anywhere is over here too, whatever still waits for an answer.
@@ -24,4 +48,17 @@ export const overlayCommand = (_request: ToolRequest): ToolOutcome => ({
 /** Moves the capsule away from where an agent is about to act; done once it has left. */
 export async function overlayDodge(_x: number, _y: number): Promise<void> {}
 
-export function overlayReset(): void {}
+export function overlaySetProgress(_agentId: string, _progress: AgentProgress | null): void {}
+
+/** Which agents show something on the stage: the person can hide it from the capsule. */
+export function overlaySetHinting(_agentIds: readonly string[]): void {}
+
+/** Where the capsule can be seen now, in screen points. */
+export const overlayRect = (): Rectangle | null => null;
+
+export const overlayLook = (_agentId: string): AgentLookSource | null => null;
+
+/** Nobody works on this computer any more, as after a sign-out. */
+export function overlayReset(): void {
+  overlayEvents.emit('reset');
+}

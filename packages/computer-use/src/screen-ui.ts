@@ -11,5 +11,7 @@ export const screenUiCommand = async (_request: ToolRequest): Promise<ToolOutcom
 /** Moves the stage's controls away from where an agent is about to act. */
 export async function screenUiDodge(_x: number, _y: number): Promise<void> {}
 
+export function screenUiReset(): void {}
+
 /** Whether the window is the stage and lets a click through at this point. */
 export const screenUiPassThrough = (_window: SnapshotWindow, _x: number, _y: number): boolean => false;

@@ -1,6 +1,6 @@
 import type { DownloadSaveRequest, DownloadSaveResult } from '@shared/bolm-bridge';
-import type { Host } from '@shared/ipc/host';
 import type { z } from 'zod';
+import type { Host } from './host';
 
 export interface SettingsFile<Keys extends Record<string, z.ZodType>> {
   get<K extends keyof Keys & string>(key: K): z.infer<Keys[K]>;
@@ -12,14 +12,13 @@ export interface Surroundings {
   host: Host;
   /** A small file in the user-data folder, each key repaired by its schema when it is read. */
   settingsFile<Keys extends Record<string, z.ZodType>>(name: string, keys: Keys): SettingsFile<Keys>;
-  t(key: string, vars?: Record<string, unknown>): string;
   isEnglish(): boolean;
   saveToDownloads(request: DownloadSaveRequest, method: 'auto'): Promise<DownloadSaveResult>;
   autoSaveAllowed(choice: { enabled: boolean; osAccess: string; level: string }): boolean;
   savedDeviceKind(platform: string): string;
   safeUploadPath(path: unknown): string | null;
-  /** Hides the cat briefly when an agent clicks where it sits. */
-  catDodge(): void;
+  /** Moves push-to-talk's cat away from where an agent is about to act; done once it has left. */
+  catDodge(x: number, y: number): Promise<void>;
 }
 
 let configured: Surroundings | null = null;

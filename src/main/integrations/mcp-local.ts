@@ -1,8 +1,7 @@
-import type { Host } from '@shared/ipc/host';
 import { handle } from '../ipc/door';
 
 /** Local MCP servers can't be reached yet: the page is told that this computer doesn't support them. */
-export function registerMcpLocalIPC(_host: Host): void {
+export function registerMcpLocalIPC(): void {
   handle('bolm:mcp-local-get', () => ({
     supported: false,
     enabled: false,

@@ -1,8 +1,7 @@
-import type { Host } from '@shared/ipc/host';
 import { handle } from '../ipc/door';
 
 /** The link to 1Password is not there yet: the page is told that this computer doesn't support it. */
-export function registerOnePasswordIPC(_host: Host): void {
+export function registerOnePasswordIPC(): void {
   handle('bolm:op-get', () => ({
     supported: false,
     appFound: false,

@@ -1,8 +1,7 @@
-import type { Host } from '@shared/ipc/host';
 import { registerCursorsIPC } from 'computer-use/cursors';
 import * as deviceLink from 'computer-use/device-link';
 import { registerDeviceIPC } from 'computer-use/device-settings';
-import { configureOverlay, registerOverlayIPC } from 'computer-use/overlay';
+import { registerOverlayIPC } from 'computer-use/overlay';
 import { registerScreenUiIPC } from 'computer-use/screen-ui';
 import { configureBolmOs } from 'computer-use/setup';
 import { app } from 'electron';
@@ -18,15 +17,16 @@ import { registerTourIPC } from '../handlers/tour';
 import { mcpLocalAuthChanged, registerMcpLocalIPC } from '../integrations/mcp-local';
 import { onePasswordAuthChanged, registerOnePasswordIPC } from '../integrations/one-password';
 import { handle, listen } from '../ipc/door';
-import { sendTo } from '../ipc/windows';
+import { sendTo, sendToWindow } from '../ipc/windows';
 import { handleDeepLink, takePendingLink } from '../links/links';
 import { registerRendererLog } from '../log/renderer-log';
 import { installAppMenu } from '../menus/app-menu';
 import { registerTitleBar } from '../menus/title-bar';
+import { sayAtQuit } from '../quit/goodbyes';
 import { API_URL, WS_URL } from '../session/addresses';
 import { getAuthToken, migrateSessionTokens, onAuthChanged } from '../session/session';
 import { settingsFile } from '../settings/settings-file';
-import { isEnglish, t } from '../texts/t';
+import { isEnglish } from '../texts/t';
 import { initSeasonalIcon } from '../tray/seasonal-icon';
 import { createTray } from '../tray/tray';
 import { initUpdater } from '../updates/updater';
@@ -45,25 +45,24 @@ import { flushPageStorage } from './page-storage';
  */
 export function startEverything(): void {
   const apiBase = API_URL;
-  const host: Host = {
-    apiUrl: API_URL,
-    wsUrl: WS_URL,
-    getToken: getAuthToken,
-    getBolmWindow,
-    revealBolm: revealBolmWindow,
-    openWindow,
-    sendTo,
-    handle,
-    listen,
-  };
-
   if (process.platform === 'darwin') app.setAboutPanelOptions({ applicationName: APP_DISPLAY_NAME });
   migrateSessionTokens();
   registerBolmIPC();
   configureBolmOs({
-    host,
+    host: {
+      apiUrl: API_URL,
+      wsUrl: WS_URL,
+      getToken: getAuthToken,
+      getBolmWindow,
+      revealBolm: revealBolmWindow,
+      openWindow,
+      sendTo,
+      sendToWindow,
+      handle,
+      listen,
+      sayAtQuit,
+    },
     settingsFile,
-    t,
     isEnglish,
     saveToDownloads,
     autoSaveAllowed,
@@ -72,7 +71,6 @@ export function startEverything(): void {
     catDodge,
   });
   registerDeviceIPC();
-  configureOverlay(host);
   registerOverlayIPC();
   registerScreenUiIPC();
   registerCursorsIPC();
@@ -91,13 +89,13 @@ export function startEverything(): void {
   createTray();
   initSeasonalIcon(getBolmWindow);
   if (!app.isPackaged) runDemos(process.env);
-  initTalk(host);
-  deviceLink.initDevice(host);
+  initTalk();
+  deviceLink.initDevice();
   // The links hear of a new sign-in in this order.
   onAuthChanged(deviceLink.onAuthChanged);
-  registerOnePasswordIPC(host);
+  registerOnePasswordIPC();
   onAuthChanged(onePasswordAuthChanged);
-  registerMcpLocalIPC(host);
+  registerMcpLocalIPC();
   onAuthChanged(mcpLocalAuthChanged);
   onAuthChanged(clearSignsOfPerson);
   flushPageStorage();

@@ -1,13 +1,9 @@
-import { safeStorage } from 'electron';
 import { sendTo } from '../ipc/windows';
+import { systemCipher } from '../settings/cipher';
 import { mainSettings } from '../settings/main-settings';
 import { TokenVault } from './token-vault';
 
-const vault = new TokenVault(mainSettings, {
-  available: () => safeStorage.isEncryptionAvailable(),
-  encrypt: (text) => safeStorage.encryptString(text),
-  decrypt: (bytes) => safeStorage.decryptString(bytes),
-});
+const vault = new TokenVault(mainSettings, systemCipher);
 const listeners = new Set<() => void>();
 
 /** Before anything reads a token. */

@@ -1,6 +1,6 @@
+import { fillText } from '@shared/fill-text';
 import { app } from 'electron';
 import { catalog } from './catalog';
-import { fillText } from './fill-text';
 
 /** Read on every call: before the host is ready there is no locale, and German holds until then. */
 export function isEnglish(): boolean {

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { guardWebviews } from './embedded-views';
 
 const openExternal = vi.hoisted(() => vi.fn(async () => {}));
-vi.mock('electron', () => ({ shell: { openExternal } }));
+vi.mock('electron', async (original) => ({ ...(await original<object>()), shell: { openExternal } }));
 
 test.each([
   ['https://a7.preview.zavi-bolm.example/', 0],

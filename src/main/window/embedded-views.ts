@@ -1,7 +1,7 @@
 import type { BrowserWindow, WebContents, WebPreferences } from 'electron';
 import { isPreviewAddress } from './address-rules';
 import { keepTo } from './keep-to';
-import { grantOnly } from './permissions';
+import { guardPermissions } from './permissions';
 
 const PREVIEW_DOMAINS = ['preview.zavi-bolm.example', 'preview-dev.zavi-bolm.example'];
 const PARTITION = 'persist:previews';
@@ -50,6 +50,6 @@ export function guardWebviews(window: BrowserWindow): void {
   page.on('did-attach-webview', (_event, view) => {
     if (unseen) keepSilent(view);
     else keepTo(view, mayShow);
-    grantOnly(view.session, []);
+    guardPermissions(view.session);
   });
 }

@@ -11,7 +11,6 @@ import { awaitFirstLoad, getBolmWindow } from './current';
 import { guardWebviews } from './embedded-views';
 import { maximize, show as showWindow } from './maximized';
 import { openWindow, pagePreferences } from './open-window';
-import { grantOnly } from './permissions';
 import { macButtons, NORMAL_MINIMUM } from './sizes';
 import { attachTextContextMenu } from './text-context-menu';
 import { titleBarOverlay } from './title-bar';
@@ -63,7 +62,6 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   attachTextContextMenu(window);
   guardWebviews(window);
   allowCallWindow(window, () => pagePreferences('call', PREFERENCES));
-  grantOnly(window.webContents.session, ['clipboard-sanitized-write']);
   sendBackAndForward(window);
   holdCompactSize(window);
   reportAttentive(window);

@@ -3,6 +3,7 @@ import { app, BrowserWindow, type BrowserWindowConstructorOptions, type WebPrefe
 import { bridgePath, isPageOf, pageUrl } from '../ipc/page-address';
 import { adoptWindow } from '../ipc/windows';
 import { keepTo } from './keep-to';
+import { guardPermissions } from './permissions';
 
 const MISSING_FILE = -6;
 const LOAD_AGAIN_MS = 500;
@@ -24,6 +25,7 @@ export function openWindow(kind: WindowKind, options: BrowserWindowConstructorOp
     webPreferences: pagePreferences(kind, options.webPreferences),
   });
   adoptWindow(kind, window);
+  guardPermissions(window.webContents.session);
   keepTo(window.webContents, (address) => isPageOf(kind, address));
   load(window, pageUrl(kind));
   return window;

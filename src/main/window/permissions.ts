@@ -1,11 +1,33 @@
-import type { Session } from 'electron';
+import { type PagePermission, windowKinds } from '@shared/ipc/window-kinds';
+import type { Session, WebContents } from 'electron';
+import { kindOf } from '../ipc/windows';
 
-type Permission = Parameters<NonNullable<Parameters<Session['setPermissionCheckHandler']>[0]>>[1];
+interface Details {
+  mediaType?: string;
+  mediaTypes?: readonly string[];
+}
 
-/** Without these handlers the host grants every page camera, location and whatever else it asks for. */
-export function grantOnly(session: Session, allowed: readonly Permission[]): void {
-  session.setPermissionCheckHandler((_page, permission) => allowed.includes(permission));
-  session.setPermissionRequestHandler((_page, permission, answer) =>
-    answer((allowed as readonly string[]).includes(permission)),
+/** What the host calls "media" is camera and microphone alike; a second question may come without its details. */
+function wanted(permission: string, { mediaType, mediaTypes = [] }: Details): string | null {
+  if (permission !== 'media') return permission;
+  return mediaType === 'video' || mediaTypes.includes('video') ? null : 'microphone';
+}
+
+const grants = (page: WebContents | null, permission: string, details: Details): boolean => {
+  const kind = page && kindOf(page);
+  const allowed: readonly PagePermission[] = kind ? windowKinds[kind].permissions : [];
+  return (allowed as readonly (string | null)[]).includes(wanted(permission, details));
+};
+
+/**
+ * Pages get what their kind of window names, all others nothing. Without these handlers the host grants every page
+ * camera, location and whatever else it asks for. A session has one of each: they are set here and nowhere else.
+ */
+export function guardPermissions(session: Session): void {
+  session.setPermissionCheckHandler((page, permission, _origin, details) =>
+    grants(page, permission, details),
+  );
+  session.setPermissionRequestHandler((page, permission, answer, details) =>
+    answer(grants(page, permission, details as Details)),
   );
 }

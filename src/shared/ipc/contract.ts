@@ -41,24 +41,9 @@ import type {
   VaultRef,
 } from '../bolm-bridge';
 import { flag, list, nothing, nullableText, optionalText, record, text, wholeNumber } from './clean';
+import { message, request } from './entries';
 
-/**
- * The channels of `bolmBridge`. Each takes one argument, which its schema cleans; a schema refuses only where the
- * page must learn of it. Which windows may use them stands in `window-kinds.ts`.
- */
-
-export interface Request<Argument, Answer> {
-  schema: z.ZodType<Argument>;
-  /** Only a type: nothing is ever stored here. */
-  answer?: () => Answer;
-}
-
-export interface Message<Argument> {
-  schema: z.ZodType<Argument>;
-}
-
-const request = <Argument, Answer>(schema: z.ZodType<Argument>): Request<Argument, Answer> => ({ schema });
-const message = <Argument>(schema: z.ZodType<Argument>): Message<Argument> => ({ schema });
+/** The channels of `bolmBridge`. Which windows may use them stands in `window-kinds.ts`. */
 
 const attachment = record({ url: text, name: text });
 const download = record({

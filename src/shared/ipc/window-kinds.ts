@@ -1,11 +1,16 @@
 import type { z } from 'zod';
 import { mainMessages, messages, requests } from './contract';
 import type { Events } from './events';
+import { type CapsuleEvents, capsuleMessages } from './kinds/capsule';
+import { type CatEvents, catMessages } from './kinds/cat';
+import { type CursorsEvents, cursorsMessages } from './kinds/cursors';
+import { type IslandEvents, islandMessages } from './kinds/island';
+import { type StageEvents, stageMessages } from './kinds/stage';
 
 /**
  * Every kind of window whose page talks with the application process. This one entry makes a kind: the build takes
- * its page and bridge script from here, the door accepts from its pages what stands here and nothing else, and
- * `sendTo` sends it only its own events. Bridges take only types from this file.
+ * its page and bridge script from here, the door accepts from its pages what stands here and nothing else,
+ * `sendTo` sends it only its own events, and its pages get no other permission. Bridges take only types from this file.
  */
 export const windowKinds = {
   /** The whole chat interface. */
@@ -15,9 +20,62 @@ export const windowKinds = {
     requests,
     messages: { ...messages, ...mainMessages },
     events: {} as Events,
+    permissions: ['clipboard-sanitized-write', 'microphone'],
   },
   /** A running voice call. The main page opens it, draws it and keeps the call itself. */
-  call: { page: 'call.html', bridge: 'main', requests, messages, events: {} },
+  call: {
+    page: 'call.html',
+    bridge: 'main',
+    requests,
+    messages,
+    events: {},
+    permissions: ['clipboard-sanitized-write'],
+  },
+  /** At the top of the screen: who works on this computer, and how to stop them. */
+  capsule: {
+    page: 'capsule.html',
+    bridge: 'capsule',
+    requests: {},
+    messages: capsuleMessages,
+    events: {} as CapsuleEvents,
+    permissions: [],
+  },
+  /** Over the whole display: agents' hints, cards and questions. */
+  stage: {
+    page: 'stage.html',
+    bridge: 'stage',
+    requests: {},
+    messages: stageMessages,
+    events: {} as StageEvents,
+    permissions: [],
+  },
+  /** At the notch or in the corner: working agents, approvals, push-to-talk and notes. */
+  island: {
+    page: 'island.html',
+    bridge: 'island',
+    requests: {},
+    messages: islandMessages,
+    events: {} as IslandEvents,
+    permissions: ['microphone'],
+  },
+  /** Agents' own pointers; one window per display. */
+  cursors: {
+    page: 'cursors.html',
+    bridge: 'cursors',
+    requests: {},
+    messages: cursorsMessages,
+    events: {} as CursorsEvents,
+    permissions: [],
+  },
+  /** Push-to-talk at the screen's edge. */
+  cat: {
+    page: 'cat.html',
+    bridge: 'cat',
+    requests: {},
+    messages: catMessages,
+    events: {} as CatEvents,
+    permissions: ['microphone'],
+  },
 } satisfies Record<string, Contract>;
 
 interface Contract {
@@ -29,7 +87,11 @@ interface Contract {
   messages: Record<string, { schema: z.ZodType }>;
   /** Only a type: channels with their arguments. */
   events: object;
+  permissions: readonly PagePermission[];
 }
+
+/** What a page may ask the system for. A microphone is never a camera. */
+export type PagePermission = 'clipboard-sanitized-write' | 'microphone';
 
 export type WindowKind = keyof typeof windowKinds;
 export type EventsOf<Kind extends WindowKind> = (typeof windowKinds)[Kind]['events'];

@@ -20,17 +20,34 @@ export interface LiveConnection {
   presence: z.output<typeof presence> | null;
   /** The person's computer, when the socket is the one on which agents reach it. */
   device: string | null;
+  /** Links of that computer, by what their messages begin with: such as "mcp". */
+  readonly links: Set<string>;
 }
+
+type LinkListener = (connection: LiveConnection, type: string, data: unknown) => void;
 
 /** The open live sockets and who hears what. */
 export class Live {
   readonly connections = new Set<LiveConnection>();
-  onDevice: (connection: LiveConnection, type: string, data: unknown) => void = () => {};
+  private readonly listeners = new Map<string, LinkListener>();
 
   constructor(private readonly world: World) {}
 
+  /** Hears every message whose type begins with `<link>.`; one listener for each. */
+  onLink(link: string, listener: LinkListener) {
+    this.listeners.set(link, listener);
+  }
+
   accept(socket: WebSocket, userId: string, org: string | null) {
-    const connection: LiveConnection = { socket, userId, org, notifies: false, presence: null, device: null };
+    const connection: LiveConnection = {
+      socket,
+      userId,
+      org,
+      notifies: false,
+      presence: null,
+      device: null,
+      links: new Set(),
+    };
     this.connections.add(connection);
     socket.on('close', () => this.connections.delete(connection));
     // A broken socket closes right after; without a listener the process would end.
@@ -50,7 +67,12 @@ export class Live {
       connection.notifies = true;
       this.write(connection, 'notify.subscribed');
     }
-    if (message.type.startsWith('device.')) this.onDevice(connection, message.type, message.data);
+    const link = message.type.split('.')[0] ?? '';
+    const listener = this.listeners.get(link);
+    if (listener) {
+      connection.links.add(link);
+      listener(connection, message.type, message.data);
+    }
     if (message.type === 'presence') connection.presence = presence.safeParse(message.data).data ?? null;
   }
 

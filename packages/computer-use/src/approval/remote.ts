@@ -26,8 +26,46 @@ export interface ApprovalEnv {
 }
 
 let env: ApprovalEnv | null = null;
-/** Who waits for which approval. */
-const waiting = new Map<string, (approval: OsApproval) => void>();
+
+/** An approval that the person can still give or refuse. */
+export interface WaitingApproval {
+  id: string;
+  agentId: string;
+  agentName: string;
+  /** Everything that the card in the chat shows. */
+  summary: string;
+  expiresAt: number;
+}
+
+const waiting = new Map<string, WaitingApproval & { hear(approval: OsApproval): void }>();
+const listeners = new Set<() => void>();
+
+/** Oldest first. */
+export const waitingApprovals = (): WaitingApproval[] => [...waiting.values()];
+
+/** Told whenever one comes or goes. */
+export function onWaitingApprovals(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+const announce = () => {
+  for (const listener of listeners) listener();
+};
+
+/**
+ * The person's decision from this computer, the same as on the card in the chat. False when the service didn't take
+ * it; then the approval still waits, unless it was decided elsewhere meanwhile.
+ */
+export async function decideApproval(id: string, allow: boolean): Promise<boolean> {
+  if (!env || !waiting.has(id)) return false;
+  const path = `${PATH}/${encodeURIComponent(id)}`;
+  await env.api(`${path}/decide`, 'POST', { allow, device: 'mac' }).catch(() => null);
+  // The answer may be lost although the decision arrived: only the record tells.
+  const approval = await ask(env, path, 'GET');
+  if (approval) waiting.get(id)?.hear(approval);
+  return !waiting.has(id);
+}
 
 export function configureApproval(given: ApprovalEnv): void {
   env = given;
@@ -36,7 +74,7 @@ export function configureApproval(given: ApprovalEnv): void {
 /** The service says that someone decided, or that nobody did. */
 export function handleApprovalEvent(data: unknown): void {
   const approval = recordOf(data);
-  if (approval) waiting.get(approval.id)?.(approval);
+  if (approval) waiting.get(approval.id)?.hear(approval);
 }
 
 /** Shows a card in the chat, on all of the person's devices, and waits for the decision. Never fails. */
@@ -60,11 +98,14 @@ export async function requestRemoteApproval(
     lang: env.lang(),
   });
   if (!created) return { kind: 'unavailable' };
-  return outcomeOf(created) ?? decision(env, created.id, timeoutMs);
+  const agentName = request.agent?.name ?? '';
+  const expiresAt = Date.now() + timeoutMs;
+  return outcomeOf(created) ?? decision(env, { id: created.id, agentId, agentName, summary, expiresAt });
 }
 
 /** By the live event, by asking again and again, or at the deadline: what comes first holds. */
-function decision(env: ApprovalEnv, id: string, timeoutMs: number): Promise<ApprovalOutcome> {
+function decision(env: ApprovalEnv, question: WaitingApproval): Promise<ApprovalOutcome> {
+  const { id, expiresAt } = question;
   const path = `${PATH}/${encodeURIComponent(id)}`;
   return new Promise((resolve) => {
     let over = false;
@@ -74,6 +115,7 @@ function decision(env: ApprovalEnv, id: string, timeoutMs: number): Promise<Appr
       waiting.delete(id);
       clearTimeout(poll);
       clearTimeout(deadline);
+      announce();
       resolve(outcome);
     };
     const pollLater = () =>
@@ -88,8 +130,9 @@ function decision(env: ApprovalEnv, id: string, timeoutMs: number): Promise<Appr
       clearTimeout(poll);
       // A decision that reached the service just before still counts.
       finish(outcomeOf(await ask(env, `${path}/expire`, 'POST')) ?? { kind: 'expired' });
-    }, timeoutMs);
-    waiting.set(id, (approval) => finish(outcomeOf(approval)));
+    }, expiresAt - Date.now());
+    waiting.set(id, { ...question, hear: (approval) => finish(outcomeOf(approval)) });
+    announce();
   });
 }
 

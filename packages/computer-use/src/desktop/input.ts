@@ -7,6 +7,7 @@ import {
   TERMINAL_APPEARED,
   TERMINAL_BEHIND,
 } from '../guards/input-guard';
+import { islandDodge } from '../island';
 import { overlayDodge } from '../overlay';
 import { screenUiDodge, screenUiPassThrough } from '../screen-ui';
 import { surroundings } from '../setup';
@@ -17,7 +18,7 @@ import type { Button } from './system-actions';
 
 export async function mouseMove(x: unknown, y: unknown): Promise<void> {
   const to = point(x, y);
-  await overlayDodge(...to);
+  await makeRoom(...to);
   // Moving does nothing to a window.
   await system.move(...to);
 }
@@ -66,15 +67,18 @@ function whole(name: string, value: unknown): number {
 }
 
 /** What the application itself shows gets out of the way first; it would count as its own window. */
+async function makeRoom(x: number, y: number): Promise<void> {
+  const { catDodge } = surroundings();
+  await Promise.all([overlayDodge(x, y), screenUiDodge(x, y), islandDodge(x, y), catDodge(x, y)]);
+}
+
 async function assertPointerTarget(
   x: number,
   y: number,
   button?: Button,
   terminalKnown = true,
 ): Promise<void> {
-  await overlayDodge(x, y);
-  await screenUiDodge(x, y);
-  surroundings().catDodge();
+  await makeRoom(x, y);
   const passThrough = (window: Parameters<typeof screenUiPassThrough>[0]) =>
     screenUiPassThrough(window, x, y);
   const snapshot = await screenSnapshot();

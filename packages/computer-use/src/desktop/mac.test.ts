@@ -5,7 +5,7 @@ import { giveSurroundings } from '../testing/surroundings';
 process.env.ZAVI_BOLM_OS_PLATFORM = 'darwin';
 const helpers = standinHelpers();
 vi.doMock('../helper-path', () => ({ helperPath: (name: string) => `${helpers.folder}/${name}` }));
-giveSurroundings({ catDodge() {} });
+giveSurroundings({ catDodge: async () => {} });
 const { desktopTools: desktop } = await import('../tools/all-tools');
 
 afterEach(helpers.reset);

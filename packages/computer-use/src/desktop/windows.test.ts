@@ -6,7 +6,7 @@ import { giveSurroundings } from '../testing/surroundings';
 process.env.ZAVI_BOLM_OS_PLATFORM = 'win32';
 const helpers = standinHelpers();
 vi.doMock('../helper-path', () => ({ helperPath: (name: string) => `${helpers.folder}/${name}.exe` }));
-giveSurroundings({ catDodge() {} });
+giveSurroundings({ catDodge: async () => {} });
 const { desktopTools: desktop } = await import('../tools/all-tools');
 
 afterEach(helpers.reset);

@@ -1,10 +1,11 @@
-import { app, BrowserWindow, dialog } from 'electron';
+import { app, dialog } from 'electron';
 import { type ApprovalExtra, describeApproval } from '../approval/describe';
 import { requestRemoteApproval } from '../approval/remote';
 import { IS_MAC, IS_WIN } from '../platform';
 import { isScreenLocked } from '../policy/screen-lock';
 import type { ToolArguments, ToolRequest } from '../requests';
 import { surroundings } from '../setup';
+import { t } from '../texts';
 import { toolLabel } from './tool-labels';
 
 /** Nobody reads more than that in a dialog. */
@@ -54,7 +55,7 @@ async function askInDialog(
   text: string,
   timeoutMs: number,
 ): Promise<boolean> {
-  const { t, isEnglish } = surroundings();
+  const { host, isEnglish } = surroundings();
   const seconds = Math.round(timeoutMs / 1000);
   const options: Electron.MessageBoxOptions = {
     type: 'warning',
@@ -70,12 +71,10 @@ async function askInDialog(
     noLink: true,
     signal: AbortSignal.timeout(timeoutMs),
   };
-  const parent = BrowserWindow.getAllWindows().find((window) => !window.isDestroyed() && window.isVisible());
+  // Never one of the small windows; and a box without a parent would block the whole application on macOS.
+  const parent = host.revealBolm();
   // It has to be seen while the application lies behind others.
   if (IS_MAC) app.focus({ steal: true });
-  else parent?.focus();
-  const { response } = await (parent
-    ? dialog.showMessageBox(parent, options)
-    : dialog.showMessageBox(options));
+  const { response } = await dialog.showMessageBox(parent, options);
   return response === 1;
 }

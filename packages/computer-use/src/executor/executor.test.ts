@@ -1,7 +1,7 @@
 import { mkdirSync, realpathSync, symlinkSync, writeFileSync } from 'node:fs';
 import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { app } from 'electron';
+import { app, type BrowserWindow } from 'electron';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureApproval, handleApprovalEvent } from '../approval/remote';
 import { clearAuditLog, getRecentEntries } from '../audit-log';
@@ -14,6 +14,7 @@ import { noteStopped } from '../stopped-runs';
 import { giveSurroundings } from '../testing/surroundings';
 import { executeRequest } from './executor';
 
+const mainWindow = {} as BrowserWindow;
 const front = vi.hoisted(() => ({ app: null as SnapshotApp | null, clipboard: 'ls' }));
 const act = vi.hoisted(() => vi.fn(async (..._args: unknown[]): Promise<unknown> => ({ done: true })));
 
@@ -55,7 +56,7 @@ const decide = async (state: string, decided_on: string | null = 'iphone') => {
 };
 
 beforeEach(async () => {
-  giveSurroundings();
+  giveSurroundings({ host: { revealBolm: () => mainWindow } as never });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   front.app = editor;
   front.clipboard = 'ls';
@@ -219,6 +220,7 @@ test('without a card the dialog shows everything; too long for anyone to read is
   const write = (length: number) =>
     execute(request('os_write_file', { path: join(folder, 'a'), content: 'x'.repeat(length) }));
   expect(await write(5000)).toHaveProperty('result');
+  expect(box.mock.lastCall?.[0]).toBe(mainWindow);
   expect(box.mock.lastCall?.at(-1)).toMatchObject({
     detail: expect.stringContaining('x'.repeat(5000)),
     defaultId: 0,

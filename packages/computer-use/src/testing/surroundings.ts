@@ -10,7 +10,6 @@ export function giveSurroundings(parts: Partial<Surroundings> = {}): void {
         files[name] = { ...files[name], [key]: value };
       },
     }),
-    t: (key) => key,
     isEnglish: () => false,
     ...parts,
   } as Surroundings);

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { ApiError } from '@/lib/api/api-error';
+import { onNews } from '@/lib/live-news';
 import type { ContextUsage } from '@/lib/records/conversations';
 import { getApi } from '@/store/state';
 
@@ -13,21 +14,15 @@ export type UsageState =
   | { status: 'missing' }
   | { status: 'error'; error: unknown };
 
-interface PlaceEvent {
-  channelId: string;
-  threadRootId?: string | null;
-}
-
 /** Calls when something happened to what agents remember of this place. */
 function useContextEvents(channelId: string, threadRootId: string | null, onChange: () => void): void {
-  useEffect(() => {
-    const hear = (event: Event) => {
-      const place = (event as CustomEvent<PlaceEvent>).detail;
-      if (place.channelId === channelId && (place.threadRootId || null) === threadRootId) onChange();
-    };
-    window.addEventListener('bolm-context', hear);
-    return () => window.removeEventListener('bolm-context', hear);
-  }, [channelId, threadRootId, onChange]);
+  useEffect(
+    () =>
+      onNews('bolm-context', (place) => {
+        if (place.channelId === channelId && (place.threadRootId || null) === threadRootId) onChange();
+      }),
+    [channelId, threadRootId, onChange],
+  );
 }
 
 /** What agents hold of a channel, or of one thread, for as long as it is shown. */

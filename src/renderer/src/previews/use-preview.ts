@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { ApiError } from '@/lib/api/api-error';
+import { onNews } from '@/lib/live-news';
 import type { Preview } from '@/lib/records/previews';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
@@ -7,11 +8,6 @@ import { isRestartAsked, onRestartAsked, setPreviewRestartAsked } from './previe
 import { type KnownPreview, type PreviewState, previewState } from './preview-rules';
 
 const READ_EVERY_MS = 20_000;
-
-interface PreviewEvent {
-  type: 'preview.updated' | 'preview.deleted';
-  data: KnownPreview;
-}
 
 export interface PreviewView {
   /** What there is to show; a message may have told less than the service knows. */
@@ -67,16 +63,13 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
   const known = useRef(given);
   known.current = given;
   useEffect(() => {
-    const hear = (event: Event) => {
-      const { type, data } = (event as CustomEvent<PreviewEvent>).detail;
+    return onNews('bolm-preview', ({ type, data }) => {
       if (data.id !== id) return;
       if (type === 'preview.deleted') return setGone(true);
       news.current = { ...news.current, ...data };
       // It tells only what changed: the rest is what was known before.
       setLive((last) => ({ ...(last ?? known.current), ...data }));
-    };
-    window.addEventListener('bolm-preview', hear);
-    return () => window.removeEventListener('bolm-preview', hear);
+    });
   }, [id]);
 
   // The message itself was changed.

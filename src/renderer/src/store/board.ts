@@ -1,3 +1,4 @@
+import { onNews, tellNews } from '@/lib/live-news';
 import type { BoardCard, BoardState } from '@/lib/records/board';
 import { closeAreaPanel, openAreaPanel, openBoardView } from './panels';
 import { counters, getApi, getState, setState } from './state';
@@ -29,7 +30,6 @@ export function openBoardCard(target: BoardCardTarget | null): void {
 /** Stands for an open need without a card of its own: the service can't keep a state for it. */
 export const isNeedCard = ({ id }: BoardCard): boolean => id.startsWith('need:');
 
-const CHANGED = 'bolm-board';
 const DONE = 'bolm-board-done';
 
 /** `handled` is set by who offers to take it back. */
@@ -38,12 +38,9 @@ interface DoneNews {
   handled: boolean;
 }
 
-export const tellBoardChanged = (): void => void window.dispatchEvent(new CustomEvent(CHANGED));
+export const tellBoardChanged = (): void => tellNews('bolm-board');
 
-export function onBoardChanged(listener: () => void): () => void {
-  window.addEventListener(CHANGED, listener);
-  return () => window.removeEventListener(CHANGED, listener);
-}
+export const onBoardChanged = (listener: () => void): (() => void) => onNews('bolm-board', listener);
 
 /** The listener offers the way back, so that whoever marked the card needn't. */
 export function onBoardCardDone(listener: (card: BoardCard) => void): () => void {

@@ -1,5 +1,6 @@
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { coalesced } from '@/lib/coalesced';
+import { tellNews } from '@/lib/live-news';
 import type { Channel, Message } from '@/lib/records/messages';
 import { refreshBadge, scheduleBadgeRefresh } from './badge';
 import {
@@ -203,7 +204,7 @@ export async function resetChannelContext(
   agentId?: string,
 ) {
   const answer = await getApi()!.resetConversation(channelId, { threadRootId, agentId });
-  window.dispatchEvent(new CustomEvent('bolm-context', { detail: { channelId, threadRootId } }));
+  tellNews('bolm-context', { channelId, threadRootId });
   return answer;
 }
 

@@ -2,6 +2,7 @@ import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
 import type { EmailStatus } from '@/lib/api/account';
 import { toApiError } from '@/lib/api/api-error';
+import { onNews } from '@/lib/live-news';
 import { getApi } from './state';
 
 /** What asking the service for the status came to. */
@@ -51,10 +52,8 @@ export function refreshEmailStatus(): Promise<void> {
 }
 
 /** The REST client tells of a refusal because the address is not verified. */
-export function subscribeEmailVerify(listener: () => void): () => void {
-  window.addEventListener('bolm-email-verify', listener);
-  return () => window.removeEventListener('bolm-email-verify', listener);
-}
+export const subscribeEmailVerify = (listener: () => void): (() => void) =>
+  onNews('bolm-email-verify', listener);
 
 let handOver: EmailStatusHandOver | null = null;
 

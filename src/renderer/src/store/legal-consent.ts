@@ -1,6 +1,7 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { useEffect, useSyncExternalStore } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
+import { onNews } from '@/lib/live-news';
 import type { LegalConsentStatus } from '@/lib/records/legal';
 import { getApi } from './state';
 
@@ -71,12 +72,11 @@ export function useLegalConsentRefresh(): void {
       if (consentRecheckDue(lastLoad, Date.now())) void loadLegalConsent();
     };
     // The service refused a request for want of consent.
-    const ask = () => void loadLegalConsent(true);
+    const stop = onNews('bolm-legal-consent', () => void loadLegalConsent(true));
     window.addEventListener('focus', look);
-    window.addEventListener('bolm-legal-consent', ask);
     return () => {
       window.removeEventListener('focus', look);
-      window.removeEventListener('bolm-legal-consent', ask);
+      stop();
     };
   }, []);
 }

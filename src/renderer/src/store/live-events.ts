@@ -1,5 +1,6 @@
 import { concernsRunErrors, withoutDismissedRun } from 'bolm-ui/runs/run-errors';
 import type { LiveEvent } from '@/lib/api/live-socket';
+import { tellNews } from '@/lib/live-news';
 import { readChannel } from '@/lib/readers/messages';
 import type { Channel } from '@/lib/records/messages';
 import { mailboxFields } from '@/rules/mailboxes';
@@ -34,11 +35,8 @@ import { clearTyping, markTyping } from './typing';
 const BOARD_DELAY_MS = 1_500;
 const SITUATIONS_KEPT = 40;
 
-/** For views that keep a state of their own. */
-const announce = (name: string, detail: unknown) => window.dispatchEvent(new CustomEvent(name, { detail }));
-
 const contextChanged = ({ channel_id: channelId, thread_root_id: threadRootId = null }: Place) =>
-  announce('bolm-context', { channelId, threadRootId });
+  tellNews('bolm-context', { channelId, threadRootId });
 
 function channelChanged(channel: Channel): void {
   const known = getState().channels.some((entry) => entry.id === channel.id);
@@ -111,7 +109,7 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
   },
   'agent.step': addRunStep,
   'agent.mailbox': ({ agent_id: id, ...report }) => patchAgent(id, () => mailboxFields(report)),
-  'agent.ssh_key': (key) => announce('bolm-ssh-key', key),
+  'agent.ssh_key': (key) => tellNews('bolm-ssh-key', key),
   'agent.typing': ({ channel_id, agent_id, thread_root_id }) =>
     markTyping(channel_id, agent_id, thread_root_id ?? null),
   'agent.typing.stop': ({ channel_id, agent_id }) => clearTyping(agent_id, [channel_id]),
@@ -128,8 +126,8 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
     scheduleRunErrorsReload();
   },
   'human.updated': upsertHuman,
-  'preview.updated': (data) => announce('bolm-preview', { type: 'preview.updated', data }),
-  'preview.deleted': (data) => announce('bolm-preview', { type: 'preview.deleted', data }),
+  'preview.updated': (data) => tellNews('bolm-preview', { type: 'preview.updated', data }),
+  'preview.deleted': (data) => tellNews('bolm-preview', { type: 'preview.deleted', data }),
   'mcp.server': ({ server, server_id: id, deleted }) => {
     if (deleted === true && id) removeMcpServer(id);
     else if (server) upsertMcpServer(server);
@@ -137,12 +135,12 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
   'context.updated': contextChanged,
   'context.reset': contextChanged,
   'board.updated': (change) => {
-    announce('bolm-board', change);
+    tellNews('bolm-board', change);
     // Changes come in bursts.
     clearTimeout(boardTimer);
     boardTimer = setTimeout(() => void reloadBoardCards(), BOARD_DELAY_MS);
   },
-  'memory.changed': (change) => announce('bolm-memory', change),
+  'memory.changed': (change) => tellNews('bolm-memory', change),
 };
 
 /** Folds what the service pushes into the store. Newer services may push what this one doesn't know. */

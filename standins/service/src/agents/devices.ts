@@ -46,7 +46,7 @@ export class Devices {
     private readonly world: World,
     private readonly live: Live,
   ) {
-    live.onDevice = (connection, type, data) => this.hear(connection, type, data);
+    live.onLink('device', (connection, type, data) => this.hear(connection, type, data));
   }
 
   private hear(connection: LiveConnection, type: string, data: unknown) {

@@ -2,6 +2,7 @@ import { recordOf } from 'bolm-ui/fields';
 import { useEffect, useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { AgentSshKey } from '@/lib/api/ssh-keys';
+import { onNews } from '@/lib/live-news';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
 
@@ -31,13 +32,13 @@ export function useAgentSshKey(agentId: string) {
     setInfo(next);
   };
 
-  useEffect(() => {
-    const hear = (event: Event) => {
-      if (recordOf((event as CustomEvent).detail).agent_id === agentId) void reload();
-    };
-    window.addEventListener('bolm-ssh-key', hear);
-    return () => window.removeEventListener('bolm-ssh-key', hear);
-  }, [agentId, reload]);
+  useEffect(
+    () =>
+      onNews('bolm-ssh-key', (key) => {
+        if (recordOf(key).agent_id === agentId) void reload();
+      }),
+    [agentId, reload],
+  );
 
   /** The service knows no such keys. Of an agent that it doesn't know it speaks in other words. */
   const missing = error?.isMissing === true && error.message === 'Not Found';

@@ -1,5 +1,6 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
+import { onNews } from '@/lib/live-news';
 import { readStored, writeStored } from '@/lib/page-storage';
 import type { MemoryEntry, MemoryLink } from '@/lib/records/memories';
 import { getApi, getState, subscribeStore } from '@/store/state';
@@ -15,7 +16,6 @@ interface MemoryState {
 }
 
 const MODE_KEY = 'bolm.memory.mode';
-const CHANGED_EVENT = 'bolm-memory';
 const QUIET_MS = 250;
 
 const EMPTY = { list: null, links: [], err: null };
@@ -99,19 +99,20 @@ function onChanged(): void {
 
 let listening = 0;
 let stopFollowing: (() => void) | undefined;
+let stopHearing: (() => void) | undefined;
 
 export function subscribeMemoryStore(listener: () => void): () => void {
   const end = listeners.subscribe(listener);
   listening += 1;
   if (listening === 1) {
-    window.addEventListener(CHANGED_EVENT, onChanged);
+    stopHearing = onNews('bolm-memory', onChanged);
     stopFollowing = subscribeStore(followOwner);
   }
   return () => {
     end();
     listening -= 1;
     if (listening > 0) return;
-    window.removeEventListener(CHANGED_EVENT, onChanged);
+    stopHearing?.();
     stopFollowing?.();
     clearTimeout(timer);
   };

@@ -1,5 +1,6 @@
 import { isRecord } from 'bolm-ui/fields';
 import { list, type Reader } from '@/lib/readers/reader';
+import { tellNews } from '../live-news';
 import { ABORTED, ApiError, NO_ANSWER, UNREADABLE } from './api-error';
 import { getClientName } from './client-name';
 import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
@@ -229,7 +230,7 @@ async function errorOf(response: Response, path: string): Promise<ApiError> {
 
 /** Some refusals concern the whole page, whichever call met them. */
 function announce(error: ApiError): void {
-  if (error.emailUnverified) window.dispatchEvent(new Event('bolm-email-verify'));
-  if (error.legalConsentRequired) window.dispatchEvent(new Event('bolm-legal-consent'));
+  if (error.emailUnverified) tellNews('bolm-email-verify');
+  if (error.legalConsentRequired) tellNews('bolm-legal-consent');
   if (error.orgForbidden) fireOrgForbidden();
 }

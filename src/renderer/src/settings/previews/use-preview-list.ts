@@ -1,12 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import type { PreviewList } from '@/lib/api/previews';
+import { onNews } from '@/lib/live-news';
 import type { Preview } from '@/lib/records/previews';
 import { getApi } from '@/store/state';
-
-interface PreviewEvent {
-  type: 'preview.updated' | 'preview.deleted';
-  data: Partial<Preview> & Pick<Preview, 'id'>;
-}
 
 /** The previews of the context, kept current. Another context wants another component. */
 export function usePreviewList() {
@@ -38,22 +34,19 @@ export function usePreviewList() {
 
   const change = (edit: (previews: Preview[]) => Preview[]) =>
     setList((now) => now && { ...now, previews: edit(now.previews) });
-  const merge = (part: PreviewEvent['data']) =>
+  const merge = (part: Partial<Preview> & { id: string }) =>
     change((previews) => previews.map((one) => (one.id === part.id ? { ...one, ...part } : one)));
   const drop = (ids: string[]) => change((previews) => previews.filter(({ id }) => !ids.includes(id)));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: they read what is current themselves
   useEffect(() => {
-    const hear = (event: Event) => {
-      const { type, data } = (event as CustomEvent<PreviewEvent>).detail;
+    return onNews('bolm-preview', ({ type, data }) => {
       const isNew = shown.current?.previews.every(({ id }) => id !== data.id) && type !== 'preview.deleted';
       if (type === 'preview.deleted') drop([data.id]);
       else merge(data);
       // An answer that is on its way may be older than this.
       if (isNew || isLoading.current) void load();
-    };
-    window.addEventListener('bolm-preview', hear);
-    return () => window.removeEventListener('bolm-preview', hear);
+    });
   }, []);
 
   return { list, error, load, merge, drop };

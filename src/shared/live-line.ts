@@ -1,10 +1,9 @@
 const FIRST_DELAY_MS = 2000;
-const LONGEST_DELAY_MS = 30_000;
 const GOODBYE_MS = 1500;
 /** The service refuses the token: trying again would change nothing. */
 export const TOKEN_REFUSED = 4001;
 
-interface Ends {
+export interface LiveLineEnds {
   /** Where to connect; null when there is no point in trying. It carries the token, so it is never shown or logged. */
   address(): string | null;
   opened(): void;
@@ -22,7 +21,10 @@ export class LiveLine {
   #delay = FIRST_DELAY_MS;
   #again: NodeJS.Timeout | undefined;
 
-  constructor(private readonly ends: Ends) {}
+  constructor(
+    private readonly ends: LiveLineEnds,
+    private readonly longestDelayMs: number,
+  ) {}
 
   get open(): boolean {
     return this.#socket?.readyState === 1;
@@ -56,7 +58,7 @@ export class LiveLine {
       this.#socket = null;
       if (code !== TOKEN_REFUSED) {
         this.#again = setTimeout(() => this.connect(), this.#delay);
-        this.#delay = Math.min(this.#delay * 2, LONGEST_DELAY_MS);
+        this.#delay = Math.min(this.#delay * 2, this.longestDelayMs);
       }
       this.ends.closed(code);
     };

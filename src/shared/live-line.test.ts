@@ -34,7 +34,7 @@ const start = () => {
   Socket.all = [];
   vi.useFakeTimers();
   vi.stubGlobal('WebSocket', Socket);
-  const line = new LiveLine(ends);
+  const line = new LiveLine(ends, 30_000);
   line.connect();
   return line;
 };

@@ -1,15 +1,15 @@
-import type { BrowserWindow, BrowserWindowConstructorOptions, IpcMainEvent } from 'electron';
+import type { SendTo, SendToWindow } from '@shared/ipc/send-to';
 import type {
   Answer,
-  EventsOf,
   MessageArgument,
   MessageChannel,
   RequestArgument,
   RequestChannel,
   WindowKind,
-} from './window-kinds';
+} from '@shared/ipc/window-kinds';
+import type { BrowserWindow, BrowserWindowConstructorOptions, IpcMainEvent } from 'electron';
 
-/** What everything that starts with the application gets of it: the service, the sign-in and the windows. */
+/** The application around this package: the service, the sign-in, the windows and their messages. */
 export interface Host {
   apiUrl: string;
   wsUrl: string;
@@ -20,6 +20,7 @@ export interface Host {
   /** Opens another window of that kind, with its page and bridge script; it can't leave its page. */
   openWindow(kind: WindowKind, options: BrowserWindowConstructorOptions): BrowserWindow;
   sendTo: SendTo;
+  sendToWindow: SendToWindow;
   handle<C extends RequestChannel>(
     channel: C,
     answer: (argument: RequestArgument<C>) => NoInfer<Answer<C>> | Promise<NoInfer<Answer<C>>>,
@@ -28,11 +29,6 @@ export interface Host {
     channel: C,
     listener: (argument: MessageArgument<C>, event: IpcMainEvent) => void,
   ): void;
+  /** The application quits only when this is done; undefined when there is nothing to do. */
+  sayAtQuit(goodbye: () => Promise<unknown> | undefined): void;
 }
-
-/** Tells the pages of one kind, now or never: for states that a page reads itself when it starts. */
-export type SendTo = <Kind extends WindowKind, C extends keyof EventsOf<Kind>>(
-  kind: Kind,
-  channel: C & string,
-  ...args: Extract<EventsOf<Kind>[C], unknown[]>
-) => void;

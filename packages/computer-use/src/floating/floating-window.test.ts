@@ -1,0 +1,116 @@
+import { EventEmitter } from 'node:events';
+import { type BrowserWindow, type Rectangle, screen } from 'electron';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { giveSurroundings } from '../testing/surroundings';
+import { FloatingWindow } from './floating-window';
+
+/** A window as the host has it, as far as this matters: what it was told, and when it goes. */
+class HostWindow extends EventEmitter {
+  visible = false;
+  destroyed = false;
+  takesClicks = true;
+  bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
+  webContents = new EventEmitter();
+  setAlwaysOnTop() {}
+  setVisibleOnAllWorkspaces() {}
+  setContentProtection() {}
+  setIgnoreMouseEvents(ignore: boolean) {
+    this.takesClicks = !ignore;
+  }
+  setBounds(bounds: Rectangle) {
+    this.bounds = bounds;
+  }
+  getBounds = () => this.bounds;
+  isVisible = () => this.visible;
+  isDestroyed = () => this.destroyed;
+  showInactive() {
+    this.visible = true;
+  }
+  hide() {
+    this.visible = false;
+    this.emit('hide');
+  }
+  destroy() {
+    this.visible = false;
+    this.destroyed = true;
+    this.emit('closed');
+  }
+}
+
+let host: HostWindow;
+const hovered = vi.fn();
+const point = (x: number, y: number) => {
+  vi.spyOn(screen, 'getCursorScreenPoint').mockReturnValue({ x, y });
+  vi.advanceTimersByTime(60);
+};
+const open = () => {
+  const floating = new FloatingWindow({
+    kind: 'capsule',
+    title: 'Zavi Bolm',
+    bounds: { x: 0, y: 0, width: 300, height: 100 },
+    hovered,
+  });
+  floating.takeClicksIn([{ x: 10, y: 10, width: 20, height: 20 }]);
+  floating.show();
+  return floating;
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  hovered.mockClear();
+  host = new HostWindow();
+  giveSurroundings({ host: { openWindow: () => host as unknown as BrowserWindow } as never });
+});
+afterEach(() => void vi.useRealTimers());
+
+test('clicks go through everywhere but in the named areas', () => {
+  open();
+  const taken = ([x, y]: [number, number]) => {
+    point(x, y);
+    return host.takesClicks;
+  };
+  expect(
+    (
+      [
+        [5, 5],
+        [10, 10],
+        [29, 29],
+        [30, 30],
+      ] as [number, number][]
+    ).map(taken),
+  ).toEqual([false, true, true, false]);
+  expect(hovered.mock.calls).toEqual([[true], [false]]);
+});
+
+test('the pointer is asked for only while there is something to click', () => {
+  const floating = open();
+  const asked = () => {
+    const ask = vi.spyOn(screen, 'getCursorScreenPoint').mockClear();
+    vi.advanceTimersByTime(600);
+    return ask.mock.calls.length;
+  };
+  expect(asked()).toBe(10);
+  floating.takeClicksIn([]);
+  expect(asked()).toBe(0);
+  floating.takeClicksIn([{ x: 0, y: 0, width: 9, height: 9 }]);
+  floating.hide();
+  expect([asked(), vi.getTimerCount()]).toEqual([0, 1]);
+});
+
+test.each([
+  ['it hides', (floating: FloatingWindow) => floating.hide(), false],
+  ['it closes', (floating: FloatingWindow) => floating.close(), false],
+  ['its page crashes', () => void host.webContents.emit('render-process-gone'), false],
+  ['the person lets go', (floating: FloatingWindow) => floating.letGo(), true],
+])('a drag ends when %s, and nothing follows the pointer any more', (_how, end, released) => {
+  const floating = open();
+  const [moved, ended] = [vi.fn(), vi.fn()];
+  floating.follow(moved, ended);
+  point(500, 500);
+  expect([host.takesClicks, moved.mock.lastCall]).toEqual([true, [{ x: 500, y: 500 }]]);
+  end(floating);
+  moved.mockClear();
+  vi.advanceTimersByTime(200);
+  const stillTaken = host.takesClicks && !host.destroyed;
+  expect([ended.mock.calls, moved.mock.calls, stillTaken]).toEqual([[[released]], [], false]);
+});

@@ -1,0 +1,211 @@
+import type { WindowKind } from '@shared/ipc/window-kinds';
+import { app, type BrowserWindow, type Point, type Rectangle, screen } from 'electron';
+import { IS_MAC, IS_WIN } from '../platform';
+import { surroundings } from '../setup';
+
+const POINTER_MS = 60;
+const DRAG_MS = 16;
+/** A page that hasn't reported by then won't. */
+const READY_MS = 10_000;
+
+/** Development may take pictures of what is otherwise kept out of them. */
+const CAPTURABLE = !app.isPackaged && process.env.ZAVI_BOLM_OVERLAY_CAPTURABLE === '1';
+
+export interface FloatingOptions {
+  kind: WindowKind;
+  title: string;
+  bounds: Rectangle;
+  level?: 'screen-saver' | 'floating';
+  /** The pointer came onto what takes clicks, or left it. */
+  hovered?(over: boolean): void;
+  /** By whatever cause. Whoever opens it again makes a new one. */
+  closed?(): void;
+}
+
+interface Drag {
+  timer: NodeJS.Timeout;
+  ended(released: boolean): void;
+}
+
+export const contains = (area: Rectangle, { x, y }: Point): boolean =>
+  x >= area.x && y >= area.y && x < area.x + area.width && y < area.y + area.height;
+
+/**
+ * A transparent window above everything else, full screens included. It never takes the focus, and clicks go through
+ * it except in the areas that its owner names. The system doesn't say reliably when the pointer is over such a
+ * window, so the pointer is asked for while there is something to click, and never otherwise.
+ */
+export class FloatingWindow {
+  readonly window: BrowserWindow;
+  #level: 'screen-saver' | 'floating';
+  #areas: readonly Rectangle[] = [];
+  #over = false;
+  #poll: NodeJS.Timeout | undefined;
+  #drag: Drag | null = null;
+  #ready!: (ready: boolean) => void;
+  /** False when the page closed or took too long before it could take anything. */
+  readonly ready = new Promise<boolean>((settle) => {
+    this.#ready = settle;
+  });
+
+  constructor(private readonly options: FloatingOptions) {
+    this.#level = options.level ?? 'screen-saver';
+    const window = surroundings().host.openWindow(options.kind, {
+      ...sizeFor(options.bounds),
+      title: options.title,
+      show: false,
+      frame: false,
+      transparent: true,
+      backgroundColor: '#00000000',
+      hasShadow: false,
+      resizable: false,
+      movable: false,
+      minimizable: false,
+      maximizable: false,
+      fullscreenable: false,
+      focusable: false,
+      skipTaskbar: true,
+      alwaysOnTop: true,
+      // Only as a panel does it float above other apps' full screens without bringing this application forward.
+      ...(IS_MAC && { type: 'panel', acceptFirstMouse: true, enableLargerThanScreen: true }),
+      webPreferences: { backgroundThrottling: false },
+    });
+    this.window = window;
+    this.#raise();
+    // Without the last option macOS takes the whole application for a helper and removes it from the Dock.
+    window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true, skipTransformProcessType: true });
+    window.setContentProtection(!CAPTURABLE);
+    if (IS_WIN) window.setSkipTaskbar(true);
+    this.#letThrough();
+    // The input guard knows some of them by their title.
+    window.on('page-title-updated', (event) => event.preventDefault());
+    window.on('hide', () => this.#rest());
+    window.webContents.on('render-process-gone', () => window.destroy());
+    window.once('closed', () => {
+      this.#rest();
+      this.#ready(false);
+      options.closed?.();
+    });
+    setTimeout(() => this.#ready(false), READY_MS).unref();
+  }
+
+  /** The page can take messages. */
+  reportReady(): void {
+    this.#ready(true);
+  }
+
+  get isAlive(): boolean {
+    return !this.window.isDestroyed();
+  }
+
+  get isShown(): boolean {
+    return this.isAlive && this.window.isVisible();
+  }
+
+  /** Answers where the system really put it. */
+  place(bounds: Rectangle, animate = false): Rectangle {
+    this.window.setBounds(sizeFor(bounds), animate && IS_MAC);
+    return this.window.getBounds();
+  }
+
+  /** Without taking the focus; on macOS showing can leave it below full-screen applications, so it is raised again. */
+  show(): void {
+    if (!this.isAlive) return;
+    if (!this.window.isVisible()) this.window.showInactive();
+    this.#raise();
+    this.#watch();
+  }
+
+  hide(): void {
+    if (this.isAlive) this.window.hide();
+  }
+
+  close(): void {
+    if (this.isAlive) this.window.destroy();
+  }
+
+  /** In screen points. None: every click goes through. */
+  takeClicksIn(areas: readonly Rectangle[]): void {
+    this.#areas = areas;
+    this.#look();
+    this.#watch();
+  }
+
+  /**
+   * Follows the pointer until `letGo`, and takes every click meanwhile. When the window hides, closes or loses its
+   * page first, the drag ends too, as one that nobody released.
+   */
+  follow(moved: (pointer: Point) => void, ended: (released: boolean) => void): void {
+    if (this.#drag || !this.isShown) return;
+    this.#take();
+    this.#drag = { timer: setInterval(() => moved(screen.getCursorScreenPoint()), DRAG_MS), ended };
+  }
+
+  letGo(): void {
+    this.#endDrag(true);
+  }
+
+  get isDragged(): boolean {
+    return this.#drag !== null;
+  }
+
+  #endDrag(released: boolean): void {
+    const drag = this.#drag;
+    if (!drag) return;
+    this.#drag = null;
+    clearInterval(drag.timer);
+    this.#look();
+    drag.ended(released);
+  }
+
+  #raise(): void {
+    this.window.setAlwaysOnTop(true, this.#level);
+  }
+
+  #watch(): void {
+    const wanted = this.isShown && this.#areas.length > 0;
+    if (wanted && !this.#poll) this.#poll = setInterval(() => this.#look(), POINTER_MS);
+    if (wanted) return;
+    clearInterval(this.#poll);
+    this.#poll = undefined;
+  }
+
+  #look(): void {
+    if (!this.isAlive || this.#drag) return;
+    const pointer = this.#areas.length > 0 && this.isShown ? screen.getCursorScreenPoint() : null;
+    const over = pointer !== null && this.#areas.some((area) => contains(area, pointer));
+    if (over === this.#over) return;
+    if (over) this.#take();
+    else this.#letThrough();
+    this.options.hovered?.(over);
+  }
+
+  #take(): void {
+    this.#over = true;
+    this.window.setIgnoreMouseEvents(false);
+  }
+
+  #letThrough(): void {
+    this.#over = false;
+    this.window.setIgnoreMouseEvents(true, { forward: true });
+  }
+
+  #rest(): void {
+    this.#endDrag(false);
+    this.#watch();
+    this.#look();
+  }
+}
+
+/** A transparent window exactly as large as its display can turn white on Windows. */
+function sizeFor(bounds: Rectangle): Rectangle {
+  const whole = {
+    x: Math.round(bounds.x),
+    y: Math.round(bounds.y),
+    width: Math.round(bounds.width),
+    height: Math.round(bounds.height),
+  };
+  const display = screen.getDisplayMatching(whole).bounds;
+  const fills = whole.width === display.width && whole.height === display.height;
+  return IS_WIN && fills ? { ...whole, height: whole.height - 1 } : whole;
+}

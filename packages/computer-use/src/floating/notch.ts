@@ -1,0 +1,74 @@
+import { type Display, screen } from 'electron';
+import { runProgram } from '../desktop/programs';
+import { IS_MAC } from '../platform';
+
+/** In points from the display's left and top edge. */
+export interface NotchArea {
+  left: number;
+  right: number;
+  height: number;
+}
+
+const LIMITS = { timeoutMs: 3000, maxBytes: 10_000 };
+
+const SCRIPT = `
+ObjC.import('AppKit');
+function run() {
+  const screen = $.NSScreen.screens.objectAtIndex(0);
+  const frame = screen.frame;
+  let height = 0;
+  try { height = screen.safeAreaInsets.top; } catch (error) {}
+  const notch = height
+    ? { left: screen.auxiliaryTopLeftArea.size.width, right: screen.auxiliaryTopRightArea.origin.x - frame.origin.x, height }
+    : null;
+  return JSON.stringify({ w: frame.size.width, h: frame.size.height, notch });
+}`;
+
+/** By display and size; null: asked, and there is none. */
+const known = new Map<string, NotchArea | null>();
+let asking: Promise<void> | null = null;
+let forgetting = false;
+
+const keyOf = ({ id, size }: Display): string => `${id}:${size.width}x${size.height}`;
+
+/** The notch of a display that has been asked; null when it has none or hasn't been asked yet. */
+export const knownNotch = (display: Display): NotchArea | null => known.get(keyOf(display)) ?? null;
+
+/** Only one question runs at a time; a display that waited behind another is asked the next time. */
+export async function ensureNotch(display: Display): Promise<void> {
+  if (known.has(keyOf(display))) return;
+  followDisplays();
+  asking ??= queryNotch(display)
+    .then((notch) => void known.set(keyOf(display), notch))
+    .finally(() => {
+      asking = null;
+    });
+  await asking;
+}
+
+function followDisplays(): void {
+  if (forgetting) return;
+  forgetting = true;
+  const forget = () => known.clear();
+  screen.on('display-added', forget);
+  screen.on('display-removed', forget);
+  screen.on('display-metrics-changed', forget);
+}
+
+async function queryNotch({ size }: Display): Promise<NotchArea | null> {
+  if (!IS_MAC) return null;
+  try {
+    const { stdout } = await runProgram('osascript', ['-l', 'JavaScript', '-e', SCRIPT], LIMITS);
+    const answer = JSON.parse(stdout);
+    // The first screen is not this display.
+    if (Math.round(answer.w) !== size.width || Math.round(answer.h) !== size.height) return null;
+    const notch = {
+      left: Math.round(answer.notch.left),
+      right: Math.round(answer.notch.right),
+      height: Math.round(answer.notch.height),
+    };
+    return notch.right > notch.left && notch.height > 0 ? notch : null;
+  } catch {
+    return null;
+  }
+}

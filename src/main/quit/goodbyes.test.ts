@@ -1,0 +1,31 @@
+import { app } from 'electron';
+import { expect, test, vi } from 'vitest';
+import { sayAtQuit } from './goodbyes';
+
+test('the application waits for every goodbye, the slow and the broken one too, and then ends', async () => {
+  const quit = vi.spyOn(app, 'quit').mockReturnValue();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const said: string[] = [];
+  let finish = () => {};
+  const slow = new Promise<void>((done) => {
+    finish = done;
+  });
+  sayAtQuit(async () => void said.push('quick'));
+  sayAtQuit(() => {
+    throw new Error('broken');
+  });
+  sayAtQuit(() => undefined);
+  sayAtQuit(() => slow.then(() => said.push('slow')));
+
+  const event = { preventDefault: vi.fn() };
+  app.emit('will-quit', event as never);
+  expect(event.preventDefault).toHaveBeenCalledOnce();
+  await new Promise((done) => setTimeout(done, 20));
+  expect([said, quit.mock.calls.length]).toEqual([['quick'], 0]);
+  finish();
+  await vi.waitFor(() => expect(quit).toHaveBeenCalledOnce());
+  expect(said).toEqual(['quick', 'slow']);
+
+  app.emit('will-quit', event as never);
+  expect(event.preventDefault).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,32 @@
+import { app } from 'electron';
+
+/** A link that hangs keeps nobody from quitting. */
+const LONGEST_MS = 4000;
+
+type Goodbye = () => Promise<unknown> | undefined;
+
+const goodbyes: Goodbye[] = [];
+let said = false;
+
+/** Said when the application quits, which waits for all of them together; undefined when there is nobody to tell. */
+export function sayAtQuit(goodbye: Goodbye): void {
+  if (goodbyes.length === 0) app.on('will-quit', (event) => sayAll(event));
+  goodbyes.push(goodbye);
+}
+
+function sayAll(event: { preventDefault(): void }): void {
+  if (said) return;
+  said = true;
+  const leaving = goodbyes.flatMap((goodbye) => {
+    try {
+      return goodbye() ?? [];
+    } catch (error) {
+      console.warn('[Bolm] A goodbye failed:', error);
+      return [];
+    }
+  });
+  if (leaving.length === 0) return;
+  event.preventDefault();
+  const limit = new Promise((done) => setTimeout(done, LONGEST_MS));
+  void Promise.race([Promise.allSettled(leaving), limit]).then(() => app.quit());
+}
