@@ -31,7 +31,7 @@ test('a card is done, taken back, moved by its agent, merged with its like, and 
   const likely = page.getByRole('group', { name: 'Passt wahrscheinlich' }).getByRole('option');
   await expect.poll(() => likely.innerText()).toContain('Gleicher Thread · Gleicher Agent');
   await page.locator(':focus').press('Enter');
-  await page.getByRole('dialog').locator('button:focus').press('Enter');
+  await page.getByRole('dialog').locator(':focus').press('Enter');
   await page.getByText('Zusammengelegt mit „Schiefe Schirme nachbohren“').waitFor();
   await expect.poll(() => tile('Neue Bohrschablone aus Buche').count()).toBe(0);
 

@@ -81,8 +81,9 @@ test('the first steps lead to an agent; the tour lets its answer go first', asyn
   await workspace.getByRole('button', { name: 'Find five companies like ours' }).click();
   await workspace.getByRole('dialog', { name: 'Tour of Zavi Bolm' }).waitFor();
   const [theodor] = agentsNamed('Theodor');
-  const said = [...app.service.state.messageById.values()].filter((one) => one.author.id === theodor?.id);
-  expect(said).toHaveLength(1);
+  const said = () =>
+    [...app.service.state.messageById.values()].filter((one) => one.author.id === theodor?.id).length;
+  await expect.poll(said).toBe(1);
 });
 
 test('a ready-made agent by link, while signed out; a new one whose start fails half-way', async () => {
@@ -103,8 +104,8 @@ test('a ready-made agent by link, while signed out; a new one whose start fails 
     rules: [{ path: '/agents/*', method: 'PUT', fail: { status: 500 }, times: 1 }],
   });
   await page.keyboard.press('Control+Shift+N');
-  await page.getByRole('radio', { name: /^Assistant/ }).press('ArrowUp');
-  await page.locator('textarea:focus').pressSequentially('Waters the plants');
+  await page.locator('.ap-col :focus').press('ArrowUp');
+  await page.locator('.ap-col textarea:focus').pressSequentially('Waters the plants');
   await next(page).click();
   await page.getByPlaceholder('e.g. Nora').fill('Gustav');
   for (let step = 0; step < 3; step++) await next(page).click();
