@@ -1,15 +1,11 @@
 import { EventEmitter } from 'node:events';
+import type { CapsuleRow } from '@shared/capsule/payload';
+import type { CapsuleMode } from '@shared/capsule/shape';
+import type { AgentProgress } from '@shared/capsule/step';
 import type { Rectangle } from 'electron';
 import type { ToolOutcome, ToolRequest } from './requests';
 import { surroundings } from './setup';
 import { noteStopped } from './stopped-runs';
-
-/** The second line of an agent's row. */
-export interface AgentProgress {
-  /** From 0 to 1; null when nobody knows how far it is. */
-  value: number | null;
-  label?: string;
-}
 
 export interface AgentLookSource {
   name: string;
@@ -19,7 +15,18 @@ export interface AgentLookSource {
   guide: boolean;
 }
 
+/** Who works on this computer now. */
+export interface OverlayControl {
+  /** At least one; the one with the latest step comes first. */
+  agents: CapsuleRow[];
+  mode: CapsuleMode;
+  /** Some of them show something on the stage. */
+  canHideHints: boolean;
+}
+
 interface OverlayEvents {
+  /** Null when nobody is left. The same as `overlayControl` answers from now on. */
+  control: [control: OverlayControl | null];
   /** The agent no longer works on this computer. */
   ended: [agentId: string];
   'hide-hints': [];
@@ -52,6 +59,20 @@ export function overlaySetProgress(_agentId: string, _progress: AgentProgress | 
 
 /** Which agents show something on the stage: the person can hide it from the capsule. */
 export function overlaySetHinting(_agentIds: readonly string[]): void {}
+
+/** Null while no agent works here; `overlayEvents` tells of every change as `control`. */
+export const overlayControl = (): OverlayControl | null => null;
+
+/** The same as Stop on the agent's row; done once the row shows how it went. */
+export async function overlayStop(_agentId: string): Promise<void> {}
+
+export function overlaySetMode(_mode: CapsuleMode): void {}
+
+/** Hides all agents' hints until they have left this computer. */
+export const overlayHideHints = (): void => void overlayEvents.emit('hide-hints');
+
+/** The capsule stands at its home at the top of the screen, where the island may be too. */
+export const overlayDocked = (): boolean => false;
 
 /** Where the capsule can be seen now, in screen points. */
 export const overlayRect = (): Rectangle | null => null;

@@ -1,13 +1,7 @@
+import type { NotchArea } from '@shared/capsule/shape';
 import { type Display, screen } from 'electron';
 import { runProgram } from '../desktop/programs';
 import { IS_MAC } from '../platform';
-
-/** In points from the display's left and top edge. */
-export interface NotchArea {
-  left: number;
-  right: number;
-  height: number;
-}
 
 const LIMITS = { timeoutMs: 3000, maxBytes: 10_000 };
 

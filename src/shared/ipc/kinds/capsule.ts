@@ -1,5 +1,7 @@
 import { z } from 'zod';
 import type { Unsubscribe } from '../../bolm-bridge';
+import type { CapsuleClosing, CapsulePayload, GooFrame } from '../../capsule/payload';
+import type { CapsuleMode } from '../../capsule/shape';
 import { flag, nothing, text } from '../clean';
 import { message } from '../entries';
 
@@ -12,7 +14,7 @@ export interface MessageMeasure {
 
 export const capsuleMessages = {
   'overlay:ready': message<void>(nothing),
-  'overlay:mode': message<'expanded' | 'minimized'>(z.enum(['expanded', 'minimized'])),
+  'overlay:mode': message<CapsuleMode>(z.enum(['expanded', 'minimized'])),
   'overlay:list': message<boolean>(z.boolean().catch(false)),
   'overlay:stop': message<string>(text),
   'overlay:home': message<void>(nothing),
@@ -26,8 +28,9 @@ export const capsuleMessages = {
 };
 
 export interface CapsuleEvents {
-  'overlay:state': [state: unknown];
-  'overlay:goo': [frame: unknown];
+  'overlay:state': [state: CapsulePayload | CapsuleClosing];
+  /** Null when the pull ends. */
+  'overlay:goo': [frame: GooFrame | null];
   'overlay:hover-reset': [];
 }
 
@@ -38,7 +41,7 @@ export interface OverlayBridge {
   onGoo(callback: (frame: CapsuleEvents['overlay:goo'][0]) => void): Unsubscribe;
   /** The capsule has moved from under the pointer. */
   onHoverReset(callback: () => void): Unsubscribe;
-  setMode(mode: 'expanded' | 'minimized'): void;
+  setMode(mode: CapsuleMode): void;
   setList(open: boolean): void;
   stop(agentId: string): void;
   home(): void;
