@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { pcmLevel } from './pcm-capture';
+import { joinPiece, mergePieces, setPiece, textAfter, unstableLength } from './transcript';
+import { newVoiceGate, voiceGateStep } from './voice-gate';
+
+test.each([
+  ['so I think', 'I think we should', 'so I think we should'],
+  ['hello there', 'Hello there friend', 'Hello there friend'],
+  ['in the', 'the end', 'in the the end'],
+  ['a house', 'house party', 'a house party'],
+  ['Das war – ', '– genau', 'Das war – – genau'],
+  ['', ' Ja ', 'Ja'],
+])('%j and %j make %j', (text, piece, joined) => {
+  expect(joinPiece(text, piece)).toBe(joined);
+});
+
+test('pieces that arrive in any order keep their places', () => {
+  const late = setPiece(setPiece([], 2, 'drei'), 0, 'eins');
+  expect(mergePieces(late)).toBe('eins drei');
+  expect(mergePieces(setPiece(late, 1, 'zwei'))).toBe('eins zwei drei');
+  expect(setPiece(late, 1.5, 'x')).toEqual(late);
+});
+
+test('a transcript goes on behind what is shown', () => {
+  expect(textAfter('Ja genau', 'ja, genau das  meine ich')).toBe('das meine ich');
+  expect(textAfter('', 'ganz  neu')).toBe('ganz neu');
+  expect(textAfter('Ja genau', 'Ja')).toBe('');
+});
+
+test.each([
+  ['Guten Tag zusammen', 'Guten Tag', 8],
+  ['Guten Tag', '', 9],
+  ['Guten Abend', 'Guten Tag', 11],
+  ['  ', 'x', 0],
+])('of %j with %j sure, %i characters may change', (text, stable, length) => {
+  expect(unstableLength(text, stable)).toBe(length);
+});
+
+test('the level follows how loud it sounds', () => {
+  expect(pcmLevel(new Float32Array(64))).toBe(0);
+  expect(pcmLevel(new Float32Array(64).fill(-1))).toBe(1);
+  expect(pcmLevel(new Float32Array(64).fill(0.0422))).toBeCloseTo(0.5, 2);
+});
+
+/** When the gate cuts, in seconds, for a voice that speaks in the given seconds. */
+function cutAt(speaks: (second: number) => boolean): number {
+  const gate = newVoiceGate(0);
+  for (let ms = 0; ; ms += 100) {
+    if (voiceGateStep(gate, speaks(ms / 1000) ? 0.6 : 0.1, ms) === 'cut') return ms / 1000;
+  }
+}
+
+test.each<[string, (second: number) => boolean, number]>([
+  ['after a pause', (s) => s < 4, 5.7],
+  ['not before three seconds', (s) => s < 0.5, 3],
+  ['at a short pause once it is long', (s) => s < 26 && s % 1 < 0.7, 26.2],
+  ['never in silence, until it is too long', (s) => s < 0.2, 55],
+])('speech is cut %s', (_, speaks, second) => {
+  expect(cutAt(speaks)).toBeCloseTo(second, 1);
+});

@@ -1,0 +1,50 @@
+const LOUD = 0.38;
+/** So many loud readings are speech, not a knock on the table. */
+const SPEECH_HITS = 3;
+
+/** In seconds. */
+export const VOICE_GATE_TUNING = {
+  /** A pause this long ends a stretch … */
+  pause: 1.8,
+  /** … that has lasted at least this long. */
+  minLength: 3,
+  /** From here on … */
+  softLength: 25,
+  /** … a short pause is enough. */
+  shortPause: 0.5,
+  maxLength: 55,
+};
+
+/** Finds the pauses at which what is being said can be cut. One gate belongs to one stretch of speech. */
+export interface VoiceGate {
+  startedAt: number;
+  lastLoud: number;
+  hits: number;
+  heard: boolean;
+}
+
+export const newVoiceGate = (now: number): VoiceGate => ({
+  startedAt: now,
+  lastLoud: now,
+  hits: 0,
+  heard: false,
+});
+
+export function voiceGateStep(
+  gate: VoiceGate,
+  level: number,
+  now: number,
+  tuning = VOICE_GATE_TUNING,
+): 'cut' | 'continue' {
+  if (level > LOUD) {
+    gate.hits += 1;
+    gate.lastLoud = now;
+    gate.heard ||= gate.hits >= SPEECH_HITS;
+  }
+  const length = (now - gate.startedAt) / 1000;
+  const quiet = (now - gate.lastLoud) / 1000;
+  const isPause =
+    (quiet >= tuning.pause && length >= tuning.minLength) ||
+    (quiet >= tuning.shortPause && length >= tuning.softLength);
+  return length >= tuning.maxLength || (gate.heard && isPause) ? 'cut' : 'continue';
+}
