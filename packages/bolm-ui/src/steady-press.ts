@@ -1,0 +1,122 @@
+import { type RefCallback, useCallback } from 'react';
+
+/** How long a button has to stand still in sight before a press can be meant for it. */
+export const CONSENT_STEADY_MS = 700;
+
+const MOVED_PX = 1;
+const STEPS = Array.from({ length: 101 }, (_, step) => step / 100);
+
+/** The middle: a pressed button shrinks around it, which isn't moving. */
+function middleOf(element: Element) {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return { x: left + width / 2, y: top + height / 2 };
+}
+
+/** The observers tell nothing while all stands still, so this costs nothing then, unlike looking again and again. */
+function watchPlace(button: HTMLElement, restart: () => void) {
+  let at = middleOf(button);
+  let covered = false;
+  let place: IntersectionObserver | undefined;
+
+  const look = () => {
+    const now = middleOf(button);
+    const moved = Math.abs(now.x - at.x) > MOVED_PX || Math.abs(now.y - at.y) > MOVED_PX;
+    const hidden = !button.contains(document.elementFromPoint(now.x, now.y));
+    if (moved || (covered && !hidden)) restart();
+    covered = hidden;
+    if (!moved) return;
+    at = now;
+    frame();
+  };
+  /** Hears of it when the button leaves the spot where it stands, whatever moved it. */
+  const frame = () => {
+    place?.disconnect();
+    const { left, top, right, bottom } = button.getBoundingClientRect();
+    const margins = [top, innerWidth - right, innerHeight - bottom, left];
+    const rootMargin = margins.map((each) => `${-Math.floor(each)}px`).join(' ');
+    place = new IntersectionObserver(look, { rootMargin, threshold: STEPS });
+    place.observe(button);
+  };
+  /** Hears of it when the button comes into sight, also from under something else. */
+  const sight = new IntersectionObserver(look, {
+    threshold: [0, 0.5, 1],
+    trackVisibility: true,
+    delay: 100,
+  } as IntersectionObserverInit);
+  frame();
+  sight.observe(button);
+  window.addEventListener('resize', frame);
+  return {
+    /** What the observers haven't told yet. */
+    look,
+    end: () => {
+      place?.disconnect();
+      sight.disconnect();
+      window.removeEventListener('resize', frame);
+    },
+  };
+}
+
+function refuseHastyPresses(button: HTMLButtonElement): () => void {
+  let since = performance.now();
+  /** The press under way began too early. */
+  let hasty = false;
+  /** The key went down on this button, not on what had the focus before. */
+  let ownKey = false;
+  const restart = () => {
+    since = performance.now();
+  };
+  const place = watchPlace(button, restart);
+  const isHasty = () => {
+    place.look();
+    return performance.now() - since < CONSENT_STEADY_MS;
+  };
+
+  const ending = new AbortController();
+  const on = <K extends keyof HTMLElementEventMap>(type: K, hear: (event: HTMLElementEventMap[K]) => void) =>
+    button.addEventListener(type, hear, { capture: true, signal: ending.signal });
+  on('pointerdown', () => {
+    hasty = isHasty();
+  });
+  on('keydown', ({ repeat }) => {
+    if (repeat) hasty ||= !ownKey;
+    else {
+      ownKey = true;
+      hasty = isHasty();
+    }
+  });
+  on('blur', () => {
+    hasty = false;
+    ownKey = false;
+  });
+  on('click', (event) => {
+    // Enter in a field of the same form is meant for what the person has written.
+    const field = document.activeElement;
+    const fromField = event.detail === 0 && field !== button && button.form?.contains(field);
+    if (fromField || !(hasty || isHasty())) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  });
+  document.addEventListener('visibilitychange', restart, { signal: ending.signal });
+  return () => {
+    ending.abort();
+    place.end();
+  };
+}
+
+/**
+ * For every button by which a person allows something: it takes no press, by pointer, key or screen reader, until it
+ * has stood still in sight for `CONSENT_STEADY_MS`. Else a click meant for one thing allows another that has slipped
+ * under the pointer. Nothing shows, and who reads before pressing never notices.
+ *
+ *     const steady = useSteadyPress(request.id + request.text);
+ *     <button ref={steady} onClick={allow}>
+ *
+ * `about` is what the press agrees to; when it changes, the button counts as new. A window that stays loaded while it
+ * is hidden, or moves on the screen, puts that into `about` as well: a page can't see it. `ConsentButton` is the kit's
+ * button with this built in.
+ */
+export function useSteadyPress(about = ''): RefCallback<HTMLButtonElement> {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another ref starts over
+  return useCallback((button) => (button ? refuseHastyPresses(button) : undefined), [about]);
+}
