@@ -1,4 +1,3 @@
-import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'electron-vite';
@@ -7,10 +6,7 @@ import { windowKinds } from './src/shared/ipc/window-kinds';
 
 const kinds = Object.values(windowKinds);
 const bridges = kinds.map(({ bridge }) => [bridge, resolve(`src/bridges/${bridge}.ts`)]);
-const pages = kinds
-  .map(({ page }) => [page.replace('.html', ''), resolve('src/renderer', page)] as const)
-  // The call's page is still to come.
-  .filter(([, file]) => existsSync(file));
+const pages = kinds.map(({ page }) => [page.replace('.html', ''), resolve('src/renderer', page)]);
 
 export default defineConfig({
   main: {

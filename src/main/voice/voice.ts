@@ -1,17 +1,13 @@
-import { systemPreferences } from 'electron';
 import { handle } from '../ipc/door';
-import { focusVoiceCallWindow } from '../window/call-window';
-
-type Microphone = 'granted' | 'denied' | 'undetermined';
-
-function microphone(): { microphone: Microphone } {
-  if (process.platform !== 'darwin' && process.platform !== 'win32') return { microphone: 'granted' };
-  const access = systemPreferences.getMediaAccessStatus('microphone');
-  if (access === 'granted') return { microphone: 'granted' };
-  return { microphone: access === 'denied' || access === 'restricted' ? 'denied' : 'undetermined' };
-}
+import { focusVoiceCallWindow, sizeVoiceCallWindow } from '../window/call-window';
+import { watchInterruptions } from './interruptions';
+import { micPermission, openVoiceSettings, requestMic } from './microphone';
 
 export function registerVoiceIPC(): void {
-  handle('bolm:voice-status', microphone);
+  handle('bolm:voice-status', () => ({ microphone: micPermission() }));
+  handle('bolm:voice-request-mic', async () => ({ microphone: await requestMic() }));
+  handle('bolm:voice-open-settings', openVoiceSettings);
   handle('bolm:voice-call-focus', focusVoiceCallWindow);
+  handle('bolm:voice-call-size', sizeVoiceCallWindow);
+  watchInterruptions();
 }

@@ -1,13 +1,5 @@
 import { expect, test } from 'vitest';
 import { isPreviewAddress } from './address-rules';
-import { isCallPage } from './call-page';
-
-const page = 'file:///opt/bolm/My%20App/index.html';
-
-test('the call page lies beside the main page', () => {
-  expect(isCallPage('file:///opt/bolm/My%20App/call.html#x', page)).toBe(true);
-  expect(isCallPage('file:///opt/call.html', page)).toBe(false);
-});
 
 test('previews live on sub-domains, over https', () => {
   const domains = ['preview.example'];

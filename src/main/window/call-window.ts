@@ -1,13 +1,19 @@
+import { CALL_FRAME, CALL_MIN, callSize, isCallPage, parseCallFeatures } from '@shared/voice/call-window';
 import type { BrowserWindow, BrowserWindowConstructorOptions, WebPreferences } from 'electron';
+import { APP_DISPLAY_NAME } from '../app-name';
 import { isPageOf } from '../ipc/page-address';
 import { adoptWindow, windowOf } from '../ipc/windows';
-import { CALL_FRAME, isCallPage } from './call-page';
 import { guardWebviews } from './embedded-views';
 import { keepTo, openInBrowser } from './keep-to';
+import { macButtons } from './sizes';
 
 let opener: BrowserWindow | null = null;
 
 export const voiceCallWindow = (): BrowserWindow | null => windowOf('call');
+
+/** The window whose page leads the running call. */
+export const voiceCallOpener = (): BrowserWindow | null =>
+  voiceCallWindow() && opener && !opener.isDestroyed() ? opener : null;
 
 /** The call is the one window that the main page may open itself. */
 export function allowCallWindow(main: BrowserWindow, preferences: () => WebPreferences): void {
@@ -25,24 +31,58 @@ export function allowCallWindow(main: BrowserWindow, preferences: () => WebPrefe
 }
 
 function callWindowOptions(
-  _features: string,
+  features: string,
   webPreferences: WebPreferences,
 ): BrowserWindowConstructorOptions {
-  return { title: 'Zavi Bolm', width: 420, height: 680, webPreferences };
+  const { width, height, background } = parseCallFeatures(features);
+  return {
+    title: APP_DISPLAY_NAME,
+    width,
+    height,
+    minWidth: CALL_MIN.width,
+    minHeight: CALL_MIN.height,
+    maxWidth: width,
+    fullscreenable: false,
+    acceptFirstMouse: true,
+    ...(background && { backgroundColor: background }),
+    ...(process.platform === 'darwin'
+      ? {
+          titleBarStyle: 'hiddenInset',
+          trafficLightPosition: macButtons(process.getSystemVersion()).inCall,
+        }
+      : { autoHideMenuBar: true }),
+    webPreferences,
+  };
 }
 
 function adoptCallWindow(window: BrowserWindow, from: BrowserWindow): void {
   adoptWindow('call', window);
   opener = from;
+  // A window of its own, with its own entry in the task bar.
   window.setParentWindow(null);
   keepTo(window.webContents, (address) => isPageOf('call', address));
   guardWebviews(window);
+  // The main page listens and speaks, also while nobody sees it.
+  from.webContents.setBackgroundThrottling(false);
+  window.once('closed', () => {
+    if (!voiceCallWindow() && !from.isDestroyed()) from.webContents.setBackgroundThrottling(true);
+  });
+}
+
+/** Makes room for one agent or several; false when no call runs. */
+export function sizeVoiceCallWindow(wide: boolean): boolean {
+  const window = voiceCallWindow();
+  if (!window) return false;
+  const wanted = callSize(wide);
+  const { width, height } = window.getBounds();
+  window.setMaximumSize(wanted.width, 0);
+  if (width !== wanted.width) window.setSize(wanted.width, Math.max(height, wanted.height), true);
+  return true;
 }
 
 export function focusVoiceCallWindow(which: 'call' | 'main'): boolean {
-  const call = voiceCallWindow();
-  const window = call && (which === 'call' ? call : opener);
-  if (!window || window.isDestroyed()) return false;
+  const window = which === 'call' ? voiceCallWindow() : voiceCallOpener();
+  if (!window) return false;
   if (window.isMinimized()) window.restore();
   window.show();
   window.focus();

@@ -19,6 +19,10 @@ test('the sign-in size is centred on the window and stays on its display', () =>
 });
 
 test('larger window buttons need a wider rail', () => {
-  expect(macButtons('15.4')).toEqual({ position: { x: 16, y: 24 }, railWidth: 84 });
-  expect(macButtons('26.0.1')).toEqual({ position: { x: 16, y: 22 }, railWidth: 94 });
+  expect(macButtons('15.4')).toEqual({ position: { x: 16, y: 24 }, railWidth: 84, inCall: { x: 14, y: 16 } });
+  expect(macButtons('26.0.1')).toEqual({
+    position: { x: 16, y: 22 },
+    railWidth: 94,
+    inCall: { x: 14, y: 14 },
+  });
 });

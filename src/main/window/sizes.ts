@@ -23,8 +23,13 @@ export function authBounds(around: Rectangle, workArea: Rectangle): Rectangle {
 }
 
 /** From macOS 26 on the window buttons are larger. */
-export function macButtons(systemVersion: string): { position: { x: number; y: number }; railWidth: number } {
+export function macButtons(systemVersion: string) {
   const [size, span] = Number.parseInt(systemVersion, 10) >= 26 ? [16, 62] : [12, 52];
-  // Centred on a header row of 44 pixels below a margin of 8.
-  return { position: { x: 16, y: 30 - size / 2 }, railWidth: Math.max(72, 2 * 16 + span) };
+  return {
+    // Centred on a header row of 44 pixels below a margin of 8.
+    position: { x: 16, y: 30 - size / 2 },
+    railWidth: Math.max(72, 2 * 16 + span),
+    /** The call window has the same row at its very top. */
+    inCall: { x: 14, y: 22 - size / 2 },
+  };
 }

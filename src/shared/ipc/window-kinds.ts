@@ -28,7 +28,7 @@ export const windowKinds = {
     bridge: 'main',
     requests,
     messages,
-    events: {},
+    events: {} as Pick<Events, 'bolm:voice-event'>,
     permissions: ['clipboard-sanitized-write'],
   },
   /** At the top of the screen: who works on this computer, and how to stop them. */

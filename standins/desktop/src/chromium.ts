@@ -42,7 +42,10 @@ async function launch(): Promise<BrowserContext> {
       '--allow-file-access-from-files',
       '--autoplay-policy=no-user-gesture-required',
       '--enable-unsafe-swiftshader',
-      ...(headless ? ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'] : []),
+      ...(headless || machine.microphone
+        ? ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
+        : []),
+      ...(machine.microphone ? [`--use-file-for-fake-audio-capture=${machine.microphone}`] : []),
       // A window without the browser's own bars and remarks.
       ...(headless ? [] : ['--app=data:text/html,', '--test-type']),
       ...program.args,

@@ -9,6 +9,8 @@ export const machine = {
   locale: process.env.BOLM_STANDIN_LOCALE ?? systemLocale(),
   colorScheme: (process.env.BOLM_STANDIN_COLOR_SCHEME === 'dark' ? 'dark' : 'light') as 'light' | 'dark',
   reducedMotion: process.env.BOLM_STANDIN_REDUCED_MOTION === '1',
+  /** A WAV file that the microphone hears, over and over; without one it hears a beep every second. */
+  microphone: process.env.BOLM_STANDIN_MICROPHONE ?? '',
   /**
    * A domain that embedded pages find elsewhere, as `domain=address`: `https://a.domain/b` is then read from
    * `address/a/b`.

@@ -61,6 +61,7 @@ export class WebContents extends EventEmitter {
   #loading = false;
   #destroyed = false;
   #muted = false;
+  #throttled = true;
   #userAgent = '';
   #input = Promise.resolve();
   #guests = new Guests(this);
@@ -397,6 +398,10 @@ export class WebContents extends EventEmitter {
   isAudioMuted = () => this.#muted;
   setAudioMuted = (muted: boolean) => {
     this.#muted = muted;
+  };
+  getBackgroundThrottling = () => this.#throttled;
+  setBackgroundThrottling = (throttled: boolean) => {
+    this.#throttled = throttled;
   };
   getType = () => 'window' as const;
   getOSProcessId = () => process.pid;

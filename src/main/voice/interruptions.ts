@@ -1,0 +1,34 @@
+import type { VoiceEvent } from '@shared/bolm-bridge';
+import { app, type BrowserWindow, powerMonitor } from 'electron';
+import { sendTo, sendToWindow } from '../ipc/windows';
+import { voiceCallOpener, voiceCallWindow } from '../window/call-window';
+import { voiceLog } from './voice-log';
+
+const STOP: VoiceEvent = { type: 'interrupt', reason: 'background' };
+
+/** Nobody is recorded unnoticed: pages stop listening when their window goes out of sight or the person leaves. */
+export function watchInterruptions(): void {
+  app.on('browser-window-created', (_event, window) => {
+    window.on('minimize', () => outOfSight(window, 'minimize'));
+    window.on('hide', () => outOfSight(window, 'hide'));
+  });
+  powerMonitor.on('lock-screen', () => away('lock-screen'));
+  powerMonitor.on('suspend', () => away('suspend'));
+}
+
+function outOfSight(window: BrowserWindow, event: 'minimize' | 'hide'): void {
+  if (window === voiceCallWindow() || window === voiceCallOpener()) {
+    voiceLog(`${event} (Anruf läuft weiter)`);
+    return;
+  }
+  voiceLog(`interrupt ${event}`);
+  // Only one of them is this window's kind. The small windows record for push-to-talk, which sees to itself.
+  sendToWindow('main', window, 'bolm:voice-event', STOP);
+  sendToWindow('call', window, 'bolm:voice-event', STOP);
+}
+
+function away(event: 'lock-screen' | 'suspend'): void {
+  voiceLog(`interrupt ${event}`);
+  sendTo('main', 'bolm:voice-event', STOP);
+  sendTo('call', 'bolm:voice-event', STOP);
+}

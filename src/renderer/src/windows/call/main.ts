@@ -1,0 +1,15 @@
+import 'bolm-ui/styles/index.css';
+import './call-page.css';
+import { applyStoredAppearance } from 'bolm-ui/theme/theme';
+
+declare global {
+  interface Window {
+    /** The main page may draw the call into `#root`. This page has nothing of its own. */
+    bolmCallReady?: boolean;
+  }
+}
+
+applyStoredAppearance();
+window.addEventListener('storage', applyStoredAppearance);
+window.bolmCallReady = true;
+window.dispatchEvent(new Event('bolm-call-ready'));

@@ -1,0 +1,43 @@
+/** The window of a running call: the main page asks for it, the application process gives it. */
+
+/** The only frame name under which the main page may open a window. */
+export const CALL_FRAME = 'zavi-voice-call';
+
+export const CALL_MIN = { width: 360, height: 520 };
+
+/** Several agents side by side need more room. */
+export const callSize = (wide: boolean) => ({ width: wide ? 480 : 400, height: 620 });
+
+/** Whether an address is the call page that lies beside its opener; query and fragment are free. */
+export function isCallPage(address: string, opener: string): boolean {
+  const [page, from] = [URL.parse(address), URL.parse(opener)];
+  if (!page || !from || !['file:', 'http:'].includes(page.protocol)) return false;
+  const folder = from.pathname.slice(0, from.pathname.lastIndexOf('/') + 1);
+  return page.protocol === from.protocol && page.host === from.host && page.pathname === `${folder}call.html`;
+}
+
+export interface CallFeatures {
+  width: number;
+  height: number;
+  background?: string;
+}
+
+/** Reads what the main page wishes: `width=400,height=620,bg=0b0d10`. */
+export function parseCallFeatures(features: string): CallFeatures {
+  const wishes = new Map(
+    features.split(',').map((part) => {
+      const [name = '', ...value] = part.split('=');
+      return [name.trim().toLowerCase(), value.join('=').trim()];
+    }),
+  );
+  const length = (name: string, otherwise: number, least: number) => {
+    const wish = Number(wishes.get(name));
+    return wish > 0 && Number.isFinite(wish) ? Math.round(Math.max(least, Math.min(1200, wish))) : otherwise;
+  };
+  const colour = wishes.get('bg') ?? '';
+  return {
+    width: length('width', 420, CALL_MIN.width),
+    height: length('height', 680, CALL_MIN.height),
+    ...(/^[0-9a-f]{6}$/i.test(colour) && { background: `#${colour}` }),
+  };
+}
