@@ -2,7 +2,9 @@ import 'bolm-ui/styles/index.css';
 import { bootRenderer } from './app/boot';
 import { keepEarlyKey } from './app/early-key';
 import { watchInput } from './app/input-mode';
+import { keepPressesMeant } from './app/meant-presses';
 
 watchInput();
+keepPressesMeant();
 keepEarlyKey();
 void bootRenderer();

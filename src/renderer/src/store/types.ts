@@ -52,6 +52,9 @@ export interface NewAgentPrefill {
   name?: string;
   job?: string;
   instructions?: string;
+  runtime?: string;
+  color?: string;
+  modules?: readonly string[];
   setup?: { actionId: string; channelId: string };
 }
 

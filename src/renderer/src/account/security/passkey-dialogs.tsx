@@ -37,12 +37,14 @@ const NameField = ({ onChange, onEnter, ...field }: NameFieldProps) => (
 export function AddPasskeyDialog({
   onClose,
   onAdded,
+  onChange,
 }: {
   onClose: () => void;
-  onAdded: (n: string) => void;
+  onAdded: (name: string) => void;
+  onChange: () => void;
 }) {
   const [name, setName] = useState(defaultPasskeyName);
-  const { state, error, start, cancel, reopen } = useAddPasskey(onAdded);
+  const { state, error, start, cancel, reopen } = useAddPasskey(onAdded, onChange);
   const waiting = state === 'waiting' || state === 'storing';
   const go = () => {
     if (name.trim()) void start(name.trim());

@@ -114,8 +114,8 @@ export function PasskeyList({ passkeys, onChange }: PasskeyListProps) {
           onAdded={(name) => {
             showToast({ tone: 'ok', title: translate('security.passkeyAdded', { name }) });
             close();
-            onChange();
           }}
+          onChange={onChange}
         />
       )}
       {open?.kind === 'rename' && (

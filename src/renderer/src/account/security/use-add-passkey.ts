@@ -1,6 +1,12 @@
+import { showToast } from 'bolm-ui/toast';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
-import { AuthError, completePasskeyRegistration, passkeyRegisterTicket } from '../auth-service';
+import {
+  AuthError,
+  completePasskeyRegistration,
+  deletePasskey,
+  passkeyRegisterTicket,
+} from '../auth-service';
 import { type PasskeyFlow, passkeyErrorKey, startPasskeyBrowserFlow } from '../passkey-flow';
 import { createPkcePair } from '../pkce';
 import { authAccess } from './access';
@@ -12,8 +18,11 @@ interface Attempt {
   flow?: PasskeyFlow;
 }
 
-/** Adds a passkey through the system browser; a waiting flow ends with the dialog that began it. */
-export function useAddPasskey(onAdded: (name: string) => void) {
+/**
+ * Adds a passkey through the system browser; a waiting flow ends with the dialog that began it. `onChange` hears
+ * that the service's list may be another, whatever came of it.
+ */
+export function useAddPasskey(onAdded: (name: string) => void, onChange: () => void) {
   const [state, setState] = useState<'idle' | 'starting' | 'waiting' | 'storing'>('idle');
   const [error, setError] = useState('');
   const current = useRef<Attempt | null>(null);
@@ -42,8 +51,16 @@ export function useAddPasskey(onAdded: (name: string) => void) {
     }
     setState('storing');
     const registration = { code: answer.code, codeVerifier: verifier, name };
-    const { passkey } = await completePasskeyRegistration(apiBase, token, registration, currentLang());
-    if (!dropped()) onAdded(passkey.name);
+    try {
+      const { passkey } = await completePasskeyRegistration(apiBase, token, registration, currentLang());
+      if (!dropped()) return onAdded(passkey.name);
+      // Cancelled too late: it exists, and nobody wants it.
+      await deletePasskey(apiBase, token, passkey.id).catch(() =>
+        showToast({ tone: 'info', title: translate('security.passkeyAdded', { name: passkey.name }) }),
+      );
+    } finally {
+      onChange();
+    }
   }
 
   const start = async (name: string) => {

@@ -46,7 +46,7 @@ export function ScreenAccess({ agent: { id, name }, on, allowed }: ScreenAccessP
           onChange={(next) => void change(next)}
         />
       </PaneGroup>
-      {asking && (
+      {asking && !on && (
         <ConfirmDialog
           mark="monitor"
           title={translate('screen.forgetTitle')}

@@ -63,15 +63,19 @@ afterEach(() => {
 const job = () => screen.getByLabelText('job').textContent;
 const pressEscape = (target: Element = document.body) => fireEvent.keyDown(target, { key: 'Escape' });
 
-test('a choice shows at once, one save runs at a time, and a failure puts back what was', async () => {
-  let fail = (_: Error) => {};
-  updateAgent.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+test('quick choices show at once and are saved one after another; with one that fails the rest falls away', async () => {
+  const answers: { resolve: (answer: unknown) => void; reject: (failure: Error) => void }[] = [];
+  updateAgent.mockImplementation(() => new Promise((resolve, reject) => answers.push({ resolve, reject })));
+  const sent = () => updateAgent.mock.calls.map(([, fields]) => fields.job);
   fireEvent.click(screen.getByText('one'));
-  expect(job()).toBe('one');
   fireEvent.click(screen.getByText('two'));
-  fail(new Error('No room'));
+  expect([job(), sent()]).toEqual(['two', ['one']]);
+  answers[0]!.resolve({});
+  await waitFor(() => expect(sent()).toEqual(['one', 'two']));
+  fireEvent.click(screen.getByText('one'));
+  answers[1]!.reject(new Error('No room'));
   await screen.findByText('Saving failed: No room');
-  expect([job(), updateAgent.mock.calls.length]).toEqual(['none', 1]);
+  expect([job(), sent()]).toEqual(['one', ['one', 'two']]);
 });
 
 test('the undo of a save takes the old value back', async () => {

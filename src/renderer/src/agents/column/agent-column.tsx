@@ -90,7 +90,7 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
     () => ({
       ...moves,
       agentId,
-      detail,
+      detail: detail && { ...detail, ...saving },
       loadError,
       reload,
       merge,
@@ -100,7 +100,7 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
       request: n,
       askAck,
     }),
-    [moves, agentId, detail, loadError, reload, merge, patch, itemKey, versionId, n, askAck],
+    [moves, agentId, detail, saving, loadError, reload, merge, patch, itemKey, versionId, n, askAck],
   );
 
   const column = useRef<HTMLElement>(null);

@@ -4,7 +4,7 @@ import type { ApiError } from '@/lib/api/api-error';
 import type { AgentDetail } from '@/lib/records/agents';
 import type { AgentPageId } from './page-stack';
 
-/** Saves at once and offers to take it back; false when it failed or another save is still under way. */
+/** Saves at once and offers to take it back; false when it failed, or one before it that was still under way. */
 export type SaveFields = (fields: AgentPatch, message: string, undo?: AgentPatch) => Promise<boolean>;
 
 /** What every page of an agent's column can use. */

@@ -11,36 +11,60 @@ import type { AgentColumnContext, SaveFields } from './column-context';
 /** A page may send triggers without their ids, which the loaded record can't hold. */
 const asDetail = ({ triggers: _, ...fields }: AgentPatch): Partial<AgentDetail> => fields;
 
-/** Saves one choice at a time. `saving` are the fields under way: what they are about to be shows at once. */
+/**
+ * Saves one choice after another. `saving` is what they are about to be: it shows at once. What was chosen on top
+ * of a choice that fails falls away with it.
+ */
 export function useAgentFieldSaver(
   agentId: string,
   merge: AgentColumnContext['merge'],
   askAck: AgentColumnContext['askAck'],
 ) {
   const toast = useToast();
-  const busy = useRef(false);
+  const last = useRef<Promise<boolean> | null>(null);
   const [saving, setSaving] = useState<Partial<AgentDetail> | null>(null);
+
+  /** False when it fell away. */
+  const store = useCallback(
+    async (fields: AgentPatch): Promise<boolean> => {
+      const shown = asDetail(fields);
+      setSaving((now) => ({ ...now, ...shown }));
+      const before = last.current;
+      const save = async () => {
+        if (before && !(await before.catch(() => false))) return false;
+        await updateAgentFields(agentId, fields);
+        merge(shown);
+        return true;
+      };
+      const own = save();
+      last.current = own;
+      try {
+        return await own;
+      } finally {
+        if (last.current === own) {
+          last.current = null;
+          setSaving(null);
+        }
+      }
+    },
+    [agentId, merge],
+  );
 
   const patch: SaveFields = useCallback(
     async (fields, message, undo) => {
-      if (busy.current) return false;
-      busy.current = true;
-      setSaving(asDetail(fields));
-      merge(asDetail(fields));
       const takeBack = async (before: AgentPatch) => {
-        merge(asDetail(before));
         try {
-          await updateAgentFields(agentId, before);
+          await store(before);
         } catch (failure) {
           toast.show(errorText(failure), undefined, 'err');
         }
       };
       try {
-        await updateAgentFields(agentId, fields);
-        toast.show(message, undo && (() => takeBack(undo)));
-        return true;
+        const stored = await store(fields);
+        // While more is being saved, only the last can be taken back.
+        if (stored && !last.current) toast.show(message, undo && (() => takeBack(undo)));
+        return stored;
       } catch (failure) {
-        if (undo) merge(asDetail(undo));
         const refused = runtimeAckRequired(failure);
         if (refused) {
           askAck(refused.runtime || (fields.runtime ?? ''), () => void patch(fields, message, undo));
@@ -48,12 +72,9 @@ export function useAgentFieldSaver(
           toast.show(`${translate('profile.saveFailed')}: ${errorText(failure)}`, undefined, 'err');
         }
         return false;
-      } finally {
-        busy.current = false;
-        setSaving(null);
       }
     },
-    [agentId, merge, askAck, toast],
+    [store, askAck, toast],
   );
   return { patch, saving };
 }

@@ -90,6 +90,24 @@ it('shows after a failed save what really holds', async () => {
   expect(service.puts).toHaveLength(2);
 });
 
+it('compares with what it stored last, while the fresh list is still on its way', async () => {
+  const fresh = service.getConnections;
+  service.getConnections = () => new Promise(() => {});
+  for (const on of [true, false, true]) {
+    connections.apply('mail', block('a', on), told);
+    await service.answer();
+  }
+  expect(service.puts.map(({ modules }) => modules[0]!.blocked_tools)).toEqual([['a'], [], ['a']]);
+  // After a lost answer nobody knows: what is chosen then is sent, even if it seems to hold.
+  connections.apply('mail', block('b'), told);
+  await service.answer(new Error('lost'));
+  connections.apply('mail', block('b', false), told);
+  expect(service.puts).toHaveLength(5);
+  service.getConnections = fresh;
+  await service.answer();
+  expect(blocked()).toEqual(['a']);
+});
+
 it('sends nothing for a switch that is back where it was', async () => {
   connections.apply('mail', block('a'), told);
   connections.apply('mail', block('b'), told);

@@ -44,6 +44,10 @@ export class AgentConnections {
   private state = EMPTY;
   private readonly listeners = new Listeners('agent connections');
   private waiting: Told[] = [];
+  /** What the service took last. `data` is older until it is loaded again. */
+  private stored: ConnectionDraft = {};
+  /** A save that failed may have been stored all the same. */
+  private unsure = false;
   private saving = false;
   private asked = 0;
   private viewers = 0;
@@ -94,7 +98,9 @@ export class AgentConnections {
       // A save under way loads again by itself.
       if (mine !== this.asked || this.saving) return;
       registerModuleNames(modules);
-      this.set({ data: modules, draft: connectionDraftOf(modules), loadError: null });
+      this.stored = connectionDraftOf(modules);
+      this.unsure = false;
+      this.set({ data: modules, draft: this.stored, loadError: null });
     } catch (failure) {
       if (mine === this.asked && !this.state.data) this.set({ loadError: toApiError(failure) });
     }
@@ -110,20 +116,20 @@ export class AgentConnections {
 
   private async save() {
     this.saving = true;
-    // What the service holds, for all we know.
-    let stored = connectionDraftOf(this.state.data!);
     while (this.waiting.length > 0) {
       const told = this.waiting.splice(0);
       const { data, draft } = this.state;
-      if (same(draft, stored)) continue;
+      if (!this.unsure && same(draft, this.stored)) continue;
       try {
         await this.api.updateConnections(this.agentId, bodyOf(data!, draft));
-        stored = draft;
+        this.stored = draft;
+        this.unsure = false;
         told.at(-1)!.saved();
       } catch (failure) {
         // Nothing may look as if it held: a tool that seems blocked could still be used.
         this.waiting = [];
-        this.set({ draft: stored });
+        this.unsure = true;
+        this.set({ draft: this.stored });
         told.at(-1)!.failed(failure);
       }
     }

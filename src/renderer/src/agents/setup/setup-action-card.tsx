@@ -7,7 +7,7 @@ import type { Agent } from '@/lib/records/agents';
 import type { SetupAction } from '@/lib/records/setup';
 import { translate } from '@/lib/texts/translate';
 import { openNewAgent } from '@/store/panels';
-import { setupActionEditable, setupActionTarget, setupErrorKey } from '@/store/setup-actions';
+import { setupActionEditable, setupActionTarget, setupErrorKey, stringList } from '@/store/setup-actions';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatClock } from '@/ui/dates';
@@ -98,6 +98,10 @@ export function SetupActionCard({ id, channelId, action }: SetupActionCardProps)
       name: current('name'),
       job: current('job'),
       instructions: current('instructions'),
+      // What the card promises is where the person starts from.
+      runtime: textOf(params.runtime) || undefined,
+      color: textOf(params.color) || undefined,
+      modules: stringList(params.modules),
       setup: { actionId: id, channelId },
     });
   };

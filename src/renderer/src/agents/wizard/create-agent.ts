@@ -1,11 +1,14 @@
 import { isRecord, isText } from 'bolm-ui/fields';
+import { showToast } from 'bolm-ui/toast';
 import { toApiError } from '@/lib/api/api-error';
 import type { SetupAction } from '@/lib/records/setup';
 import { translate } from '@/lib/texts/translate';
-import { addMissingAgent, reloadAgents } from '@/store/agents';
+import { addMissingAgent, reloadAgents, removeAgent } from '@/store/agents';
 import { patchSetupAction } from '@/store/setup-actions';
 import { getApi, getState } from '@/store/state';
 import type { NewAgentPrefill } from '@/store/types';
+import { errorText } from '@/ui/errors';
+import { connectionDraftOf } from '../modules/connection-rules';
 import { newAgentOf, type WizardDraft } from './draft';
 
 /** How far earlier tries came. A new one goes on from there, so that there is never a second agent. */
@@ -13,6 +16,8 @@ export interface Creation {
   /** The guide makes the agent, or has made it. */
   accepted?: boolean;
   agentId?: string;
+  /** The person wants none of it. */
+  discarded?: boolean;
 }
 
 type Setup = NonNullable<NewAgentPrefill['setup']>;
@@ -65,27 +70,38 @@ export async function createAgentFromWizard(
   return creation.agentId;
 }
 
-/** Answers those that stayed off. */
+/** Answers those that stayed off. What the guide has set up for a module that stays on is kept. */
 export async function switchOnModules(
   agentId: string,
   chosen: readonly string[],
+  byGuide = false,
 ): Promise<readonly string[]> {
-  if (chosen.length === 0) return [];
+  if (chosen.length === 0 && !byGuide) return [];
   try {
     const api = getApi()!;
     const { modules = [] } = await api.getConnections(agentId);
+    const known = connectionDraftOf(byGuide ? modules : []);
     await api.updateConnections(agentId, {
-      modules: modules.map(({ module_name }) => ({
-        module_name,
-        enabled: chosen.includes(module_name),
-        events: [],
-        polling: [],
-        blocked_tools: [],
-      })),
+      modules: modules.map(({ module_name }) => {
+        const enabled = chosen.includes(module_name);
+        const { events = [], polling = [], blocked = [] } = (enabled && known[module_name]) || {};
+        return { module_name, enabled, events, polling, blocked_tools: blocked };
+      }),
     });
     return chosen.filter((name) => !modules.some(({ module_name }) => module_name === name));
   } catch {
     return chosen;
+  }
+}
+
+/** Takes away again what the tries have made. */
+export async function removeMade({ agentId }: Creation): Promise<void> {
+  if (!agentId) return;
+  try {
+    await removeAgent(agentId);
+  } catch (failure) {
+    showToast({ tone: 'error', title: translate('ac.new.notDiscarded'), description: errorText(failure) });
+    void reloadAgents();
   }
 }
 

@@ -62,8 +62,13 @@ export const WIZARD_DEFAULTS: Readonly<WizardDraft> = {
   prompt: '',
 };
 
-export function draftFrom({ name = '', job = '', instructions = '' }: NewAgentPrefill = {}): WizardDraft {
-  return { ...WIZARD_DEFAULTS, name, job, instructions, task: job || instructions ? OWN_TASK : '' };
+const RUNTIMES: readonly AgentRuntime[] = ['zavi', 'claude_code', 'codex'];
+
+export function draftFrom(prefill: NewAgentPrefill = {}): WizardDraft {
+  const { name = '', job = '', instructions = '', color = null, modules = [] } = prefill;
+  const runtime = RUNTIMES.find((each) => each === prefill.runtime) ?? 'zavi';
+  const task = job || instructions ? OWN_TASK : '';
+  return { ...WIZARD_DEFAULTS, name, job, instructions, color, modules, runtime, task };
 }
 
 export const hasEntries = ({ task, name, job }: WizardDraft): boolean =>

@@ -71,9 +71,10 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
     void loadCodexStatus();
   }, []);
 
-  const { create, creating, failure, unconfirmed, setUnconfirmed } = useCreate({
+  const { create, discard, creating, failure, unconfirmed, setUnconfirmed } = useCreate({
     draft,
     creation,
+    asking: discarding,
     setup: prefill?.setup,
   });
   const problem = nameProblem(draft.name, creation.accepted ? [] : agents, creation.agentId);
@@ -81,7 +82,8 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
   const total = WIZARD_STEPS.length;
 
   const change = (patch: Partial<WizardDraft>) => setDraft((now) => ({ ...now, ...patch }));
-  const goBackTo = (earlier: WizardStep) => setPlace({ step: earlier, direction: 'back' });
+  // What is changed while the agent is being made would not reach it.
+  const goBackTo = (earlier: WizardStep) => creating || setPlace({ step: earlier, direction: 'back' });
   const finish = () => {
     if (problem) goBackTo('name');
     else void create();
@@ -173,7 +175,7 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
           confirm={translate('ac.discard')}
           cancel={translate('ac.new.keepEditing')}
           onClose={() => setDiscarding(false)}
-          onConfirm={closeAgentColumn}
+          onConfirm={discard}
         >
           {translate('ac.new.discardText', { name: props.name })}
         </ConfirmDialog>

@@ -7,21 +7,30 @@ import { getState } from '@/store/state';
 import type { NewAgentPrefill } from '@/store/types';
 import { errorText } from '@/ui/errors';
 import { runtimeAckRequired } from '@/ui/runtime-ack/runtime-ack';
-import { type Creation, createAgentFromWizard, showNewAgent, switchOnModules } from './create-agent';
+import {
+  type Creation,
+  createAgentFromWizard,
+  removeMade,
+  showNewAgent,
+  switchOnModules,
+} from './create-agent';
 import type { WizardDraft } from './draft';
 
 interface CreateOptions {
   draft: WizardDraft;
   setup: NewAgentPrefill['setup'];
   creation: Creation;
+  /** Whoever is asked whether to discard it stays until they have answered. */
+  asking: boolean;
 }
 
 /** Makes the agent and goes to it. What fails can be tried again from where it stopped. */
-export function useCreate({ draft, setup, creation }: CreateOptions) {
+export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
   const [creating, setCreating] = useState(false);
   const [failure, setFailure] = useState<string | null>(null);
   /** The runtime that the organisation hasn't confirmed yet. */
   const [unconfirmed, setUnconfirmed] = useState<string | null>(null);
+  const [made, setMade] = useState<string | null>(null);
   const shown = useRef(true);
   useEffect(() => {
     shown.current = true;
@@ -39,18 +48,18 @@ export function useCreate({ draft, setup, creation }: CreateOptions) {
     const { contextOrgId } = getState();
     try {
       const agentId = await createAgentFromWizard(draft, creation, setup);
-      const off = await switchOnModules(agentId, draft.modules);
+      const off = await switchOnModules(agentId, draft.modules, setup !== undefined);
       if (off.length > 0) {
         const { moduleNames } = getState();
         const names = off.map((id) => moduleNames[id] ?? id).join(', ');
         showToast({ tone: 'error', title: translate('ac.new.modsOff'), description: names });
       }
       await showNewAgent(agentId, draft, contextOrgId);
+      if (creation.discarded) await removeMade(creation);
       // Whoever has gone elsewhere meanwhile stays there.
-      if (!shown.current) return;
-      closeAgentColumn();
-      await openDmWithAgent(agentId).catch(() => {});
+      else if (shown.current) setMade(agentId);
     } catch (reason) {
+      if (creation.discarded) return removeMade(creation);
       // Only an organisation can confirm.
       const ack = getState().contextOrgId !== null && runtimeAckRequired(reason);
       if (!shown.current) {
@@ -61,5 +70,17 @@ export function useCreate({ draft, setup, creation }: CreateOptions) {
       setCreating(false);
     }
   };
-  return { create, creating, failure, unconfirmed, setUnconfirmed };
+  useEffect(() => {
+    if (!made || asking) return;
+    closeAgentColumn();
+    void openDmWithAgent(made).catch(() => {});
+  }, [made, asking]);
+
+  const discard = () => {
+    creation.discarded = true;
+    closeAgentColumn();
+    // What is still under way is taken back at its end.
+    if (!busy.current || made) void removeMade(creation);
+  };
+  return { create, discard, creating, failure, unconfirmed, setUnconfirmed };
 }

@@ -64,6 +64,23 @@ test('modules that stay off are named', async () => {
   expect(await switchOnModules('a', ['mail'])).toEqual(['mail']);
 });
 
+test('an adapted suggestion keeps what its card promises', async () => {
+  const suggested = { name: 'Greta', runtime: 'codex', color: '#c8687f', modules: ['mail'] };
+  expect(draftFrom(suggested)).toMatchObject(suggested);
+  const mail = { module_name: 'mail', enabled: true, polling: [], tools: [{ name: 'send', blocked: true }] };
+  const events = [{ event_type: 'new', subscribed: true }];
+  const shop = { ...mail, module_name: 'shop', events: [] };
+  api.getConnections.mockResolvedValue({ modules: [{ ...mail, events }, shop] });
+  await switchOnModules('a', ['mail'], true);
+  const off = { enabled: false, events: [], polling: [], blocked_tools: [] };
+  expect(api.updateConnections).toHaveBeenCalledWith('a', {
+    modules: [
+      { ...off, module_name: 'mail', enabled: true, events: ['new'], blocked_tools: ['send'] },
+      { ...off, module_name: 'shop' },
+    ],
+  });
+});
+
 test('an agent is not listed in the organisation that the person has switched to meanwhile', async () => {
   api.listAgents.mockRejectedValue(new ApiError(500, ''));
   setState({ agents: [], contextOrgId: 'other' });

@@ -1,0 +1,24 @@
+// @vitest-environment happy-dom
+
+import { expect, test } from 'vitest';
+import { keepPressesMeant } from './meant-presses';
+
+test('the second half of a double click and a held Enter press nothing that has just appeared', () => {
+  keepPressesMeant();
+  document.body.innerHTML = '<button data-variant="primary">Next</button><textarea></textarea>';
+  const [button, text] = document.body.children as unknown as HTMLElement[];
+  const pressed: (string | null)[] = [];
+  button!.addEventListener('click', () => {
+    pressed.push(button!.textContent);
+    if (pressed.length === 2) button!.textContent = 'Create';
+  });
+  for (const detail of [1, 2, 3, 4, 1])
+    button!.dispatchEvent(new MouseEvent('click', { detail, bubbles: true }));
+  expect(pressed).toEqual(['Next', 'Next', 'Create']);
+
+  const press = (target: HTMLElement, repeat: boolean) =>
+    target.dispatchEvent(
+      new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true }),
+    );
+  expect([press(button!, false), press(button!, true), press(text!, true)]).toEqual([true, false, true]);
+});
