@@ -8,9 +8,14 @@ const SAVE_DELAY_MS = 400;
 export function useDraft(field: Field, userId: string | undefined, place: string) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
+  const ownerless = useRef<string>(undefined);
+
   // Before the first paint: the draft is there with the field, not a moment later.
   useLayoutEffect(() => {
-    field.setText(userId ? loadDraft(userId, place) : '');
+    // The service may say late who the person is: what they wrote until then is theirs.
+    const written = userId && ownerless.current === place ? field.text() : '';
+    ownerless.current = userId ? undefined : place;
+    field.setText(written || (userId ? loadDraft(userId, place) : ''));
     return () => {
       clearTimeout(timer.current);
       if (userId) saveDraft(userId, place, field.text());

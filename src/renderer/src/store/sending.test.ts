@@ -151,3 +151,14 @@ test('an own reply shows in its thread and counts once', async () => {
   expect(getState().threads[root.id]?.items.map((message) => message.content)).toEqual(['text 1', 'hi']);
   expect(getState().lists.general?.items).toMatchObject([{ reply_count: 1 }]);
 });
+
+test('a retry looks for the message first when only its answer got lost', async () => {
+  const held = service.hold('postMessage');
+  const sending = sendMessage('general', 'hi');
+  (await held).fail(0);
+  await sending;
+  const found = await sendMessage('general', 'hi', null, getState().pending[0]!.tempId);
+  expect(found).toEqual(service.messages.at(-1));
+  expect(service.count('postMessage')).toBe(1);
+  expect(shown()).toEqual(['text 1', 'hi']);
+});

@@ -3,11 +3,13 @@ import type { Attachment, Message } from '@/lib/records/messages';
 import { deleteUpload } from './attachments';
 import { currentLoad } from './message-lists';
 import { insertMessage } from './messages';
-import { dropEntry, type OpenSend, openSends, settled } from './open-sends';
+import { dropEntry, type OpenSend, openSends, settled, settleLoaded } from './open-sends';
 import { getApi, getState, setState } from './state';
 import type { PendingSend } from './types';
 
 const TOO_LARGE = 413;
+/** Among so many messages written since, one that was stored without an answer is looked for. */
+const LOOK_BACK = 100;
 
 function newestKnown({ channelId, threadRootId }: PendingSend): string | null {
   const { lists, threads } = getState();
@@ -17,6 +19,13 @@ function newestKnown({ channelId, threadRootId }: PendingSend): string | null {
 }
 
 const newTempId = () => `tmp-${Date.now()}-${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`;
+
+/** A retry met the message that the first try had left behind. A list that begins later doesn't hold it. */
+function showFound(message: Message): Message {
+  const oldest = getState().lists[message.channel_id]?.items[0]?.created_at;
+  if (oldest && oldest < message.created_at) insertMessage(message, { sent: 'reloaded' });
+  return message;
+}
 
 /** `tempId` sends a failed entry again, with everything that belonged to it. */
 export async function sendMessage(
@@ -41,13 +50,23 @@ export async function sendMessage(
         ...(attachments && { attachments }),
         ...(meta && { meta }),
       };
+  const uncertain = failed && openSends.get(failed.tempId)?.after;
+  const send: OpenSend = { entry, after: uncertain || newestKnown(entry) };
+  openSends.set(entry.tempId, send);
   setState(({ pending }) => ({
     pending: failed ? pending.map((other) => (other === failed ? entry : other)) : [...pending, entry],
   }));
-  const send: OpenSend = { entry, after: openSends.get(entry.tempId)?.after ?? newestKnown(entry) };
-  openSends.set(entry.tempId, send);
   const sameList = currentLoad(entry.channelId);
   try {
+    if (uncertain) {
+      settleLoaded(await getApi()!.listMessages(entry.channelId, { after: uncertain, limit: LOOK_BACK }));
+      // Discarded, or the session has ended.
+      if (openSends.get(entry.tempId) !== send) return null;
+      if (send.found) {
+        openSends.delete(entry.tempId);
+        return showFound(send.found);
+      }
+    }
     const message = await getApi()!.postMessage(entry.channelId, {
       content: entry.content,
       thread_root_id: entry.threadRootId,
@@ -64,7 +83,10 @@ export async function sendMessage(
   }
 }
 
-function sendFailed({ entry, found }: OpenSend, failure: ApiError): Message | null {
+function sendFailed(send: OpenSend, failure: ApiError): Message | null {
+  const { entry, found } = send;
+  // Discarded meanwhile, or the person has signed out: the next one must not find it.
+  if (openSends.get(entry.tempId) !== send) return null;
   const refused = failure.status >= 400 && failure.status < 500;
   if (refused || found) openSends.delete(entry.tempId);
   // The answer got lost, the message did not.

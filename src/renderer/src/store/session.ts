@@ -22,6 +22,7 @@ import {
   setState,
   subscribeStore,
 } from './state';
+import { keepUnsent } from './unsent';
 import { askIdentity, expectFirstLoad, loadWorkspace, resetToPersonalContext } from './workspace';
 
 /** What ends the subscriptions of the current sign-in session. */
@@ -55,6 +56,7 @@ export async function startSession(client: ApiClient | undefined, bridge: BolmBr
     subscribeStore(syncOverlayAgents),
     subscribeStore(saveCurrentView),
     subscribeStore(flushDeferred),
+    keepUnsent(),
     answerStopRequests(bridge),
     messageChanges.subscribe(followSetup),
     subscribeEmailVerify(() => void recheckEmailVerified()),

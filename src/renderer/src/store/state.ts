@@ -56,7 +56,7 @@ export const INITIAL_APP_STATE: AppState = {
   orgs: [],
   contextOrgId: null,
   switchingTo: null,
-  // Outlives workspace loads: what the person wrote is lost only when they discard it.
+  // Outlives workspace loads, and by `keepUnsent` the session: it is lost only when the person discards it.
   pending: [],
   typingThread: {},
   pulses: {},

@@ -1,0 +1,84 @@
+import { readStored, writeStored } from '@/lib/page-storage';
+import type { Attachment } from '@/lib/records/messages';
+import { openSends } from './open-sends';
+import { getState, setState, subscribeStore } from './state';
+import type { PendingSend } from './types';
+
+const ENTRIES_MAX = 50;
+const CHARS_MAX = 1_000_000;
+
+interface StoredSend extends PendingSend {
+  /** Only while the service may have the message all the same. */
+  after?: string | null;
+}
+
+const storageKey = (userId: string) => `bolm.unsent.v1:${userId}`;
+
+/** The file itself waits on the service; its local picture ends with the page. */
+const withoutPreview = ({ preview_url: _gone, ...attachment }: Attachment): Attachment => attachment;
+
+function write(userId: string, pending: PendingSend[]): void {
+  const kept: string[] = [];
+  let chars = 0;
+  for (const entry of pending.slice(-ENTRIES_MAX).reverse()) {
+    const { tempId, attachments } = entry;
+    const stored: StoredSend = {
+      ...entry,
+      ...(attachments && { attachments: attachments.map(withoutPreview) }),
+      after: openSends.get(tempId)?.after,
+    };
+    const text = JSON.stringify(stored);
+    chars += text.length;
+    if (chars > CHARS_MAX) break;
+    kept.unshift(text);
+  }
+  writeStored(storageKey(userId), kept.length > 0 ? `[${kept.join()}]` : null);
+}
+
+function isStoredSend(value: unknown): value is StoredSend {
+  const { tempId, channelId, content, attachments = [] } = (value ?? {}) as Partial<StoredSend>;
+  return [tempId, channelId, content].every((text) => typeof text === 'string') && Array.isArray(attachments);
+}
+
+function read(userId: string): StoredSend[] {
+  try {
+    const stored: unknown = JSON.parse(readStored(storageKey(userId)) ?? '[]');
+    return Array.isArray(stored) ? stored.filter(isStoredSend) : [];
+  } catch {
+    return [];
+  }
+}
+
+function restore(userId: string): void {
+  const entries = read(userId).map(({ after, ...stored }) => {
+    const entry: PendingSend = { ...stored, failed: true };
+    if (after !== undefined) openSends.set(entry.tempId, { entry, after });
+    return entry;
+  });
+  if (entries.length > 0) setState(({ pending }) => ({ pending: [...entries, ...pending] }));
+}
+
+/**
+ * Keeps what the service hasn't taken yet, for each person, until it has it or they discard it. Returns what ends
+ * that with the session: nobody else may see, or send, what is left.
+ */
+export function keepUnsent(): () => void {
+  let owner: string | undefined;
+  let written = getState().pending;
+  const end = subscribeStore(() => {
+    const { profile, pending } = getState();
+    const userId = profile?.user.id;
+    if (!userId) return;
+    if (owner !== userId) {
+      owner = userId;
+      return restore(userId);
+    }
+    if (pending === written) return;
+    written = pending;
+    write(userId, pending);
+  });
+  return () => {
+    end();
+    openSends.clear();
+  };
+}
