@@ -2,6 +2,7 @@ import { Dialog as Radix } from 'radix-ui';
 import type { ReactNode } from 'react';
 import { cx } from './cx';
 import { IconButton } from './icon-button';
+import { useKeepWritten } from './keep-written';
 import { useReturnFocus } from './return-focus';
 import { useKitText } from './texts';
 
@@ -19,6 +20,8 @@ export interface DialogProps {
   size?: 'sm' | 'md' | 'lg' | 'xl' | 'full';
   /** False: only what stands in the dialog closes it. */
   dismissible?: boolean;
+  /** `onClose` asks about what was written before it closes anything. */
+  asks?: boolean;
   closeLabel?: string;
   className?: string;
   onEscapeKeyDown?: (event: KeyboardEvent) => void;
@@ -31,7 +34,8 @@ const FIRST = '[data-autofocus]:not(:disabled), .bw-dialog-body :is(input, texta
 
 export function Dialog(props: DialogProps) {
   const { title, description, children, onClose, open = true, footer, footerStart, more } = props;
-  const { size = 'md', dismissible = true, closeLabel, className, onEscapeKeyDown, quietFocus } = props;
+  const { size = 'md', dismissible = true, closeLabel, className, onEscapeKeyDown, quietFocus, asks } = props;
+  const keepWritten = useKeepWritten(asks);
   const text = useKitText();
   const { remember, onCloseAutoFocus } = useReturnFocus();
   return (
@@ -47,8 +51,10 @@ export function Dialog(props: DialogProps) {
               onEscapeKeyDown?.(event);
               if (!dismissible) event.preventDefault();
             }}
+            onInput={keepWritten.onInput}
             onInteractOutside={(event) => {
               if (!dismissible) event.preventDefault();
+              else keepWritten.onInteractOutside(event);
             }}
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {

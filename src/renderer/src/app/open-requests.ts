@@ -1,4 +1,5 @@
 import { openChannelIfKnown } from '@/store/channels';
+import { leaveColumnForm } from '@/store/column-form';
 import { whenWorkspaceReady } from '@/store/deferred';
 import { jumpToMessage } from '@/store/jump-to-message';
 import { type OpenRequest, type OpenStep, openRequestSteps } from '@/store/notifications';
@@ -15,7 +16,12 @@ async function take(step: OpenStep): Promise<void> {
 /** A click on a notification or on an agent in the tray: go there, through another organisation if need be. */
 export const followOpenRequest = (request: OpenRequest): void =>
   whenWorkspaceReady(() =>
-    leaveSettings(async () => {
-      for (const step of openRequestSteps(request, getState().contextOrgId)) await take(step);
+    leaveSettings(() => {
+      const steps = openRequestSteps(request, getState().contextOrgId);
+      const follow = async () => {
+        for (const step of steps) await take(step);
+      };
+      if (steps.some(({ kind }) => kind === 'switch')) leaveColumnForm(follow);
+      else void follow();
     }),
   );

@@ -1,5 +1,6 @@
 import type { Message } from '@/lib/records/messages';
 import { openChannel } from '@/store/channels';
+import { columnHasEdits, leaveColumnForm } from '@/store/column-form';
 import { contextKey } from '@/store/context';
 import { openMainViewId, placeView } from '@/store/main-views';
 import { switchContext } from '@/store/orgs';
@@ -98,7 +99,13 @@ async function showSettings(section: string | null): Promise<boolean> {
 export async function applyNavEntry(entry: NavEntry): Promise<'done' | 'asked'> {
   const elsewhere = () => contextKey(getState().contextOrgId) !== entry.ctx;
   const switched = elsewhere();
-  const { settingsOpen } = getState();
+  const before = getState();
+  const { settingsOpen } = before;
+  const panelChanges = entry.panel !== null && !samePanelRef(currentPanel(before), entry.panel);
+  if ((switched || panelChanges) && columnHasEdits()) {
+    leaveColumnForm(() => void applyNavEntry(entry));
+    return 'asked';
+  }
   if (settingsOpen !== null && settingsOpen !== entry.settings) {
     if (!(await showSettings(switched ? null : entry.settings))) return 'asked';
   }

@@ -5,8 +5,6 @@ export const texts = defineTexts({
     'dev1.title': 'Dieser Mac',
     'dev1.title@win': 'Dieser PC',
 
-    'edit.discardQ': 'Änderungen verwerfen?',
-
     'guide.settings': 'Einrichtung',
 
     'orgNew.create': 'Anlegen und wechseln',
@@ -55,8 +53,6 @@ export const texts = defineTexts({
   en: {
     'dev1.title': 'This Mac',
     'dev1.title@win': 'This PC',
-
-    'edit.discardQ': 'Discard changes?',
 
     'guide.settings': 'Setup',
 

@@ -1,6 +1,7 @@
 import { ApiError, toApiError } from '@/lib/api/api-error';
 import type { Org } from '@/lib/records/people';
 import { slugify } from '@/lib/slug';
+import { leaveColumnForm } from './column-form';
 import { contextKey, rememberContext } from './context';
 import { removeLastView } from './last-view';
 import { reloadOrgs } from './org-list';
@@ -31,9 +32,13 @@ async function enterContext(orgId: string | null, announced: 'before' | 'meanwhi
   }
 }
 
+/** Over at once when a form has to be left first: the switch then follows the person's answer. */
 export async function switchContext(orgId: string | null): Promise<void> {
   const { contextOrgId, switchingTo } = getState();
-  if (orgId !== contextOrgId && switchingTo === null) await enterContext(orgId, 'meanwhile');
+  if (orgId === contextOrgId || switchingTo !== null) return;
+  const entering: Promise<void>[] = [];
+  leaveColumnForm(() => entering.push(enterContext(orgId, 'meanwhile')));
+  await entering[0];
 }
 
 /** The person left or deleted the organisation. */

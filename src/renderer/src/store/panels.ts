@@ -1,3 +1,4 @@
+import { leaveColumnForm } from './column-form';
 import { MAIN_VIEWS, type MainViewId, NO_VIEW } from './main-views';
 import { counters, getState, setState } from './state';
 import { loadThreadList } from './thread-inbox';
@@ -82,16 +83,18 @@ export function trackPanelClicks(): () => void {
 
 export function openPanel(ref: PanelRef, options: PanelOptions = {}): void {
   const push = options.push ?? panelClickInside;
-  counters.navSeq++;
-  setState((state) => {
-    const current = currentPanel(state);
-    if (samePanel(current, ref)) return {};
-    const stack = push && current ? [...state.panelBack, current] : [];
-    const known = stack.findIndex((entry) => samePanel(entry, ref));
-    return {
-      ...panelFieldsFor(ref),
-      panelBack: (known < 0 ? stack : stack.slice(0, known)).slice(-BACK_STACK_LIMIT),
-    };
+  leaveColumnForm(() => {
+    counters.navSeq++;
+    setState((state) => {
+      const current = currentPanel(state);
+      if (samePanel(current, ref)) return {};
+      const stack = push && current ? [...state.panelBack, current] : [];
+      const known = stack.findIndex((entry) => samePanel(entry, ref));
+      return {
+        ...panelFieldsFor(ref),
+        panelBack: (known < 0 ? stack : stack.slice(0, known)).slice(-BACK_STACK_LIMIT),
+      };
+    });
   });
 }
 
@@ -122,8 +125,10 @@ export function panelBack(): boolean {
 const noPanel = () => ({ ...panelFieldsFor(null), panelBack: [] });
 
 export function closePanel(): void {
-  counters.navSeq++;
-  setState(noPanel());
+  leaveColumnForm(() => {
+    counters.navSeq++;
+    setState(noPanel());
+  });
 }
 
 export const openAreaPanel = (area: string, item: string, options?: PanelOptions) =>
@@ -141,10 +146,20 @@ export const openPreviewPanel = (previewId: string, options?: PanelOptions) =>
 export const openMembersPanel = (channelId: string, options?: PanelOptions) =>
   openPanel({ kind: 'members', id: channelId }, options);
 
+/** Without what `showColumn` counts. */
+type ColumnContent = AgentColRequest extends infer Request
+  ? Request extends AgentColRequest
+    ? Omit<Request, 'n'>
+    : never
+  : never;
+
+const showColumn = (content: ColumnContent) =>
+  leaveColumnForm(() => setState({ ...noPanel(), agentCol: { ...content, n: nextAgentCol() } }));
+
 export function openAgentColumn(agentId: string): void {
   const open = getState().agentCol;
   if (open?.kind === 'agent' && open.id === agentId && open.page === undefined) return;
-  setState({ ...noPanel(), agentCol: { kind: 'agent', id: agentId, n: nextAgentCol() } });
+  showColumn({ kind: 'agent', id: agentId });
 }
 
 export function openAgentPage(
@@ -152,12 +167,11 @@ export function openAgentPage(
   page: string,
   { versionId }: { versionId?: string } = {},
 ): void {
-  const request: AgentColRequest = { kind: 'agent', id: agentId, page, n: nextAgentCol() };
-  setState({ ...noPanel(), agentCol: versionId === undefined ? request : { ...request, versionId } });
+  showColumn({ kind: 'agent', id: agentId, page, ...(versionId !== undefined && { versionId }) });
 }
 
 export function openNewAgent(prefill?: NewAgentPrefill): void {
-  setState({ ...noPanel(), agentCol: { kind: 'new', ...(prefill && { prefill }), n: nextAgentCol() } });
+  showColumn({ kind: 'new', ...(prefill && { prefill }) });
 }
 
 export const closeAgentColumn = () => setState({ agentCol: null });

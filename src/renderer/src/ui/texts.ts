@@ -63,6 +63,7 @@ export const texts = defineTexts({
     'conn.serverAnswer': 'Antwort des Servers',
 
     'edit.discard': 'Verwerfen',
+    'edit.discardQ': 'Änderungen verwerfen?',
     'edit.keep': 'Weiter bearbeiten',
 
     'empty.nohit': 'Keine Treffer',
@@ -205,6 +206,7 @@ export const texts = defineTexts({
     'conn.serverAnswer': 'Server response',
 
     'edit.discard': 'Discard',
+    'edit.discardQ': 'Discard changes?',
     'edit.keep': 'Keep editing',
 
     'empty.nohit': 'No results',

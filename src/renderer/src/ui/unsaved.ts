@@ -5,17 +5,26 @@ interface Guard {
   keep: () => void;
 }
 
-let open: Guard | null = null;
+/** Of the settings and of dialogs with a form, the uppermost last. */
+let open: readonly Guard[] = [];
 
-/** Marks the guard of the settings that are open; returns what ends that. */
+/** Marks the guard of what is open; returns what ends that. */
 export function openSaveGuard(guard: Guard): () => void {
-  open = guard;
+  open = [...open, guard];
   return () => {
-    if (open === guard) open = null;
+    open = open.filter((other) => other !== guard);
   };
 }
 
-export const withdrawQuestion = (): void => open?.keep();
+export const withdrawQuestion = (): void => {
+  for (const guard of open) guard.keep();
+};
 
-/** For what would take the person away from open settings without knowing of them. */
-export const guardUnsaved = (action: () => void): void => (open ? open.guard(action) : action());
+/** For what would take the person away from open settings, or from a form, without knowing of them. */
+export const guardUnsaved = (action: () => void): void =>
+  open.reduce(
+    (next, { guard }) =>
+      () =>
+        guard(next),
+    action,
+  )();

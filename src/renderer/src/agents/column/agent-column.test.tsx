@@ -5,7 +5,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { Agent } from '@/lib/records/agents';
 import { setLanguage } from '@/lib/texts/translate';
-import { openAgentPage } from '@/store/panels';
+import { switchContext } from '@/store/orgs';
+import { openAgentPage, openMembersPanel } from '@/store/panels';
 import { getState, INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { AgentColumnHost } from './agent-column-host';
 import { useCol } from './column-context';
@@ -92,6 +93,9 @@ test('unsaved edits are asked about on every way out, and stay when the person d
   for (const leave of [
     () => pressEscape(field),
     () => fireEvent.click(screen.getByLabelText('Back to Schedules')),
+    () => openAgentPage('nora', 'schedules'),
+    () => openMembersPanel('general'),
+    () => void switchContext('o-1'),
   ]) {
     leave();
     fireEvent.click(await screen.findByText('Keep editing'));

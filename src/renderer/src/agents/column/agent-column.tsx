@@ -1,5 +1,6 @@
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { openColumnForm } from '@/store/column-form';
 import { closeAgentColumn } from '@/store/panels';
 import { getState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
@@ -71,6 +72,7 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
     const move = (direction: Place['direction'], next: (stack: string[]) => string[]) =>
       setPlace((at) => ({ ...at, direction, stack: next(at.stack) }));
     return {
+      guarded,
       go: (page, options = {}) =>
         guarded(() => {
           if (options.itemKey !== undefined) setItemKey(options.itemKey);
@@ -83,8 +85,10 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
         // Saved meanwhile: there is nothing left to ask about.
         if (!flag) setHeld(null);
       },
-    } satisfies Partial<AgentColumnContext>;
+    } satisfies Partial<AgentColumnContext> & { guarded: unknown };
   }, []);
+
+  useEffect(() => openColumnForm({ hasEdits: () => dirty.current, ask: moves.guarded }), [moves]);
 
   const context = useMemo<AgentColumnContext>(
     () => ({

@@ -9,8 +9,6 @@ export interface JobForm {
   self: boolean;
 }
 
-const FIELDS = ['job', 'instructions', 'when', 'self'] as const satisfies readonly (keyof JobForm)[];
-
 /** `job` is what the list of agents tells, for services whose record names none. */
 export const jobFormOf = (detail: AgentDetail, job: string | null | undefined): JobForm => ({
   job: detail.job ?? job ?? detail.description ?? '',
@@ -19,28 +17,13 @@ export const jobFormOf = (detail: AgentDetail, job: string | null | undefined): 
   self: detail.self_edit === true,
 });
 
-export const isSameForm = (a: JobForm, b: JobForm): boolean => FIELDS.every((field) => a[field] === b[field]);
-
-export const trimmedForm = ({ job, instructions, when, self }: JobForm): JobForm => ({
-  job: job.trim(),
-  instructions: instructions.trim(),
-  when: when.trim(),
-  self,
-});
-
-export const savedBody = ({ job, instructions, when, self }: JobForm) =>
-  ({
-    job,
-    description: job,
-    instructions,
-    when_to_use: when,
-    self_edit: self,
-  }) satisfies AgentPatch;
-
-/** After a save: what was sent stands as it was sent, and what was typed meanwhile stays. */
-export const settled = (now: JobForm, before: JobForm, sent: JobForm): JobForm => ({
-  job: now.job === before.job ? sent.job : now.job,
-  instructions: now.instructions === before.instructions ? sent.instructions : now.instructions,
-  when: now.when === before.when ? sent.when : now.when,
-  self: now.self,
-});
+/** What the service stores of the edits, and nothing that the person hasn't touched. */
+export function savedBody({ job, instructions, when, self }: Partial<JobForm>): AgentPatch {
+  const [what, how, who] = [job, instructions, when].map((text) => text?.trim());
+  return {
+    ...(what !== undefined && { job: what, description: what }),
+    ...(how !== undefined && { instructions: how }),
+    ...(who !== undefined && { when_to_use: who }),
+    ...(self !== undefined && { self_edit: self }),
+  };
+}

@@ -1,44 +1,65 @@
 import { Notice } from 'bolm-ui/notice';
 import { TextArea } from 'bolm-ui/text-field';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { updateAgentFields } from '@/store/agent-fields';
+import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { PaneGroup, SwitchRow } from '@/ui/pane-rows';
+import { usePatchForm } from '@/ui/save/patch-form';
 import { SectionError } from '@/ui/section-states';
 import { useToast } from '@/ui/toast-provider';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll, AgentPaneSkeleton, AgentSaveBar } from '../column/pane';
 import { useAgentPageDirty } from '../column/use-agent-page-dirty';
 import { InstructionVersionsList } from '../instructions/versions-list';
-import { isSameForm, type JobForm, jobFormOf, savedBody, settled, trimmedForm } from './job-form';
+import { type JobForm, jobFormOf, savedBody } from './job-form';
 import './texts';
 import './job-page.css';
+
+const FIELD_NAMES = {
+  job: 'ac.job.what',
+  instructions: 'profile.instructions',
+  when: 'ac.job.when',
+  self: 'selfEdit.title',
+} as const;
 
 /** What the agent is for and how it works. Saved on request, with its earlier instructions below. */
 export function AgentJobPage({ agent }: { agent: Agent }) {
   const { detail, loadError, reload, merge, versionId, request } = useCol();
   const { id, name, job } = agent;
-  const saved = useMemo(() => detail && jobFormOf(detail, job), [detail, job]);
-  const [form, setForm] = useState<JobForm | null>(saved);
+  const stored = useMemo(() => detail && jobFormOf(detail, job), [detail, job]);
+  const { value: form, changed, patch, set, reset, stored: noteStored } = usePatchForm<JobForm>(stored);
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const toast = useToast();
-  // From then on it is the person's: what the service tells later leaves it alone.
-  if (!form && saved) setForm(saved);
-  const dirty = form !== null && saved !== null && !isSameForm(form, saved);
+  const dirty = changed.length > 0;
+  // The agent learns, and others write, while its column stands open.
+  useEffect(() => void reload(), [reload]);
 
+  /** What somebody else has changed since, of what the person is about to replace. */
+  const overtaken = async () => {
+    const now = await getApi()!.getAgent(id);
+    merge(now);
+    const newer = jobFormOf(now, job);
+    return changed.filter((field) => newer[field] !== stored?.[field] && newer[field] !== patch[field]);
+  };
   const save = async () => {
-    if (!form || !dirty || saving) return;
+    if (!dirty || saving) return;
     setSaving(true);
     setError(null);
-    const sent = trimmedForm(form);
     try {
-      const body = savedBody(sent);
+      const fields = await overtaken();
+      if (fields.length > 0) {
+        const what = fields.map((field) => translate(FIELD_NAMES[field], { name })).join(' · ');
+        setError(translate('ac.job.overtaken', { what }));
+        return;
+      }
+      const body = savedBody(patch);
       await updateAgentFields(id, body);
+      noteStored(patch);
       merge(body);
-      setForm((now) => now && settled(now, form, sent));
       toast.show(translate('ac.saved'));
     } catch (failure) {
       setError(`${translate('profile.saveFailed')}: ${errorText(failure)}`);
@@ -59,7 +80,6 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
       </AgentPaneScroll>
     );
   }
-  const set = (change: Partial<JobForm>) => setForm({ ...form, ...change });
   return (
     <AgentPaneScroll
       bar={
@@ -67,7 +87,10 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
           dirty={dirty}
           busy={saving}
           onSave={() => void save()}
-          onDiscard={() => setForm(saved)}
+          onDiscard={() => {
+            setError(null);
+            reset();
+          }}
         />
       }
     >
@@ -82,7 +105,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
           placeholder={translate('profile.jobPlaceholder')}
           rows={2}
           value={form.job}
-          onChange={(event) => set({ job: event.target.value })}
+          onChange={(event) => set('job', event.target.value)}
         />
         <TextArea
           label={translate('profile.instructions')}
@@ -90,7 +113,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
           placeholder={translate('profile.instructionsPlaceholder')}
           rows={8}
           value={form.instructions}
-          onChange={(event) => set({ instructions: event.target.value })}
+          onChange={(event) => set('instructions', event.target.value)}
         />
         <TextArea
           label={translate('ac.job.when', { name })}
@@ -98,7 +121,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
           placeholder={translate('profile.whenToUsePlaceholder')}
           rows={2}
           value={form.when}
-          onChange={(event) => set({ when: event.target.value })}
+          onChange={(event) => set('when', event.target.value)}
         />
         <PaneGroup>
           <SwitchRow
@@ -106,7 +129,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
             sub={translate('selfEdit.desc')}
             label={translate('selfEdit.title')}
             on={form.self}
-            onChange={(self) => set({ self })}
+            onChange={(self) => set('self', self)}
           />
         </PaneGroup>
       </div>
@@ -118,7 +141,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
         request={request}
         onInstructions={(instructions) => {
           merge({ instructions });
-          setForm((now) => now && { ...now, instructions });
+          reset(['instructions']);
         }}
       />
     </AgentPaneScroll>

@@ -65,6 +65,8 @@ export function useMailboxEditor(agentId: string) {
   const draftVersion = useRef(0);
 
   const { selectedId, draft, serversTouched } = editing;
+  const latestDraft = useRef(draft);
+  latestDraft.current = draft;
   const mailboxes = list?.mailboxes ?? [];
   const legacy = list?.legacy ?? false;
   const mailbox = mailboxes.find(({ id }) => id === selectedId) ?? null;
@@ -211,15 +213,22 @@ export function useMailboxEditor(agentId: string) {
       setEditing((now) => ({ ...now, ...result }));
     },
 
-    save: async (): Promise<Mailbox | null> => {
+    /** `writtenOn`: the person has changed the draft while it was being stored, and keeps it. */
+    save: async (): Promise<{ saved: Mailbox; writtenOn: boolean } | null> => {
       if (!filled) return null;
       const saved = await write();
+      const writtenOn = latestDraft.current !== draft;
       const known = mailboxes.some(({ id }) => id === saved.id);
       void changeList(
         known ? mailboxes.map((each) => (each.id === saved.id ? saved : each)) : [...mailboxes, saved],
       );
-      edit(() => ({ ...editingOf(saved), test: saved.test ?? null }));
-      return saved;
+      const stored = editingOf(saved);
+      edit((now) =>
+        writtenOn
+          ? { ...now, selectedId: stored.selectedId, savedKey: stored.savedKey }
+          : { ...stored, test: saved.test ?? null },
+      );
+      return { saved, writtenOn };
     },
 
     /** The selected one unless another is named. */

@@ -9,6 +9,7 @@ import type { Reminder, ReminderBody } from '@/lib/api/reminders';
 import { translate } from '@/lib/texts/translate';
 import { getApi, getState } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { useDiscardQuestion } from '@/ui/use-discard-question';
 import {
   REMINDER_NOTE_MAX,
   type ReminderForm,
@@ -39,7 +40,10 @@ export function ReminderDialog(props: ReminderDialogProps) {
   const [form, setForm] = useState(() => reminderFormInit(reminder, initial));
   const [touched, setTouched] = useState(false);
   const [busy, setBusy] = useState(false);
+  const { leave, question } = useDiscardQuestion(touched);
   const set = (change: Partial<ReminderForm>) => {
+    // It closes once it is saved: what was written on would go with it.
+    if (busy) return;
     setForm((now) => ({ ...now, ...change }));
     setTouched(true);
   };
@@ -74,7 +78,8 @@ export function ReminderDialog(props: ReminderDialogProps) {
         reminder?.created_by === 'agent' ? `${intro} ${translate('reminders.edit.takeOver')}` : intro
       }
       size="sm"
-      onClose={() => busy || onClose()}
+      asks
+      onClose={() => busy || leave(onClose)}
       footer={
         <>
           <Button variant="ghost" disabled={busy} onClick={onClose}>
@@ -119,6 +124,7 @@ export function ReminderDialog(props: ReminderDialogProps) {
             {translate(shown)}
           </p>
         )}
+        {question}
       </div>
     </Dialog>
   );

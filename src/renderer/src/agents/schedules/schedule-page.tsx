@@ -1,11 +1,13 @@
 import { Button } from 'bolm-ui/button';
 import { Disclosure } from 'bolm-ui/disclosure';
 import { TextArea, TextField } from 'bolm-ui/text-field';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { ErrorBanner } from '@/ui/error-banner';
 import { PaneGroup, PaneSection, SwitchRow } from '@/ui/pane-rows';
+import { usePatchForm } from '@/ui/save/patch-form';
+import { useToast } from '@/ui/toast-provider';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll, AgentSaveBar } from '../column/pane';
 import { useAgentPageDirty } from '../column/use-agent-page-dirty';
@@ -36,23 +38,35 @@ interface EditorProps {
   finish: ReturnType<typeof useFinishPage>;
 }
 
-function ScheduleEditor({ agent, schedule, isNew, finish }: EditorProps) {
-  const [start] = useState(() => scheduleForm(schedule));
-  const [form, setForm] = useState(start);
-  const [raw, setRaw] = useState(() => !parseScheduleCron(start.cron));
+function ScheduleEditor({ agent, schedule: listed, isNew: begunHere, finish }: EditorProps) {
+  /** As it was last stored from here: the list has it under another id by then. */
+  const [saved, setSaved] = useState<ScheduleTrigger>();
+  const schedule = saved ?? listed;
+  const isNew = begunHere && !saved;
+  const base = scheduleForm(schedule);
+  const edits = usePatchForm(base);
+  const form = { ...base, ...edits.over };
+  const latest = useRef(form);
+  latest.current = form;
+  const [raw, setRaw] = useState(() => !parseScheduleCron(form.cron));
   const { reload } = useCol();
+  const toast = useToast();
   const { busy, failure, run } = usePageWork();
   const model = parseScheduleCron(form.cron);
-  const set = (change: Partial<ScheduleForm>) => setForm((now) => ({ ...now, ...change }));
-  const changed = JSON.stringify(form) !== JSON.stringify(start);
+  const changed = edits.count > 0;
   const saveable = isSaveable(form);
 
   const save = () => {
     if (!saveable) return;
     void run(async () => {
-      await saveSchedule(agent.id, scheduleOf(form, schedule), schedule);
+      const next = scheduleOf(form, schedule);
+      await saveSchedule(agent.id, next, schedule);
+      const writtenOn = JSON.stringify(latest.current) !== JSON.stringify(form);
+      edits.stored(form);
+      setSaved({ ...schedule, ...next });
       await reload();
-      finish(translate('ac.saved'));
+      if (writtenOn) toast.show(translate('ac.saved'));
+      else finish(translate('ac.saved'));
     });
   };
   const remove = (gone: ScheduleTrigger) =>
@@ -82,7 +96,7 @@ function ScheduleEditor({ agent, schedule, isNew, finish }: EditorProps) {
           disabled={!saveable}
           note={form.prompt.trim() ? unsaved : translate('ac.sched.needWhat')}
           onSave={save}
-          onDiscard={isNew ? undefined : () => setForm(start)}
+          onDiscard={isNew ? undefined : () => edits.reset()}
         />
       }
     >
@@ -97,7 +111,10 @@ function ScheduleEditor({ agent, schedule, isNew, finish }: EditorProps) {
         <ScheduleTimes
           model={model}
           tz={form.tz}
-          onChange={(next) => set({ cron: buildScheduleCron(next), tz: defaultTimeZone() })}
+          onChange={(next) => {
+            edits.set('cron', buildScheduleCron(next));
+            edits.set('tz', defaultTimeZone());
+          }}
         />
       )}
       <PaneSection title={what}>
@@ -107,7 +124,7 @@ function ScheduleEditor({ agent, schedule, isNew, finish }: EditorProps) {
           autoFocus={isNew}
           placeholder={translate('ac.sched.whatPh')}
           value={form.prompt}
-          onChange={(event) => set({ prompt: event.target.value })}
+          onChange={(event) => edits.set('prompt', event.target.value)}
         />
       </PaneSection>
       <div className="sched-more">
@@ -116,7 +133,7 @@ function ScheduleEditor({ agent, schedule, isNew, finish }: EditorProps) {
             title={translate('ac.sched.active')}
             sub={translate(form.active ? 'ac.sched.activeOn' : 'ac.sched.activeOff')}
             on={form.active}
-            onChange={(active) => set({ active })}
+            onChange={(active) => edits.set('active', active)}
           />
         </PaneGroup>
         <Disclosure label={translate('ac.sched.pro')} open={raw} onOpenChange={setRaw}>
@@ -126,7 +143,7 @@ function ScheduleEditor({ agent, schedule, isNew, finish }: EditorProps) {
             spellCheck={false}
             autoComplete="off"
             value={form.cron}
-            onChange={(event) => set({ cron: event.target.value })}
+            onChange={(event) => edits.set('cron', event.target.value)}
             aria-invalid={!isCronExpression(form.cron)}
             hint={translate('ac.sched.cronHint')}
           />
@@ -153,14 +170,5 @@ export function AgentSchedulePage({ agent }: { agent: Agent }) {
       </AgentPaneScroll>
     );
   }
-  return (
-    <ScheduleEditor
-      // Changed elsewhere, it starts over; loaded again unchanged, what is being written stays.
-      key={JSON.stringify(scheduleForm(schedule))}
-      agent={agent}
-      schedule={schedule}
-      isNew={itemKey === 'new'}
-      finish={finish}
-    />
-  );
+  return <ScheduleEditor agent={agent} schedule={schedule} isNew={itemKey === 'new'} finish={finish} />;
 }

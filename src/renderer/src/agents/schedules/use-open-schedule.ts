@@ -14,5 +14,6 @@ export function useOpenSchedule(
   const named = listed.find(({ key }) => key === itemKey)?.schedule;
   const schedule = named ?? (known && all[placeOf(known, all)]);
   if (schedule && schedule !== known) setKnown(schedule);
-  return schedule;
+  // Changed or removed elsewhere, it is still what the person has before them.
+  return schedule ?? known;
 }

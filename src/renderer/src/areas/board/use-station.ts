@@ -2,6 +2,7 @@ import { isFocusFree } from 'bolm-ui/return-focus';
 import { useEffect, useRef, useState } from 'react';
 import type { BoardStation } from '@/lib/records/board';
 import type { Channel } from '@/lib/records/messages';
+import { leaveColumnForm } from '@/store/column-form';
 import { closePanel, currentPanel } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { openThreadById } from '@/store/threads';
@@ -25,8 +26,10 @@ export function useStation() {
       // Meanwhile the person may have opened another one, or left.
       if (result === 'ok' || press !== presses.current) return;
     }
-    closePanel();
-    setOpenId(id);
+    leaveColumnForm(() => {
+      closePanel();
+      setOpenId(id);
+    });
   };
   const close = () => setOpenId(null);
 

@@ -5,6 +5,7 @@ import { translate } from '@/lib/texts/translate';
 import { AreaDialog } from '@/ui/area/area-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
 import { changedKeys } from '@/ui/save/patch-form';
+import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { MemoryFields } from './memory-fields';
 import { memoryFormComplete, memoryFormOf, saveMemory } from './memory-form';
 
@@ -22,14 +23,16 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
   const [error, setError] = useState<string>();
   const [busy, setBusy] = useState(false);
   const complete = memoryFormComplete(values);
-  const ready = complete && !nameError && changedKeys(initial, values).length > 0;
+  const edited = changedKeys(initial, values).length > 0;
+  const ready = complete && !nameError && edited;
+  const { leave, question } = useDiscardQuestion(edited);
 
   const save = async () => {
     if (!ready || busy) return;
     setBusy(true);
     setError(undefined);
     try {
-      await saveMemory(entry, values, setNameError);
+      await saveMemory(entry, initial, values, setNameError);
       await onSaved(values.name.trim());
     } catch (failure) {
       setError((failure as Error).message);
@@ -43,7 +46,8 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
     <AreaDialog
       label={title}
       title={title}
-      onClose={() => busy || onClose()}
+      asks
+      onClose={() => busy || leave(onClose)}
       foot={
         <>
           {!complete && <span className="bw-hint mem-required">{translate('memory.required')}</span>}
@@ -59,6 +63,8 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
       <MemoryFields
         values={values}
         set={(patch) => {
+          // It closes once it is saved: what was written on would go with it.
+          if (busy) return;
           if (patch.name !== undefined) setNameError(undefined);
           setValues((now) => ({ ...now, ...patch }));
         }}
@@ -67,6 +73,7 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
         onEnter={() => void save()}
       />
       {!nameError && <ErrorBanner>{error}</ErrorBanner>}
+      {question}
     </AreaDialog>
   );
 }

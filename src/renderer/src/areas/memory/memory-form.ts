@@ -5,6 +5,7 @@ import { translate } from '@/lib/texts/translate';
 import { MEMORY_CONFIDENCES, MEMORY_TYPES } from '@/rules/memories';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { changedKeys } from '@/ui/save/patch-form';
 
 export type MemoryFormValues = MemoryBody;
 
@@ -24,15 +25,23 @@ export const memoryFormOf = (entry?: MemoryEntry): MemoryFormValues => ({
 export const memoryFormComplete = ({ name, description, content }: MemoryFormValues): boolean =>
   [name, description, content].every((text) => text.trim() !== '');
 
-/** Fails with the words to show. */
+/** The service takes an entry as a whole: what the person left alone goes back as it is by now. */
+async function updateMemory(id: string, initial: MemoryFormValues, values: MemoryFormValues): Promise<void> {
+  const api = getApi()!;
+  const edits = changedKeys(initial, values).map((key) => [key, values[key]]);
+  const now = memoryFormOf((await api.getMemory(id)).memory);
+  await api.updateMemory(id, { ...now, ...Object.fromEntries(edits) });
+}
+
+/** Fails with the words to show. `initial` is what the person was shown. */
 export async function saveMemory(
   entry: MemoryEntry | undefined,
+  initial: MemoryFormValues,
   values: MemoryFormValues,
   setNameError: (text: string) => void,
 ): Promise<void> {
-  const api = getApi()!;
   try {
-    await (entry ? api.updateMemory(entry.id, values) : api.createMemory(values));
+    await (entry ? updateMemory(entry.id, initial, values) : getApi()!.createMemory(values));
   } catch (failure) {
     if (failure instanceof ApiError && failure.status === 409) {
       const taken = translate('memory.nameExists', { name: values.name.trim() });

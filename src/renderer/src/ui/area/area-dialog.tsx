@@ -1,5 +1,6 @@
 import { cx } from 'bolm-ui/cx';
 import { IconButton } from 'bolm-ui/icon-button';
+import { useKeepWritten } from 'bolm-ui/keep-written';
 import { useReturnFocus } from 'bolm-ui/return-focus';
 import { Dialog as Radix } from 'radix-ui';
 import type { CSSProperties, ReactNode } from 'react';
@@ -16,6 +17,8 @@ interface AreaDialogProps {
   onClose: () => void;
   /** What Escape and a press beside the dialog do, where they first lead back a step. */
   onDismiss?: () => void;
+  /** `onClose` asks about what was written before it closes anything. */
+  asks?: boolean;
   /** Stands this many pixels below the window's upper edge instead of in its middle. */
   top?: number;
   style?: CSSProperties;
@@ -24,7 +27,20 @@ interface AreaDialogProps {
 
 /** A dialog of a work area, open as long as it is drawn. */
 export function AreaDialog(props: AreaDialogProps) {
-  const { label, title, head, children, foot, onClose, onDismiss = onClose, top, style, className } = props;
+  const {
+    label,
+    title,
+    head,
+    children,
+    foot,
+    onClose,
+    onDismiss = onClose,
+    top,
+    style,
+    className,
+    asks,
+  } = props;
+  const keepWritten = useKeepWritten(asks);
   const { remember, onCloseAutoFocus } = useReturnFocus();
   return (
     <Radix.Root open onOpenChange={(open) => open || onDismiss()}>
@@ -38,6 +54,7 @@ export function AreaDialog(props: AreaDialogProps) {
             className={cx('ar-dialog', className)}
             style={style}
             aria-describedby={undefined}
+            {...keepWritten}
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
               const box = event.currentTarget as HTMLElement;

@@ -18,6 +18,7 @@ export function MemoryForm({ entry, onCancel, onSaved }: MemoryFormProps) {
   const [initial] = useState(() => memoryFormOf(entry));
   const [values, setValues] = useState(initial);
   const [nameError, setNameError] = useState<string>();
+  const [busy, setBusy] = useState(false);
   const complete = memoryFormComplete(values);
   useSaveBarSection({
     id: 'memoryForm',
@@ -26,7 +27,12 @@ export function MemoryForm({ entry, onCancel, onSaved }: MemoryFormProps) {
     valid: complete && !nameError,
     save: async () => {
       setNameError(undefined);
-      await saveMemory(entry, values, setNameError);
+      setBusy(true);
+      try {
+        await saveMemory(entry, initial, values, setNameError);
+      } finally {
+        setBusy(false);
+      }
       onSaved();
     },
     discard: () => {
@@ -40,6 +46,8 @@ export function MemoryForm({ entry, onCancel, onSaved }: MemoryFormProps) {
       <MemoryFields
         values={values}
         set={(patch) => {
+          // Once it is saved the page goes back: what was written on would go with it.
+          if (busy) return;
           if (patch.name !== undefined) setNameError(undefined);
           setValues((now) => ({ ...now, ...patch }));
         }}
