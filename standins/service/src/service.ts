@@ -18,6 +18,7 @@ import { Pseudonyms } from './privacy/pseudonyms';
 import { PrivacySettingsStore } from './privacy/settings';
 import { Screens } from './screen/screens';
 import { SecondFactor } from './second-factor';
+import { Recogniser } from './speech/recogniser';
 import { Switches } from './switches';
 import { Conversations, type NewMessage } from './world/conversations';
 import { Modules } from './world/modules';
@@ -51,7 +52,11 @@ export class Service {
   readonly instructions = new Instructions(this.world);
   readonly legal = new Legal();
   readonly secondFactor = new SecondFactor(this.world, this.accounts);
-  readonly switches = new Switches((code) => this.live.cut(code));
+  readonly speech = new Recogniser((token) => this.accounts.userOf(token) !== null);
+  readonly switches = new Switches((code) => {
+    this.live.cut(code);
+    this.speech.cut();
+  });
   readonly agents: AgentWorker;
   readonly board: Board;
   readonly log: RequestLog;
@@ -87,7 +92,9 @@ function acceptSocket(service: Service, sockets: WebSocketServer) {
     const url = new URL(request.url ?? '/', 'http://localhost');
     const { dead, refuseSockets, refuseOrgs } = service.switches;
     const isScreen = url.pathname === '/ws/screen';
-    if (dead || !(isScreen || url.pathname === '/ws/bolm')) return void socket.destroy();
+    const isSpeech = url.pathname === '/bolm/transcribe/stream';
+    if (dead || !(isScreen || isSpeech || url.pathname === '/ws/bolm')) return void socket.destroy();
+    if (isSpeech) return sockets.handleUpgrade(request, socket, head, (ws) => service.speech.accept(ws));
     if (isScreen) {
       const { searchParams: asked } = url;
       return sockets.handleUpgrade(request, socket, head, (ws) =>
@@ -141,10 +148,12 @@ export async function startService(options: ServiceOptions = {}) {
     say: service.say,
     ask: service.ask,
     devices: service.devices,
+    speech: service.speech,
     close: async () => {
       service.close();
       service.live.cut(null);
       service.screens.cut(null);
+      service.speech.cut();
       server.closeAllConnections();
       await new Promise<void>((resolve) => server.close(() => resolve()));
     },

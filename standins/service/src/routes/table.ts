@@ -29,6 +29,7 @@ import { screenRoutes } from './screens';
 import { securityRoutes } from './security';
 import { setupRoutes } from './setup';
 import { signInRoutes } from './sign-in';
+import { speechRoutes } from './speech';
 import { sshKeyRoutes } from './ssh-keys';
 import { templateRoutes } from './templates';
 import { threadRoutes } from './threads';
@@ -50,6 +51,7 @@ export const routes: readonly Route[] = [
   ...runtimeAckRoutes,
   ...deviceRoutes,
   ...agentPageRoutes,
+  ...speechRoutes,
   ...templateRoutes,
   ...setupRoutes,
   ...agentRoutes,

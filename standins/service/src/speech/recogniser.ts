@@ -1,0 +1,116 @@
+import type { WebSocket } from 'ws';
+import { z } from 'zod';
+import { VOICED_S } from './babble';
+import { RATE } from './wav';
+
+/** 20 ms. */
+const FRAME = 320;
+const LOUD = 600;
+
+const frame = z.object({ type: z.string(), token: z.string().optional(), lang: z.string().optional() });
+
+/** What somebody said, for tests to look at. */
+export interface Utterance {
+  way: 'stream' | 'upload';
+  lang: string;
+  bytes: number;
+  text: string;
+  /** "end", "cancel", or "closed" without a word; null while it goes on. */
+  over: string | null;
+}
+
+/** Hears how long somebody speaks and takes them for saying the next sentence of its script. */
+export class Recogniser {
+  offers = { available: true, stream: true, utterances: true, keepalive: true };
+  script = [
+    'Kannst du mir bis morgen früh eine kurze Übersicht der offenen Bestellungen schicken?',
+    'Danke, das passt gut so.',
+    'Und sag bitte dem Lager, dass die Lieferung erst am Donnerstag kommt.',
+  ];
+  /** Streams wait so long for their "ready", in ms. */
+  readyAfter = 0;
+  /** Streams are refused with this code in place of their "ready". */
+  refuse: string | null = null;
+  readonly utterances: Utterance[] = [];
+  private readonly streams = new Set<WebSocket>();
+
+  constructor(private readonly mayListen: (token: string) => boolean) {}
+
+  /** An uploaded WAV file; null when it is none that speech recognition takes. */
+  hearFile(file: Buffer, lang: string): string | null {
+    const isWav =
+      file.length >= 44 &&
+      file.toString('latin1', 0, 4) === 'RIFF' &&
+      file.toString('latin1', 8, 16) === 'WAVEfmt ' &&
+      file.readUInt16LE(22) === 1 &&
+      file.readUInt32LE(24) === RATE &&
+      file.readUInt16LE(34) === 16 &&
+      file.readUInt32LE(40) === file.length - 44;
+    if (!isWav) return null;
+    const sound = file.subarray(44);
+    const text = this.words(this.sentence(), voicedSeconds(sound));
+    this.utterances.push({ way: 'upload', lang, bytes: sound.length, text, over: 'end' });
+    return text;
+  }
+
+  accept(socket: WebSocket): void {
+    const heard: Utterance = { way: 'stream', lang: '', bytes: 0, text: '', over: null };
+    const sentence = this.sentence();
+    let seconds = 0;
+    const say = (message: object) => {
+      if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(message));
+    };
+    this.streams.add(socket);
+    socket.on('error', () => {});
+    socket.on('close', () => {
+      this.streams.delete(socket);
+      heard.over ??= 'closed';
+    });
+    socket.on('message', (data: Buffer, isBinary) => {
+      if (isBinary) {
+        if (heard.over) return;
+        heard.bytes += data.length;
+        seconds += voicedSeconds(data);
+        const text = this.words(sentence, seconds);
+        if (text === heard.text) return;
+        heard.text = text;
+        say({ type: 'partial', text, stable: text.split(' ').slice(0, -2).join(' ') });
+        return;
+      }
+      const { type, token = '', lang = '' } = frame.parse(JSON.parse(String(data)));
+      if (type === 'start') {
+        const code = this.mayListen(token) ? this.refuse : 'unauthorized';
+        if (code) return say({ type: 'error', code });
+        heard.lang = lang;
+        this.utterances.push(heard);
+        setTimeout(() => say({ type: 'ready' }), this.readyAfter);
+      } else if (type === 'end' || type === 'cancel') {
+        heard.over = type;
+        if (type === 'end') say({ type: 'final', text: heard.text });
+      }
+    });
+  }
+
+  /** The line breaks while people speak. */
+  cut(): void {
+    for (const socket of this.streams) socket.terminate();
+  }
+
+  private sentence = () => this.script[this.utterances.length % this.script.length] ?? '';
+
+  private words = (sentence: string, seconds: number) =>
+    sentence
+      .split(' ')
+      .slice(0, Math.round(seconds / VOICED_S))
+      .join(' ');
+}
+
+function voicedSeconds(sound: Buffer): number {
+  let frames = 0;
+  for (let at = 0; at + FRAME * 2 <= sound.length; at += FRAME * 2) {
+    let sum = 0;
+    for (let i = 0; i < FRAME; i += 1) sum += sound.readInt16LE(at + i * 2) ** 2;
+    if (Math.sqrt(sum / FRAME) > LOUD) frames += 1;
+  }
+  return (frames * FRAME) / RATE;
+}
