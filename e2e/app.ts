@@ -23,6 +23,8 @@ export interface StartOptions {
   firstTime?: boolean;
   /** A service that runs already. */
   service?: RunningService;
+  /** Another copy of the built application, as an installer holds it. */
+  program?: string;
   /** Show what the application prints. */
   verbose?: boolean;
 }
@@ -55,7 +57,7 @@ export async function startApp(options: StartOptions = {}) {
     ...options.env,
   };
   const print = options.verbose ? (text: string) => void process.stderr.write(text) : undefined;
-  const start = (args = options.args ?? []) => new AppProcess(builtApp, args, env, print);
+  const start = (args = options.args ?? []) => new AppProcess(options.program ?? builtApp, args, env, print);
   let running = start();
   let browser: Browser | undefined;
 

@@ -6,8 +6,10 @@ import { execFileSync } from 'node:child_process';
 import { mkdirSync, readdirSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { nativePrograms } from './installer/config';
 
-const native = fileURLToPath(new URL('../native', import.meta.url));
+const root = fileURLToPath(new URL('..', import.meta.url));
+const native = join(root, 'native');
 const run = (program: string, args: string[]) => execFileSync(program, args, { stdio: 'inherit' });
 const sources = (folder: string, type: string) =>
   readdirSync(folder)
@@ -55,6 +57,6 @@ function buildForWindows(): void {
 }
 
 mkdirSync(join(native, 'bin', 'win'), { recursive: true });
-if (process.platform === 'darwin') for (const name of ['os-input', 'scan-elements']) buildForMac(name);
+if (process.platform === 'darwin') for (const name of nativePrograms('darwin', root)) buildForMac(name);
 else if (process.platform === 'win32') buildForWindows();
 else console.info('The native helpers are for macOS and Windows; nothing to build here.');

@@ -1,10 +1,12 @@
 import { spawn } from 'node:child_process';
 import Module from 'node:module';
 import { release } from 'node:os';
+import { dirname } from 'node:path';
 import { WebSocket } from 'ws';
 import { app, toldSystem } from './app';
 import { drawForPeople } from './drawn';
 import * as electron from './electron';
+import { appPath } from './paths';
 import { program } from './program';
 import { answerRemoteControl } from './remote-control';
 import { machine } from './settings';
@@ -17,6 +19,8 @@ loader._load = (name, ...rest) => (name === 'electron' ? electron : load.call(lo
 // The real host has one of its own.
 globalThis.WebSocket ??= WebSocket as unknown as typeof globalThis.WebSocket;
 
+// An installed application lies in the folder of its resources.
+Object.defineProperty(process, 'resourcesPath', { value: dirname(appPath) });
 process.getSystemVersion = () => (process.env.BOLM_STANDIN_PLATFORM === 'darwin' ? '15.5' : release());
 
 // The host runs until the application quits, also while nothing is open.

@@ -1,4 +1,6 @@
 import { EventEmitter } from 'node:events';
+import http from 'node:http';
+import https from 'node:https';
 import { openWindows } from './browser-window';
 import type { Electron } from './face';
 import { nativeImage } from './native-image';
@@ -58,6 +60,11 @@ export function pressEverywhere(input: KeyInput): boolean {
 }
 
 export const net = {
+  /** As much of it as the update library uses: it asks for a file by the address's parts. */
+  request: (options: Electron.ClientRequestConstructorOptions) =>
+    (options.protocol === 'http:' ? http : https).request(
+      options as http.RequestOptions,
+    ) as unknown as Electron.ClientRequest,
   fetch: (input: string | Request, init?: RequestInit) => fetch(input, init),
   isOnline: () => true,
   get online() {

@@ -1,0 +1,108 @@
+import { chmodSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { extractAll, listPackage } from '@electron/asar';
+import { build, Platform } from 'electron-builder';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { installerConfig } from '../scripts/installer/config';
+import { startApp } from './app';
+import { signIn } from './person';
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const folder = mkdtempSync(join(tmpdir(), 'bolm-installer-'));
+const packed = join(folder, 'linux-unpacked');
+const archive = join(packed, 'resources/app.asar');
+
+/** Where Electron keeps its switches: each "0" or "1" behind this mark and two bytes. */
+const FUSES = 'dL7pKGdnNz796PbbjQWNKmHXBZaB9tsX';
+
+/** The program can't be had on every machine. What an installer adds to it is the same with another in its place. */
+function standinForElectron(): string {
+  const dist = join(folder, 'electron');
+  mkdirSync(join(dist, 'locales'), { recursive: true });
+  writeFileSync(join(dist, 'electron'), `#!/bin/sh\n# ${FUSES}\x01\x09000000000\n`);
+  chmodSync(join(dist, 'electron'), 0o755);
+  for (const file of ['LICENSE', 'locales/de.pak', 'locales/en-US.pak', 'locales/fr.pak'])
+    writeFileSync(join(dist, file), '');
+  return dist;
+}
+
+beforeAll(async () => {
+  const updateUrl = 'https://updates.example/bolm';
+  const config = installerConfig({ platform: 'linux', root, updateUrl });
+  const directories = { ...config.directories, output: folder };
+  await build({
+    projectDir: root,
+    targets: Platform.LINUX.createTarget('dir'),
+    publish: 'never',
+    config: { ...config, directories, electronDist: standinForElectron() },
+  });
+}, 180_000);
+afterAll(() => rmSync(folder, { recursive: true, force: true }));
+
+test('it holds the application and what that loads, and nothing of its development', () => {
+  const places = listPackage(archive, { isPack: false }).map((file) => file.split('/').slice(1, 3));
+  expect([...new Set(places.map(([top]) => top))].sort()).toEqual([
+    'node_modules',
+    'out',
+    'package.json',
+    'resources',
+  ]);
+  expect([...new Set(places.filter(([top]) => top === 'out').map(([, part]) => part ?? ''))].sort()).toEqual([
+    '',
+    'bridges',
+    'main',
+    'renderer',
+  ]);
+  expect(
+    listPackage(archive, { isPack: false }).filter((file) => /standin|\.test\.|\.map$|\.ts$/.test(file)),
+  ).toEqual([]);
+  expect(readdirSync(join(packed, 'resources')).sort()).toEqual([
+    'app-update.yml',
+    'app.asar',
+    'bolm-pling.wav',
+  ]);
+  expect(readFileSync(join(packed, 'resources/app-update.yml'), 'utf8')).toContain(
+    'url: https://updates.example/bolm',
+  );
+});
+
+test('nobody runs other code under its name', () => {
+  const program = readFileSync(join(packed, 'zavi-bolm'), 'latin1');
+  const fuses = program.slice(program.indexOf(FUSES) + FUSES.length + 2).trim();
+  // Runs as Node, cookies encrypted, NODE_OPTIONS, inspection, archive checked, archive only, own snapshot, file pages.
+  expect(fuses.slice(0, 8)).toBe('00001101');
+});
+
+test('it starts from the archive alone, signs in, and finds out about updates', async () => {
+  const feed = createServer((_request, response) => {
+    response.end('version: 0.0.1\nfiles: []\npath: none\nsha512: none\nreleaseDate: 2026-01-01\n');
+  });
+  await new Promise<void>((done) => feed.listen(0, '127.0.0.1', done));
+  const installed = join(packed, 'resources/app');
+  extractAll(archive, installed);
+  const app = await startApp({
+    program: join(installed, 'out/main/index.js'),
+    env: {
+      BOLM_STANDIN_PACKAGED: '1',
+      // On Linux only an installed image updates itself.
+      APPIMAGE: join(installed, 'Zavi.AppImage'),
+      ZAVI_BOLM_UPDATE_URL: `http://127.0.0.1:${(feed.address() as AddressInfo).port}`,
+    },
+  });
+  try {
+    await signIn(app);
+    const page = await app.page();
+    await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+    await page.evaluate(() => window.bolmBridge?.update.check());
+    await expect
+      .poll(() => page.evaluate(() => window.bolmBridge?.update.get()))
+      .toMatchObject({ status: 'none', version: '0.0.1' });
+  } finally {
+    await app.close();
+    feed.close();
+  }
+});

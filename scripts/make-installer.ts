@@ -1,0 +1,25 @@
+/**
+ * `npm run installer`: what people install on this system, below `dist`, beside the files that installed applications
+ * read to find an update. `-- --store` makes the package for the Windows store.
+ */
+import { fileURLToPath } from 'node:url';
+import { build } from 'electron-builder';
+import { installerConfig } from './installer/config';
+
+const setting = (name: string): string => {
+  const value = process.env[name];
+  if (!value) throw new Error(`${name} is missing. See "An installer" in the README.`);
+  return value;
+};
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const store = process.argv.includes('--store')
+  ? { identity: setting('ZAVI_BOLM_STORE_IDENTITY'), publisher: setting('ZAVI_BOLM_STORE_PUBLISHER') }
+  : undefined;
+const config = installerConfig({
+  platform: process.platform,
+  root,
+  updateUrl: setting('ZAVI_BOLM_UPDATE_URL'),
+  store,
+});
+await build({ projectDir: root, config, publish: 'never' });
