@@ -1,18 +1,35 @@
 import { handle } from '../ipc/door';
+import { sayAtQuit } from '../quit/goodbyes';
+import { lookUpDeviceName } from './device-name';
+import { forgetServer, saveServer, testDraft } from './mcp/edit';
+import { changed, getState, prepare, quit, start, stop } from './mcp/link';
+import { mcpFile } from './mcp/store';
 
-/** Local MCP servers can't be reached yet: the page is told that this computer doesn't support them. */
+/** Lets agents use MCP servers that only this computer can reach. No program is ever started for that. */
 export function registerMcpLocalIPC(): void {
-  handle('bolm:mcp-local-get', () => ({
-    supported: false,
-    enabled: false,
-    keepAwake: false,
-    awakeActive: false,
-    linkId: '',
-    deviceName: '',
-    online: false,
-    canEncrypt: false,
-    servers: [],
-  }));
+  handle('bolm:mcp-local-get', getState);
+  handle('bolm:mcp-local-prepare', prepare);
+  handle('bolm:mcp-local-test', ({ draft, id }) => testDraft(draft, id));
+  handle('bolm:mcp-local-save', ({ id, draft }) => saveServer(id, draft));
+  handle('bolm:mcp-local-forget', forgetServer);
+  handle('bolm:mcp-local-set-enabled', (on) => {
+    mcpFile().set('enabled', on);
+    if (!on) void stop();
+    start();
+    return getState();
+  });
+  handle('bolm:mcp-local-set-keep-awake', (on) => {
+    mcpFile().set('keepAwake', on);
+    changed();
+    return getState();
+  });
+  sayAtQuit(quit);
+  void lookUpDeviceName().then(changed);
+  start();
 }
 
-export function mcpLocalAuthChanged(): void {}
+/** The connections belong to whoever was signed in. */
+export function mcpLocalAuthChanged(): void {
+  void stop();
+  start();
+}

@@ -53,6 +53,7 @@ export class Live {
     // A broken socket closes right after; without a listener the process would end.
     socket.on('error', () => {});
     socket.on('message', (data) => this.hear(connection, String(data)));
+    this.write(connection, 'connected', { user_id: userId });
   }
 
   private hear(connection: LiveConnection, text: string) {

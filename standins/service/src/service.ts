@@ -21,6 +21,7 @@ import { SecondFactor } from './second-factor';
 import { Recogniser } from './speech/recogniser';
 import { Switches } from './switches';
 import { Conversations, type NewMessage } from './world/conversations';
+import { McpServers } from './world/mcp-servers';
 import { Modules } from './world/modules';
 import { ReadState } from './world/unread';
 import { World } from './world/world';
@@ -41,6 +42,7 @@ export class Service {
   readonly talk = new Conversations(this.world, this.live, this.reads);
   readonly approvals = new Approvals(this.world, this.talk);
   readonly modules = new Modules(this.world);
+  readonly mcp = new McpServers(this.world, this.live, this.modules);
   readonly privacy = new PrivacySettingsStore();
   readonly pseudonyms = new Pseudonyms(this.world, this.privacy);
   readonly devices = new Devices(this.world, this.live);

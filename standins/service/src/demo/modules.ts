@@ -1,6 +1,5 @@
 import type { ModuleField } from '@/lib/records/modules';
 import type { Lang } from '../world/types';
-import type { World } from '../world/world';
 import { type LogoShape, moduleLogo } from './module-logo';
 
 type Words = [de: string, en: string];
@@ -313,30 +312,3 @@ export const DEMO_USE: Record<string, string[]> = {
   a_otto: ['code'],
   a_juno: ['calendar'],
 };
-
-export function mcpServers(world: World, userId: string, org: string | null) {
-  const agents = world.agentsOf(userId, org).filter((agent) => agent.kind !== 'guide');
-  if (!agents.length) return [];
-  const users = agents.slice(0, 2).map(({ id, name }) => ({ id, name }));
-  return [
-    {
-      id: 'mcp_weather',
-      name: 'Wetterwarte',
-      url: 'https://weather.example.com/mcp',
-      description: 'Wind, Regen und Temperatur / wind, rain and temperature',
-      icon: 'cloud-sun',
-      module_name: 'mcp:weather',
-      location: 'remote',
-      state: 'ok',
-      last_error: null,
-      last_checked_at: '2026-01-12T09:00:00.000Z',
-      auth_type: 'none',
-      approval: 'never',
-      tools: [{ name: 'forecast', title: 'Forecast', annotations: { readOnlyHint: true } }],
-      tools_count: 1,
-      agents: users,
-      agents_count: users.length,
-      agents_available: agents.length,
-    },
-  ];
-}

@@ -1,7 +1,6 @@
 import { PRIVACY_CATEGORIES, type PrivacyPatch } from '@/lib/api/privacy-settings';
 import type { FieldMaskSet } from '@/lib/records/field-masks';
 import { DECLARED } from '../demo/module-privacy';
-import { mcpServers } from '../demo/modules';
 import type { Call } from '../http/call';
 import { ServiceError } from '../http/errors';
 
@@ -84,10 +83,10 @@ export class PrivacySettingsStore {
             privacy_hint: declared?.hint ?? null,
           };
         }),
-      mcp_servers: mcpServers(world, user.id, org).map(({ id, name, url, icon }) => ({
+      mcp_servers: service.mcp.list(asker).map(({ id, name, url, icon }) => ({
         id,
         name,
-        host: new URL(url).host,
+        host: url ? new URL(url).host : null,
         icon,
         owner_name: 'Jonas Petersen',
         enabled: state.servers.get(id) ?? true,
@@ -110,7 +109,7 @@ export class PrivacySettingsStore {
 
   change(call: Call, org: string, patch: PrivacyPatch) {
     const state = this.of(org);
-    const known = new Set(mcpServers(call.world, call.user.id, org).map(({ id }) => id));
+    const known = new Set(call.service.mcp.list({ user: call.user.id, org }).map(({ id }) => id));
     const servers = Object.entries(patch.mcp_servers ?? {});
     if (servers.some(([id]) => !known.has(id))) {
       throw new ServiceError(404, 'unknown_mcp_server', 'There is no such MCP server.');

@@ -9,6 +9,9 @@ const asker = (call: Call) => ({ user: call.user.id, org: call.org });
 const moduleOf = (call: Call) => call.service.modules.row(call.param('module'));
 const view = (call: Call) => call.service.modules.view(asker(call), moduleOf(call), call.lang);
 
+const connections = (call: Call, agent: string) =>
+  call.service.modules.connections(asker(call), agent, call.lang, call.service.mcp.list(asker(call)));
+
 const consent = z.object({ privacy_hash: z.string().optional() });
 const texts = z.array(z.string());
 
@@ -101,7 +104,7 @@ export const moduleRoutes: Route[] = [
   get('/bolm/agents/:agent/connections', (call) => {
     const { id } = call.world.agent(call.param('agent'), call.user.id);
     const { include_inactive } = call.query(z.object({ include_inactive: z.string().optional() }));
-    const all = call.service.modules.connections(asker(call), id, call.lang);
+    const all = connections(call, id);
     return { modules: all.filter(({ org_active }) => include_inactive || org_active) };
   }),
   put('/bolm/agents/:agent/connections', (call) => {
@@ -122,6 +125,6 @@ export const moduleRoutes: Route[] = [
     for (const { module_name, blocked_tools: blocked, ...use } of modules) {
       call.service.modules.setUse(id, module_name, { ...use, blocked });
     }
-    return { modules: call.service.modules.connections(asker(call), id, call.lang) };
+    return { modules: connections(call, id) };
   }),
 ];

@@ -13,6 +13,7 @@ import { deviceRoutes } from './devices';
 import { fileRoutes } from './files';
 import { legalRoutes } from './legal';
 import { mailboxRoutes } from './mailboxes';
+import { mcpServerRoutes } from './mcp-servers';
 import { memberRoutes } from './members';
 import { memoryRoutes } from './memories';
 import { messageRoutes } from './messages';
@@ -34,7 +35,6 @@ import { sshKeyRoutes } from './ssh-keys';
 import { templateRoutes } from './templates';
 import { threadRoutes } from './threads';
 import { triggerRoutes } from './triggers';
-import { workspaceRoutes } from './workspace';
 
 /** Everything the service answers. A new family is a new file and a new line here. */
 export const routes: readonly Route[] = [
@@ -46,6 +46,7 @@ export const routes: readonly Route[] = [
   ...orgRoutes,
   ...memberRoutes,
   ...moduleRoutes,
+  ...mcpServerRoutes,
   ...privacySettingsRoutes,
   ...pseudonymRoutes,
   ...runtimeAckRoutes,
@@ -72,6 +73,5 @@ export const routes: readonly Route[] = [
   ...reminderRoutes,
   ...mailboxRoutes,
   ...sshKeyRoutes,
-  ...workspaceRoutes,
   ...controlRoutes,
 ];

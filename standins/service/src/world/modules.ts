@@ -1,13 +1,6 @@
+import type { McpServer } from '@/lib/records/mcp-servers';
 import type { AgentModule, ModuleCheck, ModuleRecord } from '@/lib/records/modules';
-import {
-  DEMO_CONNECTIONS,
-  DEMO_USE,
-  MODULES,
-  type ModuleRow,
-  mcpServers,
-  NOT_ALLOWED,
-  say,
-} from '../demo/modules';
+import { DEMO_CONNECTIONS, DEMO_USE, MODULES, type ModuleRow, NOT_ALLOWED, say } from '../demo/modules';
 import { notFound, ServiceError } from '../http/errors';
 import type { Lang } from './types';
 import type { World } from './world';
@@ -102,7 +95,7 @@ export class Modules {
     return own ?? this.place(asker).shared.get(id);
   }
 
-  private use(agent: string, module: string): Use {
+  use(agent: string, module: string): Use {
     const key = `${agent} ${module}`;
     const use = this.uses.get(key) ?? { enabled: false, events: [], polling: [], blocked: [] };
     this.uses.set(key, use);
@@ -255,15 +248,15 @@ export class Modules {
     else active.delete(id);
   }
 
-  connections(asker: Asker, agent: string, lang: Lang): AgentModule[] {
+  connections(asker: Asker, agent: string, lang: Lang, mcp: McpServer[] = []): AgentModule[] {
     const entries = (list: ModuleRow['events'], on: string[]) =>
       (list ?? []).map(([type, label]) => ({
         event_type: type,
         label: say(label, lang),
         subscribed: on.includes(type),
       }));
-    const servers = mcpServers(this.world, asker.user, asker.org).map(
-      ({ module_name, name, description, tools }): AgentModule => ({
+    const servers = mcp.map(
+      ({ module_name, name, description, tools = [] }): AgentModule => ({
         module_name,
         display_name: name,
         description,
@@ -272,7 +265,11 @@ export class Modules {
         connected: true,
         events: [],
         polling: [],
-        tools: tools.map((tool) => ({ name: tool.name, label: tool.title, blocked: false })),
+        tools: tools.map(({ name: tool, title }) => ({
+          name: tool,
+          label: title,
+          blocked: this.use(agent, module_name).blocked.includes(tool),
+        })),
       }),
     );
     const own = MODULES.map((row) => {

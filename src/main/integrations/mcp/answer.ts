@@ -1,0 +1,54 @@
+import { CONNECT_TIMEOUT_MS, type LocalClient, within } from './client';
+import { type CallFailure, classifyFailure, lostConnection, neverArrived } from './failures';
+import type { LocalServer } from './local-server';
+import { callBudget, type McpRequest } from './requests';
+import { errorResult, type McpResult, okResult } from './results';
+import { isRepeatable } from './tools';
+
+/** Too little to connect or to call at all. */
+const SHORTEST_MS = 1000;
+
+/** Makes an agent's call at the server, within the time that the agent waits. */
+export async function answerCall(request: McpRequest, server: LocalServer): Promise<McpResult> {
+  const start = Date.now();
+  const end = start + callBudget(request, start);
+  const left = () => end - Date.now();
+  const { request_id: id, tool, arguments: values } = request;
+
+  const done = (outcome: string, result: McpResult) => {
+    console.info(`[MCP lokal] ${server.config.name} · ${tool}: ${outcome} (${Date.now() - start} ms)`);
+    return result;
+  };
+  const failed = (code: CallFailure, outcome: string = code) => done(outcome, errorResult(id, code));
+  const connect = () => within(Math.min(CONNECT_TIMEOUT_MS, Math.max(SHORTEST_MS, left())), server.connect());
+  const call = async (client: LocalClient) =>
+    okResult(id, await client.call(tool, values, Math.max(SHORTEST_MS, left())));
+
+  let client: LocalClient;
+  try {
+    client = await connect();
+  } catch (error) {
+    return failed(classifyFailure(error) === 'timeout' ? 'timeout' : 'not_running', 'nicht erreichbar');
+  }
+  const known = client.tools.find(({ name }) => name === tool);
+  if (!known) return failed('unknown_tool');
+  if (left() <= 0) return failed('timeout');
+
+  try {
+    return done('ok', await call(client));
+  } catch (error) {
+    if (!lostConnection(error)) return failed(classifyFailure(error));
+    server.giveUp(client);
+    // Whatever may have happened already must not happen twice.
+    const mayRepeat = neverArrived(error) || isRepeatable(known);
+    if (!mayRepeat || left() <= SHORTEST_MS) {
+      server.connectSoon();
+      return failed('not_running');
+    }
+  }
+  try {
+    return done('ok nach neuem Verbinden', await call(await connect()));
+  } catch (error) {
+    return failed(classifyFailure(error));
+  }
+}

@@ -1,0 +1,113 @@
+import type { Client, Transport } from '@modelcontextprotocol/client';
+import { isLocalAddress } from '@shared/mcp-address';
+import { app } from 'electron';
+import { z } from 'zod';
+import { connectProblem, neverArrived, timeoutError } from './failures';
+import type { ToolAnswer } from './results';
+import { cleanTools, type McpTool } from './tools';
+
+export const CONNECT_TIMEOUT_MS = 15_000;
+const MOST_PAGES = 20;
+const LONGEST_NAME = 80;
+
+export interface LocalClient {
+  tools: McpTool[];
+  serverName: string | null;
+  call(tool: string, values: Record<string, unknown>, timeoutMs: number): Promise<ToolAnswer>;
+  close(): void;
+}
+
+// The service gets what the server says, not what this version of the protocol's library knows of it.
+const toolPage = z.looseObject({
+  tools: z.array(z.unknown()),
+  nextCursor: z.string().optional().catch(undefined),
+});
+const toolAnswer = z.looseObject({});
+
+/** Fails with the code `timeout`; the work itself goes on. */
+export async function within<T>(ms: number, work: Promise<T>): Promise<T> {
+  let timer: NodeJS.Timeout | undefined;
+  const limit = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(timeoutError()), Math.max(1, ms));
+  });
+  return Promise.race([work, limit]).finally(() => clearTimeout(timer));
+}
+
+const end = (client: Client) => void client.close().catch(() => {});
+
+/** `lost` is told once when the connection ends by itself. */
+export async function openClient(
+  address: string,
+  headers: Record<string, string>,
+  lost: () => void,
+): Promise<LocalClient> {
+  if (!isLocalAddress(address)) throw Object.assign(new Error('not_local'), { code: 'not_local' });
+  // Most people have no local server.
+  const sdk = await import('@modelcontextprotocol/client');
+
+  const connect = async (transport: Transport) => {
+    const client = new sdk.Client({ name: 'zavi-bolm', version: app.getVersion() }, { capabilities: {} });
+    try {
+      await within(CONNECT_TIMEOUT_MS, client.connect(transport));
+      return client;
+    } catch (error) {
+      end(client);
+      throw error;
+    }
+  };
+  const url = new URL(address);
+  const options = { requestInit: { headers } };
+  const client = await connect(new sdk.StreamableHTTPClientTransport(url, options)).catch(async (first) => {
+    if (connectProblem(first) !== 'not_mcp') throw first;
+    // Older servers speak only this.
+    return connect(new sdk.SSEClientTransport(url, options)).catch((second) => {
+      throw connectProblem(second) === 'auth_required' ? second : first;
+    });
+  });
+
+  try {
+    const tools = await listTools(client);
+    const { title, name } = client.getServerVersion() ?? {};
+    watch(client, lost);
+    return {
+      tools: cleanTools(tools),
+      serverName: (title || name || '').trim().slice(0, LONGEST_NAME) || null,
+      call: (tool, values, timeout) =>
+        client.request({ method: 'tools/call', params: { name: tool, arguments: values } }, toolAnswer, {
+          timeout,
+        }),
+      close: () => end(client),
+    };
+  } catch (error) {
+    end(client);
+    throw error;
+  }
+}
+
+async function listTools(client: Client): Promise<unknown[]> {
+  const tools: unknown[] = [];
+  if (!client.getServerCapabilities()?.tools) return tools;
+  let cursor: string | undefined;
+  for (let page = 0; page < MOST_PAGES; page++) {
+    const request = { method: 'tools/list', params: { cursor } };
+    const answer = await client.request(request, toolPage, { timeout: CONNECT_TIMEOUT_MS });
+    tools.push(...answer.tools);
+    cursor = answer.nextCursor;
+    if (!cursor) break;
+  }
+  return tools;
+}
+
+/**
+ * The library tries for itself to reach a server that has gone, then rests without a word. Whoever ends the program
+ * should see that soon, and not with the next call.
+ */
+function watch(client: Client, lost: () => void): void {
+  client.onclose = lost;
+  client.onerror = (error) => {
+    // A stream of events that breaks off makes a new session: the old one is worth nothing then.
+    const isGone = /^SSE error/.test(error.message) || (!('status' in error) && neverArrived(error));
+    // The call that met this learns its own reason first.
+    if (isGone) setImmediate(() => end(client));
+  };
+}

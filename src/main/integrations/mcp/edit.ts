@@ -1,0 +1,76 @@
+import type { LocalServerDraft, LocalTestResult, McpLocalState } from '@shared/bolm-bridge';
+import { openClient } from './client';
+import { cleanDraft } from './draft';
+import { connectProblem } from './failures';
+import { currentUser, getState, restart } from './link';
+import { mcpFile, secrets } from './store';
+
+const LONGEST_ID = 100;
+const LONGEST_DETAIL = 600;
+
+const ownerOf = (id: string): string | undefined =>
+  mcpFile()
+    .get('servers')
+    .find((server) => server.id === id)?.userId;
+
+/** Connects once and stores nothing. */
+export async function testDraft(raw: LocalServerDraft, id: string | null): Promise<LocalTestResult> {
+  const clean = cleanDraft(raw, false);
+  if (!clean.ok) return clean;
+  const { url, headers } = clean.draft;
+  const owner = id ? ownerOf(id) : undefined;
+  const needsStored = Object.values(headers).includes(null);
+  // Before the service has said who is here, nobody's keys are used.
+  if (needsStored && owner && !currentUser()) return { ok: false, code: 'offline' };
+  const values = secrets.resolve(owner && owner === currentUser() ? id : null, headers);
+  try {
+    const client = await openClient(url, values, () => {});
+    client.close();
+    return { ok: true, tools: client.tools, serverName: client.serverName };
+  } catch (error) {
+    const detail = error instanceof Error ? error.message : String(error);
+    return {
+      ok: false,
+      code: connectProblem(error),
+      detail: withoutKeys(detail, values).slice(0, LONGEST_DETAIL),
+    };
+  }
+}
+
+/** Servers, and the platform, may repeat a header that they don't like. */
+function withoutKeys(text: string, values: Record<string, string>): string {
+  const keys = Object.values(values).flatMap((value) => [value, ...value.split(/\s+/)]);
+  return keys.filter((key) => key.length > 5).reduce((rest, key) => rest.replaceAll(key, '…'), text);
+}
+
+export function saveServer(rawId: string, raw: LocalServerDraft): McpLocalState {
+  const id = rawId.trim();
+  const userId = currentUser();
+  if (!id || id.length > LONGEST_ID) throw new Error('id');
+  if (!userId) throw new Error('offline');
+  const clean = cleanDraft(raw);
+  if (!clean.ok) throw new Error(clean.code);
+  // Whoever else uses this computer keeps their server and its keys.
+  if ((ownerOf(id) ?? userId) !== userId) throw new Error('id');
+  const { name, url, headers } = clean.draft;
+  const config = { id, name, url, userId, headerKeys: secrets.set(id, headers) };
+  const others = mcpFile()
+    .get('servers')
+    .filter((server) => server.id !== id);
+  mcpFile().set('servers', [...others, config]);
+  restart(id, config);
+  return getState();
+}
+
+export function forgetServer(id: string): McpLocalState {
+  const userId = currentUser();
+  if (!userId || ownerOf(id) === userId) {
+    secrets.delete(id);
+    const others = mcpFile()
+      .get('servers')
+      .filter((server) => server.id !== id);
+    mcpFile().set('servers', others);
+    restart(id);
+  }
+  return getState();
+}

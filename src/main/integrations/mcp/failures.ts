@@ -1,0 +1,81 @@
+/** What the service learns of a call that failed; it finds the words for the agent. */
+export type CallFailure = 'not_running' | 'unknown_server' | 'unknown_tool' | 'timeout' | 'failed';
+
+/** Why a server can't be used, for the person. */
+export type ConnectProblem = 'auth_required' | 'timeout' | 'unreachable' | 'not_mcp';
+
+const REQUEST_TIMEOUT = -32001;
+const INVALID_PARAMS = -32602;
+
+const TIMEOUT_WORDS = /time(d)? ?out/i;
+const UNAUTHORISED_WORDS = /\b(401|403)\b|unauthori[sz]ed/i;
+/** Nobody took the request. */
+const REFUSED = /ECONNREFUSED|EHOSTUNREACH|ENETUNREACH|ENOTFOUND|EAI_AGAIN|not connected/i;
+const BROKEN =
+  /ECONNRESET|EPIPE|UND_ERR_SOCKET|CONNECTION_CLOSED|fetch failed|connection closed|socket hang up|other side closed/i;
+
+interface Failure {
+  /** Of the server's HTTP answer. */
+  status?: number;
+  code?: unknown;
+  message: string;
+}
+
+/** The client reports one thing in several ways: by its own errors, the platform's, and causes within causes. */
+function read(error: unknown): Failure {
+  const chain: { code?: unknown; status?: unknown; message?: unknown; text?: unknown }[] = [];
+  for (let one = error; one instanceof Error && chain.length < 4; one = one.cause) chain.push(one);
+  const [first = {}] = chain;
+  const message = chain.flatMap((one) => [one.code, one.message]).join(' ');
+  const named = /\(HTTP (\d{3})\)/.exec(message)?.[1];
+  const status = [first.status, first.code, Number(named)].find(
+    (value) => typeof value === 'number' && value >= 100 && value < 600,
+  );
+  return { status: status as number | undefined, code: first.code, message };
+}
+
+const isTimeout = ({ status, code, message }: Failure) =>
+  code === 'timeout' ||
+  code === 'REQUEST_TIMEOUT' ||
+  code === REQUEST_TIMEOUT ||
+  (!status && TIMEOUT_WORDS.test(message));
+
+/** A server that was started anew doesn't know the session any more. */
+const isForgotten = ({ status, message }: Failure) =>
+  status === 404 || (status === 400 && /session/i.test(message));
+
+/** An answer of the server itself, whatever it says of connections of its own. */
+const isAnswer = ({ status, code }: Failure) =>
+  status !== undefined || (typeof code === 'number' && code < 0);
+
+/** The server never got to see the call, so it may be made again. */
+export function neverArrived(error: unknown): boolean {
+  const failure = read(error);
+  return isForgotten(failure) || (!isAnswer(failure) && REFUSED.test(failure.message));
+}
+
+/** The connection is gone, and a new one may help. */
+export function lostConnection(error: unknown): boolean {
+  const failure = read(error);
+  return neverArrived(error) || (!isAnswer(failure) && BROKEN.test(failure.message));
+}
+
+export function classifyFailure(error: unknown): CallFailure {
+  const failure = read(error);
+  if (isTimeout(failure)) return 'timeout';
+  const { code, message } = failure;
+  if (code === INVALID_PARAMS && /tool/i.test(message) && /unknown|not found/i.test(message))
+    return 'unknown_tool';
+  return lostConnection(error) ? 'not_running' : 'failed';
+}
+
+export function connectProblem(error: unknown): ConnectProblem {
+  const failure = read(error);
+  const { status, message } = failure;
+  // What a page says in its text is no sign: only its status counts, where there is one.
+  if (status ? status === 401 || status === 403 : UNAUTHORISED_WORDS.test(message)) return 'auth_required';
+  if (isTimeout(failure)) return 'timeout';
+  return !status && lostConnection(error) ? 'unreachable' : 'not_mcp';
+}
+
+export const timeoutError = (): Error => Object.assign(new Error('timeout'), { code: 'timeout' });

@@ -1,0 +1,180 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { readFileSync, rmSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { join } from 'node:path';
+import type { LocalServerDraft } from '@shared/bolm-bridge';
+import { app } from 'electron';
+import { type RunningService, startService } from 'service-standin/service';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { type SmallServer, startSmallServer } from './testing/small-server';
+
+const session = vi.hoisted(() => ({ token: null as string | null, ws: '' }));
+vi.mock('../../session/session', () => ({ getAuthToken: () => session.token }));
+vi.mock('../../session/addresses', () => ({
+  get WS_URL() {
+    return session.ws;
+  },
+}));
+
+let service: RunningService;
+let small: SmallServer;
+let link: typeof import('./link');
+let edit: typeof import('./edit');
+const file = () => join(app.getPath('userData'), 'mcp-local.json');
+
+async function signIn(email: string) {
+  const body = JSON.stringify({ email, password: 'bolm-demo-2026' });
+  const headers = { 'Content-Type': 'application/json' };
+  const answer = await fetch(`${service.url}/auth/login`, { method: 'POST', headers, body });
+  session.token = ((await answer.json()) as { token: string }).token;
+}
+const draft = (url: string, headers: LocalServerDraft['headers'] = {}) => ({ name: 'Haus', url, headers });
+const stateOf = (id: string) => link.getState().servers.find((server) => server.id === id);
+const isRunning = (id: string) =>
+  vi.waitFor(() => expect(stateOf(id)).toMatchObject({ state: 'running', lastError: null }), 20_000);
+
+/** As the page does it. */
+async function add(url: string, headers: LocalServerDraft['headers'] = {}) {
+  const tested = await edit.testDraft(draft(url, headers), null);
+  if (!tested.ok) throw new Error(tested.code);
+  const { linkId, online } = await link.prepare();
+  expect(online).toBe(true);
+  const { id } = service.service.mcp.addLocal(
+    { user: link.currentUser(), org: null },
+    linkId,
+    'Haus',
+    tested.tools,
+  );
+  edit.saveServer(id, draft(url, headers));
+  await isRunning(id);
+  return id;
+}
+
+beforeAll(async () => {
+  vi.stubGlobal('WebSocket', WebSocket);
+  service = await startService();
+  session.ws = service.wsUrl;
+});
+afterAll(() => service.close());
+beforeEach(async () => {
+  vi.resetModules();
+  vi.spyOn(console, 'info').mockReturnValue();
+  await signIn('mira@example.com');
+  small = await startSmallServer();
+  link = await import('./link');
+  edit = await import('./edit');
+});
+afterEach(async () => {
+  await link.stop();
+  await small.close().catch(() => {});
+  rmSync(file(), { force: true });
+});
+
+test('an agent uses a server that only this computer reaches; what must not run twice runs once', async () => {
+  const id = await add(small.url);
+  const call = (tool: string, more?: object) => service.service.mcp.call(id, tool, {}, more);
+  expect(stateOf(id)?.toolsCount).toBe(3);
+  expect(await call('write')).toMatchObject({ ok: true, content: [{ text: 'fine' }] });
+  expect(await call('none')).toMatchObject({ ok: false, error_code: 'unknown_tool' });
+  expect(await call('write', { expires_at: 1 })).toMatchObject({ error_code: 'timeout' });
+  expect(small.ran).toEqual(['write']);
+
+  // It was started anew and knows nobody: the call never ran.
+  small.forgetSessions();
+  expect(await call('write')).toMatchObject({ ok: true });
+  small.unkind.cuts = true;
+  expect(await call('write')).toMatchObject({ error_code: 'not_running' });
+  expect(small.ran).toEqual(['write', 'write', 'write']);
+  expect(await call('read')).toMatchObject({ error_code: 'not_running' });
+  expect(small.ran.slice(3)).toEqual(['read', 'read']);
+});
+
+test('a slow server costs no more than the agent’s time, and a huge answer is cut', async () => {
+  const id = await add(small.url);
+  const large = await service.service.mcp.call(id, 'large', { size: 5e6 });
+  expect(large.content[0]?.text).toMatch(/larger than 2 MB\]$/);
+  small.unkind.silent = true;
+  const start = Date.now();
+  expect(await service.service.mcp.call(id, 'read', {}, { expires_at: start + 1500 })).toMatchObject({
+    error_code: 'timeout',
+  });
+  expect(Date.now() - start).toBeLessThan(4000);
+});
+
+test('a test tells why a server can’t be used, and keeps its key to itself', async () => {
+  small.unkind.key = 'Bearer right-key';
+  const tested = await edit.testDraft(draft(small.url, { Authorization: 'Bearer other-key' }), null);
+  expect(tested).toMatchObject({ ok: false, code: 'auth_required' });
+  expect(JSON.stringify(tested)).not.toContain('other-key');
+  small.unkind.key = '';
+  small.unkind.page = true;
+  expect(await edit.testDraft(draft(small.url), null)).toMatchObject({ code: 'not_mcp' });
+  await small.close();
+  expect(await edit.testDraft(draft(small.url), null)).toMatchObject({ code: 'unreachable' });
+});
+
+test('another user neither sees nor uses nor takes what somebody else has set up', async () => {
+  small.unkind.key = 'Bearer right-key';
+  const id = await add(small.url, { Authorization: 'Bearer right-key' });
+  expect(readFileSync(file(), 'utf8')).not.toContain('right-key');
+  const kept = draft(small.url, { Authorization: null });
+  expect(await edit.testDraft(kept, id)).toMatchObject({ ok: true });
+
+  await link.stop();
+  expect(await edit.testDraft(kept, id)).toEqual({ ok: false, code: 'offline' });
+  expect(() => edit.saveServer(id, kept)).toThrow('offline');
+  await signIn('tom@example.com');
+  expect((await link.prepare()).servers).toEqual([]);
+  expect(await edit.testDraft(kept, id)).toMatchObject({ ok: false, code: 'auth_required' });
+  expect(() => edit.saveServer(id, kept)).toThrow('id');
+  edit.forgetServer(id);
+
+  await link.stop();
+  await signIn('mira@example.com');
+  link.start();
+  await isRunning(id);
+  await link.stop();
+  // Nobody is known now: the person may still clear this computer.
+  expect(edit.forgetServer(id).servers).toEqual([]);
+  expect(JSON.parse(readFileSync(file(), 'utf8')).secretEnc).toEqual({});
+});
+
+test.each([
+  ['streamableHttp', '/mcp'],
+  ['sse', '/sse'],
+])('the official server by %s: used, killed, seen to be gone, started again', async (mode, path) => {
+  const { port } = small;
+  await small.close();
+  const program = createRequire(import.meta.url).resolve(
+    '@modelcontextprotocol/server-everything/dist/index.js',
+  );
+  let server: ChildProcess;
+  const run = async () => {
+    const env = { ...process.env, PORT: String(port) };
+    server = spawn(process.execPath, [program, mode], { env, stdio: 'ignore' });
+    await vi.waitFor(() => fetch(`http://localhost:${port}`), 20_000);
+  };
+  const kill = async () => {
+    server.kill('SIGKILL');
+    await once(server, 'exit');
+  };
+  await run();
+  try {
+    const id = await add(`http://localhost:${port}${path}`);
+    const echo = () => service.service.mcp.call(id, 'echo', { message: 'Moin' });
+    expect(await echo()).toMatchObject({ ok: true, content: [{ type: 'text', text: 'Echo: Moin' }] });
+    await kill();
+    await vi.waitFor(
+      () => expect(stateOf(id)).toMatchObject({ state: 'error', lastError: 'unreachable' }),
+      20_000,
+    );
+    expect(await echo()).toMatchObject({ ok: false, error_code: 'not_running' });
+    await run();
+    await isRunning(id);
+    expect(await echo()).toMatchObject({ ok: true });
+  } finally {
+    await kill();
+  }
+});

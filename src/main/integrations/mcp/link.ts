@@ -1,0 +1,147 @@
+import type { McpLocalState } from '@shared/bolm-bridge';
+import { app, powerSaveBlocker } from 'electron';
+import { sendTo } from '../../ipc/windows';
+import { deviceName } from '../device-name';
+import { ServiceLink } from '../service-link';
+import { answerCall } from './answer';
+import type { LocalServerConfig } from './draft';
+import { LocalServer } from './local-server';
+import { parseRequest } from './requests';
+import { errorResult } from './results';
+import { mcpFile, secrets } from './store';
+
+const PUSH_MS = 50;
+const PREPARE_MS = 10_000;
+
+/** Those that are connected, or should be. */
+const running = new Map<string, LocalServer>();
+/** The person is adding a server: the service must know this computer before it has one. */
+let adding = false;
+let blocker: number | null = null;
+let push: NodeJS.Timeout | undefined;
+
+const link = new ServiceLink('mcp', {
+  hello: (userId) => ({
+    link_id: mcpFile().get('linkId'),
+    name: deviceName(),
+    platform: process.platform,
+    app_version: app.getVersion(),
+    servers: serversOf(userId).map(({ id }) => ({ id, state: running.get(id)?.state ?? 'idle' })),
+  }),
+  heard(type, data) {
+    if (type === 'connected')
+      for (const config of serversOf(link.userId)) runningServer(config).connectSoon();
+    if (type === 'mcp.request') void answer(data);
+  },
+  changed,
+});
+
+const serversOf = (userId: string): LocalServerConfig[] =>
+  mcpFile()
+    .get('servers')
+    .filter((server) => userId && server.userId === userId);
+
+/** Who is signed in here, as far as the service has said so. */
+export const currentUser = (): string => link.userId;
+
+function runningServer(config: LocalServerConfig): LocalServer {
+  let server = running.get(config.id);
+  if (!server) {
+    server = new LocalServer(config, secrets.get(config.id), (news) => {
+      if (news) link.beat();
+      changed();
+    });
+    running.set(config.id, server);
+  }
+  return server;
+}
+
+async function answer(data: unknown): Promise<void> {
+  const request = parseRequest(data);
+  if (!request) return;
+  const id = request.request_id;
+  const { userId } = link;
+  const config = serversOf(userId).find((server) => server.id === request.server_id);
+  const result = config
+    ? await answerCall(request, runningServer(config)).catch(() => errorResult(id, 'failed'))
+    : errorResult(id, 'unknown_server');
+  // Nobody else learns what was done for someone who has signed out.
+  if (link.userId === userId) link.send('result', result);
+}
+
+export function getState(): McpLocalState {
+  const file = mcpFile();
+  const { userId } = link;
+  const servers = userId ? serversOf(userId) : file.get('servers');
+  return {
+    supported: true,
+    enabled: file.get('enabled'),
+    keepAwake: file.get('keepAwake'),
+    awakeActive: blocker !== null,
+    linkId: file.get('linkId'),
+    deviceName: deviceName(),
+    online: link.online,
+    canEncrypt: secrets.canEncrypt(),
+    servers: servers.map(({ id, name, url, headerKeys }) => {
+      const { state = 'idle', lastError = null, toolsCount = null } = running.get(id) ?? {};
+      return { id, name, url, headerKeys, state, lastError, toolsCount };
+    }),
+  };
+}
+
+export function changed(): void {
+  keepAwake();
+  push ??= setTimeout(() => {
+    push = undefined;
+    sendTo('main', 'bolm:mcp-local-state', getState());
+  }, PUSH_MS);
+}
+
+/** An agent may want a server at any time: the computer doesn't fall asleep by itself. */
+function keepAwake(): void {
+  const file = mcpFile();
+  const wanted = file.get('enabled') && file.get('keepAwake') && file.get('servers').length > 0;
+  if (wanted) blocker ??= powerSaveBlocker.start('prevent-app-suspension');
+  else if (blocker !== null) {
+    powerSaveBlocker.stop(blocker);
+    blocker = null;
+  }
+}
+
+export function start(): void {
+  const file = mcpFile();
+  if (file.get('enabled') && (adding || file.get('servers').length > 0)) link.start();
+  changed();
+}
+
+export async function stop(): Promise<void> {
+  adding = false;
+  for (const server of running.values()) server.stop();
+  running.clear();
+  await link.stop();
+}
+
+export function quit(): undefined {
+  clearTimeout(push);
+  if (blocker !== null) powerSaveBlocker.stop(blocker);
+  void stop();
+}
+
+/** Makes the service know this computer, as well as that is possible now. */
+export async function prepare(): Promise<McpLocalState> {
+  if (mcpFile().get('enabled')) {
+    adding = true;
+    start();
+    await link.whenOnline(PREPARE_MS);
+  }
+  return getState();
+}
+
+/** Connects a server anew after a change; without one, it is gone. */
+export function restart(id: string, config?: LocalServerConfig): void {
+  running.get(id)?.stop();
+  running.delete(id);
+  if (config) runningServer(config).connectSoon();
+  link.beat();
+  changed();
+}

@@ -1,0 +1,40 @@
+import { randomUUID } from 'node:crypto';
+import { z } from 'zod';
+import { systemCipher } from '../../settings/cipher';
+import { type SettingsFile, settingsFile } from '../../settings/settings-file';
+import { cleanStored } from './draft';
+import { SecretMap } from './secret-map';
+
+const keys = {
+  linkId: z.string().catch(''),
+  enabled: z.boolean().catch(true),
+  keepAwake: z.boolean().catch(true),
+  /** Of everybody who uses this computer. */
+  servers: z.unknown().transform(cleanStored),
+  secretEnc: z.record(z.string(), z.unknown()).catch({}),
+  // Earlier builds kept the surroundings of programs here.
+  envEnc: z.unknown(),
+};
+
+let opened: SettingsFile<typeof keys> | undefined;
+
+export function mcpFile(): SettingsFile<typeof keys> {
+  if (!opened) {
+    opened = settingsFile('mcp-local', keys, 0o600);
+    if (!opened.get('linkId')) opened.set('linkId', `mcp-${randomUUID()}`);
+    opened.delete('envEnc');
+  }
+  return opened;
+}
+
+export const secrets = new SecretMap(
+  {
+    get: (id) => String(mcpFile().get('secretEnc')[id] ?? ''),
+    set: (id, text) => mcpFile().set('secretEnc', { ...mcpFile().get('secretEnc'), [id]: text }),
+    delete(id) {
+      const { [id]: gone, ...rest } = mcpFile().get('secretEnc');
+      if (gone !== undefined) mcpFile().set('secretEnc', rest);
+    },
+  },
+  systemCipher,
+);

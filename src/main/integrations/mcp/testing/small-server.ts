@@ -1,0 +1,92 @@
+import { randomUUID } from 'node:crypto';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+
+interface Call {
+  id?: number;
+  method: string;
+  params?: { name?: string; arguments?: { size?: number }; cursor?: string };
+}
+
+/** An MCP server that does what no good one does. */
+export async function startSmallServer(port = 0) {
+  const unkind = {
+    /** The header value that it wants. */
+    key: '',
+    /** Answers nothing any more. */
+    silent: false,
+    /** Answers as a web page would. */
+    page: false,
+    /** Cuts the line once a tool has run. */
+    cuts: false,
+  };
+  const ran: string[] = [];
+  const sessions = new Set<string>();
+  const tools = [
+    { name: 'write', inputSchema: { type: 'object' } },
+    { name: 'read', annotations: { readOnlyHint: true } },
+    { name: 'large', inputSchema: { type: 'object' }, annotations: { readOnlyHint: true } },
+  ];
+
+  const results: Record<string, (call: Call) => object> = {
+    initialize: () => ({
+      protocolVersion: '2025-06-18',
+      capabilities: { tools: {} },
+      serverInfo: { name: 'small', version: '1', title: 'Kleiner Server' },
+    }),
+    // One tool to a page.
+    'tools/list': ({ params }) => {
+      const at = Number(params?.cursor ?? 0);
+      return { tools: [tools[at]], ...(tools[at + 1] && { nextCursor: String(at + 1) }) };
+    },
+    'tools/call': ({ params }) => {
+      ran.push(params?.name ?? '');
+      const size = params?.arguments?.size ?? 3;
+      return {
+        content: [{ type: 'text', text: params?.name === 'large' ? '"\n'.repeat(size / 2) : 'fine' }],
+      };
+    },
+  };
+
+  async function answer(request: IncomingMessage, response: ServerResponse) {
+    const end = (status: number, type: string, body = '', headers = {}) =>
+      response.writeHead(status, { 'content-type': type, ...headers }).end(body);
+    if (unkind.silent) return;
+    if (unkind.page) return end(200, 'text/html', '<h1>401 unauthorized, timeout</h1>');
+    if (unkind.key && request.headers.authorization !== unkind.key)
+      return end(401, 'text/plain', `wrong: ${request.headers.authorization}`);
+    if (request.method !== 'POST') return end(405, 'text/plain');
+    let body = '';
+    for await (const part of request) body += part;
+    const call = JSON.parse(body) as Call;
+    const session = String(request.headers['mcp-session-id']);
+    if (call.method !== 'initialize' && !sessions.has(session))
+      return end(404, 'text/plain', 'no such session');
+    if (call.id === undefined) return end(202, 'text/plain');
+    const result = results[call.method]?.(call);
+    if (unkind.cuts && call.method === 'tools/call') return request.socket.destroy();
+    const fresh = call.method === 'initialize' ? randomUUID() : session;
+    sessions.add(fresh);
+    end(200, 'application/json', JSON.stringify({ jsonrpc: '2.0', id: call.id, result }), {
+      'mcp-session-id': fresh,
+    });
+  }
+
+  const server = createServer((request, response) => void answer(request, response));
+  await new Promise<void>((done) => server.listen(port, '127.0.0.1', done));
+  const { port: taken } = server.address() as AddressInfo;
+  return {
+    url: `http://127.0.0.1:${taken}/mcp`,
+    port: taken,
+    unkind,
+    /** The tools that have run, in their order. */
+    ran,
+    forgetSessions: () => sessions.clear(),
+    async close() {
+      server.closeAllConnections();
+      await new Promise((done) => server.close(done));
+    },
+  };
+}
+
+export type SmallServer = Awaited<ReturnType<typeof startSmallServer>>;
