@@ -15,6 +15,9 @@ export const legalPageUrl = (type: string, lang: Lang, suffix = '') =>
 export const integrationPageUrl = (module: string, lang: Lang) =>
   `${BOLM_SITE}${siteLangPrefix(lang)}/integrations/${encodeURIComponent(module)}`;
 
+export const docsPageUrl = (page: string, lang: Lang, anchor = '') =>
+  `${BOLM_SITE}${siteLangPrefix(lang)}/docs/${page}${anchor}`;
+
 /** Where a person finds the newest version of the app. */
 export const downloadPageUrl = (lang: Lang) => `${BOLM_SITE}${siteLangPrefix(lang)}/download`;
 

@@ -2,6 +2,7 @@ import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { withChangesSince } from './late-answers';
 import { counters, getApi, getState, setState } from './state';
+import type { McpAssign } from './types';
 
 /** A server appears wherever modules do, under its own name and icon. */
 function rememberMcpIcons(servers: McpServer[]): void {
@@ -45,3 +46,20 @@ export function upsertMcpServer(server: McpServer): void {
 
 export const removeMcpServer = (serverId: string): void =>
   setState(({ mcpServers }) => ({ mcpServers: (mcpServers ?? []).filter((entry) => entry.id !== serverId) }));
+
+/** Keeps what the service answers, unless the person works elsewhere by then. */
+export async function keepMcpServer(answer: Promise<McpServer>): Promise<McpServer> {
+  const generation = counters.loadGeneration;
+  const server = await answer;
+  if (generation === counters.loadGeneration) upsertMcpServer(server);
+  return server;
+}
+
+/** An open request is never replaced. */
+export const openMcpAssign = (serverId: string, mode: McpAssign['mode']): void =>
+  setState(({ mcpAssign }) => ({ mcpAssign: mcpAssign ?? { serverId, mode } }));
+
+export const closeMcpAssign = (): void => setState({ mcpAssign: null });
+
+/** Servers whose sign-in in the browser an open dialog waits for. */
+export const mcpServersAwaitingSignIn = new Set<string>();

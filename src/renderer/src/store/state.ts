@@ -47,6 +47,8 @@ export const INITIAL_LOAD_STATE = {
   areaPanel: null,
   panelBack: [],
   situations: {},
+  mcpServers: null,
+  mcpAssign: null,
 } satisfies Partial<AppState>;
 
 export const INITIAL_APP_STATE: AppState = {
@@ -66,7 +68,6 @@ export const INITIAL_APP_STATE: AppState = {
   focused: true,
   moduleNames: {},
   moduleIcons: {},
-  mcpServers: null,
   ...NO_VIEW,
   boardCard: null,
   boardMatter: null,

@@ -108,6 +108,11 @@ export interface ContextUnread {
 type ById<T> = Readonly<Record<string, T>>;
 
 /** The page's whole workspace state. Replaced on every write, never changed in place. */
+export interface McpAssign {
+  serverId: string;
+  mode: 'afterConnect' | 'manage';
+}
+
 export interface AppState extends MainViewFlags {
   phase: SessionPhase;
   profile: Profile | null;
@@ -141,6 +146,8 @@ export interface AppState extends MainViewFlags {
   moduleIcons: ById<ModuleLook>;
   focusMessage: MessageFocus | null;
   mcpServers: McpServer[] | null;
+  /** Asks which agents may use a server. */
+  mcpAssign: McpAssign | null;
   focusReply: ReplyFocus | null;
   boardCard: BoardCardTarget | null;
   boardMatter: string | null;

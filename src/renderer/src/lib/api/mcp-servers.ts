@@ -1,7 +1,48 @@
-import { readMcpServer } from '@/lib/readers/mcp-servers';
-import { listOf } from './answers';
+import { readMcpProbe, readMcpServer, readMcpServerUse } from '@/lib/readers/mcp-servers';
+import type { McpApproval, McpAuth, McpServer, McpSignIn, McpTool } from '@/lib/records/mcp-servers';
+import { given, listOf, member, within } from './answers';
+import { path } from './path';
 import type { Transport } from './transport';
 
-export const mcpServerEndpoints = (api: Transport) => ({
-  listMcpServers: async () => listOf(await api.req('GET', '/bolm/mcp-servers'), 'servers', readMcpServer),
-});
+export interface NewMcpServer {
+  url: string;
+  name: string;
+  auth_type: McpAuth;
+}
+
+interface LocalTools {
+  link_id: string;
+  tools: McpTool[];
+}
+
+const readServer = within('server', readMcpServer);
+const readConnected = (answer: unknown) => {
+  const server = readServer(answer);
+  return server && { server, authorize_url: member<string | undefined>(answer, 'authorize_url') };
+};
+
+export const mcpServerEndpoints = (api: Transport) => {
+  const at = (id: string, what = '') => path`/bolm/mcp-servers/${id}` + what;
+  const change = (id: string, patch: { name: string } | { approval: McpApproval }): Promise<McpServer> =>
+    api.read(readServer, 'PATCH', at(id), patch);
+  return {
+    listMcpServers: async () => listOf(await api.req('GET', '/bolm/mcp-servers'), 'servers', readMcpServer),
+    getMcpServer: (id: string) => api.read(readServer, 'GET', at(id)),
+    probeMcpServer: (url: string) => api.read(readMcpProbe, 'POST', '/bolm/mcp-servers/probe', { url }),
+    createMcpServer: ({ name, ...server }: NewMcpServer, signIn: McpSignIn) =>
+      api.read(readConnected, 'POST', '/bolm/mcp-servers', { ...server, ...given({ name }), ...signIn }),
+    reconnectMcpServer: (id: string, signIn: McpSignIn) =>
+      api.read(readConnected, 'POST', at(id, '/reconnect'), signIn),
+    refreshMcpServer: (id: string) => api.read(readServer, 'POST', at(id, '/refresh')),
+    renameMcpServer: (id: string, name: string) => change(id, { name }),
+    setMcpApproval: (id: string, approval: McpApproval) => change(id, { approval }),
+    createLocalMcpServer: (server: LocalTools & { name: string }) =>
+      api.read(readServer, 'POST', '/bolm/mcp-servers/local', server),
+    setLocalMcpTools: (id: string, tools: LocalTools) =>
+      api.read(readServer, 'PUT', at(id, '/local-tools'), tools),
+    deleteMcpServer: (id: string) => api.req<void>('DELETE', at(id)),
+    getMcpServerAgents: (id: string) => api.read(readMcpServerUse, 'GET', at(id, '/agents')),
+    setMcpServerAgents: (id: string, use: { agent_ids: string[]; blocked_tools?: string[] }) =>
+      api.read(readServer, 'PUT', at(id, '/agents'), use),
+  };
+};

@@ -1,5 +1,13 @@
 import { recordOf } from 'bolm-ui/fields';
-import type { McpApproval, McpAuth, McpServer, McpTool } from '@/lib/records/mcp-servers';
+import {
+  MCP_APPROVAL_MODES,
+  type McpAgentChoice,
+  type McpAuth,
+  type McpProbe,
+  type McpServer,
+  type McpServerUse,
+  type McpTool,
+} from '@/lib/records/mcp-servers';
 import { flag, id, list, number, oneOf, orNull, record, text } from './reader';
 
 const readTool = record<McpTool>(
@@ -19,11 +27,31 @@ export const readMcpServer = record<McpServer>(
     last_checked_at: orNull(text),
     auth_type: oneOf<McpAuth>('none', 'header', 'oauth'),
     header_name: orNull(text),
-    approval: oneOf<McpApproval>('always', 'risky', 'never'),
+    approval: (value) => MCP_APPROVAL_MODES.find((mode) => mode === value),
     tools: list(readTool),
     tools_count: number,
     agents: list(record<{ id: string; name: string }>({ id, name: text }, {})),
     agents_count: number,
     agents_available: number,
   },
+);
+
+export const readMcpProbe = record<McpProbe>(
+  { url: id, auth: oneOf<McpAuth>('none', 'header', 'oauth') },
+  {
+    oauth: orNull(record<{ dcr: boolean }>({ dcr: flag }, {})),
+    suggested_name: text,
+    tools_count: number,
+    redirect_uri: text,
+  },
+);
+
+const readAgent = record<McpAgentChoice>(
+  { id, name: text, enabled: flag, is_active: (value) => value !== false },
+  { runtime: text },
+);
+
+export const readMcpServerUse = record<McpServerUse>(
+  { server: readMcpServer, agents: list(readAgent), blocked_tools: orNull(list(text)) },
+  {},
 );

@@ -8,6 +8,8 @@ export interface McpTool {
 
 export type McpApproval = 'never' | 'risky' | 'always';
 
+export const MCP_APPROVAL_MODES: readonly McpApproval[] = ['never', 'risky', 'always'];
+
 export type McpAuth = 'oauth' | 'header' | 'none';
 
 export interface McpServer {
@@ -34,3 +36,35 @@ export interface McpServer {
   agents_count?: number;
   agents_available?: number;
 }
+
+/** What the service has found at an address before a server is made of it. */
+export interface McpProbe {
+  url: string;
+  auth: McpAuth;
+  /** `dcr`: the application can be registered without the person's doing. */
+  oauth?: { dcr: boolean } | null;
+  suggested_name?: string;
+  tools_count?: number;
+  /** To be entered where the person registers an application of their own. */
+  redirect_uri?: string;
+}
+
+export interface McpAgentChoice {
+  id: string;
+  name: string;
+  /** Uses the server now. */
+  enabled: boolean;
+  is_active: boolean;
+  runtime?: string;
+}
+
+export interface McpServerUse {
+  server: McpServer;
+  agents: McpAgentChoice[];
+  /** null: not the same for all who use the server. */
+  blocked_tools: string[] | null;
+}
+
+/** How the service signs in to a remote server. */
+export type McpSignIn =
+  { header_name: string; header_value: string } | { client_id?: string; client_secret?: string };
