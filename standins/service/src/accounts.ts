@@ -33,7 +33,11 @@ export class Accounts {
   private readonly wrong = new Map<string, { count: number; lockedUntil: number }>();
   private readonly mail = new Map<string, { sentAt: number; wrong: number }>();
 
-  constructor(private readonly world: World) {}
+  constructor(
+    private readonly world: World,
+    /** Told of every session that ends. */
+    private readonly onEnd: (token: string) => void,
+  ) {}
 
   userOf(token: string | null): User | null {
     return this.world.users.get(this.sessions.get(token ?? '') ?? '') ?? null;
@@ -41,10 +45,11 @@ export class Accounts {
 
   signOut(token: string) {
     this.sessions.delete(token);
+    this.onEnd(token);
   }
 
   signOutEverywhere(user: User) {
-    for (const [token, userId] of this.sessions) if (userId === user.id) this.sessions.delete(token);
+    for (const [token, userId] of this.sessions) if (userId === user.id) this.signOut(token);
   }
 
   session(user: User) {

@@ -14,6 +14,8 @@ const frame = z.object({ type: z.string(), data: z.unknown().optional() });
 export interface LiveConnection {
   socket: WebSocket;
   userId: string;
+  /** Of the session that it belongs to. */
+  token: string;
   org: string | null;
   /** The client asked the service to decide what deserves a notification. */
   notifies: boolean;
@@ -38,10 +40,11 @@ export class Live {
     this.listeners.set(link, listener);
   }
 
-  accept(socket: WebSocket, userId: string, org: string | null) {
+  accept(socket: WebSocket, userId: string, org: string | null, token: string) {
     const connection: LiveConnection = {
       socket,
       userId,
+      token,
       org,
       notifies: false,
       presence: null,
@@ -116,6 +119,11 @@ export class Live {
         one.presence?.channel_id === channelId &&
         (root ? one.presence.thread_root_id === root : one.presence.main !== false),
     );
+  }
+
+  /** A session has ended, and with it all that it kept open. */
+  end(token: string) {
+    for (const one of this.connections) if (one.token === token) one.socket.close(4001, 'unauthorized');
   }
 
   /** Hard (null) looks like a lost network; a code is the service's own goodbye. */

@@ -50,7 +50,7 @@ export class Service {
   readonly screens = new Screens(this.world);
   /** Where an agent's memory of a place was cut, and how much it kept. */
   readonly memory = new Map<string, { at: string; kept: number }>();
-  readonly accounts = new Accounts(this.world);
+  readonly accounts = new Accounts(this.world, (token) => this.live.end(token));
   readonly instructions = new Instructions(this.world);
   readonly legal = new Legal();
   readonly secondFactor = new SecondFactor(this.world, this.accounts);
@@ -107,7 +107,8 @@ function acceptSocket(service: Service, sockets: WebSocketServer) {
       return void socket.end('HTTP/1.1 503 Service Unavailable\r\nConnection: close\r\n\r\n');
     }
     sockets.handleUpgrade(request, socket, head, (ws) => {
-      const user = service.accounts.userOf(url.searchParams.get('token'));
+      const token = url.searchParams.get('token') ?? '';
+      const user = service.accounts.userOf(token);
       const asked = url.searchParams.get('org');
       const org = asked === null ? (user?.currentOrg ?? null) : asked === 'personal' ? null : asked;
       if (refuseSockets !== null) ws.close(refuseSockets);
@@ -115,7 +116,7 @@ function acceptSocket(service: Service, sockets: WebSocketServer) {
       else if (!user) ws.close(asked === null ? 4001 : 4401, 'unauthorized');
       else if (!user.emailVerified) ws.close(4401, 'email_unverified');
       else if (refuseOrgs || !service.world.belongs(user.id, org)) ws.close(4403, 'org_forbidden');
-      else service.live.accept(ws, user.id, org);
+      else service.live.accept(ws, user.id, org, token);
     });
   };
 }

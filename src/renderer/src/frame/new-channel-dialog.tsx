@@ -12,6 +12,7 @@ import { counters, getApi, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { channelNameOf } from '@/ui/channel-edit-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
+import { useOwnClose } from '@/ui/use-own-close';
 import './channel-texts';
 import './channel-dialogs.css';
 
@@ -47,7 +48,8 @@ function AgentPicks({ agents, chosen, onToggle }: AgentPicksProps) {
   );
 }
 
-export function NewChannelDialog({ onClose }: { onClose: () => void }) {
+export function NewChannelDialog(props: { onClose: () => void }) {
+  const onClose = useOwnClose(props.onClose);
   const [name, setName] = useState('');
   const [topic, setTopic] = useState('');
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());

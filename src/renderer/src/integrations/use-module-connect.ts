@@ -8,6 +8,7 @@ import { useOrgModuleRights } from '@/modules/org-module-rights';
 import { useBrowserSignIn } from '@/modules/use-browser-sign-in';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { useOwnClose } from '@/ui/use-own-close';
 import { notifyModulesChanged } from '@/ui/window-events';
 
 export interface ModuleConnectProps {
@@ -18,6 +19,7 @@ export interface ModuleConnectProps {
 
 /** State and actions of the short way to connect a module. */
 export function useModuleConnect({ module: given, onClose, onChanged }: ModuleConnectProps) {
+  const close = useOwnClose(onClose);
   const { orgId, orgName, canManage } = useOrgModuleRights();
   const [module, setModule] = useState(given);
   /** Of the test that this connection has brought; an older one is what the person is here to mend. */
@@ -71,7 +73,7 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
       notifyModulesChanged();
       setBusy(false);
       if (result && !result.ok) setCheck(result);
-      else onClose();
+      else close();
     },
     onFailed: setError,
   });
@@ -110,7 +112,7 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
       take(record);
       if (!works) return;
       finish(record);
-      onClose();
+      close();
     });
   };
 

@@ -16,6 +16,7 @@ import { currentLang, translate } from '@/lib/texts/translate';
 import { entityTypeLabel } from '@/rich-text/entity-type-label';
 import { ENTITY_TYPES } from '@/rules/entity-types';
 import { getApi } from '@/store/state';
+import { useOwnClose } from '@/ui/use-own-close';
 import { useRequest } from '@/ui/use-request';
 import { dropValue, toastExcluded } from './exclude-value';
 import {
@@ -52,6 +53,7 @@ function useFreshFeedbackShare(orgId: string): boolean {
 
 function NotPii({ orgId, text, span, others }: RequestOf<'not_pii'>) {
   const shareAvailable = useFreshFeedbackShare(orgId);
+  const closeOwn = useOwnClose(close);
   const { busy, run } = useRequest('privacy.rejectFailed');
   const { original: term, type, start, end } = span;
   const placed = end > start;
@@ -70,7 +72,7 @@ function NotPii({ orgId, text, span, others }: RequestOf<'not_pii'>) {
     const shared = share && answer?.stored !== false;
     const title = translate(shared ? 'privacy.rejectDoneShared' : 'privacy.rejectDone', { term });
     toastExcluded(orgId, title, answer?.exception);
-    close();
+    closeOwn();
   };
   return (
     <NotPiiDialog
@@ -87,6 +89,7 @@ function NotPii({ orgId, text, span, others }: RequestOf<'not_pii'>) {
 }
 
 function AddTerm({ orgId, term, sentText }: RequestOf<'add'>) {
+  const closeOwn = useOwnClose(close);
   const { busy, run } = useRequest('privacy.addFailed');
   const add = async (type: string) => {
     let exists = false;
@@ -100,7 +103,7 @@ function AddTerm({ orgId, term, sentText }: RequestOf<'add'>) {
     if (sentText) void previewSentPseudonyms(orgId, sentText);
     const done = exists ? 'privacy.addExists' : 'privacy.addDone';
     showToast({ title: translate((await isPrivacyOn(orgId)) ? done : 'privacy.addOff', { term }) });
-    close();
+    closeOwn();
   };
   return (
     <AddTermDialog
@@ -117,6 +120,7 @@ function AddTerm({ orgId, term, sentText }: RequestOf<'add'>) {
 
 function MissedTerm({ orgId, text, term, at }: RequestOf<'missed'>) {
   const shareAvailable = useFreshFeedbackShare(orgId);
+  const closeOwn = useOwnClose(close);
   const { busy, run } = useRequest('privacy.rejectFailed');
   const report = async (type: string) => {
     const place = at && { text, ...at };
@@ -131,7 +135,7 @@ function MissedTerm({ orgId, text, term, at }: RequestOf<'missed'>) {
     if (answer?.share_blocked === 'org_disabled') {
       showToast({ title: translate('privacy.shareOrgOff'), tone: 'error' });
     } else showToast({ title: translate('privacy.missedDone') });
-    close();
+    closeOwn();
   };
   return (
     <MissedTermDialog

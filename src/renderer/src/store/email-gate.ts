@@ -9,7 +9,8 @@ import {
   setEmailStatusValue,
   takeEmailStatusHandOver,
 } from './email-status';
-import { getApi, getBridge, getState } from './state';
+import { endRefusedSession } from './session-end';
+import { getApi, getState } from './state';
 
 async function askEmailStatus(): Promise<EmailCheck | 'signed-out'> {
   try {
@@ -38,7 +39,7 @@ export async function checkEmailGate(): Promise<boolean> {
   }
   const check = await askEmailStatus();
   if (check === 'signed-out') {
-    void getBridge()?.logout();
+    endRefusedSession();
     return true;
   }
   const gated = needsEmailGate(null, check);
@@ -69,6 +70,6 @@ export async function recheckEmailOnSocketLoss(): Promise<void> {
   // Signed in anew meanwhile: the answer was meant for the session before.
   if (getApi() !== api) return;
   // The service closes the connections of a session that it has ended: waiting would not bring them back.
-  if (check === 'signed-out') void getBridge()?.logout();
+  if (check === 'signed-out') endRefusedSession();
   else if (check.kind === 'status' && !check.status.verified) await recheckEmailVerified();
 }

@@ -32,8 +32,9 @@ import { reloadOrgs } from './org-list';
 import { openMainView } from './panels';
 import { catchUpAfterLoad, loadCounts, resyncWorkspace } from './resync';
 import { loadClaudeStatus, loadCodexStatus } from './runtimes';
+import { endRefusedSession } from './session-end';
 import { socketGreeting } from './socket-greeting';
-import { counters, getApi, getBridge, getState, INITIAL_LOAD_STATE, setState } from './state';
+import { counters, getApi, getState, INITIAL_LOAD_STATE, setState } from './state';
 
 let firstLoad = true;
 /** In a row. */
@@ -128,7 +129,7 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   const [profileResult, orgsResult] = await (identity ?? askIdentity(api));
   if (overtaken()) return;
   if (failure(profileResult)?.isAuth) {
-    void getBridge()?.logout();
+    endRefusedSession();
     return;
   }
   const profile = settledValue(profileResult);

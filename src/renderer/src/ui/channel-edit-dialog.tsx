@@ -7,6 +7,7 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { saveChannel } from '@/store/channel-settings';
 import { ErrorBanner } from './error-banner';
+import { useOwnClose } from './use-own-close';
 
 const NAME_LENGTH = 40;
 
@@ -19,7 +20,9 @@ export const channelNameOf = (typed: string): string =>
     .replace(/[^\p{L}0-9_-]/gu, '')
     .slice(0, NAME_LENGTH);
 
-export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onClose: () => void }) {
+export function ChannelEditDialog(props: { channel: Channel; onClose: () => void }) {
+  const { channel } = props;
+  const onClose = useOwnClose(props.onClose);
   const fixed = isGeneralChannelName(channel.name);
   const [name, setName] = useState(channel.name);
   const [topic, setTopic] = useState(channel.topic ?? '');

@@ -1,16 +1,22 @@
 import { Button } from 'bolm-ui/button';
+import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 
 export function CopyButton({ text, label }: { text: string; label: string }) {
   const [copied, setCopied] = useState(false);
-  const copy = () => {
-    // Without a clipboard the text can still be selected.
-    void navigator.clipboard?.writeText(text).catch(() => {});
-    setCopied(true);
+  const copy = async () => {
+    try {
+      await navigator.clipboard.writeText(text);
+      setCopied(true);
+    } catch {
+      // It stands beside the button, to be selected by hand. A secret has no place in a toast.
+      setCopied(false);
+      showToast({ tone: 'error', title: translate('preview.copyFailed') });
+    }
   };
   return (
-    <Button size="sm" variant="ghost" icon={copied ? 'check' : 'copy'} onClick={copy}>
+    <Button size="sm" variant="ghost" icon={copied ? 'check' : 'copy'} onClick={() => void copy()}>
       {copied ? translate('security.copied') : label}
     </Button>
   );

@@ -5,7 +5,7 @@ import { TextField } from 'bolm-ui/text-field';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useState } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
-import { getBridge } from '@/store/state';
+import { holdSession, renewSession } from '@/store/session-end';
 import { ErrorHint } from '@/ui/error-banner';
 import { SettingsDialog } from '@/ui/settings-controls';
 import { useAttempt } from '@/ui/use-attempt';
@@ -25,6 +25,8 @@ export function TotpSetupDialog({ onClose }: { onClose: () => void }) {
   const [enabled, setEnabled] = useState<{ recoveryCodes: string[]; token?: string } | null>(null);
   const { busy, error, setError, attempt } = useAttempt(securityErrorText);
 
+  // Signing out the other devices ends this session too, at times before the codes and the new one are here.
+  useEffect(holdSession, []);
   useEffect(() => {
     const access = authAccess();
     if (!access) return;
@@ -51,7 +53,7 @@ export function TotpSetupDialog({ onClose }: { onClose: () => void }) {
     const finish = () => {
       showToast({ tone: 'ok', title: translate('security.enabledToast') });
       // Starts the session anew, so it waits until the codes are in safety.
-      if (enabled.token) void getBridge()?.setSession({ token: enabled.token });
+      if (enabled.token) renewSession(enabled.token);
       onClose();
     };
     return <RecoveryCodesDialog codes={enabled.recoveryCodes} onDone={finish} />;
