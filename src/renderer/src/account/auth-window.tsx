@@ -49,7 +49,8 @@ export function AuthWindow({ mood, gate, children }: AuthWindowProps) {
     setShut(secret);
     if (input && !secret && !reducedMotion) pointMascotsAtCaret(input);
   };
-  // The focus settles only after the event that moves it.
+  // The focus settles only after the event that moves it. A drawing in the midst of an input event would put the old
+  // text back into the field, and what was typed would be gone.
   const watchSoon = () => void setTimeout(watch);
   useEffect(watch);
 
@@ -88,8 +89,8 @@ export function AuthWindow({ mood, gate, children }: AuthWindowProps) {
           onFocusCapture={watchSoon}
           onBlurCapture={watchSoon}
           onClickCapture={watchSoon}
-          onInputCapture={watch}
-          onKeyUpCapture={watch}
+          onInputCapture={watchSoon}
+          onKeyUpCapture={watchSoon}
         >
           <AuthMascots shut={shut} mood={mood} />
           <div className="ob-sheet" ref={sheet}>

@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { Menu, MenuItem, MenuSeparator } from 'bolm-ui/menu';
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import type { LabelInfo } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { AreaIconButton } from '@/ui/area/area-icon-button';
@@ -13,12 +13,15 @@ const LONGEST_LABEL = 28;
 
 function RenameRow({ label, dialog }: { label: string; dialog: LabelsModel }) {
   const [text, setText] = useState(label);
+  const field = useRef<HTMLInputElement>(null);
+  // Once: at every drawing it would take the focus from wherever the person has gone.
+  useLayoutEffect(() => field.current?.focus(), []);
   return (
     <li className="lab-row lab-rename">
       <Icon name="tag" size={14} />
       <div className="bw-input-wrap" data-size="sm">
         <input
-          ref={(field) => field?.focus()}
+          ref={field}
           className="bw-input"
           value={text}
           maxLength={LONGEST_LABEL}

@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { ChoiceRow } from 'bolm-ui/choice-row';
 import { SearchField } from 'bolm-ui/search-field';
-import { useEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import type { LabelInfo } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { AreaEmptyLine } from '@/ui/area/area-lines';
@@ -16,11 +16,7 @@ interface MergeProps {
 
 export function MergeBody({ merging: { source, target, search }, dialog }: MergeProps) {
   const field = useRef<HTMLInputElement>(null);
-  // The menu that led here gives the focus back first.
-  useEffect(() => {
-    const frame = requestAnimationFrame(() => field.current?.focus());
-    return () => cancelAnimationFrame(frame);
-  }, []);
+  useLayoutEffect(() => field.current?.focus(), []);
   const others = sortLabelStats(dialog.labels, 'count').filter(({ label }) => !sameLabel(label, source));
   const candidates = searchLabels(others, search);
   const choose = ({ label }: LabelInfo) => dialog.changeMerging({ target: label });

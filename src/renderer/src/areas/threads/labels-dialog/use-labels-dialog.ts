@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import type { LabelInfo } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { replacePickedLabels } from '@/rules/labels';
@@ -56,13 +56,17 @@ export function useLabelsDialog({ picked, mode: first = 'filter', onApply, onClo
     ({ members }) => searchLabels(members, search).length > 0,
   );
 
-  const focusSearch = () => requestAnimationFrame(() => field.current?.focus());
+  /** Counts the ways back to searching: the field has the focus with the drawing, so that no key goes elsewhere. */
+  const [returns, setReturns] = useState(0);
+  useLayoutEffect(() => {
+    if (returns > 0) field.current?.focus();
+  }, [returns]);
   /** Sets a part of the state and goes back to searching. */
   const then =
     <T>(set: (value: T) => void) =>
     (value: T) => {
       set(value);
-      focusSearch();
+      setReturns((n) => n + 1);
     };
   const stopRenaming = () => then(setRenaming)(null);
   const stopMerging = () => then(setMerging)(null);
@@ -132,7 +136,7 @@ export function useLabelsDialog({ picked, mode: first = 'filter', onApply, onClo
     loadError,
     load,
     field,
-    focusField: focusSearch,
+    focusField: () => field.current?.focus(),
     search,
     changeSearch,
     clearSearch: () => then(changeSearch)(''),
