@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events';
+import type { IslandTalk } from '@shared/ipc/kinds/island';
 import type { WebContents } from 'electron';
 
 export interface IslandNote {
@@ -10,21 +11,6 @@ export interface IslandNote {
   threadRootId: string | null;
   messageId: string | null;
   appFocused: boolean;
-}
-
-/** What push-to-talk is doing. */
-export interface IslandTalk {
-  phase: 'listen' | 'think' | 'answer' | 'error';
-  agentId: string | null;
-  name: string | null;
-  /** The recipient is chosen by what is said. */
-  auto: boolean;
-  sent: boolean;
-  speaking: boolean;
-  /** Of the microphone, from 0 to 1. */
-  level: number;
-  text: string | null;
-  action: { id: string; label: string } | null;
 }
 
 export interface IslandSettings {

@@ -1,7 +1,50 @@
 import type { IslandBridge } from '@shared/ipc/kinds/island';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
+import { useTalkPlayer } from '@/lib/audio/use-talk-player';
+import { useTalkRecorder } from '@/lib/audio/use-talk-recorder';
+import { overlayLang } from '../i18n-overlay';
+import { buildIslandView } from './build-view';
+import { IslandShape } from './island-shape';
+import { islandText } from './texts';
+import { useIslandClock } from './use-clock';
+import { useInputs } from './use-inputs';
 
 export function IslandPage({ bridge }: { bridge: IslandBridge }) {
-  useEffect(() => bridge.ready(), [bridge]);
-  return null;
+  // Before the inputs, which tell that the page is ready: from then on it may have to record.
+  useTalkRecorder(bridge);
+  useTalkPlayer(bridge);
+  const { state, hoverOpen, dodging, folded, levels } = useInputs(bridge);
+  const [clickOpen, setClickOpen] = useState(false);
+  const kind = state?.kind ?? 'none';
+  const opensByHand = kind === 'rest' || kind === 'agents';
+  useEffect(() => {
+    if (!opensByHand) setClickOpen(false);
+  }, [opensByHand]);
+  const open = (state?.hoverOpens === true && hoverOpen) || clickOpen;
+  const now = useIslandClock(state, open || kind === 'approval' || state?.control?.mode === 'expanded');
+
+  const shown = state && kind !== 'none' ? state : null;
+  const lang = overlayLang(state?.locale);
+  const view =
+    shown &&
+    buildIslandView(shown, {
+      lang,
+      now,
+      levels,
+      open,
+      t: (key, values) => islandText(lang, key, values),
+      act: bridge.action,
+    });
+  const press = () => {
+    if (opensByHand) setClickOpen(!clickOpen);
+    else if (kind === 'control' && shown?.control)
+      bridge.action({
+        type: 'mode',
+        mode: shown.control.mode === 'expanded' ? 'minimized' : 'expanded',
+      });
+    else if (kind === 'note' && shown?.note) bridge.action({ type: 'note-open', id: shown.note.id });
+  };
+  return (
+    <IslandShape bridge={bridge} state={shown} view={view} dodging={dodging} folded={folded} press={press} />
+  );
 }

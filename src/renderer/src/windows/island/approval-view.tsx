@@ -1,0 +1,75 @@
+import type { IslandApproval, IslandState } from '@shared/ipc/kinds/island';
+import { useSteadyPress } from 'bolm-ui/steady-press';
+import { agentCompact } from './compact';
+import { IslandButton, IslandCat, IslandPulse } from './pieces';
+import { SummaryText, summaryLines } from './summary';
+import { islandCountdown } from './times';
+import { type IslandView, nameOf, type ViewContext } from './view';
+
+export function approvalView(state: IslandState, approval: IslandApproval, context: ViewContext): IslandView {
+  const { t, now } = context;
+  const { id, agentId, summary, expiresAt, error } = approval;
+  const asks = t('island.asks', { name: nameOf(state, context, agentId, approval.name) });
+  const more = state.approvalsMore;
+  return {
+    label: asks,
+    open: true,
+    compact: agentCompact(state, agentId, 'waiting'),
+    panel: {
+      h: 204 + (error ? 20 : 0) + 18 * Math.max(0, summaryLines(summary) - 2),
+      w: 460,
+      lead: (
+        <>
+          <IslandPulse tone="wait" />
+          {t('island.approval')}
+        </>
+      ),
+      trail: t('island.expires', { time: islandCountdown(expiresAt - now) }),
+      body: (
+        <>
+          <div className="isl-main">
+            <IslandCat
+              id={agentId}
+              look={state.looks[agentId]}
+              size={30}
+              mood="waiting"
+              calm={state.reduce}
+            />
+            <div className="isl-lines">
+              <b>{asks}</b>
+              <span>{more > 0 ? t('island.moreAsks', { n: more }) : t('island.asksSub')}</span>
+            </div>
+          </div>
+          <SummaryText key={id} text={summary} lang={context.lang} />
+          <Decision approval={approval} context={context} />
+          {error && <div className="isl-failed">{t('island.decideFailed')}</div>}
+          <div className="isl-elsewhere">{t('island.elsewhere')}</div>
+        </>
+      ),
+    },
+  };
+}
+
+/** A press counts only for what stood there long enough to be read, at the same place on the screen. */
+function Decision({ approval, context }: { approval: IslandApproval; context: ViewContext }) {
+  const { id, summary, busy } = approval;
+  const { t, act } = context;
+  const about = JSON.stringify([id, summary, window.screenX, window.screenY]);
+  const decide = (allow: boolean) => act({ type: 'decide', id, allow });
+  return (
+    <div className="isl-decision">
+      <IslandButton ref={useSteadyPress(about)} wide busy={busy} onPress={() => decide(false)}>
+        {t('island.deny')}
+      </IslandButton>
+      <IslandButton
+        ref={useSteadyPress(about)}
+        wide
+        variant="primary"
+        busy={busy}
+        onPress={() => decide(true)}
+      >
+        {t('island.allow')}
+      </IslandButton>
+    </div>
+  );
+}

@@ -1,0 +1,70 @@
+import type { IslandAgent } from '@shared/bolm-bridge';
+import type { IslandState } from '@shared/ipc/kinds/island';
+import { type CatMood, IslandCat, IslandKey, IslandPulse } from './pieces';
+import type { Compact } from './view';
+
+const MOST_CATS = 3;
+/** So many letters of a shortcut fit beside the mascot. */
+const MOST_KEYS = 5;
+
+const onNotch = ({ device }: IslandState): boolean => device === 'notch';
+
+/** Moves what stands on one side to where the notch has room. */
+export function placeOnWing(state: IslandState, compact: Compact): Compact {
+  const { wing } = state;
+  if (!onNotch(state) || !wing || Boolean(compact.lead) === Boolean(compact.trail)) return compact;
+  const content = compact.lead ?? compact.trail;
+  if (wing.side === 'drop') return { drop: content, dropW: wing.width };
+  if (wing.side === 'left') return { lead: content, leadW: wing.width };
+  return { trail: content, trailW: wing.width };
+}
+
+export const idleCompact = (state: IslandState): Compact =>
+  placeOnWing(state, { trail: <IslandCat calm={state.reduce} />, trailW: onNotch(state) ? 46 : 24 });
+
+export const stackWidth = (count: number, more: number): number =>
+  10 + 22 * count + 6 * Math.max(0, count - 1) + (more > 0 ? 30 : 0) + 12;
+
+/** So many mascots stand in the closed shape, before the others are only counted. */
+function catsIn({ device, wing }: IslandState): number {
+  if (device !== 'notch' || !wing) return MOST_CATS;
+  return wing.side === 'drop' ? 1 : wing.cats;
+}
+
+export function agentsCompact(state: IslandState): Compact {
+  const { agents, looks, reduce, wing } = state;
+  if (agents.length === 0) return idleCompact(state);
+  const shown = agents.slice(0, catsIn(state));
+  const dropped = onNotch(state) && wing?.side === 'drop';
+  const more = dropped ? 0 : agents.length - shown.length;
+  const trail = (
+    <span className="isl-stack">
+      {shown.map(({ id, mood }) => (
+        <IslandCat key={id} id={id} look={looks[id]} mood={mood} calm={reduce} jump={jumpOf({ id, mood })} />
+      ))}
+      {more > 0 && <span className="isl-more">+{more}</span>}
+    </span>
+  );
+  return placeOnWing(state, { trail, trailW: stackWidth(shown.length, more) });
+}
+
+export const jumpOf = ({ id, mood }: Pick<IslandAgent, 'id' | 'mood'>): string => `${id}${mood}`;
+
+/** One agent that the person has to know of, with the shortcut that stops it. */
+export function agentCompact(state: IslandState, id: string, mood: CatMood): Compact {
+  const { looks, reduce, settings } = state;
+  // Windows' keys have long names: cut off they would say nothing, and the open shape has them too.
+  const stopLabel = (settings.stopLabel?.length ?? 0) > MOST_KEYS ? undefined : settings.stopLabel;
+  const widths = onNotch(state) ? [46, 74] : [24, 58];
+  return {
+    lead: <IslandCat id={id} look={looks[id]} mood={mood} calm={reduce} />,
+    leadW: widths[0],
+    trail: (
+      <>
+        <IslandPulse tone="live" />
+        {stopLabel && <IslandKey>{stopLabel}</IslandKey>}
+      </>
+    ),
+    trailW: stopLabel ? widths[1] : widths[0],
+  };
+}
