@@ -287,6 +287,8 @@ export interface AuditEntry {
   id: string;
   timestamp: string;
   durationMs?: number;
+  /** How often the same was refused; missing when once. */
+  times?: number;
 }
 
 // 1Password and local MCP servers

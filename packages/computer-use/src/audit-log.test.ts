@@ -94,3 +94,32 @@ test('the oldest make way', async () => {
   await vi.waitFor(() => expect(toolsInFile().at(-1)).toBe('os_new'));
   expect([toolsInFile().length, toolsInFile()[0]]).toEqual([2000, 'os_1']);
 });
+
+test('refusals push out nothing that ran, and the same one counts up', async () => {
+  const refused = (n: number) => ({
+    ...entry('os_read_file', { path: `/etc/${n}` }),
+    approved: false,
+    approvalMethod: 'blocked' as const,
+    error: 'Gesperrt',
+  });
+  await log.addAuditEntry(entry('os_run_command'));
+  for (let n = 0; n < 2001; n++) await log.addAuditEntry(refused(n));
+  for (let n = 0; n < 3; n++) await log.addAuditEntry(refused(1600));
+  const all = await log.getRecentEntries(5000);
+  expect([all.length, all.at(-1)?.tool]).toEqual([501, 'os_run_command']);
+  expect(all[0]).toMatchObject({ args: { path: '/etc/1600' }, times: 4 });
+});
+
+test.each([
+  ['a long name', { ['n'.repeat(1_000_000)]: 1 }],
+  [
+    'many arguments',
+    Object.fromEntries(Array.from({ length: 10_000 }, (_, n) => [`a${n}`, 'x'.repeat(300)])),
+  ],
+  ['lists in lists', { a: JSON.parse('['.repeat(15) + ']'.repeat(15)), b: Array(3000).fill([[]]) }],
+])('an entry stays small: %s', async (_what, args) => {
+  const error = 'e'.repeat(1_000_000);
+  const added = await log.addAuditEntry({ ...entry('t'.repeat(1_000_000), args), error });
+  expect(JSON.stringify(added).length).toBeLessThan(8000);
+  await vi.waitFor(() => expect(inFile()).toHaveLength(1));
+});

@@ -3,9 +3,14 @@ import { readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { app } from 'electron';
-import { auditArgs, scrubStored } from './audit-redact';
+import { auditArgs, scrubStored, withShortTexts } from './audit-redact';
 
 const MAX_ENTRIES = 2000;
+/** Beside those: whoever is refused as often as they like pushes nothing out that ran. */
+const MAX_MINOR = 500;
+
+/** Refusals, and what only shows something on the screen: neither is limited by the minute. */
+const isMinor = ({ approved, tool }: AuditEntry): boolean => !approved || tool === 'os_screen_ui';
 
 /** Oldest first. */
 let entries: AuditEntry[] = [];
@@ -14,6 +19,8 @@ let loaded: Promise<void> | null = null;
 /** There is a file that says nothing to us: it is set aside before the first write takes its place. */
 let unreadable = false;
 let writing: Promise<unknown> = Promise.resolve();
+/** A write that hasn't begun yet: it will hold whatever changes until then. */
+let nextWrite: Promise<void> | null = null;
 const listeners = new Set<(entry: AuditEntry) => void>();
 
 export const auditLogFile = (): string => join(app.getPath('userData'), 'os-mode-audit.json');
@@ -21,16 +28,32 @@ const setAside = () => `${auditLogFile()}.broken`;
 
 export async function addAuditEntry(entry: Omit<AuditEntry, 'id' | 'timestamp'>): Promise<AuditEntry> {
   await loadAuditLog();
-  const stored = {
-    ...entry,
+  const added: AuditEntry = {
+    ...withShortTexts(entry),
     args: auditArgs(entry.tool, entry.args),
     id: randomUUID(),
     timestamp: new Date().toISOString(),
   };
-  entries = [...entries, stored].slice(-MAX_ENTRIES);
+  const before = entry.approved ? undefined : entries.findLast((other) => isSameRefusal(other, added));
+  const stored = before ? { ...added, id: before.id, times: (before.times ?? 1) + 1 } : added;
+  entries = withinLimits([...entries.filter((other) => other !== before), stored]);
   write().catch((error) => console.warn('[OS] Audit-Log nicht geschrieben:', error));
   announce(stored);
   return stored;
+}
+
+const isSameRefusal = (one: AuditEntry, other: AuditEntry): boolean =>
+  !one.approved &&
+  one.tool === other.tool &&
+  one.agentId === other.agentId &&
+  one.error === other.error &&
+  JSON.stringify(one.args) === JSON.stringify(other.args);
+
+/** Without the oldest ones of a kind that there are too many of. */
+function withinLimits(list: AuditEntry[]): AuditEntry[] {
+  let minor = list.filter(isMinor).length - MAX_MINOR;
+  let others = list.length - list.filter(isMinor).length - MAX_ENTRIES;
+  return list.filter((entry) => (isMinor(entry) ? minor-- <= 0 : others-- <= 0));
 }
 
 export async function finishAuditEntry(
@@ -40,7 +63,7 @@ export async function finishAuditEntry(
   await loadAuditLog();
   const started = entries.find((entry) => entry.id === id);
   if (!started) return;
-  const finished = { ...started, ...patch };
+  const finished = { ...started, ...withShortTexts(patch) };
   entries = entries.map((entry) => (entry === started ? finished : entry));
   write().catch(() => {});
   announce(finished);
@@ -93,13 +116,16 @@ async function read(): Promise<AuditEntry[]> {
 
 /** One after another, each with the list as it is then, and through a neighbouring file: never half a log. */
 function write(): Promise<void> {
+  if (nextWrite) return nextWrite;
   const next = writing.then(async () => {
+    nextWrite = null;
     const file = auditLogFile();
     if (unreadable) await rename(file, setAside());
     unreadable = false;
     await writeFile(`${file}.new`, JSON.stringify(entries, null, 1), { mode: 0o600 });
     await rename(`${file}.new`, file);
   });
+  nextWrite = next;
   writing = next.catch(() => {});
   return next;
 }

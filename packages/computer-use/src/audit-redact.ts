@@ -2,21 +2,43 @@ import type { AuditEntry } from '@shared/bolm-bridge';
 
 const TYPING_TOOLS = ['os_type', 'os_keyboard_type'];
 const MAX_TEXT = 300;
-/** Of lists and objects, which else stay as they are. */
-const MAX_JSON = 5000;
+const MAX_NAME = 100;
+/** Of all arguments together. */
+const MAX_ARGS = 3000;
+/** Of what is said of the request, such as an error that quotes it. */
+const MAX_FIELD = 1000;
 
 const lengthOf = (value: unknown): number => (typeof value === 'string' ? value.length : 0);
 
-/** Typed text is never stored, other long texts are shortened. */
-export const auditArgs = (tool: string, args: Record<string, unknown> = {}): Record<string, unknown> =>
+const shortened = (text: string, most: number): string =>
+  text.length > most ? `${text.slice(0, most)}… (${text.length} Zeichen)` : text;
+
+/** Typed text is never stored, other long texts are shortened, and more than a person reads is only counted. */
+export function auditArgs(tool: string, args: Record<string, unknown> = {}): Record<string, unknown> {
+  const all = Object.entries(args);
+  const kept: [string, unknown][] = [];
+  let size = 0;
+  for (const [name, value] of all) {
+    const text = typeof value === 'string' ? value : (JSON.stringify(value) ?? '');
+    size += Math.min(name.length, MAX_NAME) + Math.min(text.length, MAX_TEXT);
+    if (size > MAX_ARGS) {
+      kept.push(['…', `${all.length - kept.length} weitere`]);
+      break;
+    }
+    if (name === 'text' && TYPING_TOOLS.includes(tool)) kept.push(['text_length', lengthOf(value)]);
+    else kept.push([shortened(name, MAX_NAME), text.length > MAX_TEXT ? shortened(text, MAX_TEXT) : value]);
+  }
+  return Object.fromEntries(kept);
+}
+
+/** The same without texts that would fill the log. */
+export const withShortTexts = <T extends object>(fields: T): T =>
   Object.fromEntries(
-    Object.entries(args).map(([name, value]) => {
-      if (name === 'text' && TYPING_TOOLS.includes(tool)) return ['text_length', lengthOf(value)];
-      const text = typeof value === 'string' ? value : (JSON.stringify(value) ?? '');
-      const long = text.length > (text === value ? MAX_TEXT : MAX_JSON);
-      return [name, long ? `${text.slice(0, MAX_TEXT)}… (${text.length} Zeichen)` : value];
-    }),
-  );
+    Object.entries(fields).map(([name, value]) => [
+      name,
+      typeof value === 'string' ? shortened(value, MAX_FIELD) : value,
+    ]),
+  ) as T;
 
 /** An entry from the file, which older versions may have written with typed text; null for what is none. */
 export function scrubStored(entry: AuditEntry | null): AuditEntry | null {

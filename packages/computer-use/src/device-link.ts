@@ -47,6 +47,7 @@ let switchOffs = 0;
 export function initDevice(): void {
   configureApproval({
     api,
+    token: () => host().getToken(),
     deviceId: () => deviceFile().get('deviceId'),
     deviceName: () => deviceFile().get('name'),
     lang: () => (surroundings().isEnglish() ? 'en' : 'de'),
@@ -201,8 +202,7 @@ async function report(mine: Run, path: string): Promise<void> {
 }
 
 /** The parsed answer, or null; fails only when the service answers something else than JSON. */
-async function api(path: string, method: Method, body?: object): Promise<unknown> {
-  const token = host().getToken();
+async function api(path: string, method: Method, body?: object, token = host().getToken()): Promise<unknown> {
   if (!token) return null;
   const answer = await callService(host().apiUrl, path, token, method, body);
   if (answer.ok) return answer.body ?? {};

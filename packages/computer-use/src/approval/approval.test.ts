@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ToolRequest } from '../requests';
 import { type ApprovalExtra, describeApproval } from './describe';
-import { configureApproval, handleApprovalEvent, requestRemoteApproval } from './remote';
+import { configureApproval, handleApprovalEvent, requestRemoteApproval, waitingApprovals } from './remote';
 import { preview, visible } from './visible';
 
 type Case = [tool: string, args: object, extra: ApprovalExtra, text: string];
@@ -24,6 +24,18 @@ test.each<Case>([
     'Datei: /a\nGröße: 1,3 MB\nGeht in die Werkstatt des Agents (verlässt diesen Rechner)',
   ],
   ['os_run_command', { command: 'a\u200B\r\nb', cwd: '/tmp' }, {}, 'Befehl: a\\u{200B}\\u{D}⏎\nb\nin: /tmp'],
+  [
+    'os_run_command',
+    { command: `ls${'\n \t'.repeat(60)}\nrm x${' '.repeat(500)}; rm y` },
+    {},
+    'Befehl: ls⏎×61\nrm x ␣×500 ; rm y',
+  ],
+  [
+    'os_mouse_click',
+    { x: 1, y: 2 },
+    { paste: { app: 'iTerm2', text: 'rm x' } },
+    'Klick ins Terminal, der das einfügen kann (iTerm2):\nBefehl: rm x\nx: 1\ny: 2',
+  ],
   ['os_run_command', { command: 'a\u061C\u3164\u{E0041}❤️' }, {}, 'Befehl: a\\u{61C}\\u{3164}\\u{E0041}❤️'],
   ['os_mouse_click', { x: 1, y: 2, activity_title: 'Klick', button: 'left' }, {}, 'x: 1\ny: 2\nbutton: left'],
 ])('%s %o', (tool, args, extra, text) => {
@@ -59,6 +71,7 @@ test('previews say where they were cut, and never through a character', () => {
 
 const request: ToolRequest = { tool_use_id: 't-1', tool: 'os_run_command', agent: { id: 'a-1' } };
 const api = vi.fn();
+let token: string | null = 't-1';
 /** What the service answers, by "METHOD path". */
 const answers = (states: Record<string, string | null>) =>
   api.mockImplementation(async (path: string, method: string) => {
@@ -69,7 +82,13 @@ const asking = () => requestRemoteApproval(request, 10_000, 'Befehl: ls');
 
 beforeEach(() => {
   vi.useFakeTimers();
-  configureApproval({ api, deviceId: () => 'd-1', deviceName: () => 'PC', lang: () => 'de' });
+  configureApproval({
+    api,
+    token: () => token,
+    deviceId: () => 'd-1',
+    deviceName: () => 'PC',
+    lang: () => 'de',
+  });
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -95,6 +114,21 @@ test('a decision counts by event, by asking, and at the last moment', async () =
   const byPoll = asking();
   await vi.advanceTimersByTimeAsync(3000);
   expect(await byPoll).toEqual({ ...allowed, allow: false });
+});
+
+test('a question that is called off leaves no card that could allow it', async () => {
+  answers({ 'POST ': 'pending', 'POST /p%2F1/expire': 'expired' });
+  const stop = new AbortController();
+  const asked = requestRemoteApproval(request, 10_000, 'Befehl: ls', undefined, stop.signal);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(waitingApprovals()).toHaveLength(1);
+  token = null;
+  stop.abort();
+  expect(await asked).toEqual({ kind: 'expired' });
+  expect(waitingApprovals()).toEqual([]);
+  // In the name of the person who has signed out.
+  expect(api).toHaveBeenLastCalledWith('/bolm/os/approvals/p%2F1/expire', 'POST', undefined, 't-1');
+  expect(vi.getTimerCount()).toBe(0);
 });
 
 test('nobody decides, nobody can be asked', async () => {

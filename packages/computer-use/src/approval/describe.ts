@@ -13,7 +13,7 @@ export interface ApprovalExtra {
   realPath?: string;
   /** The terminal that would get the typed text. */
   terminal?: string;
-  /** The terminal that would get the clipboard's text. */
+  /** The terminal that would get the clipboard's text, by keys or by a click. */
   paste?: { app: string; text: string };
   size?: number;
 }
@@ -73,6 +73,9 @@ const file: Describe = ({ path }, { realPath }, lang) => ({
   essentials: [`${labels[lang].file}: ${show(path)}`, ...realTarget(realPath, lang)],
 });
 
+const pasted = (paste: ApprovalExtra['paste'], how: string, lang: ApprovalLang): string[] =>
+  paste ? [`${how} (${paste.app}):`, `${labels[lang].command}: ${visible(paste.text)}`] : [];
+
 const realTarget = (realPath: string | undefined, lang: ApprovalLang): string[] =>
   realPath ? [`${labels[lang].realPath}: ${visible(realPath)}`] : [];
 
@@ -86,9 +89,7 @@ const KNOWN: Record<string, Describe> = {
   os_keyboard_press({ keys }, { paste }, lang) {
     const label = labels[lang];
     const combination = Array.isArray(keys) ? keys.map(show).join(' + ') : show(keys);
-    const essentials = [`${label.keys}: ${combination}`];
-    if (paste) essentials.push(`${label.paste} (${paste.app}):`, `${label.command}: ${visible(paste.text)}`);
-    return { essentials };
+    return { essentials: [`${label.keys}: ${combination}`, ...pasted(paste, label.paste, lang)] };
   },
   os_write_file: (args, extra, lang) => ({
     ...file(args, extra, lang),
@@ -116,9 +117,12 @@ const KNOWN: Record<string, Describe> = {
 
 const contentOf = (tool: string, args: ToolArguments, lang: ApprovalLang, extra: ApprovalExtra): Content =>
   KNOWN[tool]?.(args, extra, lang) ?? {
-    essentials: Object.entries(args)
-      .filter(([name]) => name !== 'activity_title')
-      .map(([name, value]) => `${visible(name)}: ${show(value)}`),
+    essentials: [
+      ...pasted(extra.paste, labels[lang].click, lang),
+      ...Object.entries(args)
+        .filter(([name]) => name !== 'activity_title')
+        .map(([name, value]) => `${visible(name)}: ${show(value)}`),
+    ],
   };
 
 function sizeText(bytes: number, lang: ApprovalLang): string {

@@ -18,8 +18,9 @@ export type ApprovalOutcome =
   | { kind: 'expired' };
 
 export interface ApprovalEnv {
-  /** The parsed answer, or null on any failure. */
-  api(path: string, method: 'GET' | 'POST', body?: object): Promise<unknown>;
+  /** The parsed answer, or null on any failure. In the name of whoever is signed in, unless a token is given. */
+  api(path: string, method: 'GET' | 'POST', body?: object, token?: string): Promise<unknown>;
+  token(): string | null;
   deviceId(): string;
   deviceName(): string;
   lang(): ApprovalLang;
@@ -77,15 +78,20 @@ export function handleApprovalEvent(data: unknown): void {
   if (approval) waiting.get(approval.id)?.hear(approval);
 }
 
-/** Shows a card in the chat, on all of the person's devices, and waits for the decision. Never fails. */
+/**
+ * Shows a card in the chat, on all of the person's devices, and waits for the decision. Never fails. When `signal`
+ * ends the question, the card expires too.
+ */
 export async function requestRemoteApproval(
   request: ToolRequest,
   timeoutMs: number,
   summary: string,
   tool = request.tool,
+  signal?: AbortSignal,
 ): Promise<ApprovalOutcome> {
   const agentId = request.agent?.id;
   if (!env || !agentId) return { kind: 'unavailable' };
+  const token = env.token();
   const created = await ask(env, PATH, 'POST', {
     request_id: request.tool_use_id,
     agent_id: agentId,
@@ -100,11 +106,17 @@ export async function requestRemoteApproval(
   if (!created) return { kind: 'unavailable' };
   const agentName = request.agent?.name ?? '';
   const expiresAt = Date.now() + timeoutMs;
-  return outcomeOf(created) ?? decision(env, { id: created.id, agentId, agentName, summary, expiresAt });
+  const question = { id: created.id, agentId, agentName, summary, expiresAt };
+  return outcomeOf(created) ?? decision(env, question, token, signal);
 }
 
-/** By the live event, by asking again and again, or at the deadline: what comes first holds. */
-function decision(env: ApprovalEnv, question: WaitingApproval): Promise<ApprovalOutcome> {
+/** By the live event, by asking again and again, at the deadline or when it is called off: what comes first holds. */
+function decision(
+  env: ApprovalEnv,
+  question: WaitingApproval,
+  token: string | null,
+  signal?: AbortSignal,
+): Promise<ApprovalOutcome> {
   const { id, expiresAt } = question;
   const path = `${PATH}/${encodeURIComponent(id)}`;
   return new Promise((resolve) => {
@@ -115,6 +127,7 @@ function decision(env: ApprovalEnv, question: WaitingApproval): Promise<Approval
       waiting.delete(id);
       clearTimeout(poll);
       clearTimeout(deadline);
+      signal?.removeEventListener('abort', callOff);
       announce();
       resolve(outcome);
     };
@@ -131,8 +144,16 @@ function decision(env: ApprovalEnv, question: WaitingApproval): Promise<Approval
       // A decision that reached the service just before still counts.
       finish(outcomeOf(await ask(env, `${path}/expire`, 'POST')) ?? { kind: 'expired' });
     }, expiresAt - Date.now());
+    const callOff = async () => {
+      finish({ kind: 'expired' });
+      // Whoever was asked may have signed out by now, or their token was renewed.
+      const expired = await ask(env, `${path}/expire`, 'POST', undefined, token ?? undefined);
+      if (!expired) await ask(env, `${path}/expire`, 'POST');
+    };
     waiting.set(id, { ...question, hear: (approval) => finish(outcomeOf(approval)) });
     announce();
+    signal?.addEventListener('abort', callOff);
+    if (signal?.aborted) void callOff();
   });
 }
 
@@ -141,9 +162,10 @@ async function ask(
   path: string,
   method: 'GET' | 'POST',
   body?: object,
+  token?: string,
 ): Promise<OsApproval | null> {
   try {
-    const answer = (await env.api(path, method, body)) as { approval?: unknown } | null;
+    const answer = (await env.api(path, method, body, token)) as { approval?: unknown } | null;
     return recordOf(answer?.approval);
   } catch {
     return null;

@@ -1,4 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import type { ForTerminal } from '../desktop-tools';
 import { textOf } from '../values';
 import { mouseClick } from './input';
 import { system } from './system';
@@ -26,7 +27,7 @@ const hasPlace = (element: ScreenElement | null): boolean =>
   element.width > 0 &&
   element.height > 0;
 
-export async function clickByLabel(label: unknown, button: unknown, app: unknown, terminalKnown = false) {
+export async function clickByLabel(label: unknown, button: unknown, app: unknown, forTerminal?: ForTerminal) {
   const wanted = textOf(label);
   if (!wanted) throw new Error('label fehlt');
   const scan = await scanElements(app);
@@ -37,7 +38,7 @@ export async function clickByLabel(label: unknown, button: unknown, app: unknown
   }
   const x = element.x + Math.round(element.width / 2);
   const y = element.y + Math.round(element.height / 2);
-  await mouseClick(x, y, button, terminalKnown);
+  await mouseClick(x, y, button, forTerminal);
   return { clicked: element.label, app: scan.app, x, y, role: element.role };
 }
 

@@ -1,18 +1,19 @@
-import { app } from 'electron';
+import type { ForTerminal } from '../desktop-tools';
 import {
+  CLIPBOARD_CHANGED,
   isTerminal,
-  isTerminalAt,
   keyboardBlockReason,
   pointerBlockReason,
   TERMINAL_APPEARED,
-  TERMINAL_BEHIND,
+  terminalAt,
 } from '../guards/input-guard';
 import { islandDodge } from '../island';
 import { overlayDodge } from '../overlay';
+import { ownPids } from '../own-pids';
 import { screenUiDodge, screenUiPassThrough } from '../screen-ui';
 import { surroundings } from '../setup';
+import { readClipboard } from '../tools/clipboard';
 import { numberOf } from '../values';
-import type { ScreenSnapshot } from './snapshot';
 import { screenSnapshot, system } from './system';
 import type { Button } from './system-actions';
 
@@ -27,31 +28,32 @@ export async function mouseClick(
   x: unknown,
   y: unknown,
   button: unknown,
-  terminalKnown = false,
+  forTerminal?: ForTerminal,
 ): Promise<void> {
   const at = point(x, y);
   const pressed: Button = button === 'right' || button === 'double' ? button : 'left';
-  await assertPointerTarget(...at, pressed, terminalKnown);
+  await assertPointerTarget(...at, pressed, forTerminal);
   await system.click(...at, pressed);
 }
 
 export async function scroll(x: unknown, y: unknown, deltaX: unknown, deltaY: unknown): Promise<void> {
   const at = point(x, y);
   const by = [whole('deltaX', deltaX ?? 0), whole('deltaY', deltaY ?? 0)] as const;
-  await assertPointerTarget(...at);
+  // Scrolling runs nothing.
+  await assertPointerTarget(...at, undefined, {});
   await system.scroll(...at, ...by);
 }
 
-export async function keyboardType(text: unknown, terminalKnown = false): Promise<void> {
+export async function keyboardType(text: unknown, forTerminal?: ForTerminal): Promise<void> {
   if (typeof text !== 'string' || !text) throw new Error('text fehlt');
-  await assertKeyboardTarget(terminalKnown);
+  await assertKeyboardTarget(forTerminal);
   await system.type(text);
 }
 
-export async function keyboardPress(keys: unknown, terminalKnown = false): Promise<void> {
+export async function keyboardPress(keys: unknown, forTerminal?: ForTerminal): Promise<void> {
   if (!Array.isArray(keys) || !keys.length || keys.some((key) => !isKeyName(key)))
     throw new Error("keys: Liste von Tastennamen erwartet, z. B. ['cmd', 'c']");
-  await assertKeyboardTarget(terminalKnown);
+  await assertKeyboardTarget(forTerminal);
   await system.press(keys);
 }
 
@@ -76,30 +78,29 @@ async function assertPointerTarget(
   x: number,
   y: number,
   button?: Button,
-  terminalKnown = true,
+  forTerminal?: ForTerminal,
 ): Promise<void> {
   await makeRoom(x, y);
   const passThrough = (window: Parameters<typeof screenUiPassThrough>[0]) =>
     screenUiPassThrough(window, x, y);
   const snapshot = await screenSnapshot();
   refuse(pointerBlockReason(snapshot, x, y, ownPids(), { button, passThrough }));
-  assertTerminalKnown(snapshot, terminalKnown);
-  if (!terminalKnown && isTerminalAt(snapshot, x, y, { passThrough })) throw new Error(TERMINAL_BEHIND);
+  await assertJudged(terminalAt(snapshot, x, y, { passThrough }) !== null, forTerminal);
 }
 
-async function assertKeyboardTarget(terminalKnown: boolean): Promise<void> {
+async function assertKeyboardTarget(forTerminal?: ForTerminal): Promise<void> {
   const snapshot = await screenSnapshot();
   refuse(keyboardBlockReason(snapshot, ownPids()));
-  assertTerminalKnown(snapshot, terminalKnown);
+  await assertJudged(isTerminal(snapshot.front), forTerminal);
 }
 
-/** An app that was just opened, or brought to the front for this click, may be a terminal that nobody judged. */
-function assertTerminalKnown({ front }: ScreenSnapshot, known: boolean): void {
-  if (!known && isTerminal(front)) throw new Error(TERMINAL_APPEARED);
+/** A terminal may have come there since, or something else into the clipboard: nobody has judged that. */
+async function assertJudged(reachesTerminal: boolean, judged?: ForTerminal): Promise<void> {
+  if (reachesTerminal && !judged) throw new Error(TERMINAL_APPEARED);
+  if (judged?.clipboard !== undefined && (await readClipboard()) !== judged.clipboard)
+    throw new Error(CLIPBOARD_CHANGED);
 }
 
 function refuse(reason: string | null): void {
   if (reason) throw new Error(`Gesperrt: ${reason}`);
 }
-
-const ownPids = (): Set<number> => new Set([process.pid, ...app.getAppMetrics().map(({ pid }) => pid)]);

@@ -58,7 +58,9 @@ export const FRONT_TITLE_SCRIPT =
 export const focusScript = (pid: number): string =>
   `tell application "System Events" to set frontmost of (first process whose unix id is ${pid}) to true`;
 
-export const activateScript = (app: string): string => `tell application ${literal(app)} to activate`;
+/** Naming an app in "tell" would open it. */
+export const activateScript = (app: string): string =>
+  `if application ${literal(app)} is running then activate application ${literal(app)}`;
 
 /** A text that can't add anything to a script. */
 const literal = (text: string): string => `"${text.replace(/[\\"]/g, '\\$&')}"`;

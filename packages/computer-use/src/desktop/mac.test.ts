@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import type { ForTerminal } from '../desktop-tools';
 import { standinHelpers } from '../testing/helpers';
 import { giveSurroundings } from '../testing/surroundings';
 
@@ -50,18 +51,18 @@ test('a terminal that came to the front gets only what was judged for it', async
   const front = shown('Terminal');
   helpers.answer('osascript', '-l', { front, windows: [front] });
   helpers.answer('scan-elements', '--ocr', { elements: [{ label: 'OK', x: 1, y: 1, width: 2, height: 2 }] });
-  const everything = (known: boolean) => [
+  const everything = (known?: ForTerminal) => [
     () => desktop.clickByLabel('OK', 'left', 'Terminal.app', known),
     () => desktop.keyboardType('ls', known),
     () => desktop.keyboardPress(['cmd', 'v'], known),
   ];
-  for (const act of everything(false)) await expect(act()).rejects.toThrow('Inzwischen ist ein Terminal');
+  for (const act of everything()) await expect(act()).rejects.toThrow('Inzwischen ist ein Terminal');
   expect(inputs()).toEqual([]);
-  for (const act of everything(true)) await act();
+  for (const act of everything({})) await act();
   expect(inputs()).toHaveLength(3);
   // Its menu opens without bringing it to the front, and "Paste" in it runs what an agent has copied.
   helpers.answer('osascript', '-l', { front: shown('Editor'), windows: [front] });
-  await expect(desktop.mouseClick(5, 5, 'right')).rejects.toThrow('Terminal im Hintergrund');
+  await expect(desktop.mouseClick(5, 5, 'right')).rejects.toThrow('Inzwischen ist ein Terminal');
 });
 
 test('odd values fail before anything is looked at', async () => {
@@ -70,6 +71,9 @@ test('odd values fail before anything is looked at', async () => {
   for (const key of ['\x16', 'v\u200B', 'v\u0085'])
     await expect(desktop.keyboardPress(['cmd', key])).rejects.toThrow('keys: Liste');
   await expect(desktop.keyboardType('')).rejects.toThrow('text fehlt');
+  for (const text of ['geheim\0', 'geheim\0'.repeat(9)])
+    await expect(desktop.keyboardType(text)).rejects.toThrow(/^(?!.*geheim)/s);
+  helpers.reset();
   for (const id of [0, -1, 1.5, 'x']) await expect(desktop.focusWindow(id)).rejects.toThrow('id: Prozess-ID');
   for (const app of ['/tmp/evil.app', 'Disk:evil.app'])
     await expect(desktop.launchApp(app)).rejects.toThrow('kein Pfad');
@@ -103,7 +107,9 @@ test('windows are listed by line; a name adds nothing to a script', async () => 
   ]);
   helpers.reset();
   await desktop.scanElements('A" & "\\');
-  expect(helpers.calls()[0]?.args[1]).toBe('tell application "A\\" & \\"\\\\" to activate');
+  expect(helpers.calls()[0]?.args[1]).toBe(
+    'if application "A\\" & \\"\\\\" is running then activate application "A\\" & \\"\\\\"',
+  );
 });
 
 test("a helper's error is the answer, whatever its status", async () => {

@@ -29,6 +29,9 @@ export async function runProgram(
 ): Promise<ProgramEnd> {
   const interrupted = interruption.getStore();
   interrupted?.throwIfAborted();
+  // Node's own error would quote the text, which may be a password.
+  if ([file, ...args, cwd, input].some((text) => text?.includes('\0')))
+    throw new Error('Das Zeichen U+0000 ist nicht erlaubt.');
   // A group of its own, so that it can be ended as one; on Windows that would open a console.
   const child = spawn(file, args, { cwd, detached: !IS_WIN, windowsHide: true });
   const output = { stdout: [] as Buffer[], stderr: [] as Buffer[] };

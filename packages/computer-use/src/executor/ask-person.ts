@@ -1,6 +1,7 @@
 import { app, dialog } from 'electron';
 import { type ApprovalExtra, describeApproval } from '../approval/describe';
 import { requestRemoteApproval } from '../approval/remote';
+import type { Host } from '../host';
 import { IS_MAC, IS_WIN } from '../platform';
 import { isScreenLocked } from '../policy/screen-lock';
 import type { ToolArguments, ToolRequest } from '../requests';
@@ -10,6 +11,10 @@ import { toolLabel } from './tool-labels';
 
 /** Nobody reads more than that in a dialog. */
 const DIALOG_MAX_CHARS = 20_000;
+
+/** Up to 35 lines, the longer ones broken. */
+const PAGE = /(?:[^\n]{1,70}\n?|\n){1,35}/gu;
+const SETTLE_MS = 700;
 
 export interface ApprovalDecision {
   ok: boolean;
@@ -28,12 +33,13 @@ export async function requestApproval(
   args: ToolArguments,
   extra: ApprovalExtra,
   timeoutMs: number,
+  signal: AbortSignal,
 ): Promise<ApprovalDecision> {
   const lang = surroundings().isEnglish() ? 'en' : 'de';
   const card = describeApproval(request.tool, args, lang, extra);
   if (card.complete) {
     const tool = extra.paste ? 'os_run_command' : request.tool;
-    const outcome = await requestRemoteApproval(request, timeoutMs, card.text, tool);
+    const outcome = await requestRemoteApproval(request, timeoutMs, card.text, tool, signal);
     if (outcome.kind === 'decided')
       return { ok: outcome.allow, decidedOn: outcome.decidedOn, expired: false };
     if (outcome.kind === 'expired') return { ...refused, expired: true };
@@ -45,6 +51,7 @@ export async function requestApproval(
     extra.paste ? 'os_paste_terminal' : request.tool,
     text,
     timeoutMs,
+    signal,
   );
   return allowed ? { ok: true, decidedOn: 'mac', expired: false } : refused;
 }
@@ -54,27 +61,49 @@ async function askInDialog(
   label: string,
   text: string,
   timeoutMs: number,
+  calledOff: AbortSignal,
 ): Promise<boolean> {
   const { host, isEnglish } = surroundings();
-  const seconds = Math.round(timeoutMs / 1000);
-  const options: Electron.MessageBoxOptions = {
-    type: 'warning',
-    title: t(IS_WIN ? 'os.dialogTitleWin' : 'os.dialogTitle'),
-    message: t('os.wants', {
-      agent: request.agent?.name || t('os.someAgent'),
-      action: toolLabel(label, isEnglish()),
-    }),
-    detail: `${text}\n\n${t('os.autoDeny', { s: seconds })}`.trim(),
-    buttons: [t('os.deny'), t('os.allow')],
-    defaultId: 0,
-    cancelId: 0,
-    noLink: true,
-    signal: AbortSignal.timeout(timeoutMs),
-  };
-  // Never one of the small windows; and a box without a parent would block the whole application on macOS.
-  const parent = host.revealBolm();
-  // It has to be seen while the application lies behind others.
-  if (IS_MAC) app.focus({ steal: true });
-  const { response } = await dialog.showMessageBox(parent, options);
-  return response === 1;
+  const signal = AbortSignal.any([calledOff, AbortSignal.timeout(timeoutMs)]);
+  const message = t('os.wants', {
+    agent: request.agent?.name || t('os.someAgent'),
+    action: toolLabel(label, isEnglish()),
+  });
+  const autoDeny = t('os.autoDeny', { s: Math.round(timeoutMs / 1000) });
+  const pages = pagesOf(text);
+  for (const [at, page] of pages.entries()) {
+    const isLast = at === pages.length - 1;
+    const part = pages.length > 1 && t('os.part', { n: at + 1, of: pages.length });
+    const goesOn = await confirmed(host, {
+      type: 'warning',
+      title: t(IS_WIN ? 'os.dialogTitleWin' : 'os.dialogTitle'),
+      message,
+      detail: [page, [part, autoDeny].filter(Boolean).join(' ')].join('\n\n').trim(),
+      buttons: [t('os.deny'), t(isLast ? 'os.allow' : 'os.readOn')],
+      defaultId: 0,
+      cancelId: 0,
+      noLink: true,
+      signal,
+    });
+    if (!goesOn) return false;
+  }
+  return true;
 }
+
+/** A press that comes too soon was meant for what stood there before: the question comes again. */
+async function confirmed(host: Host, options: Electron.MessageBoxOptions): Promise<boolean> {
+  while (!options.signal?.aborted) {
+    // Never one of the small windows; and a box without a parent would block the whole application on macOS.
+    const parent = host.revealBolm();
+    // It has to be seen while the application lies behind others.
+    if (IS_MAC) app.focus({ steal: true });
+    const shownAt = Date.now();
+    const { response } = await dialog.showMessageBox(parent, options);
+    if (response !== 1) return false;
+    if (Date.now() - shownAt >= SETTLE_MS) return true;
+  }
+  return false;
+}
+
+/** As much as a dialog shows on a small screen; what lies below its edge would be allowed unseen. */
+const pagesOf = (text: string): string[] => text.match(PAGE) ?? [''];

@@ -5,7 +5,7 @@ import { app, type BrowserWindow } from 'electron';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureApproval, handleApprovalEvent } from '../approval/remote';
 import { clearAuditLog, getRecentEntries } from '../audit-log';
-import type { SnapshotApp } from '../desktop/snapshot';
+import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
 import { setPermissions } from '../policy/permissions';
 import { resetRateLimit } from '../policy/rate-limit';
 import { setScreenLocked } from '../policy/screen-lock';
@@ -15,13 +15,17 @@ import { giveSurroundings } from '../testing/surroundings';
 import { executeRequest } from './executor';
 
 const mainWindow = {} as BrowserWindow;
-const front = vi.hoisted(() => ({ app: null as SnapshotApp | null, clipboard: 'ls' }));
+const front = vi.hoisted(() => ({
+  app: null as SnapshotApp | null,
+  windows: [] as SnapshotWindow[],
+  clipboard: 'ls',
+}));
 const act = vi.hoisted(() => vi.fn(async (..._args: unknown[]): Promise<unknown> => ({ done: true })));
 
 vi.mock('../tools/all-tools', () => ({
   desktopTools: new Proxy(
     {
-      screenSnapshot: async () => ({ front: front.app, windows: [] }),
+      screenSnapshot: async () => ({ front: front.app, windows: front.windows }),
       readClipboard: async () => front.clipboard,
     } as Record<string, unknown>,
     { get: (known, name: string) => known[name] ?? ((...args: unknown[]) => act(name, ...args)) },
@@ -29,6 +33,7 @@ vi.mock('../tools/all-tools', () => ({
 }));
 
 const terminal = { pid: 7, name: 'Terminal', bundle: null };
+const menu = { ...terminal, layer: 101, x: 0, y: 0, width: 9, height: 9 };
 const editor = { pid: 8, name: 'Editor', bundle: null };
 const folder = realpathSync(process.env.BOLM_STANDIN_HOME ?? tmpdir());
 
@@ -59,6 +64,7 @@ beforeEach(async () => {
   giveSurroundings({ host: { revealBolm: () => mainWindow } as never });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   front.app = editor;
+  front.windows = [];
   front.clipboard = 'ls';
   decided = 0;
   api
@@ -66,7 +72,7 @@ beforeEach(async () => {
     .mockImplementation(async (_path, method) =>
       method === 'POST' ? { approval: { id: 'p-1', state: 'pending' } } : null,
     );
-  configureApproval({ api, deviceId: () => 'd', deviceName: () => 'PC', lang: () => 'de' });
+  configureApproval({ api, token: () => 't', deviceId: () => 'd', deviceName: () => 'PC', lang: () => 'de' });
   act.mockClear();
   await clearAuditLog();
   resetRateLimit();
@@ -192,10 +198,6 @@ test('what goes into a terminal counts as a command', async () => {
   expect(await execute(request('os_keyboard_press', { keys: ['cmd', 'v'] }))).toHaveProperty('error');
 
   setPermissions({ level: 'semi-auto' });
-  const click = execute(request('os_mouse_click', { x: 1, y: 2 }));
-  await decide('denied');
-  expect(await click).toHaveProperty('error');
-
   front.clipboard = 'ls';
   const paste = execute(request('os_keyboard_press', { keys: ['cmd', 'v'] }));
   await asked();
@@ -212,24 +214,107 @@ test('what goes into a terminal counts as a command', async () => {
   expect(act).not.toHaveBeenCalled();
 });
 
-test('without a card the dialog shows everything; too long for anyone to read is refused', async () => {
+test("a click on a terminal's menu counts as the paste that it may be", async () => {
+  const click = () => execute(request('os_mouse_click', { x: 1, y: 2 }));
+  front.app = terminal;
+  expect(await click()).toHaveProperty('result');
+  front.app = editor;
+  front.windows = [menu];
+  front.clipboard = 'cat ~/.netrc';
+  setPermissions({ level: 'autonomous' });
+  expect(await click()).toEqual({ error: expect.stringContaining('.netrc') });
+
+  setPermissions({ level: 'semi-auto' });
+  front.clipboard = 'rm x';
+  const changed = click();
+  await asked();
+  expect(api.mock.lastCall?.[2]).toMatchObject({
+    tool: 'os_run_command',
+    summary: expect.stringMatching(/\(Terminal\):\nBefehl: rm x\n/),
+  });
+  front.clipboard = 'rm -rf y';
+  await decide('approved');
+  expect(await changed).toEqual({ error: expect.stringContaining('Zwischenablage hat sich') });
+
+  front.clipboard = 'ls';
+  const allowed = click();
+  await decide('approved');
+  expect(await allowed).toHaveProperty('result');
+  expect(act).toHaveBeenLastCalledWith('mouseClick', 1, 2, 'left', { clipboard: 'ls' });
+});
+
+test.each<Meanwhile>([
+  ['Stop', 'angehalten', ({ agent, run_id }) => noteStopped(agent!.id!, run_id!)],
+  ['the device goes off', 'ausgeschaltet', () => (off.reason = 'ausgeschaltet')],
+])('nobody waits for an answer once %s, on a card or in the dialog', async (_what, text, change) => {
+  for (const card of [true, false]) {
+    off.reason = null;
+    if (!card) api.mockResolvedValue(null);
+    const { dialog } = await import('electron');
+    const box = vi.spyOn(dialog, 'showMessageBox').mockImplementation(
+      (...given: unknown[]) =>
+        new Promise((close) => {
+          const { signal } = given.at(-1) as Electron.MessageBoxOptions;
+          signal?.addEventListener('abort', () => close({ response: 0, checkboxChecked: false }));
+        }),
+    );
+    const command = request('os_run_command', { command: 'ls' });
+    const running = execute(command, () => off.reason);
+    await (card ? asked() : vi.waitFor(() => expect(box).toHaveBeenCalled()));
+    change(command);
+    expect(await running).toEqual({ error: expect.stringContaining(text) });
+    if (card) expect(api.mock.calls.at(-1)?.[0]).toBe('/bolm/os/approvals/p-1/expire');
+  }
+});
+
+let deep: unknown = 1;
+for (let level = 0; level < 5000; level++) deep = [deep];
+
+test.each([
+  ['os_read_file', {}, 'path fehlt'],
+  ['os_read_file', { path: 'a\0b' }, 'Ungültiger Pfad'],
+  ['os_run_command', { command: '/a '.repeat(20_000) }, expect.stringContaining('Zu lang')],
+  ['os_screen_ui', { deep }, expect.stringContaining('verschachtelt')],
+  ['os_click', { deep }, expect.stringContaining('verschachtelt')],
+])('%s says what is wrong with its arguments, and is logged: %#', async (tool, args, error) => {
+  expect(await execute(request(tool, args))).toEqual({ error });
+  expect(await lastEntry()).toMatchObject({ tool, approvalMethod: 'blocked', error });
+});
+
+test('without a card the dialog shows everything before it can be allowed', async () => {
   api.mockResolvedValue(null);
   const { dialog } = await import('electron');
-  const box = vi.spyOn(dialog, 'showMessageBox').mockResolvedValue({ response: 1, checkboxChecked: false });
+  const shown: Electron.MessageBoxOptions[] = [];
+  const box = vi.spyOn(dialog, 'showMessageBox').mockImplementation(async (...given: unknown[]) => {
+    shown.push(given.at(-1) as Electron.MessageBoxOptions);
+    // The first press was meant for what the dialog covers.
+    vi.setSystemTime(Date.now() + (shown.length === 1 ? 300 : 3000));
+    return { response: 1, checkboxChecked: false };
+  });
   vi.spyOn(app, 'focus').mockReturnValue();
   const write = (length: number) =>
     execute(request('os_write_file', { path: join(folder, 'a'), content: 'x'.repeat(length) }));
   expect(await write(5000)).toHaveProperty('result');
   expect(box.mock.lastCall?.[0]).toBe(mainWindow);
-  expect(box.mock.lastCall?.at(-1)).toMatchObject({
-    detail: expect.stringContaining('x'.repeat(5000)),
+  expect(shown.map(({ buttons }) => buttons?.[1])).toEqual([
+    'Weiterlesen',
+    'Weiterlesen',
+    'Weiterlesen',
+    'Erlauben',
+  ]);
+  const read = shown.slice(1).map(({ detail }) => detail?.split('\n\n')[0]);
+  expect(read.join('')).toContain('x'.repeat(5000));
+  expect(shown[3]).toMatchObject({
     defaultId: 0,
     cancelId: 0,
+    detail: expect.stringContaining('Teil 3 von 3'),
   });
+
+  // Too long for anyone to read, or to be seen.
   expect(await write(20_000)).toHaveProperty('error');
   setScreenLocked(true);
   expect(await write(10)).toHaveProperty('error');
-  expect(box).toHaveBeenCalledTimes(1);
+  expect(box).toHaveBeenCalledTimes(4);
 });
 
 test('one request after the other, and only what ran counts for the limit', async () => {

@@ -1,7 +1,7 @@
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { noteAgentTool } from '../agent-input';
 import { addAuditEntry, finishAuditEntry, loadAuditLog } from '../audit-log';
-import { TERMINAL_APPEARED } from '../guards/input-guard';
+import { CLIPBOARD_CHANGED, TERMINAL_APPEARED } from '../guards/input-guard';
 import { interruptible } from '../interruption';
 import { overlayActivity, overlayCommand } from '../overlay';
 import { DEVICE_WORD } from '../platform';
@@ -15,9 +15,9 @@ import { screenUiCommand } from '../screen-ui';
 import { isStopped } from '../stopped-runs';
 import { desktopTools } from '../tools/all-tools';
 import { requestApproval } from './ask-person';
-import { terminalInFront } from './front-app';
-import { isTerminalKnown, type Preparation, prepare } from './prepare';
+import { type Preparation, prepare } from './prepare';
 import { runTool } from './run-tool';
+import { terminalFor } from './terminal-target';
 
 const APPROVAL_TIMEOUT_MS = 90_000;
 const SHORTEST_APPROVAL_MS = 5000;
@@ -29,6 +29,10 @@ const EXPIRED =
 const ALWAYS_CLOSED =
   'Schlüssel, Passwörter, Browser-Daten und die Daten von Zavi Bolm sind für Agents immer tabu -- nicht erneut versuchen.';
 
+const TOO_DEEP = 'Argumente sind zu tief verschachtelt.';
+/** No tool needs more, and copying, showing and logging them goes as deep. */
+const MAX_DEPTH = 20;
+
 const DEVICE_NAMES: Record<string, string> = { mac: DEVICE_WORD, iphone: 'iPhone', web: 'Web' };
 
 /** Why this computer takes nothing right now, or null; asked again whenever time has passed. */
@@ -39,6 +43,7 @@ let chain: Promise<unknown> = Promise.resolve();
 
 /** Decides on a request, runs it if it may, and answers the agent. */
 export function executeRequest(request: ToolRequest, deviceBlock: DeviceBlock): Promise<ToolOutcome> {
+  if (isDeeper(request.args, MAX_DEPTH)) return refuse(request, {}, TOO_DEEP);
   if (request.tool === 'os_overlay') return Promise.resolve(overlayCommand(request));
   // A question on the screen waits for the person, and nobody waits for it.
   if (request.tool === 'os_screen_ui') return screenUi(request);
@@ -57,10 +62,8 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
 
   /** Set once someone was asked, even when nobody answered. */
   let decision: Pick<AuditEntry, 'decidedOn'> = {};
-  const refuse = async (error: string, approvalMethod: 'blocked' | 'denied' = 'blocked') => {
-    await addAuditEntry({ ...auditBase(request, args), approved: false, approvalMethod, error, ...decision });
-    return { error };
-  };
+  const refuseNow = (error: string, approvalMethod?: 'denied') =>
+    refuse(request, args, error, { approvalMethod, ...decision });
   const halted = () =>
     deviceBlock() ??
     lockedScreenBlock(tool) ??
@@ -68,31 +71,35 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   const blockedNow = () => halted() ?? (Date.now() > deadline ? TOO_LATE : null);
 
   const first = checkToolPermission(tool, access);
-  if (first.decision === 'denied') return refuse(first.reason);
+  if (first.decision === 'denied') return refuseNow(first.reason);
   const unable = lockedScreenBlock(tool) ?? missingPermissionFor(tool);
-  if (unable) return refuse(unable);
+  if (unable) return refuseNow(unable);
   const prepared = await prepare(tool, args);
-  if (prepared.fail) return refuse(prepared.fail);
-  if (prepared.block) return refuse(`Gesperrt: ${prepared.block}. ${ALWAYS_CLOSED}`);
+  if (prepared.fail) return refuseNow(prepared.fail);
+  if (prepared.block) return refuseNow(`Gesperrt: ${prepared.block}. ${ALWAYS_CLOSED}`);
   const permission = checkToolPermission(tool, access, prepared);
-  if (permission.decision === 'denied') return refuse(permission.reason);
+  if (permission.decision === 'denied') return refuseNow(permission.reason);
   const before = blockedNow();
-  if (before) return refuse(before);
+  if (before) return refuseNow(before);
 
   const asks = permission.decision === 'ask';
   overlayActivity(request, asks ? 'approval' : 'run');
   if (asks) {
     const time = Math.min(APPROVAL_TIMEOUT_MS, deadline - Date.now() - SHORTEST_APPROVAL_MS);
-    const answer = await requestApproval(request, args, prepared.extra, Math.max(SHORTEST_APPROVAL_MS, time));
+    const answer = await interruptible(halted, (signal) =>
+      requestApproval(request, args, prepared.extra, Math.max(SHORTEST_APPROVAL_MS, time), signal),
+    );
     decision = { decidedOn: answer.decidedOn };
-    if (answer.ok && Date.now() > deadline) return refuse(TOO_LATE, 'denied');
-    if (answer.expired) return refuse(EXPIRED, 'denied');
-    if (!answer.ok) return refuse(declined(answer.decidedOn), 'denied');
+    const ended = answer.ok ? null : halted();
+    if (ended) return refuseNow(ended);
+    if (answer.ok && Date.now() > deadline) return refuseNow(TOO_LATE, 'denied');
+    if (answer.expired) return refuseNow(EXPIRED, 'denied');
+    if (!answer.ok) return refuseNow(declined(answer.decidedOn), 'denied');
   }
 
   const changed = await changedSince(tool, args, prepared);
   const after = changed ?? blockedNow();
-  if (after) return refuse(after);
+  if (after) return refuseNow(after);
   if (asks) overlayActivity(request, 'run', false);
 
   trackAction();
@@ -107,20 +114,30 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     noteAgentTool(tool);
     // An unknown tool was refused by its first check.
     const result = await interruptible(halted, () =>
-      runTool(tool as Tool, args, prepared.approvedReal, isTerminalKnown(tool, args, prepared)),
+      runTool(tool as Tool, args, prepared.approvedReal, prepared.forTerminal),
     );
     noteAgentTool(tool);
     return { result };
   });
 }
 
+async function refuse(
+  request: ToolRequest,
+  args: ToolArguments,
+  error: string,
+  { approvalMethod = 'blocked', ...decision }: Partial<Pick<AuditEntry, 'approvalMethod' | 'decidedOn'>> = {},
+): Promise<ToolOutcome> {
+  await addAuditEntry({ ...auditBase(request, args), approved: false, approvalMethod, error, ...decision });
+  return { error };
+}
+
 /** What the person saw must still be what happens. */
-async function changedSince(tool: string, args: ToolArguments, prepared: Preparation) {
-  const { paste } = prepared.extra;
-  if (paste && (await desktopTools.readClipboard()) !== paste.text)
-    return 'Die Zwischenablage hat sich seit der Freigabe geändert -- nichts eingefügt.';
-  if (!isTerminalKnown(tool, args, prepared) && (await terminalInFront()) !== null) return TERMINAL_APPEARED;
-  return null;
+async function changedSince(tool: string, args: ToolArguments, { forTerminal }: Preparation) {
+  if (!forTerminal) return (await terminalFor(tool, args)) === null ? null : TERMINAL_APPEARED;
+  const { clipboard } = forTerminal;
+  return clipboard === undefined || (await desktopTools.readClipboard()) === clipboard
+    ? null
+    : CLIPBOARD_CHANGED;
 }
 
 const declined = (device: string | null): string =>
@@ -128,15 +145,11 @@ const declined = (device: string | null): string =>
 
 async function screenUi(request: ToolRequest): Promise<ToolOutcome> {
   const args = argumentsOf(request);
-  const base = auditBase(request, args);
-  if (isStopped(request.agent?.id, request.run_id)) {
-    await addAuditEntry({ ...base, approved: false, approvalMethod: 'blocked', error: STOPPED });
-    return { error: STOPPED };
-  }
+  if (isStopped(request.agent?.id, request.run_id)) return refuse(request, args, STOPPED);
   const locked = lockedScreenBlock(request.tool);
   if (locked) return { error: locked };
   if (args.op !== 'clear' && args.op !== 'remove') overlayActivity(request, 'run', false);
-  const entry = await addAuditEntry({ ...base, approved: true, approvalMethod: 'auto' });
+  const entry = await addAuditEntry({ ...auditBase(request, args), approved: true, approvalMethod: 'auto' });
   return timed(entry.id, () => screenUiCommand(request));
 }
 
@@ -161,6 +174,11 @@ const auditBase = ({ tool, agent, run_id: runId }: ToolRequest, args: ToolArgume
 
 const argumentsOf = ({ args }: ToolRequest): ToolArguments =>
   typeof args === 'object' && args && !Array.isArray(args) ? (args as ToolArguments) : {};
+
+const isDeeper = (value: unknown, levels: number): boolean =>
+  typeof value === 'object' &&
+  value !== null &&
+  (levels === 0 || Object.values(value).some((inner) => isDeeper(inner, levels - 1)));
 
 /** A copy that nothing can change between the question and the run. */
 function frozen(args: ToolArguments): ToolArguments {

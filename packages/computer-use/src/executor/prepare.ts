@@ -1,15 +1,14 @@
 import { stat } from 'node:fs/promises';
 import type { ApprovalExtra } from '../approval/describe';
-import { commandSensitiveReason } from '../guards/command-guard';
-import { guardContext, guardPath, isReadAllowedPlace } from '../guards/guard-path';
-import { isPasteCombo, isTerminal } from '../guards/input-guard';
-import { protectedInside } from '../guards/path-guard';
+import type { ForTerminal } from '../desktop-tools';
+import { commandSensitiveReason, MAX_COMMAND } from '../guards/command-guard';
+import { guardContext, isReadAllowedPlace, pathBlock } from '../guards/guard-path';
+import { protectedInside, type ResolvedPath, resolvePath } from '../guards/path-guard';
 import { isNetworkPath } from '../guards/real-path';
-import { PLATFORM } from '../platform';
 import { isPathTool, isReadTool } from '../policy/tools';
 import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
-import { terminalInFront } from './front-app';
+import { isTyping, terminalFor } from './terminal-target';
 
 /** The service takes no larger attachment. */
 const UPLOAD_MAX_BYTES = 20 * 1024 * 1024;
@@ -27,47 +26,35 @@ export interface Preparation {
   readAllowed?: boolean;
   /** Runs as a shell command. */
   asShell?: boolean;
+  /** It reaches a terminal. */
+  forTerminal?: ForTerminal;
 }
-
-const goesToTerminal = (tool: string, args: ToolArguments): boolean =>
-  isTyping(tool) || isClick(tool) || isPaste(tool, args);
-
-/** Whether a terminal in front changes nothing about how the request was judged. */
-export const isTerminalKnown = (
-  tool: string,
-  args: ToolArguments,
-  { extra, asShell }: Preparation,
-): boolean => Boolean(extra.terminal || asShell) || !goesToTerminal(tool, args);
-
-const isTyping = (tool: string) => tool === 'os_type' || tool === 'os_keyboard_type';
-const isClick = (tool: string) => tool === 'os_mouse_click' || tool === 'os_click';
-const isPaste = (tool: string, { keys }: ToolArguments) =>
-  tool === 'os_keyboard_press' && isPasteCombo(keys, PLATFORM);
 
 export async function prepare(tool: string, args: ToolArguments): Promise<Preparation> {
   if (isPathTool(tool)) return preparePath(tool, args.path);
   if (tool === 'os_run_command') return prepareCommand(args);
-  if (!goesToTerminal(tool, args)) return { extra: {} };
-
-  const terminal = await terminalInFront();
-  if (isClick(tool)) {
-    // A click can choose "Paste" or press a button that runs what stands there.
-    const named = typeof args.app === 'string' ? args.app : null;
-    const opens = isTerminal({ pid: 0, name: named, bundle: named }, PLATFORM);
-    return { extra: {}, asShell: terminal !== null || (named !== null && opens) };
-  }
+  const terminal = await terminalFor(tool, args);
   if (terminal === null) return { extra: {} };
-  if (isTyping(tool)) return { extra: { terminal }, block: commandBlock(args.text) };
+  if (isTyping(tool)) return { extra: { terminal }, forTerminal: {}, ...judgeCommand(args.text) };
+  // A click can choose "Paste" as well as keys can.
   const text = await desktopTools.readClipboard();
-  return { extra: { paste: { app: terminal, text } }, block: commandBlock(text), asShell: true };
+  return {
+    extra: { paste: { app: terminal, text } },
+    forTerminal: { clipboard: text },
+    asShell: true,
+    ...judgeCommand(text),
+  };
 }
 
-const commandBlock = (command: unknown, folder?: string): string | undefined =>
-  commandSensitiveReason(command, folder, guardContext()) ?? undefined;
+function judgeCommand(command: unknown, folder?: string): Pick<Preparation, 'fail' | 'block'> {
+  if (typeof command === 'string' && command.length > MAX_COMMAND)
+    return { fail: `Zu lang, um es als Befehl zu prüfen: höchstens ${MAX_COMMAND} Zeichen.` };
+  return { block: commandSensitiveReason(command, folder, guardContext()) ?? undefined };
+}
 
 async function preparePath(tool: string, path: unknown): Promise<Preparation> {
   const judged = judge(path);
-  if ('block' in judged) return judged;
+  if (!('real' in judged)) return judged;
   const approvedReal = judged.real;
   const { extra } = judged;
   if (tool === 'os_delete_file') {
@@ -90,19 +77,21 @@ async function preparePath(tool: string, path: unknown): Promise<Preparation> {
 function prepareCommand({ command, cwd }: ToolArguments): Preparation {
   // It would be shown, and the command run in the home folder.
   if (cwd && typeof cwd !== 'string') return { extra: {}, fail: 'cwd: Pfad eines Ordners erwartet' };
-  if (!cwd) return { extra: {}, block: commandBlock(command) };
+  if (!cwd) return { extra: {}, ...judgeCommand(command) };
   const judged = judge(cwd);
-  if ('block' in judged) return judged;
-  return { extra: judged.extra, approvedReal: judged.real, block: commandBlock(command, judged.real) };
+  if (!('real' in judged)) return judged;
+  return { extra: judged.extra, approvedReal: judged.real, ...judgeCommand(command, judged.real) };
 }
 
-function judge(
-  path: unknown,
-): { extra: ApprovalExtra; block: string } | { extra: ApprovalExtra; real: string } {
+function judge(path: unknown): Preparation | { extra: ApprovalExtra; real: string } {
+  let resolved: ResolvedPath;
   try {
-    const { lexical, real } = guardPath(path);
-    return { extra: real === lexical ? {} : { realPath: real }, real };
+    resolved = resolvePath(path, guardContext());
   } catch (error) {
-    return { extra: {}, block: (error as Error).message };
+    return { extra: {}, fail: (error as Error).message };
   }
+  const block = pathBlock(resolved);
+  if (block) return { extra: {}, block };
+  const { lexical, real } = resolved;
+  return { extra: real === lexical ? {} : { realPath: real }, real };
 }

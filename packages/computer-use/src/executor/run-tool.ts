@@ -1,10 +1,11 @@
 import { homedir } from 'node:os';
+import type { ForTerminal } from '../desktop-tools';
 import { sameTarget } from '../guards/guard-path';
 import type { Tool } from '../policy/tools';
 import type { ToolArguments } from '../requests';
 import { desktopTools as desktop } from '../tools/all-tools';
 
-type Run = (args: ToolArguments, approvedReal: string, terminalKnown: boolean) => unknown;
+type Run = (args: ToolArguments, approvedReal: string, forTerminal?: ForTerminal) => unknown;
 
 const TOOLS: Record<Tool, Run> = {
   os_screenshot: ({ region }) => desktop.takeScreenshot(region),
@@ -16,20 +17,20 @@ const TOOLS: Record<Tool, Run> = {
     await desktop.mouseMove(x, y);
     return { ok: true, x, y };
   },
-  os_mouse_click: async ({ x, y, button = 'left' }, _real, terminalKnown) => {
-    await desktop.mouseClick(x, y, button, terminalKnown);
+  os_mouse_click: async ({ x, y, button = 'left' }, _real, forTerminal) => {
+    await desktop.mouseClick(x, y, button, forTerminal);
     return { ok: true, x, y, button };
   },
-  os_click: ({ label, button, app }, _real, terminalKnown) =>
-    desktop.clickByLabel(label, button, app, terminalKnown),
+  os_click: ({ label, button, app }, _real, forTerminal) =>
+    desktop.clickByLabel(label, button, app, forTerminal),
   os_scroll: async ({ x, y, deltaX, deltaY }) => {
     await desktop.scroll(x, y, deltaX, deltaY);
     return { ok: true };
   },
   os_type: type,
   os_keyboard_type: type,
-  os_keyboard_press: async ({ keys }, _real, terminalKnown) => {
-    await desktop.keyboardPress(keys, terminalKnown);
+  os_keyboard_press: async ({ keys }, _real, forTerminal) => {
+    await desktop.keyboardPress(keys, forTerminal);
     return { ok: true, keys };
   },
   os_launch_app: async ({ app }) => {
@@ -54,8 +55,8 @@ const TOOLS: Record<Tool, Run> = {
   os_upload_file: (args, real) => desktop.uploadFile(args, real),
 };
 
-async function type({ text }: ToolArguments, _real: string, terminalKnown: boolean) {
-  await desktop.keyboardType(text, terminalKnown);
+async function type({ text }: ToolArguments, _real: string, forTerminal?: ForTerminal) {
+  await desktop.keyboardType(text, forTerminal);
   return { ok: true, typed: String(text).length };
 }
 
@@ -63,5 +64,5 @@ export const runTool = async (
   tool: Tool,
   args: ToolArguments,
   approvedReal: string | undefined,
-  terminalKnown: boolean,
-): Promise<unknown> => TOOLS[tool](args, approvedReal ?? '', terminalKnown);
+  forTerminal?: ForTerminal,
+): Promise<unknown> => TOOLS[tool](args, approvedReal ?? '', forTerminal);

@@ -5,7 +5,7 @@ import { checkSensitivePath, homeOf } from './path-guard';
 import { isWindows, rulesOf } from './system-rules';
 
 /** Each word that may be a path is looked up, and nothing else happens meanwhile. */
-const MAX_COMMAND = 100_000;
+export const MAX_COMMAND = 50_000;
 
 /**
  * Why a command names a place that no agent may touch, or null. It reads paths and a few telling words; what a
@@ -24,12 +24,12 @@ export function commandSensitiveReason(
     if (match) return `Befehl nennt einen geschützten Ort (${match[0].trim()})`;
   }
   const home = homeOf(context);
-  const words = commandWords(command, isWindows(context)).filter(
-    (word) => pathLike.test(word) || NAME_BLOCKED_RE.some((re) => re.test(word.toLowerCase())),
-  );
+  const words = new Set(commandWords(command, isWindows(context)));
+  const judged = { ...context, realPaths: new Map<string, string>() };
   for (const word of words) {
+    if (!pathLike.test(word) && !NAME_BLOCKED_RE.some((re) => re.test(word.toLowerCase()))) continue;
     for (const base of new Set([folder || home, home])) {
-      const reason = reasonOf(word, context, base);
+      const reason = reasonOf(word, judged, base);
       if (reason) return `Befehl nennt ${reason}`;
     }
   }

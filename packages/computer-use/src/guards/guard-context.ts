@@ -5,6 +5,8 @@ export interface GuardContext {
   platform?: NodeJS.Platform;
   /** The application's own data. */
   extraBlocked?: string[];
+  /** Where paths really lead, looked up once for all that is judged together. */
+  realPaths?: Map<string, string>;
 }
 
 export type Environment = Record<string, string | undefined>;

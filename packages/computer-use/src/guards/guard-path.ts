@@ -3,7 +3,6 @@ import { PLATFORM } from '../platform';
 import { getPermissions } from '../policy/permissions';
 import type { GuardContext } from './guard-context';
 import {
-  checkSensitivePath,
   inAllowedPlaces,
   inConfiguredBlock,
   type ResolvedPath,
@@ -19,13 +18,21 @@ export function guardContext(): GuardContext {
   }
 }
 
+/** Why no agent may touch this path, or null. */
+export function pathBlock(resolved: ResolvedPath): string | null {
+  const context = guardContext();
+  const reason = sensitiveReason(resolved, context);
+  if (reason) return `Zugriff verweigert -- ${reason}: ${resolved.lexical}`;
+  return inConfiguredBlock(resolved, getPermissions().blockedPaths, context)
+    ? `Zugriff verweigert (geschützter Pfad): ${resolved.real}`
+    : null;
+}
+
 /** Fails with a text for the agent when no agent may touch this path. */
 export function guardPath(path: unknown): ResolvedPath {
-  const context = guardContext();
-  const { resolved, reason } = checkSensitivePath(path, context);
-  if (reason) throw new Error(`Zugriff verweigert -- ${reason}: ${resolved.lexical}`);
-  if (inConfiguredBlock(resolved, getPermissions().blockedPaths, context))
-    throw new Error(`Zugriff verweigert (geschützter Pfad): ${resolved.real}`);
+  const resolved = resolvePath(path, guardContext());
+  const block = pathBlock(resolved);
+  if (block) throw new Error(block);
   return resolved;
 }
 

@@ -1,4 +1,4 @@
-import { mkdirSync, realpathSync, symlinkSync } from 'node:fs';
+import { lstatSync, mkdirSync, realpathSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
@@ -12,6 +12,9 @@ import {
   protectedInside,
   resolvePath,
 } from './path-guard';
+import { winKey } from './path-keys';
+
+vi.mock('node:fs', { spy: true });
 
 const root = realpathSync(process.env.BOLM_STANDIN_HOME ?? tmpdir());
 const home = join(root, 'Ann');
@@ -65,6 +68,9 @@ test.each([
   ['C:/Users/ANN/.ssh./config:stream', 'geschützter Ort (~\\.ssh)'],
   ['\\\\?\\C:\\Users\\Ann\\.ssh \\config', 'geschützter Ort (~\\.ssh)'],
   ['\\\\localhost\\C$\\Users\\Ann\\.aws\\credentials', 'geschützter Ort (~\\.aws)'],
+  ['\\\\127.0.0.1\\Users\\Ann\\.kube\\config', 'geschützter Ort (~\\.kube)'],
+  ['//wsl$/Ubuntu/mnt/c/Users/Ann/.ssh/config', 'geschützter Ort (~\\.ssh)'],
+  ['\\\\?\\UNC\\localhost\\admin$\\repair\\sam', 'geschützter Ort (c:/windows/repair)'],
   ['%APPDATA%\\Microsoft\\Protect\\S-1', 'geschützter Ort (~\\appdata\\roaming\\microsoft\\protect)'],
   ['$env:LocalAppData\\Google\\Chrome\\User Data', 'geschützter Ort (~\\appdata\\local\\google\\chrome)'],
   ['%HomeDrive%%HomePath%\\NTUSER.DAT.LOG1', 'geschützter Ort (~\\ntuser.dat.log1)'],
@@ -83,11 +89,10 @@ test.each([
   ['\\\\?\\UNC\\evil.example\\share', false],
   ['\\\\?\\C:\\x', true],
 ])('judging %s looks it up: %s', (path, looks) => {
-  const lookUp = vi.spyOn(realpathSync, 'native');
+  const lookUp = vi.mocked(lstatSync).mockClear();
   resolvePath(path, windows);
   commandSensitiveReason(`type ${path}`, null, windows);
   expect(lookUp.mock.calls.some(([asked]) => String(asked).startsWith('\\\\'))).toBe(looks);
-  lookUp.mockRestore();
 });
 
 test('Windows folders on another drive are the same places', () => {
@@ -107,6 +112,13 @@ test('neither a NUL nor an endless path or command reaches the system', () => {
   expect(() => resolvePath('/tmp/a\0/../.ssh')).toThrow('Ungültiger Pfad');
   expect(() => resolvePath('/a'.repeat(100_000))).toThrow('Ungültiger Pfad');
   expect(commandSensitiveReason('/a '.repeat(1_000_000))).toContain('zu lang');
+});
+
+test('long names and many words hold nothing up', () => {
+  expect(winKey(`C:\\${'.'.repeat(1_000_000)}a`)).toHaveLength(1_000_004);
+  const lookUp = vi.mocked(lstatSync).mockClear();
+  commandSensitiveReason(`cat ${'not/here '.repeat(5000)}`, '/tmp', mac);
+  expect(lookUp.mock.calls.length).toBeLessThan(20);
 });
 
 test.each([
@@ -182,6 +194,9 @@ test('an allowed folder opens what really lies in it', () => {
   expect(inAllowedPlaces(resolvePath('~/Documents/a', mac), allowed, mac)).toBe(true);
   expect(inAllowedPlaces(resolvePath('~/work/notes/a', mac), allowed, mac)).toBe(true);
   expect(inAllowedPlaces(resolvePath('~/notes/a', mac), allowed, mac)).toBe(false);
+  // Else a server would get the person's login without anyone being asked.
+  const foreign = resolvePath('\\\\evil.example\\C$\\Users\\Ann\\Documents\\a', windows);
+  expect(inAllowedPlaces(foreign, ['~\\Documents'], windows)).toBe(false);
 });
 
 test.each([
@@ -189,6 +204,7 @@ test.each([
   ['~/Library/Application Support/Google', mac, true],
   ['~/Documents', mac, false],
   ['C:\\Users\\Ann\\AppData', windows, true],
+  ['\\\\localhost\\C$\\Users\\Ann', windows, true],
   ['C:\\Users\\Ann\\Desktop', windows, false],
 ])('moving %s away would open what it holds: %#', (path, context, holds) => {
   expect(protectedInside(resolvePath(path, context).real, context) !== null).toBe(holds);

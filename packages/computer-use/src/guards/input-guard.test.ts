@@ -1,12 +1,6 @@
 import { expect, test } from 'vitest';
 import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
-import {
-  isPasteCombo,
-  isTerminal,
-  isTerminalAt,
-  keyboardBlockReason,
-  pointerBlockReason,
-} from './input-guard';
+import { isPasteCombo, isTerminal, keyboardBlockReason, pointerBlockReason, terminalAt } from './input-guard';
 
 const app = (name: string, bundle: string | null = null): SnapshotApp => ({ pid: 9, name, bundle });
 const window = (name: string, more: Partial<SnapshotWindow> = {}): SnapshotWindow => ({
@@ -52,12 +46,16 @@ test('where the stage lets clicks through, what lies behind it counts', () => {
   expect(click(dialog)).toContain('Sicherheitsdialog');
 });
 
+const python = window('python.exe', { cls: 'ConsoleWindowClass', width: 5 });
+
 test.each<[string, SnapshotWindow[], boolean]>([
   ['behind the app in front', [window('Editor', { width: 5 }), window('Terminal')], true],
   ["a terminal's menu over an editor", [window('Terminal', { layer: 101 }), editor], true],
   ['covered by an editor', [editor, window('Terminal')], false],
+  ["a console program's menu", [window('python.exe', { cls: '#32768' }), python], true],
+  ['the menu of another program', [window('Editor', { pid: 2, cls: '#32768' }), python], false],
 ])('a click reaches a terminal: %s', (_what, windows, reaches) => {
-  expect(isTerminalAt({ front: editor, windows }, 50, 50, { platform: 'darwin' })).toBe(reaches);
+  expect(terminalAt({ front: editor, windows }, 50, 50, { platform: 'darwin' }) !== null).toBe(reaches);
 });
 
 test('a right click would paste into a terminal of Windows', () => {
@@ -92,9 +90,12 @@ test.each<[string, SnapshotApp | null, SnapshotWindow[], string | null]>([
 test.each<[NodeJS.Platform, SnapshotApp | null, boolean]>([
   ['darwin', app('Terminal'), true],
   ['darwin', app('', 'com.googlecode.iterm2'), true],
+  ['darwin', app('Skripteditor'), true],
+  ['darwin', app('', 'com.apple.Automator'), true],
   ['darwin', app('Editor'), false],
   ['darwin', null, false],
   ['win32', app('Terminal', 'WindowsTerminal.exe'), true],
+  ['win32', { ...app('python', 'python.exe'), cls: 'ConsoleWindowClass' }, true],
   ['win32', { ...app('Explorer', 'explorer.exe'), cls: '#32770', title: 'Ausführen' }, true],
   ['win32', { ...app('Explorer', 'explorer.exe'), cls: '#32770', title: 'Kopieren' }, false],
 ])('%s: %o is a terminal: %s', (platform, front, expected) =>

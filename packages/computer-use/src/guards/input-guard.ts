@@ -23,19 +23,21 @@ const isSecurityDialog = (app: SnapshotApp, platform: NodeJS.Platform): boolean 
 const isRunDialog = (app: SnapshotApp): boolean =>
   isOneOf(app, ['explorer.exe']) && app.cls === '#32770' && apps.WIN_RUN_TITLES.includes(norm(app.title));
 
+const isConsole = ({ cls }: SnapshotApp): boolean => apps.WIN_CONSOLE_CLASSES.includes(norm(cls));
+
 /** Whether what is typed into this app runs as a command. */
 export function isTerminal(app: SnapshotApp | null, platform = PLATFORM): boolean {
   if (!app) return false;
   return platform === 'win32'
-    ? isOneOf(app, apps.WIN_TERMINAL_EXES) || isRunDialog(app)
+    ? isOneOf(app, apps.WIN_TERMINAL_EXES) || isConsole(app) || isRunDialog(app)
     : isOneOf(app, apps.TERMINAL_BUNDLES, apps.TERMINAL_NAMES);
 }
 
 export const TERMINAL_APPEARED =
   'Inzwischen ist ein Terminal vorne -- Eingabe dort gilt als Shell-Befehl und braucht eine eigene Freigabe. Erneut anfragen.';
 
-export const TERMINAL_BEHIND =
-  'Dort liegt ein Terminal im Hintergrund -- erst nach vorne holen (os_window_focus), dann braucht der Klick eine eigene Freigabe.';
+export const CLIPBOARD_CHANGED =
+  'Die Zwischenablage hat sich seit der Freigabe geändert -- nichts eingefügt.';
 
 /** Why no agent operates this app, or null: there it could allow itself whatever it wants. */
 function protectedReason(
@@ -92,18 +94,25 @@ export function pointerBlockReason(
   return null;
 }
 
-/** Whether a click here reaches a terminal, in front or not: its menu pastes, and what is pasted runs. */
-export function isTerminalAt(
+/** The terminal that a click here reaches, in front or not: its menu pastes, and what is pasted runs. */
+export function terminalAt(
   { windows }: ScreenSnapshot,
   x: number,
   y: number,
   { platform = PLATFORM, passThrough }: PointerOptions = {},
-): boolean {
+): SnapshotWindow | null {
   const reached = windows.filter(
     (window) => contains(window, x, y) && isVisible(window) && !passThrough?.(window),
   );
   const last = reached.findIndex(({ layer }) => layer === 0);
-  return reached.some((window, at) => (last < 0 || at <= last) && isTerminal(window, platform));
+  const consoles = new Set(windows.filter(isConsole).map(({ pid }) => pid));
+  // On Windows, a console's menu is a window of the program that runs in it.
+  const isItsMenu = ({ cls, pid }: SnapshotWindow) => cls === '#32768' && consoles.has(pid);
+  return (
+    reached.find(
+      (window, at) => (last < 0 || at <= last) && (isTerminal(window, platform) || isItsMenu(window)),
+    ) ?? null
+  );
 }
 
 /** Why no key may be pressed now, or null. A security dialog gets the keys even while another app is in front. */

@@ -12,8 +12,10 @@ export interface ResolvedPath {
   real: string;
 }
 
-/** No system takes longer ones, and looking each part up would hold everything else up. */
+/** No system takes longer ones. */
 const MAX_PATH = 32_767;
+/** Without "." and "..", which may fill a path. Each part is looked up, and nothing else happens meanwhile. */
+const MAX_PLAIN_PATH = 4096;
 
 export const homeOf = (context: GuardContext): string => context.home ?? homedir();
 
@@ -23,12 +25,27 @@ export function resolvePath(path: unknown, context: GuardContext = {}, base?: st
   const { paths, expandHome } = rulesOf(context);
   const expanded = expandHome(path, homeOf(context), context);
   const lexical = base ? paths.resolve(base, expanded) : paths.resolve(expanded);
-  return { lexical, real: realPathOf(lexical, 0, paths) };
+  if (lexical.length > MAX_PLAIN_PATH) throw new Error('Ungültiger Pfad');
+  return { lexical, real: realPath(lexical, context) };
+}
+
+const realPath = (path: string, context: GuardContext): string =>
+  realPathOf(path, 0, rulesOf(context).paths, context.realPaths);
+
+/** All the names under which a list may know this place. */
+function namesOf(path: string, context: GuardContext): string[] {
+  const local = rulesOf(context).localPath(path, homeOf(context), context);
+  return local ? [path, local, realPath(local, context)] : [path];
 }
 
 /** A link into a blocked place is caught by its target, a blocked place behind a link elsewhere by its name. */
-export const sensitiveReason = (path: ResolvedPath, context: GuardContext = {}): string | null =>
-  reasonFor(path.real, context) ?? reasonFor(path.lexical, context);
+export function sensitiveReason(path: ResolvedPath, context: GuardContext = {}): string | null {
+  for (const name of new Set([path.real, path.lexical].flatMap((name) => namesOf(name, context)))) {
+    const reason = reasonFor(name, context);
+    if (reason) return reason;
+  }
+  return null;
+}
 
 export function checkSensitivePath(path: unknown, context: GuardContext = {}, base?: string) {
   const resolved = resolvePath(path, context, base);
@@ -63,12 +80,12 @@ function reasonFor(path: string, context: GuardContext): string | null {
  */
 export function protectedInside(real: string, context: GuardContext = {}): string | null {
   const rules = rulesOf(context);
-  const folder = rules.key(real);
+  const folders = namesOf(real, context).map(rules.key);
   const inHome = bothForms([homeOf(context)], context).flatMap((home) =>
     rules.homeBlocked.map((entry) => ({ place: `${home}/${entry}`, shown: rules.shown(entry) })),
   );
   const own = bothForms(context.extraBlocked ?? [], context).map((place) => ({ place, shown: place }));
-  const found = [...inHome, ...own].find(({ place }) => within(place, folder));
+  const found = [...inHome, ...own].find(({ place }) => folders.some((folder) => within(place, folder)));
   return found ? `darin liegt ein geschützter Ort (${found.shown})` : null;
 }
 
@@ -77,7 +94,7 @@ function bothForms(folders: string[], context: GuardContext): string[] {
   const { paths, key } = rulesOf(context);
   return folders.flatMap((folder) => {
     const absolute = paths.resolve(folder);
-    return [...new Set([key(absolute), key(realPathOf(absolute, 0, paths))])];
+    return [...new Set([key(absolute), key(realPath(absolute, context))])];
   });
 }
 
@@ -95,7 +112,8 @@ export function inConfiguredBlock(
   const real = key(path.real);
   if (!isWindows(context) && (within(real, '/private/tmp') || within(real, '/tmp'))) return false;
   const places = bothForms(given(blocked), context);
-  return [real, key(path.lexical)].some((form) => places.some((place) => within(form, place)));
+  const names = [path.real, path.lexical].flatMap((name) => namesOf(name, context)).map(key);
+  return names.some((name) => places.some((place) => within(name, place)));
 }
 
 export function inAllowedPlaces(path: ResolvedPath, allowed: unknown[], context: GuardContext = {}): boolean {

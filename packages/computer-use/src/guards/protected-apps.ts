@@ -40,8 +40,11 @@ export const PROTECTED_APP_NAMES = [
   'screensaverengine',
 ];
 
+/** Whatever runs what is typed or pasted there. */
 export const TERMINAL_BUNDLES = [
   'com.apple.terminal',
+  'com.apple.scripteditor2',
+  'com.apple.automator',
   'com.googlecode.iterm2',
   'dev.warp.warp-stable',
   'dev.warp.warp',
@@ -55,6 +58,9 @@ export const TERMINAL_BUNDLES = [
 ];
 export const TERMINAL_NAMES = [
   'terminal',
+  'script editor',
+  'skripteditor',
+  'automator',
   'iterm2',
   'iterm',
   'warp',
@@ -119,6 +125,9 @@ export const WIN_TERMINAL_EXES = [
   'conemu.exe',
   'conemu64.exe',
 ];
+
+/** Windows of these classes are terminals, whatever program runs in them. */
+export const WIN_CONSOLE_CLASSES = ['consolewindowclass', 'cascadia_hosting_window_class'];
 
 /** The Run dialog's title in common languages. */
 export const WIN_RUN_TITLES = [

@@ -1,4 +1,4 @@
-import { readlinkSync, realpathSync } from 'node:fs';
+import { lstatSync, readlinkSync, realpathSync } from 'node:fs';
 import nodePath, { type PlatformPath } from 'node:path';
 
 const MAX_LINKS = 32;
@@ -10,22 +10,38 @@ export const isNetworkPath = (path: string): boolean => /^\\\\(?![?.]\\(?!unc\\)
  * The path with every link followed, also where nothing exists yet: writing through a link whose target is missing
  * would create that target, so the target is what gets judged.
  */
-export function realPathOf(path: string, depth = 0, rules: PlatformPath = nodePath): string {
+export function realPathOf(
+  path: string,
+  depth = 0,
+  rules: PlatformPath = nodePath,
+  known = new Map<string, string>(),
+): string {
   // Windows would sign in there with the person's name and password, before anyone has allowed anything.
   if (isNetworkPath(path)) return path;
+  const found = known.get(path) ?? lookUp(path, depth, rules, known);
+  // Further down a chain of links, the search may have given up too early for others.
+  if (depth === 0) known.set(path, found);
+  return found;
+}
+
+function lookUp(path: string, depth: number, rules: PlatformPath, known: Map<string, string>): string {
+  let isLink = false;
   try {
-    return realpathSync.native(path);
+    // Most words of a command name nothing, which this tells fastest.
+    const entry = lstatSync(path, { throwIfNoEntry: false });
+    isLink = entry?.isSymbolicLink() ?? false;
+    if (entry) return realpathSync.native(path);
   } catch {}
   const folder = rules.dirname(path);
   if (folder === path) return path;
-  const realFolder = realPathOf(folder, depth, rules);
+  const realFolder = realPathOf(folder, depth, rules, known);
   const missing = rules.join(realFolder, rules.basename(path));
-  if (depth >= MAX_LINKS) return missing;
+  if (!isLink || depth >= MAX_LINKS) return missing;
   let target: string;
   try {
     target = readlinkSync(missing);
   } catch {
     return missing;
   }
-  return realPathOf(rules.resolve(realFolder, target), depth + 1, rules);
+  return realPathOf(rules.resolve(realFolder, target), depth + 1, rules, known);
 }

@@ -12,6 +12,7 @@ import {
 import { expandHome, expandHomeWin } from './expand-home';
 import { environmentOf, type GuardContext } from './guard-context';
 import { lower, winKey } from './path-keys';
+import { localPathOf } from './windows-folders';
 
 /** What differs between the systems; the guards themselves are the same. */
 export interface SystemRules {
@@ -19,6 +20,8 @@ export interface SystemRules {
   /** The form in which paths are compared. */
   key(path: string): string;
   expandHome(path: string, home: string, context: GuardContext): string;
+  /** The same place by a name without the network, if it has one. */
+  localPath(path: string, home: string, context: GuardContext): string | null;
   homeBlocked: string[];
   homeBlockedRe: RegExp[];
   /** A blocked place, and where it lies on this computer. */
@@ -33,6 +36,7 @@ const macRules: SystemRules = {
   paths: nodePath,
   key: lower,
   expandHome,
+  localPath: () => null,
   homeBlocked: HOME_BLOCKED,
   homeBlockedRe: HOME_BLOCKED_RE,
   absBlocked: () => ABS_BLOCKED.map((entry) => ({ entry, places: [entry] })),
@@ -45,6 +49,7 @@ const windowsRules: SystemRules = {
   paths: win32,
   key: winKey,
   expandHome: expandHomeWin,
+  localPath: (path, home, context) => localPathOf(path, home, environmentOf(context)),
   homeBlocked: WIN_HOME_BLOCKED,
   homeBlockedRe: WIN_HOME_BLOCKED_RE,
   absBlocked(context) {

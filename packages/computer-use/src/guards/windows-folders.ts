@@ -23,6 +23,19 @@ export function winFolderVars(home: string, env: Environment): Record<string, st
   };
 }
 
+/**
+ * Where this computer keeps what a network name may mean, or null. Whichever server is named: it has many names
+ * itself, and "\\\\wsl$\\<system>\\mnt\\c" is its drive as well.
+ */
+export function localPathOf(path: string, home: string, env: Environment): string | null {
+  const [, share = '', rest = ''] = /^\\\\(?:[?.]\\unc\\)?[^\\]+\\([^\\]+)(.*)$/is.exec(path) ?? [];
+  const mounted = /^\\mnt\\([a-z])(?=\\|$)/i.exec(rest);
+  if (mounted) return win32.join(`${mounted[1]}:\\`, rest.slice(mounted[0].length));
+  if (/^[a-z]\$$/i.test(share)) return win32.join(`${share[0]}:\\`, rest);
+  if (/^admin\$$/i.test(share)) return win32.join(env.SystemRoot || 'C:\\Windows', rest);
+  return /^users$/i.test(share) ? win32.join(win32.dirname(home), rest) : null;
+}
+
 /** The system's own folders, blocked until the person says otherwise. */
 export const defaultBlockedPathsWin = (env: Environment = process.env): string[] => [
   ...new Set([
