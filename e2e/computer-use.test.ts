@@ -64,6 +64,12 @@ test('a command waits for the person in the chat, who allows or declines it', as
     ['os_run_command', 'denied'],
     ['os_run_command', 'user'],
   ]);
+
+  const open = nora('os_run_command', { command: 'echo zu spät' });
+  await card.getByText('Befehl: echo zu spät').waitFor();
+  await page.evaluate(() => window.bolmBridge?.device?.setEnabled(false));
+  await expect(open).resolves.toMatchObject({ error: expect.stringContaining('ausgeschaltet') });
+  await card.getByRole('button', { name: 'Erlauben' }).waitFor({ state: 'detached' });
 });
 
 test('Linux says that agents can do nothing here', async () => {

@@ -2,6 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { ForTerminal } from '../desktop-tools';
 import { textOf } from '../values';
 import { mouseClick } from './input';
+import { NOT_RUNNING } from './mac-scripts';
 import { system } from './system';
 import type { ElementScan, ScreenElement } from './system-actions';
 
@@ -10,11 +11,13 @@ const MAX_NAMED = 15;
 /** The controls of the app, or of whatever is in front when it can't be brought there. */
 export async function scanElements(app: unknown): Promise<ElementScan> {
   const name = textOf(app);
-  if (name)
-    await system.activate(name).then(
-      () => wait(300),
-      () => {},
-    );
+  if (name) {
+    const answer = await system.activate(name).catch(() => null);
+    // Another app's controls would be taken for its own.
+    if (answer === NOT_RUNNING)
+      throw new Error(`${name} läuft nicht -- erst mit os_launch_app öffnen oder app weglassen.`);
+    await wait(300);
+  }
   const scan: ElementScan | null = await system.scan();
   const found = Array.isArray(scan?.elements) ? scan.elements : [];
   return { ...scan, elements: found.filter(hasPlace) };

@@ -58,9 +58,16 @@ export const FRONT_TITLE_SCRIPT =
 export const focusScript = (pid: number): string =>
   `tell application "System Events" to set frontmost of (first process whose unix id is ${pid}) to true`;
 
+/** What activating answers of an app that doesn't run. */
+export const NOT_RUNNING = 'not running';
+
 /** Naming an app in "tell" would open it. */
-export const activateScript = (app: string): string =>
-  `if application ${literal(app)} is running then activate application ${literal(app)}`;
+export const activateScript = (app: string): string => `
+if application ${literal(app)} is running then
+  activate application ${literal(app)}
+else
+  return "${NOT_RUNNING}"
+end if`;
 
 /** A text that can't add anything to a script. */
 const literal = (text: string): string => `"${text.replace(/[\\"]/g, '\\$&')}"`;

@@ -107,9 +107,10 @@ test('windows are listed by line; a name adds nothing to a script', async () => 
   ]);
   helpers.reset();
   await desktop.scanElements('A" & "\\');
-  expect(helpers.calls()[0]?.args[1]).toBe(
-    'if application "A\\" & \\"\\\\" is running then activate application "A\\" & \\"\\\\"',
-  );
+  expect(helpers.calls()[0]?.args[1]).toContain('\n  activate application "A\\" & \\"\\\\"\n');
+  // Reading opens nothing, and takes no other app's controls for its own.
+  helpers.answer('osascript', '-e', 'not running\n');
+  await expect(desktop.scanElements('Mail')).rejects.toThrow('Mail läuft nicht');
 });
 
 test("a helper's error is the answer, whatever its status", async () => {

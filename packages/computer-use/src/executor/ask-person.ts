@@ -78,7 +78,7 @@ async function askInDialog(
       type: 'warning',
       title: t(IS_WIN ? 'os.dialogTitleWin' : 'os.dialogTitle'),
       message,
-      detail: [page, [part, autoDeny].filter(Boolean).join(' ')].join('\n\n').trim(),
+      detail: [page.trimEnd(), [part, autoDeny].filter(Boolean).join(' ')].join('\n\n').trim(),
       buttons: [t('os.deny'), t(isLast ? 'os.allow' : 'os.readOn')],
       defaultId: 0,
       cancelId: 0,

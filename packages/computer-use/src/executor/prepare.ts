@@ -38,11 +38,13 @@ export async function prepare(tool: string, args: ToolArguments): Promise<Prepar
   if (isTyping(tool)) return { extra: { terminal }, forTerminal: {}, ...judgeCommand(args.text) };
   // A click can choose "Paste" as well as keys can.
   const text = await desktopTools.readClipboard();
+  const { fail, block } = judgeCommand(text);
   return {
-    extra: { paste: { app: terminal, text } },
+    extra: text || tool === 'os_keyboard_press' ? { paste: { app: terminal, text } } : {},
     forTerminal: { clipboard: text },
     asShell: true,
-    ...judgeCommand(text),
+    fail: fail && `In der Zwischenablage: ${fail}`,
+    block: block && `Das käme aus der Zwischenablage ins Terminal: ${block}`,
   };
 }
 
