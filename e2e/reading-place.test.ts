@@ -93,6 +93,35 @@ test('at the very top one older page comes in at a time, and nothing moves', asy
   }
 });
 
+test('a lost connection leaves the reader in place, among messages as they are now', async () => {
+  const { page, box, service, channelOf } = await reader(400);
+  await box.hover();
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, -3000);
+      return rowCount(page);
+    })
+    .toBeGreaterThan(300);
+  const { id, offset } = await restingPlace(page);
+  const all = service.state.messages.get(channelOf('ideen').id)!;
+  const at = all.findIndex((message) => `msg-${message.id}` === id);
+  service.switches.set({ refuseSockets: 'early', cutSockets: true });
+  service.service.talk.update(all[at + 1]!, { content: 'corrected meanwhile' });
+  await page.waitForTimeout(200);
+  service.switches.reset();
+  await page.getByText('corrected meanwhile').waitFor();
+  // The corrected row may have another height, but it stands below.
+  await expect(restingPlace(page)).resolves.toMatchObject({ id, offset });
+  // The way on to the newest message has no gap.
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, 3000);
+      return (await restingPlace(page)).left;
+    })
+    .toBe(0);
+  await page.getByText(/^399 /).waitFor();
+});
+
 test('a click in the list doesn’t end following', async () => {
   const { page, channelOf, agentOf, service, write } = await reader(60);
   await restingPlace(page);

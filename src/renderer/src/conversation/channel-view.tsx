@@ -16,6 +16,7 @@ import {
   loadOlderMessages,
   reloadChannelMessages,
 } from '@/store/message-loading';
+import { tellReaderPlace } from '@/store/reader-place';
 import { useStore } from '@/store/state';
 import type { MessageList } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
@@ -27,6 +28,7 @@ import { InactiveAgentNote } from './inactive-agent-note';
 import { JumpButton } from './jump-button';
 import { MessageStream } from './message-stream';
 import { NoticeBar } from './notice-bar';
+import { messageInSight } from './reading-place';
 import { RunActivityBar } from './run-activity-bar';
 import { useMessageFocus } from './use-message-focus';
 import { usePendingOf } from './use-pending';
@@ -98,6 +100,10 @@ function Conversation({ channel }: { channel: Channel }) {
   const sticky = useStickyScroll(box, items, { newer, shortcut: 'window', onJump });
   const { atEnd, pin, reset, release, onScroll } = sticky;
   const jumpedAt = useMessageFocus(id, box, release);
+  useEffect(
+    () => tellReaderPlace(id, () => (atEnd() || !box.current ? null : messageInSight(box.current))),
+    [id, atEnd],
+  );
 
   // What the person writes is the newest: the list goes there, from wherever it stands.
   const lastSent = pending.findLast((entry) => !entry.failed)?.tempId;

@@ -30,6 +30,12 @@ export function rowsInSight(box: Element, list = box): Standing[] {
   return seen;
 }
 
+/** The message in the middle of what is in sight. */
+export function messageInSight(box: Element): string | null {
+  const ids = rowsInSight(box).flatMap(({ row: { id } }) => (id.startsWith('msg-') ? id.slice(4) : []));
+  return ids[ids.length >> 1] ?? null;
+}
+
 /** A row that begins above the edge may still grow up there, so one that stands in sight whole comes first. */
 const anchorOf = (rows: readonly Standing[]): Standing | undefined => {
   const there = rows.filter(({ row }) => row.isConnected);

@@ -22,23 +22,27 @@ export function useTail(
   top: RefObject<HTMLElement | null>,
 ): number {
   // Held by its message: what comes in above or below must not take a drawn row away.
-  const [first, setFirst] = useState<{ id?: string; whole: boolean }>({ whole: false });
-  const held = items.findLastIndex(({ id }) => id === first.id);
+  const [{ message: first, whole }, setFirst] = useState<{ message?: Message; whole: boolean }>({
+    whole: false,
+  });
+  let held = items.findLastIndex(({ id }) => id === first?.id);
+  // A list loaded anew around its reader may begin further down.
+  if (held < 0 && first) held = items.findIndex(({ created_at }) => created_at >= first.created_at);
   let from = held < 0 ? items.length - FIRST : held;
   // Whoever has everything before them has asked for what comes in above.
-  if (held > 0 && first.whole) from -= CHUNK;
+  if (held > 0 && whole) from -= CHUNK;
   const needed = neededId === null ? -1 : items.findLastIndex(({ id }) => id === neededId);
   if (needed >= 0 && needed < from) from = needed - CHUNK / 2;
   from = Math.max(0, from);
-  const startAt = (index: number) => setFirst({ id: items[index]?.id, whole: index === 0 });
-  if (items[from]?.id !== first.id || first.whole !== (from === 0)) startAt(from);
+  const startAt = (index: number) => setFirst({ message: items[index], whole: index === 0 });
+  if (items[from]?.id !== first?.id || whole !== (from === 0)) startAt(from);
 
-  const next = items[Math.max(0, from - CHUNK)]?.id;
+  const next = items[Math.max(0, from - CHUNK)];
   useEffect(() => {
     const mark = top.current;
     if (from === 0 || !mark) return;
     const observer = new IntersectionObserver(
-      ([entry]) => entry?.isIntersecting && setFirst({ id: next, whole: false }),
+      ([entry]) => entry?.isIntersecting && setFirst({ message: next, whole: false }),
       { root: mark.closest('[data-scroll-box]'), rootMargin: `${AHEAD_PX}px 0px 0px` },
     );
     observer.observe(mark);
@@ -49,7 +53,7 @@ export function useTail(
     const box = top.current?.closest('[data-scroll-box]');
     if (!box || neededId !== null || items.length - from <= MOST_FOLLOWED) return;
     if (box.scrollHeight - box.scrollTop - box.clientHeight > FOLLOWED_PX) return;
-    setFirst({ id: items[items.length - FIRST - CHUNK]?.id, whole: false });
+    setFirst({ message: items[items.length - FIRST - CHUNK], whole: false });
   }, [items, from, neededId, top]);
   return from;
 }

@@ -17,7 +17,7 @@ import { refreshContextUnread } from './context-unread';
 import { isBeingRead, keptUnread, markConversationRead } from './kept-unread';
 import { NO_VIEW, openMainViewId } from './main-views';
 import { overtakeLoads } from './message-lists';
-import { loadLatestMessages } from './message-loading';
+import { loadLatestMessages, refreshMessages } from './message-loading';
 import { counters, getApi, getState, setState } from './state';
 import { scheduleThreadInboxReload } from './thread-inbox';
 import { visibilityInput, visibleConversation } from './visibility';
@@ -36,7 +36,8 @@ export function openChannel(channelId: string, { markRead = true }: { markRead?:
     ...(!alreadyOpen && { openThreadId: null, panelBack: [] }),
   });
   const list = before.lists[channelId];
-  if (!list || list.stale) void loadLatestMessages(channelId);
+  if (!list) void loadLatestMessages(channelId);
+  else if (list.stale) void refreshMessages(channelId);
   if (markRead) readChannel(channelId);
 }
 

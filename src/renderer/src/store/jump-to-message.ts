@@ -1,18 +1,9 @@
-import type { ReadList } from '@/lib/api/transport';
 import type { Message } from '@/lib/records/messages';
 import { openChannel } from './channels';
-import {
-  Arrivals,
-  currentLoad,
-  findMessage,
-  hasMessage,
-  mergeMessages,
-  overtakeLoads,
-  patchList,
-} from './message-lists';
-import { loadLatestMessages } from './message-loading';
-import { beginLoad, endLoad, isTopLevel } from './message-pages';
-import { getApi, getState, setState } from './state';
+import { Arrivals, currentLoad, findMessage, hasMessage, overtakeLoads, patchList } from './message-lists';
+import { loadLatestMessages, refreshMessages } from './message-loading';
+import { beginLoad, endLoad, loadAround } from './message-pages';
+import { getState, setState } from './state';
 import { isKnownChannel, loadOlderReplies, type OpenResult, openThread, resultOf } from './threads';
 
 /** Messages asked for on each side of one that is jumped to. */
@@ -44,6 +35,8 @@ export async function jumpToMessage({
   // The person may have gone elsewhere while the window loaded.
   if (getState().activeChannelId !== channelId) return 'ok';
   focusMessage(channelId, anchorId);
+  // The connection came back while the window loaded.
+  void refreshMessages(channelId);
   const root = rootId && findMessage(channelId, rootId);
   if (root) await showReply(root, messageId);
   return 'ok';
@@ -73,24 +66,17 @@ async function loadWindow(
   openChannel(channelId);
   const arrivals = new Arrivals(channelId);
   try {
-    const answer: ReadList<Message> = await getApi()!.listMessages(channelId, {
-      around: anchorId,
-      limit: WINDOW_SIDE,
-    });
+    const answer = await loadAround(channelId, anchorId, WINDOW_SIDE);
     if (!current()) return 'ok';
-    const fullSide = WINDOW_SIDE - (answer.dropped ?? 0);
-    const all = mergeMessages(answer, []);
-    const at = all.findIndex((message) => message.id === anchorId && isTopLevel(message));
-    if (at < 0 || !wanted()) {
+    if (!answer || !wanted()) {
       giveUp();
-      return at < 0 ? 'missing' : 'ok';
+      return answer ? 'ok' : 'missing';
     }
-    const hasNewer = all.length - at - 1 >= fullSide;
-    const items = all.filter(isTopLevel);
+    const { items, hasMore, hasNewer } = answer;
     const shown = getState().lists[channelId]?.items ?? [];
     endLoad(channelId, {
       items: hasNewer ? arrivals.refresh(items, shown) : arrivals.extend(items, shown),
-      hasMore: at >= fullSide,
+      hasMore,
       hasNewer,
     });
     return 'shown';

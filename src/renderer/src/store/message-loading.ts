@@ -2,8 +2,9 @@ import { errorOrigin, toApiError } from '@/lib/api/api-error';
 import type { MessagePage } from '@/lib/api/conversations';
 import type { Message } from '@/lib/records/messages';
 import { Arrivals, currentLoad, mergeMessages, overtakeLoads, patchList } from './message-lists';
-import { beginLoad, endLoad, loadPage, oldestTime } from './message-pages';
+import { beginLoad, endLoad, loadAround, loadPage, oldestTime, PAGE_SIZE } from './message-pages';
 import { settleLoaded } from './open-sends';
+import { readerPlace } from './reader-place';
 import { getState } from './state';
 import type { MessageList } from './types';
 
@@ -16,22 +17,38 @@ const underWay = new Map<string, Promise<void>>();
 
 /** `replace` drops what was loaded before, so that nothing outdated or missing stays in it. */
 export function loadLatestMessages(channelId: string, replace = false): Promise<void> {
-  const load = loadNewestPage(channelId, replace);
+  return track(channelId, loadAnew(channelId, replace, null));
+}
+
+function track(channelId: string, load: Promise<void>): Promise<void> {
   underWay.set(channelId, load);
   return load;
 }
 
 /**
  * Loads an outdated list anew. A page on its way may show itself first, though it can be outdated as well. Whoever
- * reads at an older place stays there: the way back to the newest messages loads them.
+ * reads at an older place stays there.
  */
-export async function refreshLatestMessages(channelId: string): Promise<void> {
+export async function refreshMessages(channelId: string): Promise<void> {
   if (getState().lists[channelId]?.loading) await underWay.get(channelId);
   const list = getState().lists[channelId];
-  if (list?.stale && !list.loading && !list.hasNewer) await loadLatestMessages(channelId);
+  if (list?.stale && !list.loading) await track(channelId, loadAnew(channelId, true, readerPlace(channelId)));
 }
 
-async function loadNewestPage(channelId: string, replace: boolean): Promise<void> {
+/** What belongs to an older place, else the newest messages. */
+async function pageFor(channelId: string, place: string | null) {
+  const around = place && (await loadAround(channelId, place, PAGE_SIZE).catch(unlessMissing));
+  if (around) return around;
+  const { items, more } = await loadPage(channelId, {});
+  return { items, hasMore: more, hasNewer: false };
+}
+
+function unlessMissing(failure: unknown): null {
+  if (toApiError(failure).status === 404) return null;
+  throw failure;
+}
+
+async function loadAnew(channelId: string, replace: boolean, place: string | null): Promise<void> {
   overtakeLoads(channelId);
   const current = currentLoad(channelId);
   const old = getState().lists[channelId];
@@ -39,12 +56,16 @@ async function loadNewestPage(channelId: string, replace: boolean): Promise<void
   beginLoad(channelId);
   const arrivals = new Arrivals(channelId);
   try {
-    const page = await loadPage(channelId, {});
+    const { items, hasMore, hasNewer } = await pageFor(channelId, place);
     if (!current()) return;
     const shown = getState().lists[channelId]?.items ?? [];
-    const answer = whole ? page.items : mergeMessages(shown, page.items);
-    endLoad(channelId, { items: arrivals.extend(answer, shown), hasMore: page.more, hasNewer: false });
-    settleLoaded(page.items);
+    const answer = whole ? items : mergeMessages(shown, items);
+    endLoad(channelId, {
+      items: hasNewer ? arrivals.refresh(answer, shown) : arrivals.extend(answer, shown),
+      hasMore,
+      hasNewer,
+    });
+    settleLoaded(items);
   } catch (failure) {
     // Whether the list is a window or the newest part has not changed.
     if (current()) {
@@ -79,7 +100,7 @@ export async function loadNewerMessages(channelId: string): Promise<void> {
     const items = mergeMessages(shown, page.items);
     return { items: page.more ? items : arrivals.extend(items, shown), hasNewer: page.more };
   });
-  await refreshLatestMessages(channelId);
+  await refreshMessages(channelId);
 }
 
 type Page = Awaited<ReturnType<typeof loadPage>>;

@@ -5,7 +5,7 @@ import { mergeMessages, putList } from './message-lists';
 import { getApi, getState } from './state';
 import type { MessageList } from './types';
 
-const PAGE_SIZE = 50;
+export const PAGE_SIZE = 50;
 
 /** A message whose time can't be read stands first. */
 export const oldestTime = (messages: Message[]) => messages.find((message) => message.created_at)?.created_at;
@@ -27,6 +27,23 @@ export async function loadPage(channelId: string, place: Pick<MessagePage, 'befo
     if (items.length > 0 || !more || !moved) return { items, more: more && moved };
     from = next;
   }
+}
+
+/** What stands around a message, with up to `side` on either side of it; null when it isn't there. */
+export async function loadAround(channelId: string, messageId: string, side: number) {
+  const answer: ReadList<Message> = await getApi()!.listMessages(channelId, {
+    around: messageId,
+    limit: side,
+  });
+  const fullSide = side - (answer.dropped ?? 0);
+  const all = mergeMessages(answer, []);
+  const at = all.findIndex((message) => message.id === messageId && isTopLevel(message));
+  if (at < 0) return null;
+  return {
+    items: all.filter(isTopLevel),
+    hasMore: at >= fullSide,
+    hasNewer: all.length - at - 1 >= fullSide,
+  };
 }
 
 /** Marked as outdated while it loads, a list stays so: the request may have been answered before. */

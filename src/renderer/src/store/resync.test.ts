@@ -7,6 +7,7 @@ import { openChannel } from './channels';
 import { jumpToMessage } from './jump-to-message';
 import { handleLiveEvent } from './live-events';
 import { loadNewerMessages, loadOlderMessages, reloadChannelMessages } from './message-loading';
+import { tellReaderPlace } from './reader-place';
 import { resyncWorkspace } from './resync';
 import { sendMessage } from './sending';
 import { getState, setState } from './state';
@@ -40,6 +41,10 @@ async function play(seed: number) {
   };
   for (let i = 0; i < 150; i++) service.write({ channel_id: CHANNELS[i % 2] });
   openChannel('general');
+  for (const id of CHANNELS) {
+    const read = () => getState().lists[id]?.items ?? [];
+    tellReaderPlace(id, () => (roll(2) ? (read()[roll(read().length)]?.id ?? null) : null));
+  }
 
   const any = (messages: Message[]) => messages[roll(messages.length)]!;
   const here = () => getState().activeChannelId!;

@@ -4,7 +4,7 @@ import { reloadBoardCards } from './board';
 import { catchUpRecords } from './catch-up';
 import { refreshContextUnread } from './context-unread';
 import { loadMcpServers } from './mcp-servers';
-import { refreshLatestMessages } from './message-loading';
+import { refreshMessages } from './message-loading';
 import { liveRunIds, refreshRuns } from './run-updates';
 import { loadRunErrors } from './runs';
 import { counters, getApi, getState, setState } from './state';
@@ -76,5 +76,5 @@ async function catchUp(withProfile: boolean, attempt = 0): Promise<void> {
 
 async function refreshShownMessages(): Promise<void> {
   const { activeChannelId } = getState();
-  await Promise.all([activeChannelId && refreshLatestMessages(activeChannelId), refreshShownThread()]);
+  await Promise.all([activeChannelId && refreshMessages(activeChannelId), refreshShownThread()]);
 }

@@ -43,21 +43,18 @@ export async function loadThread(root: Message): Promise<void> {
   putList('threads', root.id, { items, loading: true, hasMore: before?.hasMore ?? false, error: null });
   const arrivals = new Arrivals(root.channel_id, root.id);
   try {
-    const answer: ReadList<Message> = await getApi()!.listMessages(root.channel_id, {
-      thread_root_id: root.id,
-      limit: THREAD_SIZE,
-    });
+    const { answer, more } = await loadReplies(root, before?.stale ? before.items[1] : undefined);
     if (!current()) return;
     const shown = getState().threads[root.id]?.items ?? [];
-    // Older replies that were loaded stay, unless some are missing between them and the answer.
-    const joined = answer[0] && hasMessage(shown, answer[0].id);
+    // Older replies that were loaded stay, unless they are outdated or some are missing between them and the answer.
+    const joined = !before?.stale && answer[0] && hasMessage(shown, answer[0].id);
     const kept = joined ? shown : [shown.find((message) => message.id === root.id) ?? root];
     const stale = getState().threads[root.id]?.stale;
     putList('threads', root.id, {
       ...(stale && { stale }),
       items: arrivals.extend(mergeMessages(kept, answer), shown),
       loading: false,
-      hasMore: joined && before ? before.hasMore : moreReplies(root.id, answer),
+      hasMore: joined && before ? before.hasMore : more,
       error: null,
     });
     settleLoaded(answer);
@@ -71,6 +68,25 @@ export async function loadThread(root: Message): Promise<void> {
   } finally {
     arrivals.end();
   }
+}
+
+/** The newest replies, and all back to `oldest`. */
+async function loadReplies({ id, channel_id }: Message, oldest: Message | undefined) {
+  const load = async (before?: string) => {
+    const page: ReadList<Message> = await getApi()!.listMessages(channel_id, {
+      thread_root_id: id,
+      limit: THREAD_SIZE,
+      ...(before && { before }),
+    });
+    return { answer: [...page], more: moreReplies(id, page) };
+  };
+  let { answer, more } = await load();
+  while (more && oldest && answer[0] && answer[0].created_at > oldest.created_at) {
+    const older = await load(answer[0].created_at);
+    answer = [...older.answer, ...answer];
+    more = older.more && older.answer.length > 0;
+  }
+  return { answer, more };
 }
 
 /** The service may count the root among the replies. */
