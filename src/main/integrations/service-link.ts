@@ -6,6 +6,8 @@ const HEARTBEAT_MS = 20_000;
 const LONGEST_PAUSE_MS = 60_000;
 
 interface LinkEnds {
+  /** The service answers a hello with `registered`, and knows of this computer only then. */
+  confirms?: true;
   /** What hello and heartbeat say of this computer; null keeps silent towards this user. */
   hello(userId: string): object | null;
   heard(type: string, data: unknown): void;
@@ -90,7 +92,11 @@ export class ServiceLink {
 
   #greet(message: 'hello' | 'heartbeat'): void {
     const hello = this.userId ? this.ends.hello(this.userId) : null;
-    if (!hello || !this.send(message, hello) || this.online) return;
+    if (hello && this.send(message, hello) && !this.ends.confirms) this.#registered();
+  }
+
+  #registered(): void {
+    if (this.online) return;
     this.online = true;
     this.#release();
     this.ends.changed();
@@ -102,6 +108,7 @@ export class ServiceLink {
       this.#greet('hello');
       this.ends.changed();
     }
+    if (type === `${this.name}.registered`) this.#registered();
     this.ends.heard(type, data);
   }
 }

@@ -1,4 +1,5 @@
-import { CONNECT_TIMEOUT_MS, type LocalClient, within } from './client';
+import { within } from '../within';
+import { CONNECT_TIMEOUT_MS, type LocalClient } from './client';
 import { type CallFailure, classifyFailure, lostConnection, neverArrived } from './failures';
 import type { LocalServer } from './local-server';
 import { callBudget, type McpRequest } from './requests';

@@ -2,7 +2,8 @@ import type { Client, Transport } from '@modelcontextprotocol/client';
 import { isLocalAddress } from '@shared/mcp-address';
 import { app } from 'electron';
 import { z } from 'zod';
-import { connectProblem, neverArrived, timeoutError } from './failures';
+import { within } from '../within';
+import { connectProblem, neverArrived } from './failures';
 import type { ToolAnswer } from './results';
 import { cleanTools, type McpTool } from './tools';
 
@@ -23,15 +24,6 @@ const toolPage = z.looseObject({
   nextCursor: z.string().optional().catch(undefined),
 });
 const toolAnswer = z.looseObject({});
-
-/** Fails with the code `timeout`; the work itself goes on. */
-export async function within<T>(ms: number, work: Promise<T>): Promise<T> {
-  let timer: NodeJS.Timeout | undefined;
-  const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(timeoutError()), Math.max(1, ms));
-  });
-  return Promise.race([work, limit]).finally(() => clearTimeout(timer));
-}
 
 const end = (client: Client) => void client.close().catch(() => {});
 

@@ -77,5 +77,3 @@ export function connectProblem(error: unknown): ConnectProblem {
   if (isTimeout(failure)) return 'timeout';
   return !status && lostConnection(error) ? 'unreachable' : 'not_mcp';
 }
-
-export const timeoutError = (): Error => Object.assign(new Error('timeout'), { code: 'timeout' });
