@@ -1,85 +1,86 @@
-import { EventEmitter } from 'node:events';
-import type { CapsuleRow } from '@shared/capsule/payload';
 import type { CapsuleMode } from '@shared/capsule/shape';
-import type { AgentProgress } from '@shared/capsule/step';
-import type { Rectangle } from 'electron';
-import type { ToolOutcome, ToolRequest } from './requests';
+import { screen } from 'electron';
+import { forgetWish, keepLooks, noteStatus, runEnded } from './overlay/agents';
+import { type AgentLookSource, capsule, drawWith, overlayEvents, redraw } from './overlay/capsule';
+import { capsuleWindow, isShown, visibleBounds } from './overlay/capsule-window';
+import { dodge } from './overlay/dodge';
+import { goHome, releaseDrag, startDrag } from './overlay/drag';
+import { standing } from './overlay/positions';
+import { render } from './overlay/render';
+import { EMPTY_STATE } from './overlay/sessions';
+import { overlayStop, pageAnswered } from './overlay/stop';
+import { measureAnswer, unfoldAnswer } from './overlay/voice';
 import { surroundings } from './setup';
 import { noteStopped } from './stopped-runs';
 
-export interface AgentLookSource {
-  name: string;
-  icon: string | null;
-  avatar_color: string | null;
-  /** The setup agent, which has the brand's look. */
-  guide: boolean;
-}
-
-/** Who works on this computer now. */
-export interface OverlayControl {
-  /** At least one; the one with the latest step comes first. */
-  agents: CapsuleRow[];
-  mode: CapsuleMode;
-  /** Some of them show something on the stage. */
-  canHideHints: boolean;
-}
-
-interface OverlayEvents {
-  /** Null when nobody is left. The same as `overlayControl` answers from now on. */
-  control: [control: OverlayControl | null];
-  /** The agent no longer works on this computer. */
-  ended: [agentId: string];
-  'hide-hints': [];
-  'voice-stop': [];
-  'voice-expanded': [open: boolean];
-  reset: [];
-}
-
-export const overlayEvents = new EventEmitter<OverlayEvents>();
+export { overlayActivity, overlayCommand, overlaySetHinting, overlaySetProgress } from './overlay/agents';
+export {
+  type AgentLookSource,
+  type CapsuleVoice,
+  type OverlayControl,
+  overlayEvents,
+} from './overlay/capsule';
+export { overlayControl } from './overlay/rows';
+export { overlayStop } from './overlay/stop';
+export { overlayVoice } from './overlay/voice';
 
 export function registerOverlayIPC(): void {
-  // A run that the person stops anywhere is over here too, whatever still waits for an answer.
-  surroundings().host.listen('bolm:overlay-run', ({ agentId, runId, status }) => {
+  const { host } = surroundings();
+  drawWith(render);
+  host.listen('overlay:ready', () => capsuleWindow()?.reportReady());
+  host.listen('overlay:mode', overlaySetMode);
+  host.listen('overlay:list', (listOpen) => change({ listOpen }));
+  host.listen('overlay:stop', (agentId) => void overlayStop(agentId));
+  host.listen('overlay:home', goHome);
+  host.listen('overlay:message', unfoldAnswer);
+  host.listen('overlay:message-measure', measureAnswer);
+  host.listen('overlay:hide-hints', overlayHideHints);
+  host.listen('overlay:drag', (phase) => (phase === 'start' ? startDrag() : releaseDrag()));
+  host.listen('overlay:open', () => host.getBolmWindow() && void host.revealBolm());
+
+  host.listen('bolm:overlay-agents', keepLooks);
+  host.listen('bolm:overlay-status', ({ agentId, state }) => noteStatus(agentId, state));
+  host.listen('bolm:overlay-stop-result', pageAnswered);
+  host.listen('bolm:overlay-run', ({ agentId, runId, status }) => {
+    // A run that the person stops anywhere is over here too, whatever still waits for an answer.
     if (status === 'stopped') noteStopped(agentId, runId);
+    if (agentId && status && status !== 'running') runEnded(agentId, runId);
   });
+
+  // Only after everyone has heard of it is the notch asked for again.
+  const displaysChanged = () => void setImmediate(redraw);
+  screen.on('display-added', displaysChanged);
+  screen.on('display-removed', displaysChanged);
+  screen.on('display-metrics-changed', displaysChanged);
 }
 
-/** An agent waits for the person or acts; `counted` when that is a step of its own. */
-export function overlayActivity(_request: ToolRequest, _phase: 'approval' | 'run', _counted = true): void {}
+function change(part: Partial<typeof capsule.state>): void {
+  capsule.state = { ...capsule.state, ...part };
+  void redraw();
+}
 
-/** The agent asks for a smaller or larger capsule. */
-export const overlayCommand = (_request: ToolRequest): ToolOutcome => ({
-  error: 'Die Anzeige am Bildschirm gibt es auf diesem Gerät nicht. Nicht erneut versuchen.',
-});
-
-/** Moves the capsule away from where an agent is about to act; done once it has left. */
-export async function overlayDodge(_x: number, _y: number): Promise<void> {}
-
-export function overlaySetProgress(_agentId: string, _progress: AgentProgress | null): void {}
-
-/** Which agents show something on the stage: the person can hide it from the capsule. */
-export function overlaySetHinting(_agentIds: readonly string[]): void {}
-
-/** Null while no agent works here; `overlayEvents` tells of every change as `control`. */
-export const overlayControl = (): OverlayControl | null => null;
-
-/** The same as Stop on the agent's row; done once the row shows how it went. */
-export async function overlayStop(_agentId: string): Promise<void> {}
-
-export function overlaySetMode(_mode: CapsuleMode): void {}
+export const overlaySetMode = (mode: CapsuleMode): void => change({ mode });
 
 /** Hides all agents' hints until they have left this computer. */
 export const overlayHideHints = (): void => void overlayEvents.emit('hide-hints');
 
-/** The capsule stands at its home at the top of the screen, where the island may be too. */
-export const overlayDocked = (): boolean => false;
+/** Moves the capsule away from where an agent is about to act; done once it has left. */
+export const overlayDodge = dodge;
 
 /** Where the capsule can be seen now, in screen points. */
-export const overlayRect = (): Rectangle | null => null;
+export const overlayRect = visibleBounds;
 
-export const overlayLook = (_agentId: string): AgentLookSource | null => null;
+/** The capsule stands at its home at the top of the screen, where the island may be too. */
+export const overlayDocked = (): boolean => isShown() && !capsule.detached && standing().placement === null;
+
+export const overlayLook = (agentId: string): AgentLookSource | null => capsule.looks.get(agentId) ?? null;
 
 /** Nobody works on this computer any more, as after a sign-out. */
 export function overlayReset(): void {
+  capsule.state = { ...EMPTY_STATE };
+  capsule.progress.clear();
+  capsule.aside = null;
+  forgetWish();
   overlayEvents.emit('reset');
+  void redraw();
 }

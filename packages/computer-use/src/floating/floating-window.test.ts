@@ -1,41 +1,8 @@
-import { EventEmitter } from 'node:events';
-import { type BrowserWindow, type Rectangle, screen } from 'electron';
+import { type BrowserWindow, screen } from 'electron';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { HostWindow } from '../testing/host-window';
 import { giveSurroundings } from '../testing/surroundings';
 import { FloatingWindow } from './floating-window';
-
-/** A window as the host has it, as far as this matters: what it was told, and when it goes. */
-class HostWindow extends EventEmitter {
-  visible = false;
-  destroyed = false;
-  takesClicks = true;
-  bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
-  webContents = new EventEmitter();
-  setAlwaysOnTop() {}
-  setVisibleOnAllWorkspaces() {}
-  setContentProtection() {}
-  setIgnoreMouseEvents(ignore: boolean) {
-    this.takesClicks = !ignore;
-  }
-  setBounds(bounds: Rectangle) {
-    this.bounds = bounds;
-  }
-  getBounds = () => this.bounds;
-  isVisible = () => this.visible;
-  isDestroyed = () => this.destroyed;
-  showInactive() {
-    this.visible = true;
-  }
-  hide() {
-    this.visible = false;
-    this.emit('hide');
-  }
-  destroy() {
-    this.visible = false;
-    this.destroyed = true;
-    this.emit('closed');
-  }
-}
 
 let host: HostWindow;
 const hovered = vi.fn();

@@ -1,0 +1,75 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { signIn } from './person';
+
+let app: RunningApp;
+afterEach(() => app.close());
+
+const REFUSED = { error: expect.stringContaining('angehalten') };
+const PLACE = { x: 780, y: 0, width: 360, height: 64 };
+
+async function startDevice(): Promise<Page> {
+  app = await startApp({ env: { ZAVI_BOLM_OS_PLATFORM: 'win32' } });
+  await signIn(app);
+  const page = await app.page();
+  await page.locator('.sidebar').waitFor();
+  await page.evaluate(() => window.bolmBridge?.device?.setEnabled(true));
+  await expect
+    .poll(() => page.evaluate(() => window.bolmBridge!.device!.get()))
+    .toMatchObject({ status: 'online' });
+  return page;
+}
+
+const ask = (agent: string, runId: string, tool: string, args = {}) =>
+  app.service.devices.call({
+    agent: { ...app.service.state.agents.get(agent)!, os_access: 'control' },
+    userId: 'u_mira',
+    tool,
+    args,
+    runId,
+  });
+
+const capsuleWindow = async () =>
+  (await app.control.windows()).find(({ url }) => url.endsWith('capsule.html'));
+
+test('the capsule shows who works here, and whoever is stopped there stays stopped', async () => {
+  const main = await startDevice();
+  await expect(ask('a_nora', 'run1', 'os_system_info')).resolves.toHaveProperty('result');
+  await expect(ask('a_nora', 'run1', 'os_system_info')).resolves.toHaveProperty('result');
+  const waiting = ask('a_mats', 'run2', 'os_run_command', { command: 'echo geheim' });
+  await expect.poll(capsuleWindow).toMatchObject({ visible: true, bounds: PLACE, focused: false });
+  const { id } = (await capsuleWindow())!;
+  const capsule = await app.page(id);
+  await capsule.getByText('2 Agents arbeiten').waitFor();
+  await capsule.getByRole('button', { name: 'Alle zeigen' }).click();
+  const rows = capsule.locator('.ov-list .ov-row');
+  await expect
+    .poll(() => rows.allInnerTexts())
+    .toEqual([
+      expect.stringMatching(/^Mats\nSchritt 1 · 0:\d\d\nwartet auf deine Freigabe$/),
+      expect.stringMatching(/^Nora\nSchritt 2 · 0:\d\d\nschaut auf die Systemdaten$/),
+    ]);
+  await expect(capsule.content()).resolves.not.toContain('geheim');
+  // It knows nobody but its own window's side.
+  await expect(
+    capsule.evaluate(() => Object.keys(window).filter((name) => name.startsWith('bolm'))),
+  ).resolves.toEqual(['bolmOverlay']);
+
+  // Clicks reach what lies behind, but for the capsule's own area.
+  const passes = async () => (await capsuleWindow())?.asked.ignoreMouseEvents;
+  await app.control.moveCursor({ x: 960, y: 40 });
+  await expect.poll(passes).toMatchObject({ ignore: false });
+  await app.control.moveCursor({ x: 700, y: 40 });
+  await expect.poll(passes).toMatchObject({ ignore: true });
+
+  await capsule.getByRole('button', { name: 'Mats anhalten', exact: true }).click();
+  await rows.getByText('angehalten').waitFor();
+  await expect(waiting).resolves.toHaveProperty('error');
+  expect(app.service.requests.filter(({ path }) => path === '/bolm/agents/a_mats/stop')).toHaveLength(1);
+  await expect(ask('a_mats', 'run2', 'os_system_info')).resolves.toMatchObject(REFUSED);
+  await main.waitForTimeout(5000);
+  await expect(capsule.getByText('Mats').count()).resolves.toBe(0);
+  await expect(ask('a_mats', 'run2', 'os_system_info')).resolves.toMatchObject(REFUSED);
+  await expect(ask('a_mats', 'run3', 'os_system_info')).resolves.toHaveProperty('result');
+});

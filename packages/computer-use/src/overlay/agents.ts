@@ -1,0 +1,94 @@
+import type { AgentProgress } from '@shared/capsule/step';
+import type { ToolOutcome, ToolRequest } from '../requests';
+import { capsule, redraw } from './capsule';
+import { endRun, isLive, noteStep, touch } from './sessions';
+import { stepFor } from './step-for';
+
+const MODE_KEPT_MS = 10 * 60_000;
+const MOST_LOOKS = 1000;
+const LOOKS_AT_ONCE = 500;
+
+/** An agent asked for this form while nobody worked here. */
+let wished: { mode: 'expanded' | 'minimized'; at: number } | null = null;
+
+export const forgetWish = (): void => {
+  wished = null;
+};
+
+/** An agent waits for the person or acts; `counted` when that is a step of its own. */
+export function overlayActivity(request: ToolRequest, phase: 'approval' | 'run', counted = true): void {
+  const { agent, run_id: runId = null, tool, args } = request;
+  if (!agent?.id) return;
+  const isNew = !capsule.state.sessions.some((session) => session.agentId === agent.id && isLive(session));
+  const step = phase === 'approval' ? ({ kind: 'approval' } as const) : stepFor(tool, args);
+  const report = { agentId: agent.id, name: agent.name ?? '', runId, step, count: counted };
+  capsule.state = noteStep(capsule.state, report, Date.now());
+  if (isNew && wished && Date.now() - wished.at < MODE_KEPT_MS) {
+    capsule.state = { ...capsule.state, mode: wished.mode };
+    wished = null;
+  }
+  void redraw();
+}
+
+/** The agent asks for a smaller or larger capsule. It can't hide it. */
+export function overlayCommand({ agent, args }: ToolRequest): ToolOutcome {
+  if (agent?.os_access === 'off') return { error: 'Dieser Agent darf den Rechner nicht benutzen.' };
+  const mode = typeof args === 'object' && args ? (args as { state?: unknown }).state : undefined;
+  if (mode !== 'expanded' && mode !== 'minimized')
+    return {
+      error:
+        "os_overlay: state muss 'expanded' oder 'minimized' sein. Ausblenden geht nicht, solange du den Rechner steuerst.",
+    };
+  if (!capsule.state.sessions.some(isLive)) {
+    wished = { mode, at: Date.now() };
+    const note = 'Gilt, sobald du den Bildschirm benutzt.';
+    return { result: { ok: true, state: mode, visible: false, note } };
+  }
+  capsule.state = touch({ ...capsule.state, mode }, agent?.id ?? '', Date.now());
+  void redraw();
+  return { result: { ok: true, state: mode, visible: true } };
+}
+
+/** The main page says how agents look; those of another organisation keep their looks. */
+export function keepLooks(list: unknown): void {
+  if (!Array.isArray(list)) return;
+  if (capsule.looks.size > MOST_LOOKS) capsule.looks.clear();
+  for (const entry of list.slice(0, LOOKS_AT_ONCE)) {
+    if (typeof entry?.id !== 'string') continue;
+    capsule.looks.set(entry.id, {
+      name: short(entry.name, 80) ?? '',
+      icon: short(entry.icon, 120),
+      avatar_color: short(entry.avatar_color, 20),
+      guide: entry.guide === true,
+    });
+  }
+  void redraw();
+}
+
+const short = (value: unknown, most: number): string | null =>
+  typeof value === 'string' ? value.slice(0, most) : null;
+
+export function runEnded(agentId: string, runId: string | null): void {
+  capsule.state = endRun(capsule.state, agentId, runId, Date.now());
+  void redraw();
+}
+
+/** Only what keeps a quiet agent in sight; there is nothing to draw. */
+export function noteStatus(agentId: string, state: string): void {
+  if (state === 'working' || state === 'waiting') capsule.busy.add(agentId);
+  else capsule.busy.delete(agentId);
+}
+
+export function overlaySetProgress(agentId: string, progress: AgentProgress | null): void {
+  if (progress) capsule.progress.set(agentId, progress);
+  else capsule.progress.delete(agentId);
+  void redraw();
+}
+
+/** Which agents show something on the stage: the person can hide it from the capsule. */
+export function overlaySetHinting(agentIds: readonly string[]): void {
+  const next = new Set(agentIds);
+  if (next.size === capsule.hinting.size && agentIds.every((id) => capsule.hinting.has(id))) return;
+  capsule.hinting = next;
+  void redraw();
+}

@@ -1,0 +1,237 @@
+import type { CapsulePayload, GooFrame } from '@shared/capsule/payload';
+import { type BrowserWindow, type Point, type Rectangle, screen } from 'electron';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import {
+  overlayActivity,
+  overlayCommand,
+  overlayControl,
+  overlayDodge,
+  overlayEvents,
+  overlayRect,
+  overlayReset,
+  registerOverlayIPC,
+} from '../overlay';
+import type { ToolRequest } from '../requests';
+import { isStopped } from '../stopped-runs';
+import { HostWindow } from '../testing/host-window';
+import { giveSurroundings } from '../testing/surroundings';
+
+const HOME = { x: 780, y: 0, width: 360, height: 64 };
+
+let window: HostWindow;
+let mainPage: { isLoading(): boolean } | null = null;
+let answer: () => Promise<Response>;
+const listeners: Record<string, (argument?: unknown) => void> = {};
+const sent = vi.fn<(kind: string, channel: string, ...args: unknown[]) => void>();
+const fetched = vi.fn<(address: string) => void>();
+
+const say = async (channel: string, argument?: unknown) => {
+  listeners[channel]?.(argument);
+  await vi.advanceTimersByTimeAsync(0);
+};
+const told = <T>(channel: string) => sent.mock.calls.findLast(([, name]) => name === channel)?.[2] as T;
+const state = () => told<CapsulePayload>('overlay:state');
+const request = (id: string, more: Partial<ToolRequest> = {}): ToolRequest => ({
+  tool_use_id: 'x',
+  tool: 'os_screenshot',
+  run_id: `${id}1`,
+  agent: { id, name: id },
+  ...more,
+});
+async function work(id: string): Promise<void> {
+  overlayActivity(request(id), 'run');
+  await vi.advanceTimersByTimeAsync(0);
+  await say('overlay:ready');
+}
+async function pointer(point: Point): Promise<void> {
+  vi.spyOn(screen, 'getCursorScreenPoint').mockReturnValue(point);
+  await vi.advanceTimersByTimeAsync(16);
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', (address: string) => {
+    fetched(address);
+    return answer();
+  });
+  giveSurroundings({
+    host: {
+      apiUrl: 'https://service',
+      getToken: () => 'token',
+      getBolmWindow: () => mainPage && { webContents: mainPage },
+      openWindow: (_kind: string, { x, y, width, height }: Rectangle) => {
+        window = new HostWindow();
+        window.bounds = { x, y, width, height };
+        return window as unknown as BrowserWindow;
+      },
+      sendTo: sent,
+      listen: (channel: string, listener: (argument?: unknown) => void) => {
+        listeners[channel] = listener;
+      },
+    } as never,
+  });
+  registerOverlayIPC();
+});
+
+afterEach(async () => {
+  await say('overlay:home');
+  overlayReset();
+  await vi.advanceTimersByTimeAsync(61_000);
+  expect(vi.getTimerCount()).toBe(0);
+  mainPage = null;
+  vi.clearAllMocks();
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+test('it comes with the first step, grows at once, shrinks later, and goes when nobody is left', async () => {
+  overlayActivity(request('nora'), 'run');
+  await vi.advanceTimersByTimeAsync(0);
+  expect([window.visible, sent.mock.calls]).toEqual([false, []]);
+  await say('overlay:ready');
+  expect([window.visible, window.bounds]).toEqual([true, HOME]);
+  await work('ben');
+  await say('overlay:list', true);
+  expect(window.bounds).toEqual({ ...HOME, height: 176 });
+  await say('overlay:list', false);
+  await vi.advanceTimersByTimeAsync(259);
+  expect(window.bounds.height).toBe(176);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(window.bounds).toEqual(HOME);
+
+  const ended = vi.fn();
+  overlayEvents.on('ended', ended);
+  await say('bolm:overlay-run', { agentId: 'nora', runId: 'nora1', status: 'completed' });
+  await say('bolm:overlay-run', { agentId: 'ben', runId: 'elsewhere', status: 'completed' });
+  expect(ended.mock.calls).toEqual([['nora']]);
+  await say('bolm:overlay-run', { agentId: 'ben', runId: 'ben1', status: 'completed' });
+  await vi.advanceTimersByTimeAsync(4100);
+  expect([state().agents, window.visible, overlayControl()]).toEqual([[], true, null]);
+  await vi.advanceTimersByTimeAsync(320);
+  expect([window.visible, window.destroyed]).toEqual([false, false]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(window.destroyed).toBe(true);
+});
+
+test('a step that comes while it takes its leave keeps it in sight', async () => {
+  await work('nora');
+  overlayReset();
+  await vi.advanceTimersByTimeAsync(200);
+  await work('nora');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([window.visible, state().agents.length]).toEqual([true, 1]);
+});
+
+test('an agent finds the capsule gone from where it clicks, and the person finds it back', async () => {
+  await work('nora');
+  const gone = overlayDodge(800, 30);
+  await vi.advanceTimersByTimeAsync(59);
+  const early = await Promise.race([gone.then(() => 'done'), Promise.resolve('waits')]);
+  await vi.advanceTimersByTimeAsync(1);
+  await gone;
+  expect([early, overlayRect()]).toEqual(['waits', { ...HOME, x: 832 }]);
+  await pointer({ x: 900, y: 30 });
+  await vi.advanceTimersByTimeAsync(60);
+  expect(window.takesClicks).toBe(false);
+  await overlayDodge(100, 900);
+  await vi.advanceTimersByTimeAsync(2400);
+  expect(overlayRect()?.x).toBe(832);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(overlayRect()).toEqual(HOME);
+});
+
+test('pulled out it reaches for its home, then floats, and stays where it was let go', async () => {
+  await work('nora');
+  await pointer({ x: 960, y: 20 });
+  await say('overlay:drag', 'start');
+  await pointer({ x: 960, y: 79 });
+  expect([window.bounds, state().docked]).toEqual([HOME, true]);
+  await pointer({ x: 960, y: 120 });
+  expect(told<GooFrame>('overlay:goo')).toMatchObject({ t: 0.636, capsule: { x: 18, y: 100 } });
+  expect([window.bounds, state().docked, state().canHome]).toEqual([
+    { x: 762, y: 0, width: 396, height: 182 },
+    false,
+    true,
+  ]);
+  // Here too the capsule's own place is kept, not that of the window around both.
+  await say('overlay:drag', 'end');
+  await vi.advanceTimersByTimeAsync(260);
+  expect([told('overlay:goo'), window.bounds]).toEqual([null, { ...HOME, y: 100 }]);
+
+  await pointer({ x: 960, y: 120 });
+  await say('overlay:drag', 'start');
+  await pointer({ x: 500, y: 620 });
+  await say('overlay:drag', 'end');
+  expect(window.bounds).toEqual({ ...HOME, x: 320, y: 600 });
+  await say('overlay:home');
+  expect(window.bounds).toEqual(HOME);
+});
+
+test.each([
+  ['a click', async () => say('overlay:drag', 'end')],
+  [
+    'a drag without a release',
+    async () => {
+      await pointer({ x: 300, y: 700 });
+      window.hide();
+    },
+  ],
+])('%s moves nothing for good', async (_what, end) => {
+  await work('nora');
+  await pointer({ x: 960, y: 20 });
+  await say('overlay:drag', 'start');
+  await end();
+  await work('nora');
+  await vi.advanceTimersByTimeAsync(300);
+  expect([window.bounds, window.visible]).toEqual([HOME, true]);
+});
+
+const OK = async () => new Response('{}');
+
+test('without the main page the service itself is told to stop an agent', async () => {
+  await work('no/ra');
+  answer = async () => new Response('{"detail":"Gerade nicht"}', { status: 409 });
+  await say('overlay:stop', 'no/ra');
+  expect(fetched.mock.calls).toEqual([['https://service/bolm/agents/no%2Fra/stop']]);
+  expect(state().agents).toMatchObject([{ stopError: 'Gerade nicht', stopping: false, stopped: false }]);
+  expect(isStopped('no/ra', 'no/ra1')).toBe(false);
+  answer = OK;
+  await say('overlay:stop', 'no/ra');
+  expect(state().agents).toMatchObject([{ stopError: null, stopped: true }]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([overlayControl(), isStopped('no/ra', 'no/ra1'), isStopped('no/ra', 'other')]).toEqual([
+    null,
+    true,
+    false,
+  ]);
+});
+
+test('a main page that stays silent is bypassed, and its late answer changes nothing', async () => {
+  mainPage = { isLoading: () => false };
+  answer = OK;
+  await work('ida');
+  await say('overlay:stop', 'ida');
+  await say('overlay:stop', 'ida');
+  const asked = sent.mock.calls.filter(([, channel]) => channel === 'bolm:overlay-stop');
+  expect(asked).toEqual([['main', 'bolm:overlay-stop', { id: expect.any(Number), agentId: 'ida' }]]);
+  // Nothing of that run goes on while the answer is awaited.
+  expect([isStopped('ida', 'ida1'), fetched.mock.calls.length]).toEqual([true, 0]);
+  await vi.advanceTimersByTimeAsync(8000);
+  const { id } = told<{ id: number }>('bolm:overlay-stop');
+  await say('bolm:overlay-stop-result', { id, ok: false, error: 'late' });
+  expect(fetched).toHaveBeenCalledOnce();
+  expect(state().agents).toMatchObject([{ stopped: true, stopError: null }]);
+});
+
+test('an agent chooses the form for all, also for whoever comes next, but never hides it', async () => {
+  const command = (args: object, access = 'control') =>
+    overlayCommand(request('eva', { tool: 'os_overlay', args, agent: { id: 'eva', os_access: access } }));
+  expect([command({ state: 'hidden' }), command({ state: 'minimized' }, 'off')]).toEqual([
+    { error: expect.stringContaining('Ausblenden geht nicht') },
+    { error: 'Dieser Agent darf den Rechner nicht benutzen.' },
+  ]);
+  expect(command({ state: 'minimized' })).toMatchObject({ result: { visible: false } });
+  await work('nora');
+  expect(state().mode).toBe('minimized');
+  expect(command({ state: 'expanded' })).toEqual({ result: { ok: true, state: 'expanded', visible: true } });
+});

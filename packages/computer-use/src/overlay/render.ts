@@ -1,0 +1,108 @@
+import type { CapsulePayload } from '@shared/capsule/payload';
+import { app } from 'electron';
+import { ensureNotch, knownNotch } from '../floating/notch';
+import { PLATFORM } from '../platform';
+import { surroundings } from '../setup';
+import { capsule, isEmpty, overlayEvents, redraw } from './capsule';
+import {
+  capsuleWindow,
+  hideSoon,
+  isReady,
+  keepShown,
+  openCapsuleWindow,
+  placeWindow,
+  resizeWindow,
+  windowBounds,
+} from './capsule-window';
+import { heldAt } from './drag';
+import { isAnswerOpen, type Layout, layout } from './layout';
+import { type Standing, standing } from './positions';
+import { rows, tellControl } from './rows';
+import { isLive, nextChangeAt, prune } from './sessions';
+import { foldAnswer, watchFocus } from './voice';
+
+const SHORTEST_WAIT_MS = 250;
+
+let live = new Set<string>();
+let waking: NodeJS.Timeout | undefined;
+
+/** Brings the window to what `capsule` says. */
+export async function render(): Promise<void> {
+  letTimePass();
+  if (isEmpty()) return leave();
+  keepShown();
+  await ensureNotch(standing().display);
+  // Meanwhile things may have changed; whoever emptied it has hidden it.
+  if (isEmpty()) return;
+  const place = standing();
+  const next = layout(place, knownNotch(place.display), heldAt());
+  const floating = capsuleWindow() ?? openWindow(next);
+  if (!capsule.reaching) {
+    // Nothing of it may lie where an agent clicks, nor lag behind the pointer.
+    if (capsule.aside || floating.isDragged) placeWindow(next.window);
+    else resizeWindow(next.window);
+  }
+  if (!isReady()) return;
+  surroundings().host.sendTo('capsule', 'overlay:state', payload(place, next));
+  floating.takeClicksIn(capsule.aside ? [] : [next.area]);
+  floating.show();
+}
+
+function openWindow({ window }: Layout) {
+  const opened = openCapsuleWindow(window, foldAnswer);
+  watchFocus(opened.window);
+  return opened;
+}
+
+/** Ends sessions whose time is up, and wakes again when the next one's can be. No clock ticks in between. */
+function letTimePass(): void {
+  capsule.state = prune(capsule.state, Date.now(), (agentId) => capsule.busy.has(agentId));
+  clearTimeout(waking);
+  const next = nextChangeAt(capsule.state);
+  if (next !== null) {
+    const wait = Math.max(SHORTEST_WAIT_MS, next - Date.now() + 20);
+    waking = setTimeout(() => void redraw(), wait);
+  }
+  const before = live;
+  live = new Set(capsule.state.sessions.filter(isLive).map(({ agentId }) => agentId));
+  for (const agentId of before) {
+    if (live.has(agentId)) continue;
+    capsule.progress.delete(agentId);
+    overlayEvents.emit('ended', agentId);
+  }
+  tellControl();
+}
+
+function leave(): void {
+  const { width = 0, height = 0 } = windowBounds() ?? {};
+  if (isReady())
+    surroundings().host.sendTo('capsule', 'overlay:state', {
+      mode: capsule.state.mode,
+      agents: [],
+      size: { width, height },
+    });
+  capsuleWindow()?.takeClicksIn([]);
+  hideSoon();
+}
+
+function payload({ display }: Standing, next: Layout): CapsulePayload {
+  const { notch, area, docked, bleed, floats, messageMax } = next;
+  const now = Date.now();
+  return {
+    mode: capsule.state.mode,
+    listOpen: capsule.state.listOpen,
+    docked,
+    notch: notch && { width: notch.right - notch.left, height: notch.height },
+    size: { width: area.width, height: area.height },
+    bleed,
+    canHome: floats,
+    platform: PLATFORM,
+    locale: app.getLocale() || 'de',
+    now,
+    agents: rows(now),
+    messageExpanded: isAnswerOpen(),
+    messageMax,
+    canHideHints: capsule.hinting.size > 0,
+    display: { id: String(display.id) },
+  };
+}

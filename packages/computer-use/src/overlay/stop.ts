@@ -1,0 +1,98 @@
+import type { OverlayStopResult } from '@shared/bolm-bridge';
+import { net } from 'electron';
+import { decideApproval, waitingApprovals } from '../approval/remote';
+import { surroundings } from '../setup';
+import { holdRuns, noteStopped } from '../stopped-runs';
+import { capsule, overlayEvents, redraw } from './capsule';
+import { VOICE_ID } from './rows';
+import { type CapsuleSession, isLive, markStopping, markStopResult } from './sessions';
+
+const PAGE_MS = 8000;
+const SERVICE_MS = 15_000;
+
+type Result = Omit<OverlayStopResult, 'id'>;
+
+let latest = 0;
+const waiting = new Map<number, (result: Result) => void>();
+
+const sessionOf = (agentId: string): CapsuleSession | undefined =>
+  capsule.state.sessions.find((session) => session.agentId === agentId);
+
+/** The person wants an agent to stop; done once its row shows how it went. */
+export async function overlayStop(agentId: string): Promise<void> {
+  if (agentId === VOICE_ID) return void overlayEvents.emit('voice-stop');
+  const session = sessionOf(agentId);
+  if (!session || !isLive(session) || session.stopping) return;
+  capsule.state = markStopping(capsule.state, agentId);
+  // What it still asks for waits in a queue and would go on until the service has answered.
+  const letGo = holdRuns(agentId, session.runIds);
+  void redraw();
+  const { ok, error } = await askToStop(agentId);
+  letGo();
+  const now = sessionOf(agentId);
+  const isSame = now?.startedAt === session.startedAt;
+  if (ok) {
+    const runIds = isSame ? now.runIds : session.runIds;
+    for (const runId of runIds.length > 0 ? runIds : [null]) noteStopped(agentId, runId);
+    withdrawQuestions(agentId);
+  }
+  // It has come back with another task since.
+  if (!isSame) return;
+  capsule.state = markStopResult(capsule.state, agentId, ok, error ?? null, Date.now());
+  await redraw();
+}
+
+/** Nobody needs an answer any more, and other agents wait behind the question. */
+function withdrawQuestions(agentId: string): void {
+  for (const question of waitingApprovals())
+    if (question.agentId === agentId) void decideApproval(question.id, false);
+}
+
+/** The main page knows the agent and shows at once that it stops; without an answer the service is asked directly. */
+async function askToStop(agentId: string): Promise<Result> {
+  const page = surroundings().host.getBolmWindow()?.webContents;
+  const answer = page && !page.isLoading() ? await askPage(agentId) : null;
+  return answer ?? askService(agentId);
+}
+
+function askPage(agentId: string): Promise<Result | null> {
+  const id = ++latest;
+  return new Promise((settle) => {
+    const timer = setTimeout(() => {
+      waiting.delete(id);
+      settle(null);
+    }, PAGE_MS);
+    waiting.set(id, (result) => {
+      clearTimeout(timer);
+      waiting.delete(id);
+      settle(result);
+    });
+    surroundings().host.sendTo('main', 'bolm:overlay-stop', { id, agentId });
+  });
+}
+
+/** A late answer finds nobody who waits for it. */
+export const pageAnswered = ({ id, ...result }: OverlayStopResult): void => waiting.get(id)?.(result);
+
+async function askService(agentId: string): Promise<Result> {
+  const { apiUrl, getToken } = surroundings().host;
+  const token = getToken();
+  if (!token) return { ok: false, error: 'Nicht angemeldet.' };
+  try {
+    const response = await net.fetch(`${apiUrl}/bolm/agents/${encodeURIComponent(agentId)}/stop`, {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${token}` },
+      redirect: 'error',
+      credentials: 'omit',
+      signal: AbortSignal.timeout(SERVICE_MS),
+    });
+    return response.ok ? { ok: true } : { ok: false, error: await reasonOf(response) };
+  } catch (error) {
+    return { ok: false, error: error instanceof Error ? error.message : String(error) };
+  }
+}
+
+async function reasonOf(response: Response): Promise<string> {
+  const body = (await response.json().catch(() => null)) as { detail?: unknown } | null;
+  return typeof body?.detail === 'string' && body.detail ? body.detail : `HTTP ${response.status}`;
+}

@@ -1,0 +1,37 @@
+import { EventEmitter } from 'node:events';
+import type { Rectangle } from 'electron';
+
+/** A window as the host has it, as far as this matters: what it was told, and when it goes. */
+export class HostWindow extends EventEmitter {
+  visible = false;
+  destroyed = false;
+  takesClicks = true;
+  bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
+  webContents = new EventEmitter();
+  setAlwaysOnTop() {}
+  setFocusable() {}
+  isFocused = () => false;
+  setVisibleOnAllWorkspaces() {}
+  setContentProtection() {}
+  setIgnoreMouseEvents(ignore: boolean) {
+    this.takesClicks = !ignore;
+  }
+  setBounds(bounds: Rectangle) {
+    this.bounds = bounds;
+  }
+  getBounds = () => this.bounds;
+  isVisible = () => this.visible;
+  isDestroyed = () => this.destroyed;
+  showInactive() {
+    this.visible = true;
+  }
+  hide() {
+    this.visible = false;
+    this.emit('hide');
+  }
+  destroy() {
+    this.visible = false;
+    this.destroyed = true;
+    this.emit('closed');
+  }
+}
