@@ -59,7 +59,10 @@ const NETWORK_WORDS =
 const TIMEOUT_WORDS = /timed? ?out|etimedout/i;
 // Status phrases repeat the title, so they are no detail.
 const PHRASES =
-  /^(http )?\d{3}$|^(unauthorized|forbidden|not found|payload too large|too many requests|internal server error|bad gateway|service unavailable|gateway timeout|upgrade required)\.?$/i;
+  /^(http )?\d{3}$|^(bad request|unauthorized|forbidden|not found|method not allowed|request timeout|conflict|gone|payload too large|unprocessable (entity|content)|too many requests|internal server error|bad gateway|service unavailable|gateway timeout|upgrade required)\.?$/i;
+
+/** Nothing but what a status is called, in English: no words for a person. */
+export const isStatusPhrase = (message: string): boolean => PHRASES.test(message.trim());
 
 const isMarkup = (text: string) => /^\s*<(!doctype|html|head|body|\?xml)/i.test(text);
 

@@ -7,7 +7,7 @@ import { AuthTextField } from './auth-fields';
 import { AuthForm } from './auth-form';
 import { AuthHeading, PrimaryAuthButton } from './auth-kit';
 import { formatCountdown, isEmailAddress, normalizeEmail, secondsUntil } from './email-rules';
-import { useStillHere } from './form-state';
+import { failureWords, useStillHere } from './form-state';
 
 interface EmailChangeFormProps {
   email: string;
@@ -33,7 +33,7 @@ export function EmailChangeForm({ email, wait, onWait, onBack, onChanged }: Emai
     const time = failure.code === 'too_soon' ? onWait(failure.detail?.retry_after) : null;
     if (time) return tooSoon(secondsUntil(time, Date.now()));
     if (failure.status === 0) return translate('error.network');
-    return failure.message || translate('email.changeFailed');
+    return failureWords(failure, translate('email.changeFailed'));
   }
 
   async function submit(): Promise<void> {

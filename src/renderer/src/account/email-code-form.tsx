@@ -9,7 +9,7 @@ import { AuthHeading, AuthMessage, AuthSwitchLine, AuthWaitLine, PrimaryAuthButt
 import { CODE_LENGTH } from './code-digits';
 import { CodeDigitsInput } from './code-digits-input';
 import { emailCodeErrorKey, formatCountdown } from './email-rules';
-import { useStillHere } from './form-state';
+import { failureWords, useStillHere } from './form-state';
 
 interface EmailCodeFormProps {
   email: string;
@@ -59,7 +59,7 @@ export function EmailCodeForm({ email, wait, onWait, onResent, onChange }: Email
     }
     const key = emailCodeErrorKey(failure.code);
     const offline = failure.status === 0;
-    setError(key ? translate(key) : offline ? translate('error.network') : failure.message);
+    setError(key ? translate(key) : offline ? translate('error.network') : failureWords(failure));
     setBusy(null);
     empty();
   }
@@ -81,7 +81,7 @@ export function EmailCodeForm({ email, wait, onWait, onResent, onChange }: Email
       if (failure.code === 'too_soon') onWait(failure.detail?.retry_after);
       else if (failure.code === 'already_verified') void refreshEmailStatus();
       else if (failure.status === 0) setError(translate('error.network'));
-      else setError(failure.message || translate('email.sendFailed'));
+      else setError(failureWords(failure, translate('email.sendFailed')));
     }
     setBusy(null);
   }

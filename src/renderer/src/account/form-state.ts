@@ -1,4 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { currentLang } from '@/lib/texts/translate';
+import { errorInfo } from '@/ui/errors';
 
 /** A form's one error: where it stands and what it says. Editing a field clears only its own. */
 export function useFormError<At extends string>() {
@@ -21,4 +23,10 @@ export function useStillHere(): () => boolean {
     };
   }, []);
   return useCallback(() => here.current, []);
+}
+
+/** The service's own words for a refusal, or else `otherwise`: what a status is called says nothing to a person. */
+export function failureWords(failure: unknown, otherwise?: string): string {
+  const { known, title, text } = errorInfo(failure, currentLang());
+  return known ? (otherwise ?? `${title}.`) : text;
 }

@@ -12,12 +12,11 @@ import { currentLang, translate } from '@/lib/texts/translate';
 import { legalDocUrl } from '@/lib/web-links';
 import { openUrlExternally } from '@/rich-text/links';
 import {
+  answerLegalConsent,
   loadLegalConsent,
-  setLegalConsent,
   useLegalConsent,
   useLegalConsentRefresh,
 } from '@/store/legal-consent';
-import { getApi } from '@/store/state';
 import { ErrorBanner } from '@/ui/error-banner';
 import {
   consentAcceptBody,
@@ -67,15 +66,12 @@ function LegalConsentDialog({ status }: { status: LegalConsentStatus }) {
     action: 'accept' | 'defer',
     ask: (api: ApiClient) => Promise<LegalConsentStatus>,
   ): Promise<void> => {
-    const api = getApi();
-    if (busy || !api) return;
+    if (busy) return;
     setBusy(action);
     setFailed(false);
     try {
-      const answer = await ask(api);
-      // Someone else may have signed in meanwhile.
-      if (api === getApi()) setLegalConsent(answer);
-      if (action === 'accept') showToast({ title: translate('legalConsent.done') });
+      const answer = await answerLegalConsent(status, ask);
+      if (answer && action === 'accept') showToast({ title: translate('legalConsent.done') });
     } catch (failure) {
       if (failure instanceof ApiError && failure.code === 'defer_used') await loadLegalConsent();
       else {

@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
 
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
 import type { LegalConsentStatus } from '@/lib/records/legal';
 import { setLanguage } from '@/lib/texts/translate';
 import { currentLegalConsent, loadLegalConsent, setLegalConsent } from '@/store/legal-consent';
-import { setApi } from '@/store/state';
+import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { LegalConsentGate } from './legal-consent-dialog';
 import { consentAcceptBody, consentTitleKey, isCurrentAcceptance } from './legal-rules';
 
@@ -25,12 +25,15 @@ const asked: LegalConsentStatus = {
 };
 const nothing: LegalConsentStatus = { action: 'none', documents: [] };
 const api = { getLegalConsent: vi.fn(), acceptLegalConsent: vi.fn(), deferLegalConsent: vi.fn() };
+let context: string;
 
 beforeEach(() => {
   setLanguage('en');
   for (const call of Object.values(api)) call.mockReset();
   api.getLegalConsent.mockResolvedValue(asked);
-  setApi(api as unknown as ApiClient);
+  context = 'personal';
+  setApi({ ...api, contextHeaderValue: () => context } as unknown as ApiClient);
+  setState({ ...INITIAL_APP_STATE, loading: false });
 });
 afterEach(() => {
   cleanup();
@@ -71,6 +74,24 @@ test('a status that was asked for before the person agreed does not ask again', 
   late(asked);
   await load;
   expect(currentLegalConsent()).toBe(nothing);
+});
+
+test('nobody agrees for the organisation that comes in behind the question', async () => {
+  render(<LegalConsentGate />);
+  const agree = await screen.findByText('Agree');
+  let late = (_: LegalConsentStatus) => {};
+  api.getLegalConsent.mockReturnValueOnce(new Promise((answer) => (late = answer)));
+  const load = loadLegalConsent();
+  context = 'o-nord';
+  fireEvent.click(agree);
+  expect(api.acceptLegalConsent).not.toHaveBeenCalled();
+
+  api.getLegalConsent.mockResolvedValue(nothing);
+  act(() => setState({ contextOrgId: 'o-nord' }));
+  expect(screen.queryByRole('dialog')).toBeNull();
+  late(asked);
+  await load;
+  await waitFor(() => expect(currentLegalConsent()).toBe(nothing));
 });
 
 test('what was put off comes back when the service refuses to work, and a used-up "Later" says nothing', async () => {

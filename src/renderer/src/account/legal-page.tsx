@@ -12,7 +12,7 @@ import {
   setLegalConsent,
   useLegalConsent,
 } from '@/store/legal-consent';
-import { getPlatformConfig } from '@/store/state';
+import { getPlatformConfig, useStore } from '@/store/state';
 import { formatLongDate } from '@/ui/dates';
 import { SectionError } from '@/ui/section-states';
 import {
@@ -110,7 +110,9 @@ export function LegalSettingsSection() {
     setLoading(true);
     void loadLegalConsent().then(() => setLoading(false));
   }, []);
-  useEffect(load, [load]);
+  const place = useStore((state) => state.contextOrgId);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each organisation has its own answer
+  useEffect(load, [load, place]);
   const version = getPlatformConfig()?.version || '—';
   return (
     <>

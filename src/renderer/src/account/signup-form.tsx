@@ -1,5 +1,6 @@
 import { BOLM_SITE } from '@shared/agent-picture';
 import { Checkbox } from 'bolm-ui/checkbox';
+import { isStatusPhrase } from 'bolm-ui/errors';
 import { useState } from 'react';
 import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
 import { legalPageUrl } from '@/lib/web-links';
@@ -33,7 +34,7 @@ function signupErrorToField(failure: unknown): { at: ErrorPlace; text: string } 
       return { at: 'form', text: translate('auth.offline') };
     default: {
       const own = failure instanceof SignupError ? failure.message : '';
-      return { at: 'form', text: own || translate('signup.failed') };
+      return { at: 'form', text: own && !isStatusPhrase(own) ? own : translate('signup.failed') };
     }
   }
 }

@@ -12,6 +12,7 @@ import {
   markImageHintShown,
   startUpload,
 } from '@/store/attachments';
+import { errorMainText } from '@/ui/errors';
 import { uploadName } from './file-names';
 import { releasePreviews } from './local-previews';
 
@@ -50,7 +51,7 @@ function uploadErrorText(failure: unknown): string {
   if (failure.status === 413) return translate('attach.tooBig', { max: maxSize() });
   if (failure.status === 415) return translate('attach.type');
   if (failure.status === NO_ANSWER) return translate('attach.offline');
-  return failure.message || translate('attach.failed');
+  return errorMainText(failure);
 }
 
 const newKey = (i: number) => `d-${Date.now()}-${i}-${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`;

@@ -1,5 +1,5 @@
 import { failureOf } from 'bolm-ui/error-state';
-import { describeError, readRemoteError } from 'bolm-ui/errors';
+import { describeError, isStatusPhrase, readRemoteError } from 'bolm-ui/errors';
 import { currentLang, type Lang } from '@/lib/texts/translate';
 
 export interface ErrorInfo {
@@ -15,7 +15,7 @@ export function errorInfo(error: unknown, language: Lang): ErrorInfo {
   const failure = failureOf(error);
   const { kind, ...about } = describeError(failure, language);
   const said = failure.message ?? '';
-  if (kind === 'unknown' && said.trim())
+  if (kind === 'unknown' && said.trim() && !isStatusPhrase(said))
     return { known: false, title: '', text: said, detail: '', retry: true };
   return { known: true, ...about };
 }

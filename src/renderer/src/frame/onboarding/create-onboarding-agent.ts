@@ -11,6 +11,12 @@ export const agentNameOf = (state: OnboardingState): string => {
   return state.name ?? (task ? translate(`ob.task.${task.id}.name`) : '');
 };
 
+/** The answer to an earlier try may have got lost, or the page was loaded anew before it came. */
+async function findMade(icon: string): Promise<string | undefined> {
+  const agents = await getApi()!.listAgents();
+  return agents.find((agent) => agent.icon === icon)?.id;
+}
+
 /** Going back and on again makes no second one: the agent that exists stays as it is. */
 export async function createOnboardingAgent(key: string, state: OnboardingState): Promise<void> {
   const task = taskOf(state);
@@ -22,16 +28,21 @@ export async function createOnboardingAgent(key: string, state: OnboardingState)
     const own = task.id === 'own' && state.ownText?.trim();
     const job = own || translate(`ob.task.${task.id}.text`);
     const slug = slugify(name);
-    const agent = await getApi()!.createAgent({
-      name,
-      slug,
-      job,
-      instructions: job,
-      runtime: 'zavi',
-      avatar_color: critterColors[color] ?? critterColors[0],
-      icon: lookIcon('cat', `${slug}-${Date.now().toString(36)}`),
-    });
-    agentId = agent.id;
+    const seed = state.seed ?? `${slug}-${Date.now().toString(36)}`;
+    const icon = lookIcon('cat', seed);
+    if (state.seed) agentId = await findMade(icon);
+    else changeOnboarding(key, { seed });
+    agentId ??= (
+      await getApi()!.createAgent({
+        name,
+        slug,
+        job,
+        instructions: job,
+        runtime: 'zavi',
+        avatar_color: critterColors[color] ?? critterColors[0],
+        icon,
+      })
+    ).id;
     // A reload from here on must not make another.
     changeOnboarding(key, { agentId });
   }

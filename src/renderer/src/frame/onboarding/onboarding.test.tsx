@@ -66,6 +66,25 @@ test('going back and on again makes no second agent', async () => {
   expect(createAgent).toHaveBeenCalledTimes(2);
 });
 
+test('an agent whose creation got no answer is found again, also after a reload', async () => {
+  const made: unknown[] = [];
+  createAgent.mockImplementationOnce(async (agent) => {
+    made.push({ id: 'a1', status: { state: 'idle' }, ...agent });
+    throw new Error('lost');
+  });
+  setApi({ createAgent, listAgents: async () => made } as unknown as ApiClient);
+  setState({ contextOrgId: 'nord' });
+  changeOnboarding(onboardingStorageKey('karla', 'nord'), { step: 'cat', task: 'mail', name: 'Mila' });
+  for (const last of [false, true]) {
+    render(<OnboardingCard />);
+    fireEvent.click(await screen.findByText('Create Mila'));
+    if (last) await screen.findByText('Mila needs a module');
+    else await waitFor(() => expect(made).toHaveLength(1));
+    cleanup();
+  }
+  expect(createAgent).toHaveBeenCalledTimes(1);
+});
+
 test('whom the space is for is answered where it was asked, wherever that leads', async () => {
   // Nothing of the new workspace loads here; the organisation exists all the same.
   vi.spyOn(console, 'error').mockImplementation(() => {});

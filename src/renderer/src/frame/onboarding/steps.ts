@@ -9,6 +9,8 @@ export interface OnboardingState {
   /** Its place among the mascots' colours. */
   color?: number;
   ownText?: string;
+  /** Of its looks, no other agent's: written before it is asked for, so that it is known again. */
+  seed?: string;
   /** Once it exists. */
   agentId?: string;
   /** They have said for whom the space is. */

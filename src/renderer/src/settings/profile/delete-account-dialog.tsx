@@ -53,6 +53,14 @@ function BlockedDialog({ blockers, onClose }: { blockers: DeletionCheck['blocker
   );
 }
 
+/** What became of a deletion without an answer: a service that no longer knows the person has done it. */
+async function isAccountGone(): Promise<boolean> {
+  const failure = await getApi()!
+    .getProfile()
+    .then(() => null, toApiError);
+  return failure?.isAuth === true;
+}
+
 const ERRORS = {
   sole_owner: 'delete.err.sole_owner',
   confirm_mismatch: 'delete.err.confirm_mismatch',
@@ -77,13 +85,15 @@ export function DeleteAccountDialog({ onClose, onExport }: DeleteAccountDialogPr
     try {
       await getApi()!.deleteAccount(email);
     } catch (reason) {
-      const { code = '' } = toApiError(reason);
-      if (code === 'sole_owner') void run();
-      setError(
-        translate(Object.hasOwn(ERRORS, code) ? ERRORS[code as keyof typeof ERRORS] : 'delete.err.other'),
-      );
-      setBusy(false);
-      return;
+      const { code = '', status } = toApiError(reason);
+      const refused = status >= 400 && status < 500;
+      if (refused || !(await isAccountGone())) {
+        const other = refused ? 'delete.err.other' : 'delete.err.unconfirmed';
+        if (code === 'sole_owner') void run();
+        setError(translate(Object.hasOwn(ERRORS, code) ? ERRORS[code as keyof typeof ERRORS] : other));
+        setBusy(false);
+        return;
+      }
     }
     showToast({ tone: 'ok', title: translate('delete.done') });
     setState({ settingsOpen: null });

@@ -38,6 +38,8 @@ export const texts = defineTexts({
 
     'delete.err.other': 'Das Konto ließ sich nicht löschen. Es wurde nichts gelöscht.',
 
+    'delete.err.unconfirmed':
+      'Es kam keine Bestätigung, ob dein Konto gelöscht ist. Prüfe die Verbindung und versuche es noch einmal.',
     'delete.err.sole_owner': 'Du bist noch alleiniger Besitzer einer Organisation mit weiteren Mitgliedern.',
 
     'dict.autoSend': 'Nach dem Diktieren direkt senden',
@@ -140,6 +142,8 @@ export const texts = defineTexts({
 
     'delete.err.other': 'Your account couldn’t be deleted. Nothing was deleted.',
 
+    'delete.err.unconfirmed':
+      'There was no confirmation whether your account is deleted. Check the connection and try again.',
     'delete.err.sole_owner': 'You are still the only owner of an organisation with other members.',
 
     'dict.autoSend': 'Send right after dictating',

@@ -48,7 +48,12 @@ export function openWorkspace(api: Partial<ApiClient> = {}, state: Partial<AppSt
   const overlay = { run: vi.fn(), status: vi.fn(), setContext: vi.fn() };
   setBridge({ notify, notifyClear, setBadge, overlay } as unknown as BolmBridge);
   const markRead = vi.fn(async () => undefined);
-  const quiet = { send: () => {}, setContext: () => {}, unreadConversations: async () => 0 };
+  const quiet = {
+    contextHeaderValue: () => undefined,
+    send: () => {},
+    setContext: () => {},
+    unreadConversations: async () => 0,
+  };
   setApi({ ...quiet, markRead, ...api } as unknown as ApiClient);
   setState({
     ...INITIAL_APP_STATE,
