@@ -4,7 +4,6 @@ import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
-import { useToast } from '@/ui/toast-provider';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll, AgentSaveBar } from '../column/pane';
 import { useAgentPageDirty } from '../column/use-agent-page-dirty';
@@ -31,7 +30,6 @@ export function AgentMailboxPage({ agent }: { agent: Agent }) {
   const editor = useMailboxEditor(agent.id);
   const { mailbox, valid } = editor;
   const finish = useFinishPage();
-  const toast = useToast();
   const { busy, failure, run } = usePageWork();
   const [asking, setAsking] = useState(false);
   const dirty = editor.dirty && editor.filled;
@@ -45,8 +43,8 @@ export function AgentMailboxPage({ agent }: { agent: Agent }) {
       const { saved, writtenOn } = answer;
       // It is stored, but the person isn't done.
       if (saved.state === 'error') throw new Error(saved.last_error || translate('mail.stateError'));
-      if (writtenOn) toast.show(translate('ac.saved'));
-      else finish(translate('ac.saved'));
+      // Otherwise the bar tells what isn't saved yet.
+      if (!writtenOn) finish(translate('ac.saved'));
     });
   };
   const remove = () => {

@@ -7,7 +7,6 @@ import { translate } from '@/lib/texts/translate';
 import { ErrorBanner } from '@/ui/error-banner';
 import { PaneGroup, PaneSection, SwitchRow } from '@/ui/pane-rows';
 import { usePatchForm } from '@/ui/save/patch-form';
-import { useToast } from '@/ui/toast-provider';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll, AgentSaveBar } from '../column/pane';
 import { useAgentPageDirty } from '../column/use-agent-page-dirty';
@@ -50,7 +49,6 @@ function ScheduleEditor({ agent, schedule: listed, isNew: begunHere, finish }: E
   latest.current = form;
   const [raw, setRaw] = useState(() => !parseScheduleCron(form.cron));
   const { reload } = useCol();
-  const toast = useToast();
   const { busy, failure, run } = usePageWork();
   const model = parseScheduleCron(form.cron);
   const changed = edits.count > 0;
@@ -65,8 +63,8 @@ function ScheduleEditor({ agent, schedule: listed, isNew: begunHere, finish }: E
       edits.stored(form);
       setSaved({ ...schedule, ...next });
       await reload();
-      if (writtenOn) toast.show(translate('ac.saved'));
-      else finish(translate('ac.saved'));
+      // Otherwise the bar tells what isn't saved yet.
+      if (!writtenOn) finish(translate('ac.saved'));
     });
   };
   const remove = (gone: ScheduleTrigger) =>
