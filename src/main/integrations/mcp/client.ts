@@ -8,6 +8,7 @@ import type { ToolAnswer } from './results';
 import { cleanTools, type McpTool } from './tools';
 
 export const CONNECT_TIMEOUT_MS = 15_000;
+const PULSE_MS = 20_000;
 const MOST_PAGES = 20;
 const LONGEST_NAME = 80;
 
@@ -95,7 +96,12 @@ async function listTools(client: Client): Promise<unknown[]> {
  * should see that soon, and not with the next call.
  */
 function watch(client: Client, lost: () => void): void {
-  client.onclose = lost;
+  // Not every server keeps a line open by which its end would show.
+  const pulse = setInterval(() => void client.ping().catch(() => {}), PULSE_MS);
+  client.onclose = () => {
+    clearInterval(pulse);
+    lost();
+  };
   client.onerror = (error) => {
     // A stream of events that breaks off makes a new session: the old one is worth nothing then.
     const isGone = /^SSE error/.test(error.message) || (!('status' in error) && neverArrived(error));

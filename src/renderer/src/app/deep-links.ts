@@ -5,10 +5,10 @@ import { parseAgentInstallLink } from '@/agents/templates/template';
 import { findGuideAgent } from '@/store/agents';
 import { openChannelIfKnown, openDmWithAgent } from '@/store/channels';
 import { whenWorkspaceReady } from '@/store/deferred';
-import { loadMcpServers } from '@/store/mcp-servers';
 import { getState } from '@/store/state';
 import { leaveSettings } from '@/ui/leave-settings';
 import { notifyModulesChanged } from '@/ui/window-events';
+import { followMcpLink } from './mcp-links';
 import { followPreviewLink } from './preview-links';
 
 const goTo = (open: () => unknown) => whenWorkspaceReady(() => leaveSettings(() => void open()));
@@ -23,7 +23,7 @@ const ROUTES: [RegExp, (found: string) => void][] = [
   [/^zavi-bolm:\/\/zavi\b/i, () => goTo(() => openDm(findGuideAgent(getState().agents)?.id))],
   [/^zavi-bolm:\/\/dm\/([\w-]+)/i, (id) => goTo(() => openDm(id))],
   [/^zavi-bolm:\/\/channel\/([\w-]+)/i, (id) => goTo(() => void openChannelIfKnown(id))],
-  [/^zavi-bolm:\/\/mcp\//i, () => void loadMcpServers()],
+  [/^(zavi-bolm:\/\/mcp\/.*)/i, (link) => void followMcpLink(link)],
   [/^(zavi-bolm:\/\/preview\/.*)/i, (link) => void followPreviewLink(link)],
   [/^zavi-bolm:\/\/modules\//i, notifyModulesChanged],
 ];

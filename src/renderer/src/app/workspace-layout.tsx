@@ -30,6 +30,7 @@ import { TruncationTooltip } from '@/ui/truncation-tooltip';
 import { useCoveredWork } from './covered';
 import { focusWork } from './focus-work';
 import { MainArea } from './main-area';
+import { McpAgentsHost } from './mcp-agents-host';
 import { usePanelEscape } from './panel-escape';
 import { useSettingsOver } from './settings-over';
 import { SetupFlows } from './setup-flows';
@@ -176,6 +177,9 @@ export function WorkspaceLayout() {
         <TemplateHosts />
       </ErrorBoundary>
       <SetupFlows />
+      <ErrorBoundary fallback={() => null}>
+        <McpAgentsHost />
+      </ErrorBoundary>
       <LegalConsentGate />
       <PrivacyFeedbackHost />
       <ProductTour />

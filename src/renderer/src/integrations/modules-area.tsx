@@ -10,7 +10,7 @@ import { AreaTabs } from '@/ui/area/area-tabs';
 import { AreaView } from '@/ui/area/area-view';
 import { errorMainText } from '@/ui/errors';
 import { onModulesTab, takePendingModulesTab } from '@/ui/window-events';
-import { McpTab } from './mcp-tab';
+import { McpServerList } from './mcp/mcp-server-list';
 import { moduleSections } from './module-sections';
 import { ModulesAreaSkeleton } from './modules-area-skeleton';
 import { ModulesList } from './modules-list';
@@ -40,13 +40,13 @@ export function ModulesArea() {
 
   const { data, err } = modules;
   const sections = moduleSections(data ?? NONE, search);
-  const showsMcp = McpTab !== null && tab === 'mcp';
+  const showsMcp = tab === 'mcp';
   const failed = !data && err !== null;
   const isEmpty = !showsMcp && data !== null && sections.visible.length === 0;
   const count = showsMcp ? (servers ?? 0) : sections.connected.length;
 
   const content = () => {
-    if (McpTab && showsMcp) return <McpTab search={search} />;
+    if (showsMcp) return <McpServerList search={search} onSetup={dialogs.setUpMcp} />;
     if (failed) {
       return (
         <ErrorFull
@@ -58,13 +58,22 @@ export function ModulesArea() {
       );
     }
     if (!data) return <ModulesAreaSkeleton />;
-    if (isEmpty)
-      return <AreaEmptyState title={translate('empty.modules.title')} text={translate('arm.empty')} />;
+    const connectMcp = { label: translate('arm.connectMcp'), onClick: () => dialogs.setUpMcp() };
+    if (isEmpty) {
+      return (
+        <AreaEmptyState
+          title={translate('empty.modules.title')}
+          text={translate('arm.empty')}
+          primary={connectMcp}
+        />
+      );
+    }
     return (
       <ModulesList
         sections={sections}
         modules={modules}
         onConnect={dialogs.connect}
+        connectMcp={connectMcp}
         onClearSearch={() => setSearch('')}
       />
     );
@@ -87,8 +96,8 @@ export function ModulesArea() {
                     onChange: setSearch,
                   }
             }
+            plus={{ label: translate('arm.addMcp'), onClick: () => dialogs.setUpMcp() }}
             below={
-              McpTab &&
               !failed && (
                 <AreaTabs
                   label={translate('arm.tabs')}

@@ -32,6 +32,8 @@ interface ModulesListProps {
   modules: ReturnType<typeof useBolmModules>;
   onConnect: (module: ModuleRecord) => void;
   onClearSearch: () => void;
+  /** For those who find nothing here. */
+  connectMcp: { label: string; onClick: () => void };
 }
 
 /** One Tab stop for all that can be opened in it. */
@@ -62,7 +64,7 @@ const ShowAll = ({ n, limit, open, onToggle }: ShowAllProps) =>
 
 const openModulePanel = (module: ModuleRecord) => openAreaPanel('modules', module.module_name);
 
-export function ModulesList({ sections, modules, onConnect, onClearSearch }: ModulesListProps) {
+export function ModulesList({ sections, modules, onConnect, onClearSearch, connectMcp }: ModulesListProps) {
   const { query, connected, notAllowed, broken, foundConnected, foundDiscover, foundNotAllowed } = sections;
   const { checking, check, err, reload } = modules;
   const [openGroups, setOpenGroups] = useState<readonly string[]>([]);
@@ -77,6 +79,7 @@ export function ModulesList({ sections, modules, onConnect, onClearSearch }: Mod
         mood="waiting"
         title={translate('empty.nohit')}
         text={translate('arm.noHit', { q: query })}
+        primary={connectMcp}
         secondary={{ label: translate('arm.clearSearch'), onClick: onClearSearch }}
       />
     );

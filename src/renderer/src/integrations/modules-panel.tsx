@@ -1,14 +1,21 @@
+import { McpServerPanel } from './mcp/mcp-server-panel';
 import { ModuleDetailPanel } from './module-detail-panel';
 import { useModuleDialogs } from './use-module-dialogs';
 import './texts';
 import './modules-area.css';
 
-/** A module beside the work. */
+const MCP = 'mcp:';
+
+/** A module, or one of the person's MCP servers, beside the work. */
 export function ModulesPanel({ id }: { id: string }) {
-  const { node, connect, openSettings } = useModuleDialogs();
+  const { node, connect, openSettings, setUpMcp } = useModuleDialogs();
   return (
     <>
-      <ModuleDetailPanel name={id} onConnect={connect} onSettings={openSettings} />
+      {id.startsWith(MCP) ? (
+        <McpServerPanel id={id.slice(MCP.length)} onSetup={setUpMcp} />
+      ) : (
+        <ModuleDetailPanel name={id} onConnect={connect} onSettings={openSettings} />
+      )}
       {node}
     </>
   );

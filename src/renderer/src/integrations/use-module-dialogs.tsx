@@ -1,14 +1,14 @@
 import { useCallback, useState } from 'react';
+import type { McpServer } from '@/lib/records/mcp-servers';
 import type { ModuleRecord } from '@/lib/records/modules';
 import { needsModuleSettingsDialog } from '@/modules/connection';
 import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
+import { McpServerSetupDialog } from './mcp/setup/setup-dialog';
 import { ModuleConnectDialog } from './module-connect-dialog';
 
-interface OpenDialog {
-  kind: 'connect' | 'settings';
-  module: ModuleRecord;
-  intent?: 'disconnect';
-}
+type OpenDialog =
+  | { kind: 'connect' | 'settings'; module: ModuleRecord; intent?: 'disconnect' }
+  | { kind: 'mcp'; server?: McpServer };
 
 /** The dialogs that modules are connected with. `node` belongs into the view. */
 export function useModuleDialogs(onChanged?: (module: ModuleRecord) => void) {
@@ -23,9 +23,12 @@ export function useModuleDialogs(onChanged?: (module: ModuleRecord) => void) {
     (module: ModuleRecord, intent?: 'disconnect') => setOpen({ kind: 'settings', module, intent }),
     [],
   );
+  const setUpMcp = useCallback((server?: McpServer) => setOpen({ kind: 'mcp', server }), []);
   const props = { onClose: close, onChanged };
   const node =
-    open?.kind === 'connect' ? (
+    open?.kind === 'mcp' ? (
+      <McpServerSetupDialog key={open.server?.id} server={open.server} onClose={close} />
+    ) : open?.kind === 'connect' ? (
       <ModuleConnectDialog {...props} module={open.module} />
     ) : open ? (
       <ModuleSettingsDialog
@@ -35,5 +38,5 @@ export function useModuleDialogs(onChanged?: (module: ModuleRecord) => void) {
         intent={open.intent}
       />
     ) : null;
-  return { node, connect, openSettings };
+  return { node, connect, openSettings, setUpMcp };
 }

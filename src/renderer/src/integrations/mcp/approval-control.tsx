@@ -1,0 +1,57 @@
+import { useRef, useState } from 'react';
+import { MCP_APPROVAL_MODES, type McpApproval, type McpServer } from '@/lib/records/mcp-servers';
+import { translate } from '@/lib/texts/translate';
+import { keepMcpServer } from '@/store/mcp-servers';
+import { getApi } from '@/store/state';
+import { AreaSectionHead } from '@/ui/area/area-lines';
+import { errorText } from '@/ui/errors';
+import { SegmentedControl } from '@/ui/segmented-control';
+import { isRiskyTool, mcpApprovalOf } from './status';
+
+interface ApprovalControlProps {
+  server: McpServer;
+  mode: McpApproval;
+  onChange: (mode: McpApproval) => void;
+}
+
+/** What the person has chosen last counts, here at once and at the service in the end. */
+export function useApproval(server: McpServer, onError: (text: string) => void) {
+  const [wanted, setWanted] = useState<McpApproval | null>(null);
+  const latest = useRef<McpApproval | null>(null);
+  const change = async (mode: McpApproval) => {
+    const isSaving = latest.current !== null;
+    latest.current = mode;
+    setWanted(mode);
+    onError('');
+    if (isSaving) return;
+    try {
+      for (let saved: McpApproval | null = null; saved !== latest.current; ) {
+        saved = latest.current;
+        await keepMcpServer(getApi()!.setMcpApproval(server.id, saved));
+      }
+    } catch (failure) {
+      onError(errorText(failure));
+    }
+    latest.current = null;
+    setWanted(null);
+  };
+  return { mode: wanted ?? mcpApprovalOf(server), change };
+}
+
+export function ApprovalControl({ server: { tools = [] }, mode, onChange }: ApprovalControlProps) {
+  const risky = { n: tools.filter(isRiskyTool).length, total: tools.length };
+  return (
+    <div className="mcp-ask">
+      <AreaSectionHead>{translate('arm.askLabel')}</AreaSectionHead>
+      <SegmentedControl
+        label={translate('arm.askLabel')}
+        size="sm"
+        fill
+        value={mode}
+        onChange={onChange}
+        options={MCP_APPROVAL_MODES.map((value) => ({ value, label: translate(`mcp.approval.${value}`) }))}
+      />
+      <p>{translate(`mcp.approval.hint.${mode}`, risky)}</p>
+    </div>
+  );
+}

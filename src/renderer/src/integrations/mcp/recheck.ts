@@ -1,0 +1,31 @@
+import type { McpLocalState } from '@shared/bolm-bridge';
+import type { McpServer } from '@/lib/records/mcp-servers';
+import { keepMcpServer } from '@/store/mcp-servers';
+import { getApi, getBridge } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { localEntry, localMcpErrorText, mcpServerStatus } from './status';
+
+/** Asks the server anew for its tools. Never fails: what went wrong is the text that it answers. */
+export async function recheckMcpServer(server: McpServer, local: McpLocalState | undefined): Promise<string> {
+  const api = getApi();
+  if (!api) return '';
+  try {
+    if (mcpServerStatus(server, local).place !== 'here') {
+      await keepMcpServer(api.refreshMcpServer(server.id));
+      return '';
+    }
+    const bridge = getBridge()?.mcpLocal;
+    const entry = localEntry(server, local);
+    if (!bridge || !entry) return '';
+    const { name, url, headerKeys } = entry;
+    // The values stay where they are stored.
+    const headers = Object.fromEntries(headerKeys.map((key) => [key, null]));
+    const found = await bridge.test({ draft: { name, url, headers }, id: server.id });
+    if (!found.ok) return localMcpErrorText(found.code, url);
+    const { linkId } = await bridge.prepare();
+    await keepMcpServer(api.setLocalMcpTools(server.id, { link_id: linkId, tools: found.tools }));
+    return '';
+  } catch (failure) {
+    return errorText(failure);
+  }
+}

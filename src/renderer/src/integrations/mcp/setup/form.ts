@@ -1,0 +1,109 @@
+import type { LocalServerDraft } from '@shared/bolm-bridge';
+import { detectInput, type McpInputEntry, type McpInputResult, shortAddress } from '@shared/mcp-address';
+import type { McpAuth, McpProbe, McpServer, McpSignIn } from '@/lib/records/mcp-servers';
+
+export const USUAL_HEADER = 'Authorization';
+
+/** What the person has entered. */
+export interface SetupForm {
+  address: string;
+  /** Which server of a pasted configuration with several. */
+  pick: number | null;
+  name: string;
+  /** The name that was found, as long as the person has given none. */
+  foundName: string;
+  auth: McpAuth;
+  headerName: string;
+  key: string;
+  /** The header whose value is stored and stays while no other is typed. */
+  keptHeader: string | null;
+  clientId: string;
+  clientSecret: string;
+  ownClient: boolean;
+}
+
+export type SetupMode = 'add' | 'edit' | 'reconnect';
+
+/** The server that all of this is about, as far as it is known. */
+export type Target = McpInputEntry;
+
+export const modeOf = (server: McpServer | undefined): SetupMode =>
+  !server ? 'add' : server.location === 'local' ? 'edit' : 'reconnect';
+
+export const firstForm = (server: McpServer | undefined): SetupForm => ({
+  address: server?.location === 'local' ? '' : (server?.url ?? ''),
+  pick: null,
+  name: server?.name ?? '',
+  foundName: '',
+  auth: server?.auth_type ?? 'none',
+  headerName: server?.header_name || USUAL_HEADER,
+  key: '',
+  keptHeader: null,
+  clientId: '',
+  clientSecret: '',
+  ownClient: false,
+});
+
+export function targetOf(
+  { address, pick }: Pick<SetupForm, 'address' | 'pick'>,
+  input: McpInputResult,
+): Target | null {
+  if (input.kind === 'url' || input.kind === 'remote')
+    return { name: '', kind: input.kind, url: input.url || address };
+  if (input.kind !== 'json') return null;
+  const { entries } = input;
+  return (entries.length === 1 ? entries[0] : entries[pick ?? -1]) ?? null;
+}
+
+const firstHeader = (target: Target | null): [name: string, value: string] | undefined =>
+  Object.entries(target?.headers ?? {})[0];
+
+/** Another address, or another server of a configuration: it brings its own key, and leaves that of the last one. */
+export function withAddress(form: SetupForm, change: Pick<SetupForm, 'address' | 'pick'>): SetupForm {
+  const before = firstHeader(targetOf(form, detectInput(form.address)));
+  const target = targetOf(change, detectInput(change.address));
+  const header = firstHeader(target);
+  const name = form.name === form.foundName ? '' : form.name;
+  const next = { ...form, ...change, name };
+  if (header?.join() === before?.join()) return next;
+  if (!header) return form.key === before?.[1] ? { ...next, key: '', auth: 'none' } : next;
+  const [headerName, key] = header;
+  return withFoundName({ ...next, auth: 'header', headerName, key }, target?.name);
+}
+
+export const withFoundName = (form: SetupForm, found = ''): SetupForm =>
+  form.name ? form : { ...form, name: found, foundName: found };
+
+const headerOf = ({ headerName }: SetupForm) => headerName.trim() || USUAL_HEADER;
+
+/** A stored value belongs to its header. */
+export const keepsKey = (form: SetupForm): boolean =>
+  form.keptHeader !== null && form.keptHeader === headerOf(form);
+
+export const hasKey = (form: SetupForm): boolean => form.key.trim() !== '' || keepsKey(form);
+
+export function draftOf(form: SetupForm, target: Target): LocalServerDraft {
+  const needsKey = form.auth === 'header' && hasKey(form);
+  return {
+    name: form.name.trim() || shortAddress(target.url),
+    url: target.url,
+    headers: needsKey ? { [headerOf(form)]: form.key.trim() || null } : {},
+  };
+}
+
+/** What a test was about: another name needs no new one. */
+export const testKey = ({ url, headers }: LocalServerDraft): string => JSON.stringify([url, headers]);
+
+export function signInOf(form: SetupForm): McpSignIn {
+  if (form.auth === 'header') return { header_name: headerOf(form), header_value: form.key.trim() };
+  const [id, secret] = [form.clientId.trim(), form.clientSecret.trim()];
+  if (form.auth !== 'oauth' || !id) return {};
+  return { client_id: id, ...(secret && { client_secret: secret }) };
+}
+
+/** Whether the sign-in of an online server has all that it needs. */
+export function canSignIn(form: SetupForm, probe: McpProbe | null): boolean {
+  if (form.auth === 'header') return form.key.trim() !== '';
+  const needsClient = form.auth === 'oauth' && form.ownClient && probe?.oauth && !probe.oauth.dcr;
+  return !needsClient || form.clientId.trim() !== '';
+}

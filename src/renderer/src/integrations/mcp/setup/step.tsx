@@ -1,0 +1,44 @@
+import { Icon } from 'bolm-ui/icon';
+import { Spinner } from 'bolm-ui/spinner';
+import type { ReactNode } from 'react';
+
+interface StepProps {
+  n: number;
+  title: string;
+  aside?: ReactNode;
+  done: boolean;
+  /** What comes before it isn't there yet. */
+  off?: boolean;
+  children: ReactNode;
+}
+
+export const Step = ({ n, title, aside, done, off, children }: StepProps) => (
+  <section className="mcps-step" aria-label={title} data-done={done || undefined} inert={off}>
+    <span className="mcps-n">{done ? <Icon name="check" size={14} /> : n}</span>
+    <div>
+      <h4>
+        {title}
+        {aside && <small> · {aside}</small>}
+      </h4>
+      {children}
+    </div>
+  </section>
+);
+
+interface NoteLineProps {
+  tone: 'ok' | 'err' | 'busy' | 'info';
+  children: ReactNode;
+  detail?: string;
+}
+
+const ICONS = { ok: 'check', err: 'alert', info: 'info' };
+
+export const NoteLine = ({ tone, children, detail }: NoteLineProps) => (
+  <div className="mcps-note" data-tone={tone} role={tone === 'err' ? 'alert' : 'status'}>
+    {tone === 'busy' ? <Spinner size={14} label="" /> : <Icon name={ICONS[tone]} size={14} />}
+    <span>
+      {children}
+      {detail && <code className="bw-error-line">{detail}</code>}
+    </span>
+  </div>
+);

@@ -1,0 +1,107 @@
+import { shortAddress } from '@shared/mcp-address';
+import { useRef, useState } from 'react';
+import { ApiError } from '@/lib/api/api-error';
+import type { McpServer, McpTool } from '@/lib/records/mcp-servers';
+import { hasText } from '@/lib/texts/translate';
+import { keepMcpServer, loadMcpServers } from '@/store/mcp-servers';
+import { getApi, getBridge } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { localMcpErrorText } from '../status';
+import { draftOf, type SetupForm, type Target, testKey } from './form';
+
+export interface Note {
+  text: string;
+  detail?: string;
+}
+
+interface Tested {
+  key: string;
+  tools: McpTool[];
+}
+
+/** The bridge wraps what the application process said, whose last word is the code. */
+function failureText(failure: unknown, address: string): string {
+  const code = failure instanceof Error ? (/\w+$/.exec(failure.message)?.[0] ?? '') : '';
+  const isCode = !(failure instanceof ApiError) && hasText(`mcp.local.err.${code}`);
+  return isCode ? localMcpErrorText(code, address) : errorText(failure);
+}
+
+interface LocalSetup {
+  form: SetupForm;
+  /** null when this isn't about a server of this computer. */
+  target: Target | null;
+  server: McpServer | undefined;
+  onName: (name: string) => void;
+  onNote: (note: Note | null) => void;
+}
+
+/** Tests a server that this computer reaches, and makes it known to computer and service alike. */
+export function useLocalSetup({ form, target, server, onName, onNote }: LocalSetup) {
+  const [testing, setTesting] = useState(false);
+  const [tested, setTested] = useState<Tested | null>(null);
+  const draft = target && draftOf(form, target);
+  const key = draft && testKey(draft);
+  const current = useRef(key);
+  current.current = key;
+  const isTested = tested !== null && tested.key === key;
+
+  const test = async (): Promise<{ tools: McpTool[]; name: string } | null> => {
+    const bridge = getBridge()?.mcpLocal;
+    if (!bridge || !draft || !key) return null;
+    onNote(null);
+    setTesting(true);
+    // The person may write on meanwhile: then the answer says nothing about what stands there.
+    const isCurrent = () => current.current === key;
+    try {
+      const found = await bridge.test({ draft, id: server?.id ?? null });
+      if (found.ok) {
+        const name = form.name.trim() || found.serverName || shortAddress(draft.url);
+        setTested({ key, tools: found.tools });
+        if (isCurrent()) onName(name);
+        return isCurrent() ? { tools: found.tools, name } : null;
+      }
+      setTested(null);
+      const detail = found.code === 'not_mcp' || found.code === 'timeout' ? found.detail : undefined;
+      if (isCurrent()) onNote({ text: localMcpErrorText(found.code, draft.url), detail });
+    } catch (failure) {
+      if (isCurrent()) onNote({ text: errorText(failure) });
+    } finally {
+      setTesting(false);
+    }
+    return null;
+  };
+
+  /** The saved server, or none when something keeps it from being saved, which the note then says. */
+  const save = async (): Promise<McpServer | null> => {
+    const bridge = getBridge()?.mcpLocal;
+    const api = getApi();
+    if (!bridge || !api || !draft) return null;
+    const found = isTested ? { tools: tested.tools, name: draft.name } : await test();
+    if (!found) return null;
+    const { tools, name } = found;
+    try {
+      const { enabled, online, linkId: link_id } = await bridge.prepare();
+      if (!enabled || !online) throw new Error(enabled ? 'offline' : 'disabled');
+      if (server) {
+        await bridge.save({ id: server.id, draft: { ...draft, name } });
+        const saved = await keepMcpServer(api.setLocalMcpTools(server.id, { link_id, tools }));
+        return name === saved.name ? saved : await keepMcpServer(api.renameMcpServer(server.id, name));
+      }
+      const made = await api.createLocalMcpServer({ link_id, name, tools });
+      try {
+        await bridge.save({ id: made.id, draft: { ...draft, name } });
+      } catch (failure) {
+        await api.deleteMcpServer(made.id).catch(() => {});
+        throw failure;
+      }
+      return await keepMcpServer(Promise.resolve(made));
+    } catch (failure) {
+      onNote({ text: failureText(failure, draft.url) });
+      // Only the answer may have been lost.
+      void loadMcpServers();
+      return null;
+    }
+  };
+
+  return { testing, tested: isTested ? tested : null, changed: tested !== null && !isTested, test, save };
+}

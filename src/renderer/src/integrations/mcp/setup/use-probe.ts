@@ -1,0 +1,54 @@
+import { useEffect, useRef, useState } from 'react';
+import type { McpProbe } from '@/lib/records/mcp-servers';
+import { getApi } from '@/store/state';
+import { errorText } from '@/ui/errors';
+
+const TYPING_MS = 700;
+
+interface Probing {
+  probe: McpProbe | null;
+  busy: boolean;
+  error: string;
+}
+
+const NOTHING: Probing = { probe: null, busy: false, error: '' };
+
+/** Lets the service look at an address once the person has stopped typing it. */
+export function useProbe(address: string | null, onFound: (probe: McpProbe) => void) {
+  const [state, setState] = useState(NOTHING);
+  const latest = useRef<string | null>(null);
+  const found = useRef(onFound);
+  found.current = onFound;
+
+  const [ask] = useState(() => async (url: string) => {
+    latest.current = url;
+    setState({ ...NOTHING, busy: true });
+    try {
+      const probe = await getApi()!.probeMcpServer(url);
+      if (latest.current !== url) return;
+      setState({ ...NOTHING, probe });
+      found.current(probe);
+    } catch (failure) {
+      if (latest.current === url) setState({ ...NOTHING, error: errorText(failure) });
+    }
+  });
+
+  useEffect(() => {
+    // What is known of another address says nothing about this one.
+    if (latest.current !== address) {
+      latest.current = null;
+      setState(NOTHING);
+    }
+    if (!address || latest.current === address) return;
+    const timer = setTimeout(() => void ask(address), TYPING_MS);
+    return () => clearTimeout(timer);
+  }, [address, ask]);
+  useEffect(
+    () => () => {
+      latest.current = null;
+    },
+    [],
+  );
+
+  return { ...state, probeNow: () => address && void ask(address) };
+}

@@ -1,0 +1,177 @@
+import { detectInput, shortAddress } from '@shared/mcp-address';
+import { showToast } from 'bolm-ui/toast';
+import { useEffect, useRef, useState } from 'react';
+import type { McpServer } from '@/lib/records/mcp-servers';
+import { translate } from '@/lib/texts/translate';
+import { useLocalMcpState } from '@/modules/use-local-mcp';
+import { keepMcpServer, openMcpAssign } from '@/store/mcp-servers';
+import { getApi } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { isLocalMcpAvailable } from '../local-switch';
+import { localEntry } from '../status';
+import {
+  canSignIn,
+  firstForm,
+  hasKey,
+  modeOf,
+  type SetupForm,
+  signInOf,
+  type Target,
+  targetOf,
+  withAddress,
+  withFoundName,
+} from './form';
+import { type Note, useLocalSetup } from './use-local-setup';
+import { useProbe } from './use-probe';
+import { useSignIn } from './use-sign-in';
+
+export interface SetupProps {
+  /** Edits a local one, signs in to another one again; without one, adds one. */
+  server?: McpServer;
+  onClose: () => void;
+}
+
+/** State and actions of the way to a working MCP server. */
+export function useSetup({ server, onClose }: SetupProps) {
+  const mode = modeOf(server);
+  const local = useLocalMcpState();
+  const [form, setForm] = useState(() => firstForm(server));
+  const [note, setNote] = useState<Note | null>(null);
+  const [saving, setSaving] = useState(false);
+  const open = useRef(false);
+  const running = useRef(false);
+  const made = useRef<{ url: string; server: McpServer } | null>(null);
+  const change = (patch: Partial<SetupForm>) => setForm((now) => ({ ...now, ...patch }));
+  const nameIfNone = (name?: string) => setForm((now) => withFoundName(now, name));
+
+  // What this computer knows of the server, once it has said so.
+  const [prefilled, setPrefilled] = useState(mode !== 'edit');
+  if (!prefilled && local && server) {
+    const entry = localEntry(server, local);
+    const header = entry?.headerKeys[0];
+    setPrefilled(true);
+    setForm({
+      ...form,
+      address: entry?.url ?? form.address,
+      ...(header && { auth: 'header', headerName: header, keptHeader: header }),
+    });
+  }
+
+  const input = detectInput(form.address);
+  const online: Target | null =
+    mode === 'reconnect' ? { name: '', kind: 'remote', url: server?.url ?? '' } : null;
+  const entered = targetOf(form, input);
+  // A local server stays one: the test says what is wrong with another address.
+  const target = online ?? (entered && mode === 'edit' ? { ...entered, kind: 'url' } : entered);
+  const isLocal = target?.kind === 'url';
+  const unavailable = isLocal && !isLocalMcpAvailable(local);
+  const switchedOff = isLocal && !unavailable && local?.enabled === false;
+  const usable = target !== null && !unavailable && !switchedOff;
+
+  const probing = useProbe(mode !== 'reconnect' && target?.kind === 'remote' ? target.url : null, (probe) => {
+    change({ auth: probe.auth, ownClient: probe.auth === 'oauth' && probe.oauth?.dcr === false });
+    nameIfNone(probe.suggested_name);
+  });
+  const localSetup = useLocalSetup({
+    form,
+    target: isLocal ? target : null,
+    server,
+    onName: nameIfNone,
+    onNote: setNote,
+  });
+
+  const finish = (connected: McpServer, toast: string) => {
+    // Whoever has closed the dialog is busy with something else.
+    if (!open.current) return;
+    if (toast) showToast({ title: toast });
+    onClose();
+    if (mode === 'add') openMcpAssign(connected.id, 'afterConnect');
+  };
+  const connected = (it: McpServer) => finish(it, translate('modmgr.connectedToast', { name: it.name }));
+  const serverError = (detail?: string | null) =>
+    setNote({ text: translate('mcp.state.error'), detail: detail ?? undefined });
+  const signIn = useSignIn({ onConnected: connected, onError: serverError });
+
+  const connect = async () => {
+    const api = getApi();
+    if (!api || !target) return;
+    // One that was made and didn't work yet is not made twice.
+    const before = server ?? (made.current?.url === target.url ? made.current.server : undefined);
+    const answer = before
+      ? api.reconnectMcpServer(before.id, signInOf(form))
+      : api.createMcpServer(
+          { url: probing.probe?.url ?? target.url, name: form.name.trim(), auth_type: form.auth },
+          signInOf(form),
+        );
+    try {
+      const known = await keepMcpServer(answer.then((found) => found.server));
+      made.current = { url: target.url, server: known };
+      const { authorize_url: page } = await answer;
+      if (!open.current) return;
+      if (page) signIn.start(known, page);
+      else if (known.state === 'ok') connected(known);
+      else serverError(known.last_error);
+    } catch (failure) {
+      const text = errorText(failure);
+      setNote({ text });
+      if (/client-id/i.test(text)) change({ ownClient: true });
+    }
+  };
+  const save = async () => {
+    const saved = await localSetup.save();
+    if (saved) finish(saved, mode === 'edit' ? translate('arm.saved') : '');
+  };
+
+  const submit = async () => {
+    // Two presses can come before the first is drawn.
+    if (running.current) return;
+    running.current = true;
+    setNote(null);
+    setSaving(true);
+    await (isLocal ? save() : connect());
+    running.current = false;
+    setSaving(false);
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once; a server that wants no key needs nothing else
+  useEffect(() => {
+    open.current = true;
+    if (mode === 'reconnect' && form.auth !== 'header') void submit();
+    return () => {
+      open.current = false;
+    };
+  }, []);
+
+  const { testing } = localSetup;
+  const ready = isLocal
+    ? prefilled
+    : !probing.busy && (mode === 'reconnect' || probing.probe !== null) && canSignIn(form, probing.probe);
+
+  return {
+    mode,
+    form,
+    change,
+    changeAddress: (next: Pick<SetupForm, 'address' | 'pick'>) => {
+      setNote(null);
+      setForm((now) => withAddress(now, next));
+    },
+    input,
+    target,
+    host: shortAddress(target?.url ?? ''),
+    isLocal,
+    unavailable,
+    switchedOff,
+    usable,
+    prefilled,
+    probing,
+    local: localSetup,
+    signIn,
+    note,
+    saving,
+    hasKey: hasKey(form),
+    canSubmit: usable && ready && !saving && !testing,
+    submit: () => void submit(),
+  };
+}
+
+export type Setup = ReturnType<typeof useSetup>;

@@ -1,0 +1,97 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { McpServer } from '@/lib/records/mcp-servers';
+import { openUrlExternally } from '@/rich-text/links';
+import { mcpServersAwaitingSignIn } from '@/store/mcp-servers';
+import { getApi, getBridge, useStore } from '@/store/state';
+
+const POLL_MS = 2500;
+
+interface Pending {
+  id: string;
+  page: string;
+  /** How the service knew the server when the person left for the browser. */
+  checkedAt: string | null | undefined;
+  error: string | null | undefined;
+}
+
+interface SignInEvents {
+  onConnected: (server: McpServer) => void;
+  /** The wait goes on. */
+  onError: (error: string) => void;
+}
+
+/** Waits until a sign-in in the browser has made a server work. */
+export function useSignIn(given: SignInEvents) {
+  const [pending, setPending] = useState<Pending | null>(null);
+  const current = useRef<Pending | null>(null);
+  const events = useRef(given);
+  events.current = given;
+  const id = pending?.id;
+  const stored = useStore(({ mcpServers }) =>
+    id ? mcpServers?.find((server) => server.id === id) : undefined,
+  );
+
+  const look = useCallback((server: McpServer) => {
+    const before = current.current;
+    if (!before) return;
+    const { state, last_checked_at, last_error } = server;
+    if (state === 'ok' && last_checked_at !== before.checkedAt) {
+      current.current = null;
+      setPending(null);
+      events.current.onConnected(server);
+    } else if (state !== 'ok' && last_error && last_error !== before.error) {
+      before.error = last_error;
+      events.current.onError(last_error);
+    }
+  }, []);
+
+  const check = useCallback(async () => {
+    const before = current.current;
+    const server =
+      before &&
+      (await getApi()
+        ?.getMcpServer(before.id)
+        .catch(() => null));
+    if (server && current.current === before) look(server);
+  }, [look]);
+
+  useEffect(() => {
+    if (stored) look(stored);
+  }, [stored, look]);
+
+  useEffect(() => {
+    if (!id) return;
+    mcpServersAwaitingSignIn.add(id);
+    const ask = () => void check();
+    const timer = setInterval(ask, POLL_MS);
+    window.addEventListener('focus', ask);
+    const endLinks = getBridge()?.onDeepLink((link) => {
+      if (/^zavi-bolm:\/\/mcp\//i.test(link)) ask();
+    });
+    return () => {
+      mcpServersAwaitingSignIn.delete(id);
+      clearInterval(timer);
+      window.removeEventListener('focus', ask);
+      endLinks?.();
+    };
+  }, [id, check]);
+  useEffect(
+    () => () => {
+      current.current = null;
+    },
+    [],
+  );
+
+  const start = ({ id, last_checked_at: checkedAt, last_error: error }: McpServer, page: string) => {
+    const next = { id, page, checkedAt, error };
+    current.current = next;
+    setPending(next);
+    openUrlExternally(page);
+  };
+  return {
+    waiting: pending !== null,
+    start,
+    check: () => void check(),
+    reopen: () => pending && openUrlExternally(pending.page),
+  };
+}

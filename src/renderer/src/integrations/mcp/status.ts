@@ -1,0 +1,118 @@
+import type { McpLocalState } from '@shared/bolm-bridge';
+import { shortAddress } from '@shared/mcp-address';
+import {
+  MCP_APPROVAL_MODES,
+  type McpApproval,
+  type McpServer,
+  type McpTool,
+} from '@/lib/records/mcp-servers';
+import { hasText, type TextKey, translate } from '@/lib/texts/translate';
+import { isMcpServerUnused, mcpAgentsCount } from '@/rules/mcp-servers';
+import './texts';
+import '../texts';
+
+/** `elsewhere` and `offline`: on another computer, which can be reached now or not. */
+type McpPlace = 'here' | 'elsewhere' | 'offline' | 'remote';
+export type McpStep = 'setup' | 'recheck' | 'reconnect' | 'agents' | null;
+
+export interface McpServerStatus {
+  place: McpPlace;
+  /** Of this computer, which doesn't know its address. */
+  missing: boolean;
+  unreachable: boolean;
+  /** Something answers at its address, but no MCP server. */
+  foreign: boolean;
+  /** Only the person can make it work again. */
+  needs: boolean;
+  tone?: 'ok' | 'wait' | 'err';
+  text: string;
+  step: McpStep;
+}
+
+export const localEntry = ({ id }: McpServer, local: McpLocalState | undefined) =>
+  local?.servers.find((server) => server.id === id);
+
+function placeOf({ location, device }: McpServer, linkId: string | undefined): McpPlace {
+  if (location !== 'local') return 'remote';
+  if (linkId && device?.id === linkId) return 'here';
+  return device?.online ? 'elsewhere' : 'offline';
+}
+
+export function mcpUsageText(server: McpServer): string {
+  const n = mcpAgentsCount(server);
+  if (n === 1) return translate('mcp.usedBy1');
+  if (n > 1) return translate('mcp.usedByN', { n });
+  return translate(server.agents_available === 0 ? 'mcp.noAgentsYet' : 'mcp.unused');
+}
+
+type Look = [tone: McpServerStatus['tone'], text: TextKey, step: McpStep];
+
+/** What this computer met when it last tried to connect. */
+const LOCAL_PROBLEMS: Record<string, Look> = {
+  unreachable: ['err', 'mcp.local.unreachable', 'recheck'],
+  timeout: ['err', 'mcp.local.unreachable', 'recheck'],
+  auth_required: ['wait', 'mcp.badge.pending', 'setup'],
+  not_mcp: ['err', 'mcp.badge.error', 'setup'],
+};
+
+const REMOTE_PROBLEMS: Record<string, Look> = {
+  auth_required: ['wait', 'mcp.badge.auth_required', 'reconnect'],
+  pending: ['wait', 'mcp.badge.pending', 'reconnect'],
+  error: ['err', 'mcp.badge.error', 'reconnect'],
+};
+
+export function mcpServerStatus(server: McpServer, local: McpLocalState | undefined): McpServerStatus {
+  const place = placeOf(server, local?.linkId);
+  const entry = place === 'here' ? localEntry(server, local) : undefined;
+  const missing = place === 'here' && !entry;
+  const problem = entry?.state === 'error' ? (entry.lastError ?? undefined) : undefined;
+  const remoteProblem = place === 'remote' ? REMOTE_PROBLEMS[server.state] : undefined;
+
+  const look = (): Look => {
+    if (place === 'offline') return [undefined, 'mcp.local.offline', null];
+    if (missing) return ['wait', 'mcp.local.missing', 'setup'];
+    const trouble = remoteProblem ?? (problem && LOCAL_PROBLEMS[problem]);
+    if (trouble) return trouble;
+    if (isMcpServerUnused(server)) return [undefined, 'mcp.badge.unused', 'agents'];
+    return ['ok', 'mcp.badge.ok', null];
+  };
+  const [tone, text, step] = look();
+  const unreachable = problem === 'unreachable' || problem === 'timeout';
+  return {
+    place,
+    missing,
+    unreachable,
+    foreign: problem === 'not_mcp',
+    needs: Boolean(remoteProblem),
+    tone,
+    text: translate(text),
+    step,
+  };
+}
+
+const STEPS = {
+  setup: 'mcp.local.setup',
+  recheck: 'arm.recheck',
+  reconnect: 'mcp.reconnect',
+  agents: 'mcp.pickAgents',
+} as const;
+
+export const mcpNextStepLabel = (step: McpStep): string => (step ? translate(STEPS[step]) : '');
+
+/** Without a choice of the person, a program on their computer is trusted less than a service. */
+export const mcpApprovalOf = ({ approval, location }: McpServer): McpApproval =>
+  MCP_APPROVAL_MODES.find((mode) => mode === approval) ?? (location === 'local' ? 'risky' : 'never');
+
+export const isRiskyTool = ({ annotations }: McpTool): boolean => annotations?.readOnlyHint !== true;
+
+export const toolAsksApproval = (mode: McpApproval, tool: McpTool): boolean =>
+  mode === 'always' || (mode === 'risky' && isRiskyTool(tool));
+
+export const toolsCountText = (n: number): string =>
+  n === 1 ? translate('arm.tools1') : translate('arm.toolsN', { n });
+
+/** Why this computer can't use a server, by the code that it gave. */
+export function localMcpErrorText(code: string, address: string): string {
+  const key = `mcp.local.err.${code}`;
+  return translate(hasText(key) ? key : 'mcp.local.err.not_mcp', { host: shortAddress(address) });
+}
