@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import type { RunningApp } from './app';
 
 /** Every demo account has it. */
@@ -31,4 +31,11 @@ export async function signIn(app: RunningApp): Promise<string> {
 export async function openChannel(page: Page, name: string): Promise<void> {
   await page.locator('.sidebar').getByText(name, { exact: true }).first().click();
   await page.getByRole('heading', { name }).waitFor();
+}
+
+/** Presses a button of consent like a person who has read what it is about. */
+export async function consentTo(button: Locator): Promise<void> {
+  await button.hover();
+  await button.page().waitForTimeout(800);
+  await button.click();
 }

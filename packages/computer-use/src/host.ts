@@ -1,3 +1,4 @@
+import type { Events } from '@shared/ipc/events';
 import type { SendTo, SendToWindow } from '@shared/ipc/send-to';
 import type {
   Answer,
@@ -17,6 +18,8 @@ export interface Host {
   getBolmWindow(): BrowserWindow | null;
   /** Brings the main window to the front, creating it when there is none. */
   revealBolm(): BrowserWindow;
+  /** Brings the main window to the front and tells its page, once that has loaded. */
+  openInMain<C extends keyof Events>(channel: C, ...args: Events[C]): Promise<void>;
   /** Opens another window of that kind, with its page and bridge script; it can't leave its page. */
   openWindow(kind: WindowKind, options: BrowserWindowConstructorOptions): BrowserWindow;
   sendTo: SendTo;

@@ -1,6 +1,14 @@
-import { EventEmitter } from 'node:events';
 import type { IslandTalk } from '@shared/ipc/kinds/island';
 import type { WebContents } from 'electron';
+import { act } from './island/actions';
+import { draw, hasRoomForNotes, island, startIsland } from './island/controller';
+import { islandEvents } from './island/events';
+import type { IslandSettings } from './island/settings';
+import { stopAll } from './island/stop-all';
+import { dodgeIsland, islandPage } from './island/window';
+import { surroundings } from './setup';
+
+export { type IslandSettings, islandEvents };
 
 export interface IslandNote {
   agentId: string | null;
@@ -13,39 +21,55 @@ export interface IslandNote {
   appFocused: boolean;
 }
 
-export interface IslandSettings {
-  place: string;
-  notes: { on: boolean; wait: boolean; done: boolean };
-  keyShort: string;
-  keyLabel: string;
-  mode: 'hold' | 'toggle' | 'off';
-  toggleLabel: string;
-  target: { id: string; name: string } | null;
-  /** `viaWatcher`: the key watcher hears it; otherwise it is taken as a global shortcut while agents work here. */
-  stop: { label: string; accelerator: string; viaWatcher: boolean } | null;
+export function registerIslandIPC(): void {
+  startIsland();
+  surroundings().host.listen('island:action', act);
 }
 
-/** What the person does at the island that push-to-talk has to carry out. */
-export const islandEvents = new EventEmitter<{
-  'talk-stop': [];
-  'talk-open': [];
-  'talk-action': [id: string];
-}>();
-
 /** Loads the island's page, so that it can record from the first press on. */
-export function prepareIsland(): void {}
+export function prepareIsland(): void {
+  island.prepared = true;
+  draw();
+}
 
-export const islandWebContents = (): WebContents | null => null;
+/** Null until the page can record. */
+export const islandWebContents = (): WebContents | null => islandPage();
 
-export function islandSettings(_settings: IslandSettings): void {}
+export function islandSettings(settings: IslandSettings): void {
+  island.settings = settings;
+  draw();
+}
 
-export function islandTalk(_talk: IslandTalk | null): void {}
+export function islandTalk(talk: IslandTalk | null): void {
+  island.talk = talk;
+  if (talk?.phase === 'listen') surroundings().host.sendTo('island', 'island:level', talk.level);
+  draw();
+}
 
-/** The person pressed the shortcut that stops all agents on this computer. */
-export function islandStopKey(_synthetic: boolean): void {}
+/** The person pressed the shortcut that stops all agents on this computer. Tools that remap keys press it too. */
+export function islandStopKey(_synthetic: boolean): void {
+  stopAll();
+}
 
-/** Whether the island shows this note in place of a system notification: there is no island yet. */
-export const islandNote = (_note: IslandNote): boolean => false;
+let noteCount = 0;
+
+/** Whether the island shows this note in place of a system notification. */
+export function islandNote({ agentId, appFocused, ...note }: IslandNote): boolean {
+  const waits = island.agents.some(({ id, mood }) => id === agentId && mood === 'waiting');
+  const kind = waits ? 'wait' : 'done';
+  const { notes } = island.settings;
+  if (!agentId || appFocused || !notes.on || !notes[kind] || !hasRoomForNotes()) return false;
+  if (!island.notes.add({ ...note, id: String(++noteCount), kind, agentId })) return false;
+  draw();
+  return true;
+}
 
 /** Moves the island away from where an agent is about to act; done once it has left. */
-export async function islandDodge(_x: number, _y: number): Promise<void> {}
+export const islandDodge = (x: number, y: number): Promise<void> => dodgeIsland({ x, y });
+
+/** Whose agents they were has signed out. */
+export function clearIsland(): void {
+  island.agents = [];
+  island.notes.clear();
+  draw();
+}

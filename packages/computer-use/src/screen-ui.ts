@@ -1,4 +1,3 @@
-import type { SnapshotWindow } from './desktop/snapshot';
 import type { ToolOutcome, ToolRequest } from './requests';
 
 /** Agents' hints, questions and cards on the screen: none yet. */
@@ -12,6 +11,3 @@ export const screenUiCommand = async (_request: ToolRequest): Promise<ToolOutcom
 export async function screenUiDodge(_x: number, _y: number): Promise<void> {}
 
 export function screenUiReset(): void {}
-
-/** Whether the window is the stage and lets a click through at this point. */
-export const screenUiPassThrough = (_window: SnapshotWindow, _x: number, _y: number): boolean => false;

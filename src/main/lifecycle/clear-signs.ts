@@ -1,3 +1,4 @@
+import { clearIsland } from 'computer-use/island';
 import { app } from 'electron';
 import { clearNotifications } from '../notifications/register';
 import { getAuthToken } from '../session/session';
@@ -8,5 +9,6 @@ export function clearSignsOfPerson(): void {
   if (getAuthToken()) return;
   app.setBadgeCount(0);
   clearTrayAgents();
+  clearIsland();
   clearNotifications();
 }

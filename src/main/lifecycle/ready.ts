@@ -1,6 +1,7 @@
 import { registerCursorsIPC } from 'computer-use/cursors';
 import * as deviceLink from 'computer-use/device-link';
 import { registerDeviceIPC } from 'computer-use/device-settings';
+import { registerIslandIPC } from 'computer-use/island';
 import { registerOverlayIPC } from 'computer-use/overlay';
 import { registerScreenUiIPC } from 'computer-use/screen-ui';
 import { configureBolmOs } from 'computer-use/setup';
@@ -34,6 +35,7 @@ import { catDodge, initTalk } from '../voice/talk';
 import { registerVoiceIPC } from '../voice/voice';
 import { firstPageLoad, getBolmWindow } from '../window/current';
 import { createBolmWindow, revealBolmWindow } from '../window/main-window';
+import { openInMain } from '../window/open-in-main';
 import { openWindow } from '../window/open-window';
 import { clearSignsOfPerson } from './clear-signs';
 import { runDemos } from './demos';
@@ -55,6 +57,7 @@ export function startEverything(): void {
       getToken: getAuthToken,
       getBolmWindow,
       revealBolm: revealBolmWindow,
+      openInMain,
       openWindow,
       sendTo,
       sendToWindow,
@@ -72,6 +75,7 @@ export function startEverything(): void {
   });
   registerDeviceIPC();
   registerOverlayIPC();
+  registerIslandIPC();
   registerScreenUiIPC();
   registerCursorsIPC();
   registerVoiceIPC();

@@ -4,6 +4,7 @@ import { APP_DISPLAY_NAME } from '../app-name';
 import { listen } from '../ipc/door';
 import { resourcePath } from '../ipc/page-address';
 import { runMenuAction } from '../menus/run-menu-action';
+import { getAuthToken } from '../session/session';
 import { isEnglish, t } from '../texts/t';
 import { getUpdateState, onUpdateState, updatesEnabled } from '../updates/updater';
 import { onFirstHidden, revealBolmWindow } from '../window/main-window';
@@ -21,7 +22,8 @@ export function createTray(platform: string = process.platform): Tray {
   tray = created;
   refresh(platform);
   onFirstHidden(showTrayHint);
-  listen('bolm:island-agents', (list) => setAgents(trayAgents(list), platform));
+  // What a page still sends after the sign-out is nothing for the next person.
+  listen('bolm:island-agents', (list) => setAgents(getAuthToken() ? trayAgents(list) : [], platform));
   onUpdateState(() => refresh(platform));
   if (!mac) {
     // The right click opens the menu by itself; on macOS every click does.

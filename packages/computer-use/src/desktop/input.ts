@@ -1,4 +1,5 @@
 import type { ForTerminal } from '../desktop-tools';
+import { isClickedThrough } from '../floating/floating-window';
 import {
   CLIPBOARD_CHANGED,
   isTerminal,
@@ -10,10 +11,11 @@ import {
 import { islandDodge } from '../island';
 import { overlayDodge } from '../overlay';
 import { ownPids } from '../own-pids';
-import { screenUiDodge, screenUiPassThrough } from '../screen-ui';
+import { screenUiDodge } from '../screen-ui';
 import { surroundings } from '../setup';
 import { readClipboard } from '../tools/clipboard';
 import { numberOf } from '../values';
+import type { SnapshotWindow } from './snapshot';
 import { screenSnapshot, system } from './system';
 import type { Button } from './system-actions';
 
@@ -81,8 +83,7 @@ async function assertPointerTarget(
   forTerminal?: ForTerminal,
 ): Promise<void> {
   await makeRoom(x, y);
-  const passThrough = (window: Parameters<typeof screenUiPassThrough>[0]) =>
-    screenUiPassThrough(window, x, y);
+  const passThrough = (window: SnapshotWindow) => isClickedThrough(window, { x, y });
   const snapshot = await screenSnapshot();
   refuse(pointerBlockReason(snapshot, x, y, ownPids(), { button, passThrough }));
   await assertJudged(terminalAt(snapshot, x, y, { passThrough }) !== null, forTerminal);

@@ -1,5 +1,6 @@
 import type { WindowKind } from '@shared/ipc/window-kinds';
 import { app, type BrowserWindow, type Point, type Rectangle, screen } from 'electron';
+import type { SnapshotWindow } from '../desktop/snapshot';
 import { IS_MAC, IS_WIN } from '../platform';
 import { surroundings } from '../setup';
 
@@ -18,6 +19,8 @@ export interface FloatingOptions {
   level?: 'screen-saver' | 'floating';
   /** The pointer came onto what takes clicks, or left it. */
   hovered?(over: boolean): void;
+  /** Where the pointer is, told while there is something to click. */
+  looked?(pointer: Point): void;
   /** By whatever cause. Whoever opens it again makes a new one. */
   closed?(): void;
 }
@@ -29,6 +32,12 @@ interface Drag {
 
 export const contains = (area: Rectangle, { x, y }: Point): boolean =>
   x >= area.x && y >= area.y && x < area.x + area.width && y < area.y + area.height;
+
+const open = new Set<FloatingWindow>();
+
+/** Whether it is one of the small windows and lets a click through at this point. */
+export const isClickedThrough = (window: SnapshotWindow, at: Point): boolean =>
+  [...open].some((floating) => floating.letsThrough(window, at));
 
 /**
  * A transparent window above everything else, full screens included. It never takes the focus, and clicks go through
@@ -71,6 +80,7 @@ export class FloatingWindow {
       webPreferences: { backgroundThrottling: false },
     });
     this.window = window;
+    open.add(this);
     this.#raise();
     // Without the last option macOS takes the whole application for a helper and removes it from the Dock.
     window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true, skipTransformProcessType: true });
@@ -82,6 +92,7 @@ export class FloatingWindow {
     window.on('hide', () => this.#rest());
     window.webContents.on('render-process-gone', () => window.destroy());
     window.once('closed', () => {
+      open.delete(this);
       this.#rest();
       this.#ready(false);
       options.closed?.();
@@ -149,6 +160,19 @@ export class FloatingWindow {
     return this.#drag !== null;
   }
 
+  /** Whether a window on the screen is this one and what is clicked here lies behind it. */
+  letsThrough(window: SnapshotWindow, at: Point): boolean {
+    if (!this.isShown || window.pid !== process.pid) return false;
+    const own = this.window.getBounds();
+    const sides = ['x', 'y', 'width', 'height'] as const;
+    // Any other window of the application could be just as large, but none floats or has this title.
+    const isThis =
+      sides.every((side) => Math.abs(window[side] - own[side]) <= 2) &&
+      (IS_WIN ? window.title === this.options.title : window.layer > 0);
+    this.#look();
+    return isThis && !this.#over && !this.#drag && !this.#areas.some((area) => contains(area, at));
+  }
+
   #endDrag(released: boolean): void {
     const drag = this.#drag;
     if (!drag) return;
@@ -174,10 +198,12 @@ export class FloatingWindow {
     if (!this.isAlive || this.#drag) return;
     const pointer = this.#areas.length > 0 && this.isShown ? screen.getCursorScreenPoint() : null;
     const over = pointer !== null && this.#areas.some((area) => contains(area, pointer));
-    if (over === this.#over) return;
-    if (over) this.#take();
-    else this.#letThrough();
-    this.options.hovered?.(over);
+    if (over !== this.#over) {
+      if (over) this.#take();
+      else this.#letThrough();
+      this.options.hovered?.(over);
+    }
+    if (pointer) this.options.looked?.(pointer);
   }
 
   #take(): void {

@@ -40,6 +40,7 @@ export function SummaryText({ text, lang }: { text: string; lang: OverlayLang })
       {more && (
         <button
           type="button"
+          className="isl-summary-more"
           aria-label={overlayText(lang, 'overlay.more')}
           onClick={(event) => {
             event.stopPropagation();

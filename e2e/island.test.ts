@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { consentTo, openChannel, signIn } from './person';
+
+let app: RunningApp;
+afterEach(() => app.close());
+
+async function start(): Promise<Page> {
+  app = await startApp({ env: { ZAVI_BOLM_OS_PLATFORM: 'darwin' } });
+  await signIn(app);
+  const page = await app.page();
+  await page.locator('.sidebar').waitFor();
+  await page.evaluate(() => window.bolmBridge?.device?.setEnabled(true));
+  await expect
+    .poll(() => page.evaluate(async () => (await window.bolmBridge!.device!.get()).status))
+    .toBe('online');
+  return page;
+}
+
+async function islandPage(): Promise<Page> {
+  const find = async () =>
+    (await app.control.windows()).find(({ title, visible }) => visible && title === 'Zavi Bolm Island');
+  await expect.poll(find).toBeTruthy();
+  return app.page((await find())?.id);
+}
+
+const nora = (tool: string, args: object) =>
+  app.service.devices.call({
+    agent: { ...app.service.state.agents.get('a_nora')!, os_access: 'control' },
+    userId: 'u_mira',
+    tool,
+    args,
+  });
+
+test('what is decided at the island or in the chat is decided in both', async () => {
+  const page = await start();
+  await openChannel(page, 'Nora');
+  const card = page.locator('.os-approval').last();
+
+  const allowed = nora('os_run_command', { command: 'echo hallo', cwd: '/tmp' });
+  const island = await islandPage();
+  const asks = island.getByRole('status', { name: 'Nora fragt um Freigabe' });
+  await asks.getByText('Befehl: echo hallo').waitFor();
+  await card.getByRole('button', { name: 'Erlauben' }).waitFor();
+  await consentTo(asks.getByRole('button', { name: 'Erlauben' }));
+  await expect(allowed).resolves.toMatchObject({ result: { stdout: 'hallo\n' } });
+  await card.getByRole('button', { name: 'Erlauben' }).waitFor({ state: 'detached' });
+  await asks.waitFor({ state: 'detached' });
+
+  const declined = nora('os_run_command', { command: 'echo nein' });
+  await asks.getByText('Befehl: echo nein').waitFor();
+  await card.getByRole('button', { name: 'Ablehnen' }).click();
+  await expect(declined).resolves.toMatchObject({ error: expect.stringContaining('abgelehnt') });
+  await asks.waitFor({ state: 'detached' });
+});

@@ -1,0 +1,67 @@
+import type { IslandAction } from '@shared/ipc/kinds/island';
+import { overlayHideHints, overlayStop } from '../overlay';
+import { surroundings } from '../setup';
+import { decide } from './approvals';
+import { draw, island } from './controller';
+import { islandEvents } from './events';
+
+/** What the person does at the island. */
+export function act(action: IslandAction): void {
+  const { host } = surroundings();
+  switch (action.type) {
+    case 'decide':
+      void decide(action.id, action.allow, draw);
+      break;
+    case 'stop':
+      void overlayStop(action.agentId);
+      break;
+    case 'hide-hints':
+      overlayHideHints();
+      break;
+    case 'mode':
+      island.controlMode = action.mode;
+      draw();
+      break;
+    case 'open-bolm':
+      host.revealBolm();
+      break;
+    case 'open-agent':
+      openAgent(action.agentId);
+      break;
+    case 'note-open':
+      openNote(action.id);
+      break;
+    case 'talk-action':
+      islandEvents.emit('talk-action', action.id);
+      break;
+    default:
+      islandEvents.emit(action.type);
+  }
+}
+
+/** Where it works; one that waits names no place, and is asked for in its own conversation. */
+function openAgent(agentId: string): void {
+  const agent = island.agents.find(({ id }) => id === agentId);
+  openPlace({ agentId, channelId: null, orgId: null, threadRootId: null, ...agent, messageId: null });
+}
+
+function openNote(id: string): void {
+  const note = island.notes.take(id);
+  draw();
+  if (note) openPlace(note);
+}
+
+interface Place {
+  agentId: string;
+  channelId: string | null;
+  orgId: string | null;
+  threadRootId: string | null;
+  messageId: string | null;
+}
+
+function openPlace({ agentId, channelId, orgId, threadRootId, messageId }: Place): void {
+  const { host } = surroundings();
+  if (channelId)
+    void host.openInMain('bolm:open-channel', channelId, orgId ?? undefined, { threadRootId, messageId });
+  else void host.openInMain('bolm:deep-link', `zavi-bolm://dm/${encodeURIComponent(agentId)}`);
+}

@@ -1,0 +1,147 @@
+import { isDeepStrictEqual } from 'node:util';
+import type { IslandAgent } from '@shared/bolm-bridge';
+import type { IslandLook, IslandPageNote, IslandState, IslandTalk } from '@shared/ipc/kinds/island';
+import { screen, systemPreferences } from 'electron';
+import { onWaitingApprovals } from '../approval/remote';
+import { ensureNotch, knownNotch } from '../floating/notch';
+import { overlayControl, overlayDocked, overlayEvents, overlayLook, overlayRect } from '../overlay';
+import { IS_MAC, OS_SUPPORTED, PLATFORM } from '../platform';
+import { surroundings } from '../setup';
+import { currentApproval } from './approvals';
+import { Notes } from './notes';
+import { type IslandPlace, islandPlace } from './place';
+import { firstSettings, type IslandSettings } from './settings';
+import { islandKind } from './state';
+import { stopAll } from './stop-all';
+import { holdStopKey } from './stop-key';
+import { drawIsland, isIslandHovered, openIslandWindow, registerIslandWindow } from './window';
+
+/** All that the island knows. Whoever changes it calls `draw`. */
+export const island = {
+  settings: null as unknown as IslandSettings,
+  agents: [] as readonly IslandAgent[],
+  talk: null as IslandTalk | null,
+  notes: new Notes(() => draw(), isIslandHovered),
+  /** The panel for agents at work is the capsule's; here the person opens it. */
+  controlMode: 'minimized' as 'expanded' | 'minimized',
+  /** The page has to be there before anything shows, to record. */
+  prepared: false,
+};
+
+/** What was drawn, and where. */
+let last: [Omit<IslandState, 'now'>, IslandPlace] | null = null;
+
+export function startIsland(): void {
+  island.settings = firstSettings();
+  if (!OS_SUPPORTED) return;
+  const { host } = surroundings();
+  registerIslandWindow(() => {
+    last = null;
+    draw();
+  });
+  host.listen('bolm:island-agents', (agents) => {
+    // What a page still sends after the sign-out is nothing for the next person.
+    island.agents = host.getToken() ? agents : [];
+    draw();
+  });
+  host.listen('bolm:overlay-agents', draw);
+  onWaitingApprovals(draw);
+  overlayEvents.on('control', draw);
+  // Only after everyone has heard of it is the notch asked for again.
+  const displaysChanged = () => void setImmediate(draw);
+  screen.on('display-added', displaysChanged);
+  screen.on('display-removed', displaysChanged);
+  screen.on('display-metrics-changed', displaysChanged);
+}
+
+/** Brings the island to what `island` says. */
+export function draw(): void {
+  if (!OS_SUPPORTED) return;
+  const display = screen.getPrimaryDisplay();
+  void ensureNotch(display).then(drawNow);
+}
+
+function drawNow(): void {
+  const { settings } = island;
+  const control = overlayControl();
+  const { stop } = settings;
+  holdStopKey(control && stop && !stop.viaWatcher ? stop.accelerator : null, stopAll);
+  if (!control) island.controlMode = 'minimized';
+
+  const place = placeNow();
+  const state = stateAt(place);
+  if (state.kind !== 'none' || island.prepared) openIslandWindow(place);
+  island.notes.seen(state.kind === 'note');
+  if (isDeepStrictEqual([state, place], last)) return;
+  last = [state, place];
+  drawIsland({ ...state, now: Date.now() }, place);
+}
+
+function placeNow(): IslandPlace {
+  const display = screen.getPrimaryDisplay();
+  const capsule = overlayDocked() ? overlayRect() : null;
+  const isHere = capsule && screen.getDisplayMatching(capsule).id === display.id;
+  return islandPlace({
+    choice: island.settings.place,
+    display,
+    notch: knownNotch(display),
+    capsule: isHere ? capsule : null,
+    mac: IS_MAC,
+  });
+}
+
+function wishesNow(place: IslandPlace) {
+  const { agents, notes } = island;
+  const control = overlayControl();
+  return {
+    choice: island.settings.place,
+    home: surroundings().host.getToken() !== null,
+    ...currentApproval(),
+    // The page hears of the level apart from all else.
+    talk: island.talk ? { ...island.talk, level: 0 } : undefined,
+    control: control ? { ...control, mode: island.controlMode } : undefined,
+    note: notes.current as IslandPageNote | undefined,
+    agents: [...agents],
+    capsuleHere: place.device !== 'corner' && overlayDocked(),
+  };
+}
+
+/** Whether nothing more urgent is in a note's way. */
+export function hasRoomForNotes(): boolean {
+  const note: IslandPageNote = { id: '', kind: 'done', agentId: '', name: '', text: '' };
+  return OS_SUPPORTED && islandKind({ ...wishesNow(placeNow()), note }) === 'note';
+}
+
+function stateAt(place: IslandPlace): Omit<IslandState, 'now'> {
+  const { keyShort, keyLabel, mode, toggleLabel, target, stop } = island.settings;
+  const wishes = wishesNow(place);
+  const { choice: _choice, home: _home, capsuleHere: _here, ...shown } = wishes;
+  const { agents, control, approval, talk, note } = shown;
+  const ids = [...agents, ...(control?.agents ?? [])].map(({ id }) => id);
+  return {
+    kind: islandKind(wishes),
+    device: place.device,
+    stage: place.stage,
+    notch: place.notch,
+    ...shown,
+    looks: looksOf([...ids, approval?.agentId, talk?.agentId, note?.agentId]),
+    settings: { keyShort, keyLabel, mode, toggleLabel, target, stopLabel: stop?.label },
+    // An agent's pointer passes here too.
+    hoverOpens: !control,
+    reduce: reducedMotion(),
+    platform: PLATFORM,
+    locale: surroundings().isEnglish() ? 'en' : 'de',
+    wing: null,
+  };
+}
+
+const reducedMotion = (): boolean => systemPreferences.getAnimationSettings().prefersReducedMotion;
+
+function looksOf(ids: (string | null | undefined)[]): Record<string, IslandLook> {
+  const looks: Record<string, IslandLook> = {};
+  for (const id of ids) {
+    const look = id ? overlayLook(id) : null;
+    if (id && look) looks[id] = look;
+  }
+  return looks;
+}
