@@ -1,5 +1,6 @@
 import { chmodSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
+import { createRequire } from 'node:module';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -68,6 +69,13 @@ test('it holds the application and what that loads, and nothing of its developme
   expect(readFileSync(join(packed, 'resources/app-update.yml'), 'utf8')).toContain(
     'url: https://updates.example/bolm',
   );
+});
+
+test('1Password’s own client is there, with all that it loads', () => {
+  const copy = join(folder, 'loose');
+  extractAll(archive, copy);
+  const sdk = createRequire(join(copy, 'package.json'))('@1password/sdk');
+  expect(sdk.createClient).toBeTypeOf('function');
 });
 
 test('nobody runs other code under its name', () => {

@@ -298,7 +298,7 @@ export interface VaultRef {
   title: string;
 }
 
-interface AccountVault extends VaultRef {
+export interface AccountVault extends VaultRef {
   items?: number;
 }
 

@@ -1,19 +1,18 @@
 import { handle } from '../ipc/door';
+import { sayAtQuit } from '../quit/goodbyes';
+import { openPlace } from './one-password/app';
+import { getState, sayGoodbye, start } from './one-password/link';
+import { authChanged, connectAccount, disconnectLink, saveLink } from './one-password/setup';
 
-/** The link to 1Password is not there yet: the page is told that this computer doesn't support it. */
+/** Lets agents use logins out of the 1Password app of this computer, from the vaults that the person chose. */
 export function registerOnePasswordIPC(): void {
-  handle('bolm:op-get', () => ({
-    supported: false,
-    appFound: false,
-    enabled: false,
-    account: '',
-    vaults: [],
-    linkId: '',
-    deviceName: '',
-    online: false,
-    otherUser: false,
-    lastCode: null,
-  }));
+  handle('bolm:op-get', getState);
+  handle('bolm:op-connect', connectAccount);
+  handle('bolm:op-save', saveLink);
+  handle('bolm:op-disconnect', disconnectLink);
+  handle('bolm:op-open', openPlace);
+  sayAtQuit(() => (getState().online ? sayGoodbye() : undefined));
+  start();
 }
 
-export function onePasswordAuthChanged(): void {}
+export const onePasswordAuthChanged = authChanged;

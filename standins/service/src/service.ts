@@ -18,6 +18,7 @@ import { Pseudonyms } from './privacy/pseudonyms';
 import { PrivacySettingsStore } from './privacy/settings';
 import { Screens } from './screen/screens';
 import { SecondFactor } from './second-factor';
+import { Secrets } from './secrets/secrets';
 import { Recogniser } from './speech/recogniser';
 import { Switches } from './switches';
 import { Conversations, type NewMessage } from './world/conversations';
@@ -43,6 +44,7 @@ export class Service {
   readonly approvals = new Approvals(this.world, this.talk);
   readonly modules = new Modules(this.world);
   readonly mcp = new McpServers(this.world, this.live, this.modules);
+  readonly secrets = new Secrets(this.live);
   readonly privacy = new PrivacySettingsStore();
   readonly pseudonyms = new Pseudonyms(this.world, this.privacy);
   readonly devices = new Devices(this.world, this.live);

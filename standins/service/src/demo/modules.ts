@@ -267,11 +267,16 @@ export const MODULES: ModuleRow[] = [
     ['other', 'table', '#d09a1c'],
   ),
   module(
-    'vault',
-    ['Tresor', 'Vault'],
-    ['Passwörter auf Anfrage', 'Passwords on request'],
+    'onepassword',
+    ['1Password', '1Password'],
+    ['Logins, ohne dass ein Agent ein Passwort sieht', 'Logins, without an agent ever seeing a password'],
     ['other', 'key', '#3b7dd8'],
-    { local: true },
+    {
+      local: true,
+      auth: 'credentials',
+      fields: [{ ...token, key: 'serviceAccountToken' }],
+      tools: [['use_login', ['Mit einem Login anmelden', 'Sign in with a login']]],
+    },
   ),
 ];
 

@@ -14,6 +14,13 @@ const connections = (call: Call, agent: string) =>
 
 const consent = z.object({ privacy_hash: z.string().optional() });
 const texts = z.array(z.string());
+const localLink = z.object({
+  way: z.enum(['desktop', 'token']),
+  device_id: z.string().optional(),
+  device_name: z.string().optional(),
+  account: z.string().optional(),
+  vaults: z.array(z.object({ id: z.string(), title: z.string() })).optional(),
+});
 
 const WORDS = {
   de: { title: 'anmelden', allow: 'Zugriff erlauben', deny: 'Ablehnen', back: 'Zurück zur App' },
@@ -33,13 +40,16 @@ export const moduleRoutes: Route[] = [
   get('/bolm/modules', (call) => ({ modules: call.service.modules.list(asker(call), call.lang) })),
   get('/bolm/modules/:module', (call) => ({ module: view(call) })),
   put('/bolm/modules/:module/config', (call) => {
-    const { values, privacy_hash } = call.body(
-      consent.extend({ values: z.record(z.string(), z.union([z.string(), z.boolean()])) }),
+    const { values, privacy_hash, connection } = call.body(
+      consent.extend({
+        values: z.record(z.string(), z.union([z.string(), z.boolean()])),
+        connection: localLink.optional(),
+      }),
     );
     const { modules } = call.service;
     const { id } = moduleOf(call);
     modules.needConsent(asker(call), id, privacy_hash);
-    modules.connect(asker(call), id, 'credentials', values);
+    modules.connect(asker(call), id, 'credentials', values, connection);
     const check = modules.test(asker(call), id, false);
     return { module: view(call), check };
   }),
@@ -50,6 +60,11 @@ export const moduleRoutes: Route[] = [
   post('/bolm/modules/:module/test', (call) => {
     const { cached } = call.body(z.object({ cached: z.boolean() }));
     return call.service.modules.test(asker(call), moduleOf(call).id, cached);
+  }),
+  post('/bolm/modules/:module/secrets/probe', (call) => {
+    const { local } = view(call);
+    if (local?.way === 'desktop') return call.service.secrets.probe(call.user.id, local.device_id ?? '');
+    return { field: 'password', item_title: 'Großhandel', has_website: true };
   }),
   post('/bolm/modules/:module/oauth/start', (call) => {
     const { id } = moduleOf(call);

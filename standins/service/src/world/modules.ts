@@ -1,5 +1,5 @@
 import type { McpServer } from '@/lib/records/mcp-servers';
-import type { AgentModule, ModuleCheck, ModuleRecord } from '@/lib/records/modules';
+import type { AgentModule, ModuleCheck, ModuleLocalLink, ModuleRecord } from '@/lib/records/modules';
 import { DEMO_CONNECTIONS, DEMO_USE, MODULES, type ModuleRow, NOT_ALLOWED, say } from '../demo/modules';
 import { notFound, ServiceError } from '../http/errors';
 import type { Lang } from './types';
@@ -14,6 +14,8 @@ interface Connection {
   check: ModuleCheck | null;
   /** What the provider answers instead of working. */
   fails?: string;
+  /** How a module is reached that lives on a person's computer. */
+  local?: ModuleLocalLink;
 }
 
 /** What an organisation, or one person for themselves, has settled. */
@@ -131,7 +133,7 @@ export class Modules {
       org_active: active,
       retired: row.retired ? { message: say(row.retired, lang) } : null,
       pre_install_url: row.preInstall ?? null,
-      local: row.local ? { way: 'token' } : null,
+      local: row.local ? (connection?.local ?? {}) : null,
       fields: fields.map(({ label, description: about, ...field }) => ({
         ...field,
         label: say(label, lang),
@@ -200,7 +202,7 @@ export class Modules {
     if (this.place(asker).accepted.get(id) !== notice) throw this.refusal(id);
   }
 
-  connect(asker: Asker, id: string, via: string, values: Values = {}) {
+  connect(asker: Asker, id: string, via: string, values: Values = {}, local?: ModuleLocalLink) {
     const before = this.own(asker).get(id);
     const fails = Object.values(values).includes('wrong') ? '401 invalid token' : undefined;
     this.own(asker).set(id, {
@@ -209,6 +211,7 @@ export class Modules {
       fails,
       updated_at: this.world.now(),
       check: null,
+      local: local ?? before?.local,
     });
   }
 

@@ -32,8 +32,10 @@ export const readModuleCheck = record<ModuleCheck>(
 );
 
 const readLocalLink = record<ModuleLocalLink>(
-  { way: oneOf('token', 'desktop') },
+  {},
   {
+    // A way that this version doesn't know is none to offer.
+    way: (value) => (value === 'desktop' || value === 'token' ? value : undefined),
     device_id: text,
     device_name: text,
     account: text,

@@ -29,7 +29,8 @@ export interface ModuleCheck {
 
 /** How the service reaches a module that lives on a person's computer. */
 export interface ModuleLocalLink {
-  way: 'desktop' | 'token';
+  /** Absent until the person has chosen one. */
+  way?: 'desktop' | 'token';
   device_id?: string;
   device_name?: string;
   account?: string;

@@ -1,0 +1,37 @@
+/** What a request can fail with. The service finds the words for the agent, the page those for the person. */
+export type SecretCode =
+  | 'not_connected'
+  | 'bad_request'
+  | 'not_found'
+  | 'vault_not_allowed'
+  | 'terminal_not_allowed'
+  | 'ambiguous'
+  | 'field_missing'
+  | 'app_missing'
+  | 'denied'
+  | 'locked'
+  | 'sdk_off'
+  | 'failed';
+
+export class Refusal extends Error {
+  constructor(readonly code: SecretCode) {
+    super(code);
+  }
+}
+
+/** The first that fits. 1Password's own words go no further: they may quote what an item holds. */
+const SIGNS: [SecretCode, RegExp][] = [
+  ['app_missing', /native library is not available|desktop application not found|app_missing/],
+  ['denied', /denied|declined|cancel|rejected|not authori[sz]ed by user|user dismissed/],
+  ['locked', /locked|timed? ?out|expired/],
+  [
+    'sdk_off',
+    /ipc operation failed|integration|not enabled|disabled|connection refused|econnrefused|no such file|pipe|socket|account.*not found|no account/s,
+  ],
+];
+
+export function classifyError(error: unknown): SecretCode {
+  if (error instanceof Refusal) return error.code;
+  const text = error instanceof Error ? `${error.constructor.name} ${error.message}` : String(error);
+  return SIGNS.find(([, signs]) => signs.test(text.toLowerCase()))?.[0] ?? 'failed';
+}

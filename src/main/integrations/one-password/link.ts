@@ -1,0 +1,128 @@
+import type { OnePasswordState } from '@shared/bolm-bridge';
+import { seal } from '@shared/sealed-answer';
+import { app } from 'electron';
+import { sendTo } from '../../ipc/windows';
+import { deviceName } from '../device-name';
+import { ServiceLink } from '../service-link';
+import { within } from '../within';
+import { appFound, SUPPORTED } from './app';
+import { getClient } from './client';
+import { classifyError } from './failures';
+import { handle, isOperation, refused, type SecretOutcome } from './handle';
+import { parseRequest, type SecretRequest } from './request';
+import { serial } from './serial';
+import { secretsFile } from './store';
+
+const SHORTEST_MS = 1000;
+
+/** The code of the last answer, while that was a failure. */
+let lastCode: string | null = null;
+/** Changes with whatever the person allows, and with who is signed in: what was asked before is void then. */
+let permission = {};
+
+const link = new ServiceLink('secrets', {
+  confirms: true,
+  hello: (userId) => (otherUser(userId) ? null : aboutThisComputer()),
+  heard(type, data) {
+    if (type === 'connected' && !secretsFile().get('ownerUserId'))
+      secretsFile().set('ownerUserId', link.userId);
+    if (type === 'secrets.request') void answer(data);
+  },
+  changed: broadcast,
+});
+
+const aboutThisComputer = () => ({
+  link_id: secretsFile().get('linkId'),
+  name: deviceName(),
+  platform: process.platform,
+  app_version: app.getVersion(),
+});
+
+function otherUser(userId = link.userId): boolean {
+  const owner = secretsFile().get('ownerUserId');
+  return Boolean(owner && userId) && owner !== userId;
+}
+
+/** Whoever is signed in is the person who has set the link up. */
+export const isOwner = (): boolean => link.userId !== '' && link.userId === secretsFile().get('ownerUserId');
+
+async function answer(data: unknown): Promise<void> {
+  const request = parseRequest(data);
+  if (!request) return;
+  const { op, key, request_id } = request;
+  const { userId } = link;
+  const asked = permission;
+  const isAllowed = () => permission === asked && isOwner() && secretsFile().get('enabled');
+  const outcome =
+    isAllowed() && secretsFile().get('account')
+      ? await serial(() => perform(request, isAllowed))
+      : refused('not_connected');
+  lastCode = outcome.ok ? null : outcome.code;
+  console.info(`[1Password] ${isOperation(op) ? op : '?'}: ${lastCode ?? 'ok'}`);
+  try {
+    const sealed = seal(key, outcome, request_id);
+    if (link.userId === userId) link.send('result', { request_id, sealed });
+  } catch {
+    // Not a key: nobody could read an answer.
+  }
+  if ('value' in outcome) outcome.value = '';
+  broadcast();
+}
+
+/** Within the time for which the service waits. 1Password may ask the person first. */
+async function perform(
+  { op, params, expires }: SecretRequest,
+  isAllowed: () => boolean,
+): Promise<SecretOutcome> {
+  const inTime = <T>(work: Promise<T>) => within(Math.max(SHORTEST_MS, expires - Date.now()), work);
+  if (Date.now() > expires) return refused('locked');
+  if (!isAllowed()) return refused('not_connected');
+  const file = secretsFile();
+  try {
+    const client = await inTime(getClient(file.get('account')));
+    if (!isAllowed()) return refused('not_connected');
+    const outcome = await inTime(handle(client, file.get('vaults'), op, params));
+    return isAllowed() ? outcome : refused('not_connected');
+  } catch (error) {
+    return refused(classifyError(error));
+  }
+}
+
+export function getState(): OnePasswordState {
+  const file = secretsFile();
+  return {
+    supported: SUPPORTED,
+    appFound: appFound(),
+    enabled: file.get('enabled'),
+    account: file.get('account'),
+    vaults: file.get('vaults'),
+    linkId: file.get('linkId'),
+    deviceName: deviceName(),
+    online: link.online,
+    otherUser: otherUser(),
+    lastCode,
+  };
+}
+
+function broadcast(): void {
+  sendTo('main', 'bolm:op-state', getState());
+}
+
+/** Connects if the person has set it up. What they allowed before counts no more. */
+export function start(): void {
+  permission = {};
+  if (SUPPORTED && secretsFile().get('enabled')) link.start();
+  broadcast();
+}
+
+export async function stop(): Promise<void> {
+  permission = {};
+  await link.stop();
+}
+
+/** Done once the service can know that this computer has gone. */
+export async function sayGoodbye(): Promise<void> {
+  link.send('bye', { link_id: secretsFile().get('linkId') });
+  lastCode = null;
+  await stop();
+}

@@ -1,0 +1,30 @@
+const LASTS_MS = 20_000;
+
+export interface SecretRequest {
+  request_id: string;
+  /** Belongs to the call that waits for the answer. */
+  key: string;
+  op: string;
+  params: Record<string, unknown>;
+  /** Milliseconds. */
+  expires: number;
+}
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
+const recordOf = (value: unknown) =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+    ? (value as Record<string, unknown>)
+    : {};
+
+/** null when there is nobody to answer. */
+export function parseRequest(data: unknown): SecretRequest | null {
+  const { request_id, key, op, params, expires_at } = recordOf(data);
+  if (!/^[\da-f-]{36}$/i.test(textOf(request_id)) || !textOf(key)) return null;
+  return {
+    request_id: textOf(request_id),
+    key: textOf(key),
+    op: textOf(op),
+    params: recordOf(params),
+    expires: typeof expires_at === 'number' ? expires_at * 1000 : Date.now() + LASTS_MS,
+  };
+}

@@ -1,0 +1,27 @@
+import { randomUUID } from 'node:crypto';
+import { z } from 'zod';
+import { type SettingsFile, settingsFile } from '../../settings/settings-file';
+import { cleanVaults } from './vaults';
+
+const LONGEST_ACCOUNT = 120;
+export const cleanAccount = (name: string): string => name.trim().slice(0, LONGEST_ACCOUNT);
+
+const keys = {
+  linkId: z.string().catch(''),
+  enabled: z.boolean().catch(false),
+  /** Outlives the link: the page offers it again. */
+  account: z.string().catch('').transform(cleanAccount),
+  vaults: z.unknown().transform(cleanVaults),
+  /** The service's user for whom the link works; empty until the service has named them. */
+  ownerUserId: z.string().catch(''),
+};
+
+let opened: SettingsFile<typeof keys> | undefined;
+
+export function secretsFile(): SettingsFile<typeof keys> {
+  if (!opened) {
+    opened = settingsFile('onepassword', keys, 0o600);
+    if (!opened.get('linkId')) opened.set('linkId', `op-${randomUUID()}`);
+  }
+  return opened;
+}
