@@ -97,7 +97,9 @@ test('only a taken address is worth another try, and not for ever', async () => 
 
 test('one switch at a time, and none to where one is', async () => {
   const getProfile = vi.fn(down);
-  const offline = { getProfile, listOrgs: down, listAgents: down, listChannels: down, listHumans: down };
+  const lists = { listOrgs: down, listAgents: down, listChannels: down, listHumans: down };
+  const accounts = { claudeStatus: down, codexStatus: down };
+  const offline = { getProfile, ...lists, ...accounts, connect: () => () => {} };
   openWorkspace({ ...offline, switchOrg: async () => {} }, { contextOrgId: 'a' });
   await switchContext('a');
   expect(getProfile).not.toHaveBeenCalled();

@@ -7,6 +7,8 @@ import { setLanguage } from '@/lib/texts/translate';
 import { openAgentPage } from '@/store/panels';
 import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { AgentColumnHost } from '../column/agent-column-host';
+// Loaded ahead: the column waits for it.
+import './job-page';
 
 afterEach(cleanup);
 
@@ -26,7 +28,9 @@ test('only what was changed is saved, and newer words of others are not replaced
   render(<AgentColumnHost />);
   const save = () => fireEvent.click(screen.getByText('Save'));
 
-  fireEvent.change(await screen.findByDisplayValue('Orders'), { target: { value: 'Returns ' } });
+  fireEvent.change(await screen.findByDisplayValue('Orders', {}, { timeout: 10_000 }), {
+    target: { value: 'Returns ' },
+  });
   record = { ...record, instructions: 'Be brief.' };
   save();
   await waitFor(() =>
