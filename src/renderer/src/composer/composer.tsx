@@ -101,9 +101,9 @@ export function Composer(props: ComposerProps) {
     void sendMessage(channelId, text, threadRootId, null, sent);
   };
 
-  const speech = useComposerDictation(field, channelId, send);
+  const speech = useComposerDictation(field, place, send);
   const { dictation } = speech;
-  const recording = dictation?.phase === 'recording';
+  const recording = dictation.phase === 'recording';
 
   const compact = threadRootId !== null;
   // These stay as they are beside a key that opens or closes a choice of names.
@@ -129,7 +129,7 @@ export function Composer(props: ComposerProps) {
     <div
       ref={speech.root}
       className="composer"
-      data-dictating={dictation?.active || undefined}
+      data-dictating={dictation.active || undefined}
       data-recording={recording || undefined}
       data-compact={compact || undefined}
       data-files={drafts.length > 0 || view.tooLong !== null || undefined}
@@ -165,12 +165,11 @@ export function Composer(props: ComposerProps) {
         }
         listening={recording}
         end={
-          dictation &&
-          (recording ? (
-            <DictationBar dictation={dictation} wave={speech.wave} />
+          recording ? (
+            <DictationBar dictation={dictation} wave={speech.wave} takeFocus={field.focus} />
           ) : (
-            <VoiceActionButton dictation={dictation} onStart={() => void speech.start()} />
-          ))
+            <VoiceActionButton dictation={dictation} takeFocus={field.focus} />
+          )
         }
         send={<SendControl field={field} drafts={drafts} tooLong={view.tooLong} stop={stop} onSend={send} />}
       >
@@ -190,7 +189,7 @@ export function Composer(props: ComposerProps) {
           onPaste={onPaste}
         />
       </ComposerCard>
-      {speech.notice && <DictationNoticeLine notice={speech.notice} onRetry={() => void speech.start()} />}
+      {speech.notice && <DictationNoticeLine notice={speech.notice} onRetry={dictation.toggle} />}
       <input
         ref={chooser}
         type="file"

@@ -3,13 +3,20 @@ import { type CSSProperties, type RefObject, useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 import { isMacPlatform } from '@/ui/platform';
+import type { DictationNotice } from '@/voice/dictation-notices';
 import { dictationHotkeyLabel, formatDuration } from '@/voice/dictation-text';
-import type { Dictation, DictationNotice } from '@/voice/use-dictation';
+import type { DictationControls } from '@/voice/use-dictation';
 
 const DICTATION_WAVE_SHAPE = [0.35, 0.6, 0.85, 1, 0.7, 0.9, 0.55, 0.8, 0.45, 0.3];
 const hotkey = () => dictationHotkeyLabel(isMacPlatform());
 
-export function VoiceActionButton({ dictation, onStart }: { dictation: Dictation; onStart: () => void }) {
+interface ControlsProps {
+  dictation: DictationControls;
+  /** The person goes on in the field. */
+  takeFocus: () => void;
+}
+
+export function VoiceActionButton({ dictation, takeFocus }: ControlsProps) {
   const { active, block } = dictation;
   const key = active ? 'voice.busy' : block ? (`dict.blocked.${block}` as const) : 'voice.start';
   return (
@@ -22,7 +29,12 @@ export function VoiceActionButton({ dictation, onStart }: { dictation: Dictation
       label={translate(key)}
       shortcut={active || block ? undefined : hotkey()}
       loading={active}
-      onClick={onStart}
+      // The words go to the caret, so the field keeps it.
+      onMouseDown={(event) => event.preventDefault()}
+      onClick={() => {
+        dictation.toggle();
+        takeFocus();
+      }}
     />
   );
 }
@@ -44,10 +56,12 @@ function ElapsedLabel({ since }: { since: number }) {
 export function DictationBar({
   dictation,
   wave,
-}: {
-  dictation: Dictation;
-  wave: RefObject<HTMLElement | null>;
-}) {
+  takeFocus,
+}: ControlsProps & { wave: RefObject<HTMLElement | null> }) {
+  const andFocus = (act: () => void) => () => {
+    act();
+    takeFocus();
+  };
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset would look like a form
     <div className="dictation" role="group" aria-label={translate('dict.recording')}>
@@ -57,12 +71,17 @@ export function DictationBar({
         ))}
       </span>
       {dictation.startedAt === null ? '0:00' : <ElapsedLabel since={dictation.startedAt} />}
-      <IconButton icon="x" label={translate('dict.discard')} shortcut="Esc" onClick={dictation.cancel} />
+      <IconButton
+        icon="x"
+        label={translate('dict.discard')}
+        shortcut="Esc"
+        onClick={andFocus(dictation.cancel)}
+      />
       <IconButton
         icon="check"
         label={translate('dict.accept')}
         shortcut={hotkey()}
-        onClick={dictation.toggle}
+        onClick={andFocus(dictation.toggle)}
       />
     </div>
   );

@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import type { Dictation, DictationHost } from '@/voice/use-dictation';
+import type { DictationComposerHost, DictationControls } from '@/voice/use-dictation';
 import { Composer } from './composer';
 
-let host: DictationHost;
+let host: DictationComposerHost;
 const calls: string[] = [];
-const speech: Dictation = {
+const speech: DictationControls = {
   phase: 'recording',
   active: true,
   block: null,
@@ -15,10 +15,9 @@ const speech: Dictation = {
   cancel: () => calls.push('cancel'),
   detach: (discard) => calls.push(discard ? 'discard' : 'detach'),
   rebase: () => calls.push('rebase'),
-  recheck: async () => null,
 };
 vi.mock('@/voice/use-dictation', () => ({
-  useDictation: (given: DictationHost) => {
+  useDictation: (given: DictationComposerHost) => {
     host = given;
     return speech;
   },

@@ -10,9 +10,6 @@ export const texts = defineTexts({
     'dict.blocked.offline': 'Diktieren geht ohne Verbindung nicht.',
     'dict.blocked.server': 'Diktieren geht gerade nicht, der Server wandelt keine Sprache um.',
     'dict.discard': 'Verwerfen',
-    'dict.failed': 'Diktieren geht gerade nicht.',
-    'dict.noMic': 'Kein Mikrofon gefunden.',
-    'dict.offline': 'Keine Verbindung, der Text bleibt im Feld.',
     'dict.recording': 'Diktat läuft',
     'dict.retry': 'Erneut',
 
@@ -32,9 +29,6 @@ export const texts = defineTexts({
     'dict.blocked.offline': "Dictation doesn't work offline.",
     'dict.blocked.server': "Dictation isn't available right now, the server can't transcribe.",
     'dict.discard': 'Discard',
-    'dict.failed': "Dictation isn't working right now.",
-    'dict.noMic': 'No microphone found.',
-    'dict.offline': 'No connection, your text stays in the field.',
     'dict.recording': 'Dictating',
     'dict.retry': 'Retry',
 

@@ -1,18 +1,13 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { translate } from '@/lib/texts/translate';
+import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import type { DictationNotice } from '@/voice/dictation-notices';
 import { getDictationAutoSend } from '@/voice/dictation-prefs';
 import { insertAtSelection, type TextSelection, unsureRange } from '@/voice/dictation-text';
-import { type DictationBlock, type DictationNotice, useDictation } from '@/voice/use-dictation';
+import { useDictation } from '@/voice/use-dictation';
 import type { UnsureText } from './unsure-mirror';
 import type { Field } from './use-field';
 
-const blockNotice = (block: DictationBlock): DictationNotice => {
-  if (block === 'nomic') return { text: translate('dict.noMic') };
-  return { text: translate(block === 'offline' ? 'dict.offline' : 'dict.failed'), retry: true };
-};
-
 /** Words that are spoken go where the caret was when speaking began. */
-export function useComposerDictation(field: Field, channelId: string, send: () => void) {
+export function useComposerDictation(field: Field, place: string, send: () => void) {
   const root = useRef<HTMLDivElement>(null);
   const wave = useRef<HTMLSpanElement>(null);
   const base = useRef<{ text: string; at: TextSelection } | null>(null);
@@ -27,6 +22,7 @@ export function useComposerDictation(field: Field, channelId: string, send: () =
     onStart() {
       base.current = here();
       setNotice(null);
+      setUnsure(null);
       field.setText(base.current.text, base.current.at.end);
     },
     onText(words, unstable) {
@@ -49,37 +45,31 @@ export function useComposerDictation(field: Field, channelId: string, send: () =
   });
 
   const forget = () => {
-    dictation?.detach(true);
+    dictation.detach(true);
     base.current = null;
     setNotice(null);
     setUnsure(null);
   };
   const left = useEffectEvent(forget);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is said belongs to one channel
-  useEffect(() => () => left(), [channelId]);
+  // At once, with the text of the new place: not a word may follow there.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is said belongs to one place
+  useLayoutEffect(() => () => left(), [place]);
 
   return {
     root,
     wave,
     dictation,
-    unsure: dictation?.active ? unsure : null,
-    notice: dictation?.active ? null : notice,
+    unsure: dictation.active ? unsure : null,
+    notice: dictation.active ? null : notice,
     forget,
     /** The person types: what was said so far stays, what still comes goes to the new caret. */
     typed() {
       if (notice) setNotice(null);
-      if (!dictation?.active) return;
+      if (!dictation.active) return;
       setUnsure(null);
       if (dictation.phase === 'recording') dictation.detach();
       dictation.rebase();
       base.current = here();
-    },
-    async start() {
-      if (!dictation) return;
-      setNotice(null);
-      const block = dictation.block && (await dictation.recheck());
-      if (block) setNotice(blockNotice(block));
-      else dictation.toggle();
     },
   };
 }

@@ -33,3 +33,9 @@ export function formatDuration(ms: number): string {
 }
 
 export const dictationHotkeyLabel = (mac: boolean): string => (mac ? '⌘⇧D' : 'Ctrl+Shift+D');
+
+export function isDictationHotkey(event: KeyboardEvent, mac: boolean): boolean {
+  const { ctrlKey, metaKey, shiftKey, altKey, code, key } = event;
+  const [held, free] = mac ? [metaKey, ctrlKey] : [ctrlKey, metaKey];
+  return held && !free && shiftKey && !altKey && (code === 'KeyD' || key.toLowerCase() === 'd');
+}

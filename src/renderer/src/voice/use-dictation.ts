@@ -1,43 +1,74 @@
-import type { RefObject } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { getBridge } from '@/store/state';
+import { Dictation, type DictationHost, type DictationView } from './dictation';
+import { registerDictationComposer } from './dictation-composers';
 
-type DictationPhase = 'idle' | 'starting' | 'recording' | 'transcribing';
-/** Why nothing can be dictated right now. */
-export type DictationBlock = 'checking' | 'nomic' | 'offline' | 'server';
-
-export interface DictationNotice {
-  text: string;
-  /** The system's settings for it may help. */
-  settings?: 'microphone';
-  retry?: boolean;
-}
-
-/** What a composer gives: where the words go, and what shows the level. */
-export interface DictationHost {
-  root: RefObject<HTMLElement | null>;
-  /** Gets the style variable `--level`, from 0 to 1. */
-  wave: RefObject<HTMLElement | null>;
-  onStart: () => void;
-  /** All that was said so far; so many characters at its end may still change. */
-  onText: (text: string, unstable: number) => void;
-  onCancel: () => void;
-  onNotice: (notice: DictationNotice | null) => void;
-  onDone: (hasText: boolean) => void;
-}
-
-export interface Dictation {
-  phase: DictationPhase;
+export interface DictationControls extends DictationView {
   active: boolean;
-  block: DictationBlock | null;
-  /** When recording began, in ms. */
-  startedAt: number | null;
   toggle: () => void;
   cancel: () => void;
-  /** Ends the recording; with `discard`, what was said is dropped too. */
+  /** Ends the recording; with `discard`, what still comes is dropped, and one that is starting ends too. */
   detach: (discard?: boolean) => void;
   /** Text that still comes continues behind what is in the field now. */
   rebase: () => void;
-  recheck: () => Promise<DictationBlock | null>;
 }
 
-/** None: this app can't take speech down yet, and composers offer nothing. */
-export const useDictation = (_host: DictationHost): Dictation | null => null;
+export interface DictationComposerHost extends Omit<DictationHost, 'onLevel'> {
+  root: RefObject<HTMLElement | null>;
+  /** Gets the style variable `--level`, from 0 to 1. */
+  wave: RefObject<HTMLElement | null>;
+}
+
+/** Lets a composer take speech down, by its buttons as by the keys that hold on the whole page. */
+export function useDictation(host: DictationComposerHost): DictationControls {
+  const latest = useRef(host);
+  useLayoutEffect(() => {
+    latest.current = host;
+  });
+  const [dictation] = useState(
+    () =>
+      new Dictation({
+        onStart: () => latest.current.onStart(),
+        onText: (...text) => latest.current.onText(...text),
+        onCancel: () => latest.current.onCancel(),
+        onNotice: (notice) => latest.current.onNotice(notice),
+        onDone: (hasText) => latest.current.onDone(hasText),
+        onLevel: (level) => latest.current.wave.current?.style.setProperty('--level', level.toFixed(2)),
+      }),
+  );
+  const view = useSyncExternalStore(dictation.subscribe, dictation.view);
+  const active = view.phase !== 'idle';
+
+  useEffect(() => {
+    const check = () => void dictation.recheck();
+    check();
+    window.addEventListener('online', check);
+    window.addEventListener('offline', check);
+    const ends = [
+      registerDictationComposer({
+        root: () => latest.current.root.current,
+        active: () => dictation.view().phase !== 'idle',
+        toggle: () => dictation.toggle(),
+        cancel: () => dictation.cancel(),
+      }),
+      getBridge()?.voice.onEvent(({ type }) => {
+        if (type === 'interrupt') void dictation.stop('background');
+      }),
+    ];
+    return () => {
+      window.removeEventListener('online', check);
+      window.removeEventListener('offline', check);
+      for (const end of ends) end?.();
+      dictation.drop();
+    };
+  }, [dictation]);
+
+  return {
+    ...view,
+    active,
+    toggle: () => dictation.toggle(),
+    cancel: () => dictation.cancel(),
+    detach: (discard) => (discard ? dictation.drop() : void dictation.stop('stopped')),
+    rebase: () => dictation.rebase(),
+  };
+}

@@ -5,23 +5,29 @@ const WORD_S = 0.4;
 export const VOICED_S = 0.3;
 const PAUSE_S = 0.5;
 
-/** Something like a voice that says the text: a murmur for each word, and a pause after each sentence. */
+/** Something like a voice that says the text: a murmur for each word, a pause after a sentence and for each dash. */
 export function babble(text: string, hertz: number): Uint8Array {
-  const words = text.split(/\s+/).filter(Boolean);
-  const ends = words.filter((word) => /[.!?…]$/.test(word)).length;
-  const samples = new Int16Array(RATE * (words.length * WORD_S + ends * PAUSE_S));
+  const silence = new Int16Array(RATE * PAUSE_S);
+  const parts = text.split(/\s+/).flatMap((word) => {
+    if (!word) return [];
+    if (word === '–') return [silence];
+    const murmur = voiced(hertz * (1 + (word.length % 5) / 20));
+    return /[.!?…]$/.test(word) ? [murmur, silence] : [murmur];
+  });
+  const samples = new Int16Array(parts.reduce((sum, { length }) => sum + length, 0));
   let at = 0;
-  for (const word of words) {
-    samples.set(voiced(hertz * (1 + (word.length % 5) / 20)), at);
-    at += RATE * (WORD_S + (/[.!?…]$/.test(word) ? PAUSE_S : 0));
+  for (const part of parts) {
+    samples.set(part, at);
+    at += part.length;
   }
   return wav(samples);
 }
 
 /** Overtones that swell and fade, as vowels do: a plain tone would be taken for noise and filtered out. */
 const voiced = (hertz: number): Int16Array =>
-  Int16Array.from({ length: RATE * VOICED_S }, (_, n) => {
+  Int16Array.from({ length: RATE * WORD_S }, (_, n) => {
     const seconds = n / RATE;
+    if (seconds > VOICED_S) return 0;
     const swell = Math.sin((Math.PI * seconds) / VOICED_S) ** 0.5;
     const pitch = hertz * (1 + 0.04 * Math.sin(2 * Math.PI * 5 * seconds));
     let sum = 0;

@@ -140,6 +140,22 @@ export class Transport {
     return { promise, abort: () => upload.abort() };
   }
 
+  /** What was said in a recording. */
+  async transcribe(audio: Blob, lang: 'de' | 'en', signal?: AbortSignal): Promise<string> {
+    const path = `/bolm/transcribe?lang=${lang}`;
+    const response = await this.fetched(path, {
+      method: 'POST',
+      headers: { ...this.signed(), 'Content-Type': audio.type || 'application/octet-stream' },
+      body: audio,
+      signal,
+    });
+    if (!response.ok) throw await errorOf(response, path);
+    const answer: unknown = await response.json().catch((failure) => {
+      throw notAnswered(failure, path, signal);
+    });
+    return isRecord(answer) && typeof answer.text === 'string' ? answer.text : '';
+  }
+
   /** The audio of a spoken answer. */
   async speak(
     text: string,

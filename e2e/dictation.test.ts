@@ -1,0 +1,136 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { babble } from 'service-standin/speech/babble';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { openChannel, signIn } from './person';
+
+const folder = mkdtempSync(join(tmpdir(), 'bolm-voice-'));
+const FIRST = 'Bitte bring morgen die kleine Leiter mit.';
+const SECOND = 'Und die Lampe für den Flur.';
+let app: RunningApp;
+let page: Page;
+
+beforeAll(async () => {
+  const microphone = join(folder, 'voice.wav');
+  // With a pause that is long enough to cut there.
+  writeFileSync(microphone, babble(`${FIRST} – – – –`, 130));
+  app = await startApp({ locale: 'en-GB', env: { BOLM_STANDIN_MICROPHONE: microphone } });
+  await signIn(app);
+  page = await app.page();
+  await page.locator('.sidebar').waitFor();
+  await page.evaluate(() => {
+    const devices = navigator.mediaDevices;
+    const open = devices.getUserMedia.bind(devices);
+    const opened: MediaStreamTrack[] = [];
+    devices.getUserMedia = async (wanted) => {
+      const stream = await open(wanted);
+      opened.push(...stream.getTracks());
+      return stream;
+    };
+    Object.assign(window, { opened });
+  });
+});
+afterAll(async () => {
+  await app?.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+beforeEach(async () => {
+  const { speech, switches } = app.service;
+  switches.reset();
+  speech.utterances.length = 0;
+  speech.script = [FIRST, SECOND];
+  speech.offers.stream = true;
+  await openChannel(page, 'ideen');
+  await openChannel(page, 'allgemein');
+  await field().fill('');
+});
+
+const field = () => page.locator('.chat .composer textarea');
+const text = () => field().inputValue();
+const notice = () => page.locator('.dictation-notice');
+const start = () => page.getByRole('button', { name: 'Dictate', exact: true }).click();
+const recording = () => page.getByRole('group', { name: 'Dictating' }).waitFor();
+const idle = () => page.getByRole('button', { name: 'Dictate', exact: true }).waitFor();
+/** Microphones that are open, of how many that were. */
+const microphones = () =>
+  page.evaluate(() => {
+    const { opened } = window as unknown as { opened: MediaStreamTrack[] };
+    return opened.filter(({ readyState }) => readyState === 'live').length;
+  });
+
+test('words grow where the caret stood, the bars move with the voice, and the person goes on writing', async () => {
+  await field().fill('Hi Ben, see you');
+  await field().evaluate((element: HTMLTextAreaElement) => element.setSelectionRange(3, 6));
+  await start();
+  await recording();
+  const levels = new Set<string>();
+  const wave = page.locator('.dictation-wave');
+  await expect
+    .poll(async () => {
+      levels.add(await wave.evaluate((element) => element.style.getPropertyValue('--level')));
+      return levels.size > 5 && text();
+    })
+    .toBe(`Hi ${FIRST}, see you`);
+  await page.keyboard.press('Control+Shift+D');
+  await idle();
+  await page.keyboard.type(' Danke!');
+  await expect.poll(text).toBe(`Hi ${FIRST} Danke!, see you`);
+  await expect.poll(microphones).toBe(0);
+  const [heard] = app.service.speech.utterances;
+  expect(heard).toMatchObject({ way: 'stream', lang: 'en', over: 'end' });
+  // Two seconds at least, as 16 kHz and 16 bit.
+  expect(heard?.bytes).toBeGreaterThan(64_000);
+});
+
+test('without a stream, what is said goes up in pieces; each keeps its place, however late', async () => {
+  const { speech, switches } = app.service;
+  speech.offers.stream = false;
+  switches.set({ rules: [{ method: 'POST', path: '/bolm/transcribe', late: 12_000, times: 1 }] });
+  await start();
+  await expect.poll(text).toMatch(/^Und die/);
+  await expect.poll(text).toMatch(/^Bitte bring .*Und die/);
+  await page.keyboard.press('Escape');
+  await idle();
+  expect(speech.utterances[0]).toMatchObject({ way: 'upload', lang: 'en' });
+  await expect.poll(text).toBe('');
+});
+
+test('a line that breaks ends the recording with its reason, and the words stay', async () => {
+  await start();
+  await expect.poll(text).toContain('Bitte bring');
+  app.service.speech.cut();
+  await notice().getByRole('button', { name: 'Retry' }).waitFor();
+  await expect.poll(text).toContain('Bitte bring');
+  await expect.poll(microphones).toBe(0);
+
+  app.service.speech.offers.stream = false;
+  app.service.switches.set({ rules: [{ method: 'POST', path: '/bolm/transcribe', fail: { status: 500 } }] });
+  await notice().getByRole('button').click();
+  await recording();
+  await notice().getByText("Dictation isn't working right now.").waitFor();
+  await expect.poll(microphones).toBe(0);
+});
+
+test('who leaves while a dictation is starting is not heard', async () => {
+  const asked = () => app.service.requests.filter(({ path }) => path === '/bolm/transcribe').length;
+  const before = asked();
+  app.service.switches.set({ rules: [{ method: 'GET', path: '/bolm/transcribe', delay: 1500 }] });
+  await start();
+  await openChannel(page, 'ideen');
+  await idle();
+  await expect.poll(asked).toBe(before + 1);
+  await expect.poll(microphones).toBe(0);
+  expect(app.service.speech.utterances).toEqual([]);
+});
+
+test('a window that goes out of sight stops listening and keeps the words', async () => {
+  await start();
+  await expect.poll(text).toContain('Bitte');
+  await app.control.power('lock-screen');
+  await notice().getByText('the window was no longer visible').waitFor();
+  await expect.poll(text).toContain('Bitte');
+  await expect.poll(microphones).toBe(0);
+});

@@ -1,0 +1,193 @@
+import { Listeners } from 'bolm-ui/listeners';
+import { closeMicrophone, isRefused, openMicrophone } from '@/lib/audio/microphone';
+import { startPcmCapture } from '@/lib/audio/pcm-capture';
+import { translate } from '@/lib/texts/translate';
+import { getCallTarget } from './call-target';
+import { type DictationBlock, dictationBlockReason, mayUseMicrophone } from './dictation-block';
+import {
+  blockNotice,
+  type DictationEnd,
+  type DictationNotice,
+  deniedNotice,
+  endNotice,
+  failureNotice,
+} from './dictation-notices';
+import { openLiveSpeech, type Speech, type SpeechEvents, uploadedSpeech } from './dictation-speech';
+
+const DICTATION_MAX_MS = 120_000;
+const TICK_MS = 60;
+
+/** What a composer gives: where the words go, and what shows the level. */
+export interface DictationHost {
+  onStart: () => void;
+  /** All that was said so far; so many characters at its end may still change. */
+  onText: (text: string, unstable: number) => void;
+  onCancel: () => void;
+  onNotice: (notice: DictationNotice | null) => void;
+  /** The person ended it, or it lasted as long as one may. */
+  onDone: (hasText: boolean) => void;
+  /** From 0 to 1. */
+  onLevel: (level: number) => void;
+}
+
+export interface DictationView {
+  phase: 'idle' | 'starting' | 'recording' | 'transcribing';
+  block: DictationBlock | null;
+  /** When recording began, in ms. */
+  startedAt: number | null;
+}
+
+/** One dictation, from the press until its last words stand. */
+interface Run {
+  /** Ends everything that belongs to it; what still comes is dropped. */
+  over: AbortController;
+  /** Ends only the listening. */
+  deaf: AbortController;
+  speech: Speech | null;
+  hasText: boolean;
+}
+
+/** Only one composer of the page listens at a time. */
+let listening: Dictation | null = null;
+
+export class Dictation {
+  readonly #changes = new Listeners('dictation');
+  #view: DictationView = { phase: 'idle', block: 'checking', startedAt: null };
+  #run: Run | null = null;
+
+  constructor(private readonly host: DictationHost) {}
+
+  readonly subscribe = this.#changes.subscribe;
+  readonly view = (): DictationView => this.#view;
+
+  #show(change: Partial<DictationView>): void {
+    this.#view = { ...this.#view, ...change };
+    this.#changes.tell();
+  }
+
+  async recheck(): Promise<DictationBlock | null> {
+    const block = await dictationBlockReason();
+    if (block !== this.#view.block) this.#show({ block });
+    return block;
+  }
+
+  toggle(): void {
+    const { phase } = this.#view;
+    if (phase === 'recording') void this.stop('stopped');
+    if (phase !== 'idle') return;
+    if (getCallTarget()) {
+      this.host.onNotice({ text: translate('voiceChat.dictationInCall') });
+      return;
+    }
+    // Words that another composer shows already stay there.
+    listening?.drop();
+    listening = this;
+    this.host.onStart();
+    void this.#start();
+  }
+
+  async #start(): Promise<void> {
+    const run: Run = {
+      over: new AbortController(),
+      deaf: new AbortController(),
+      speech: null,
+      hasText: false,
+    };
+    this.#run = run;
+    this.#show({ phase: 'starting', startedAt: null });
+    const notice = await this.#listen(run);
+    if (this.#run !== run) return;
+    if (notice) this.drop(notice);
+    else this.#show({ phase: 'recording', startedAt: Date.now() });
+  }
+
+  /** Says why it can't. */
+  async #listen(run: Run): Promise<DictationNotice | null> {
+    const { signal } = run.over;
+    const block = await this.recheck();
+    if (block) return blockNotice(block);
+    if (!(await mayUseMicrophone())) return deniedNotice();
+    if (signal.aborted) return null;
+    const events: SpeechEvents = {
+      onText: (text, unstable) => {
+        run.hasText = true;
+        this.host.onText(text, unstable);
+      },
+      onFailed: () => this.#run === run && this.drop(failureNotice()),
+    };
+    const live = openLiveSpeech(events, signal);
+    try {
+      const microphone = await openMicrophone();
+      const end = () => closeMicrophone(microphone);
+      if (signal.aborted) end();
+      run.over.signal.addEventListener('abort', end);
+      run.deaf.signal.addEventListener('abort', end);
+      for (const track of microphone.getTracks()) {
+        track.onended = () => this.#run === run && void this.stop('interrupted');
+      }
+      const speech = (await live) ?? uploadedSpeech(events, signal);
+      if (!signal.aborted) this.#record(run, microphone, speech);
+      return null;
+    } catch (failure) {
+      return isRefused(failure) ? deniedNotice() : blockNotice('nomic');
+    }
+  }
+
+  #record(run: Run, microphone: MediaStream, speech: Speech): void {
+    run.speech = speech;
+    const capture = startPcmCapture(microphone, speech.push);
+    const startedAt = performance.now();
+    const timer = setInterval(() => {
+      const level = capture.level();
+      this.host.onLevel(level);
+      speech.hear(level);
+      if (performance.now() - startedAt >= DICTATION_MAX_MS) void this.stop('max');
+    }, TICK_MS);
+    run.deaf.signal.addEventListener('abort', () => {
+      clearInterval(timer);
+      capture.stop();
+      this.host.onLevel(0);
+    });
+  }
+
+  /** Ends the recording and keeps what was said; one that hasn't begun just ends. */
+  async stop(end: DictationEnd): Promise<void> {
+    const run = this.#run;
+    if (!run || this.#view.phase === 'transcribing') return;
+    if (!run.speech) return this.drop(endNotice(end, false));
+    run.deaf.abort();
+    this.#show({ phase: 'transcribing' });
+    try {
+      await run.speech.finish();
+    } catch {
+      if (this.#run === run) this.drop(failureNotice());
+      return;
+    }
+    if (this.#run !== run) return;
+    this.drop(endNotice(end, run.hasText));
+    if (end === 'stopped' || end === 'max') this.host.onDone(run.hasText);
+  }
+
+  /** The person wants none of it. */
+  cancel(): void {
+    if (!this.#run) return;
+    this.drop();
+    this.host.onCancel();
+  }
+
+  /** Ends it at once. The words that are shown stay; none follow. */
+  drop(notice: DictationNotice | null = null): void {
+    const run = this.#run;
+    if (!run) return;
+    this.#run = null;
+    if (listening === this) listening = null;
+    run.deaf.abort();
+    run.over.abort();
+    this.#show({ phase: 'idle', startedAt: null });
+    if (notice) this.host.onNotice(notice);
+  }
+
+  rebase(): void {
+    this.#run?.speech?.rebase();
+  }
+}
