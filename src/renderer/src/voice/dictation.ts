@@ -120,7 +120,6 @@ export class Dictation {
       const microphone = await openMicrophone();
       const end = () => closeMicrophone(microphone);
       if (signal.aborted) end();
-      run.over.signal.addEventListener('abort', end);
       run.deaf.signal.addEventListener('abort', end);
       for (const track of microphone.getTracks()) {
         track.onended = () => this.#run === run && void this.stop('interrupted');
