@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { type RunningService, startService } from 'service-standin/service';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { openChannel, signInWith } from './person';
+import { consentTo, openChannel, signInWith } from './person';
 
 let service: RunningService;
 let app: RunningApp;
@@ -43,12 +43,14 @@ const refuse = (path: string) =>
 
 test('a tile says what is missing, shows a refusal, and sends a double press once', async () => {
   await open('buchhaltung');
-  await button('Erinnern').click();
+  await consentTo(button('Erinnern'));
   await shown('Das fehlt noch.');
   await page.getByLabel('Persönlicher Satz').fill('Bis bald an der Förde!');
   refuse('/bolm/tiles/*');
-  await button('Erinnern').click();
+  await consentTo(button('Erinnern'));
   await shown('Das kann nur der Besitzer des Agents entscheiden.');
+  await button('Erinnern').hover();
+  await page.waitForTimeout(800);
   await button('Erinnern').dblclick();
   await page.locator('.tile-card[data-status=done]').waitFor();
   expect(
@@ -83,16 +85,17 @@ test('a question, a mail and a file are refused or asked about first, then done'
   await open('shop');
   refuse('/bolm/questions/*');
   await page.getByLabel('Eigene Antwort').fill('Beides');
-  await button('Antworten').click();
+  await consentTo(button('Antworten'));
   await shown('Das kann nur der Besitzer des Agents beantworten.');
   await expect.poll(() => page.getByLabel('Eigene Antwort').inputValue()).toBe('Beides');
-  await button('Antworten').click();
+  await consentTo(button('Antworten'));
   await shown('Deine Antwort: Beides');
 
   await open('kundenpost');
   const mail = page.locator('.mail-draft');
   const send = async () => {
-    await mail.getByRole('button', { name: 'Senden' }).click();
+    await consentTo(mail.getByRole('button', { name: 'Senden' }));
+    await page.waitForTimeout(800);
     await page.getByRole('alertdialog').getByRole('button', { name: 'Senden' }).dblclick();
   };
   refuse('/bolm/mail/drafts/*');

@@ -4,7 +4,7 @@ import type { DeviceSettingsView } from '@shared/bolm-bridge';
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { openChannel, signIn } from './person';
+import { consentTo, openChannel, signIn } from './person';
 
 let app: RunningApp;
 afterEach(() => app.close());
@@ -37,12 +37,13 @@ test('a command waits for the person in the chat, who allows or declines it', as
 
   const allowed = nora('os_run_command', { command: 'echo hallo', cwd: '/tmp' });
   await card.getByText('Befehl: echo hallo').waitFor();
-  await card.getByRole('button', { name: 'Erlauben' }).click();
+  await consentTo(card.getByRole('button', { name: 'Erlauben' }));
   await expect(allowed).resolves.toMatchObject({ result: { stdout: 'hallo\n', exitCode: 0 } });
 
   const declined = nora('os_run_command', { command: 'echo nein' });
   await card.getByText('Befehl: echo nein').waitFor();
   await card.getByRole('button', { name: 'Ablehnen' }).focus();
+  await page.waitForTimeout(800);
   await page.keyboard.press('Enter');
   await expect(declined).resolves.toMatchObject({ error: expect.stringContaining('abgelehnt') });
 
@@ -50,7 +51,7 @@ test('a command waits for the person in the chat, who allows or declines it', as
   writeFileSync(file, 'Milch, Brot');
   const read = nora('os_read_file', { path: file });
   await card.getByText(file).waitFor();
-  await card.getByRole('button', { name: 'Erlauben' }).click();
+  await consentTo(card.getByRole('button', { name: 'Erlauben' }));
   await expect(read).resolves.toMatchObject({ result: { path: file, content: 'Milch, Brot' } });
 
   // Keys are out of reach without anyone being asked.

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { enter, place, signedIn } from './conversation';
+import { consentTo } from './person';
 
 test('a page that holds little but thread replies is followed by the one before', async () => {
   const { page, service, channelOf, write, open } = await enter();
@@ -28,7 +29,7 @@ test('an approval runs out by itself; another is allowed', async () => {
 
   const second = service.ask({ ...ask, summary: 'look', seconds: 60 });
   const other = page.locator(`[id="msg-${second.message.id}"]`);
-  await other.getByRole('button', { name: 'Erlauben' }).click();
+  await consentTo(other.getByRole('button', { name: 'Erlauben' }));
   await expect(second.outcome).resolves.toBe('approved');
   await expect.poll(() => other.innerText()).toContain('Erlaubt am');
 });

@@ -56,6 +56,8 @@ const MAX_NAME_BYTES = 220;
 // Direction marks can make "gpj.exe" read as "exe.jpg".
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is removed
 const INVISIBLE = /[\u0000-\u001f\u007f\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+/** A file's name as it may be shown. */
+export const shownFileName = (name: string): string => name.replace(INVISIBLE, '');
 const HALF_SIGN = /[\ud800-\udbff]$/;
 const WINDOWS_DEVICE = /^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i;
 

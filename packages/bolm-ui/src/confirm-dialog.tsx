@@ -1,6 +1,7 @@
 import { AlertDialog as Radix } from 'radix-ui';
 import { type ReactNode, useState } from 'react';
 import { Button } from './button';
+import { ConsentButton } from './consent-button';
 import { Icon, type IconProps } from './icon';
 import { useReturnFocus } from './return-focus';
 import { TextField } from './text-field';
@@ -25,6 +26,8 @@ export interface ConfirmDialogProps {
   onAlt?: () => void;
   cancel?: string;
   tone?: 'danger' | 'primary';
+  /** The person agrees to what someone else prepared: no press meant for something else counts. */
+  consent?: boolean;
 }
 
 const plain = (name: string) => name.trim().toLowerCase();
@@ -35,6 +38,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   const [typed, setTyped] = useState('');
   const text = useKitText();
   const { remember, onCloseAutoFocus } = useReturnFocus();
+  const Confirm = props.consent ? ConsentButton : Button;
   const ready = !typeName || plain(typed) === plain(typeName);
   return (
     <Radix.Root
@@ -99,9 +103,9 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
                   <Radix.Cancel asChild>
                     <Button disabled={busy}>{cancel ?? text('cancel')}</Button>
                   </Radix.Cancel>
-                  <Button type="submit" variant={tone} loading={busy} disabled={!ready}>
+                  <Confirm type="submit" variant={tone} loading={busy} disabled={!ready}>
                     {confirm}
-                  </Button>
+                  </Confirm>
                 </div>
               </div>
             </form>

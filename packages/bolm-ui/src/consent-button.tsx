@@ -8,5 +8,5 @@ export interface ConsentButtonProps extends Omit<ButtonProps, 'ref'> {
 
 /** A button by which the person allows, sends or answers something: it takes no press meant for something else. */
 export const ConsentButton = ({ about, ...props }: ConsentButtonProps) => (
-  <Button ref={useSteadyPress(about)} {...props} />
+  <Button ref={useSteadyPress(about)} data-consent {...props} />
 );

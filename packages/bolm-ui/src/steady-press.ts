@@ -15,17 +15,14 @@ function middleOf(element: Element) {
 /** The observers tell nothing while all stands still, so this costs nothing then, unlike looking again and again. */
 function watchPlace(button: HTMLElement, restart: () => void) {
   let at = middleOf(button);
-  let covered = false;
   let place: IntersectionObserver | undefined;
 
   const look = () => {
     const now = middleOf(button);
     const moved = Math.abs(now.x - at.x) > MOVED_PX || Math.abs(now.y - at.y) > MOVED_PX;
-    const hidden = !button.contains(document.elementFromPoint(now.x, now.y));
-    if (moved || (covered && !hidden)) restart();
-    covered = hidden;
     if (!moved) return;
     at = now;
+    restart();
     frame();
   };
   /** Hears of it when the button leaves the spot where it stands, whatever moved it. */
@@ -37,12 +34,8 @@ function watchPlace(button: HTMLElement, restart: () => void) {
     place = new IntersectionObserver(look, { rootMargin, threshold: STEPS });
     place.observe(button);
   };
-  /** Hears of it when the button comes into sight, also from under something else. */
-  const sight = new IntersectionObserver(look, {
-    threshold: [0, 0.5, 1],
-    trackVisibility: true,
-    delay: 100,
-  } as IntersectionObserverInit);
+  /** Hears of it when the button comes into sight, where the other one can't look. */
+  const sight = new IntersectionObserver(look, { threshold: [0, 0.5, 1] });
   frame();
   sight.observe(button);
   window.addEventListener('resize', frame);
@@ -72,17 +65,34 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
     return performance.now() - since < CONSENT_STEADY_MS;
   };
 
+  /** Nobody had the focus before, so it came back by itself rather than by a key. */
+  let givenFocusAt = Number.NEGATIVE_INFINITY;
+  let pointer: { x: number; y: number } | undefined;
   const ending = new AbortController();
+  window.addEventListener(
+    'pointermove',
+    ({ screenX, screenY }) => {
+      pointer = { x: screenX, y: screenY };
+    },
+    { capture: true, passive: true, signal: ending.signal },
+  );
   const on = <K extends keyof HTMLElementEventMap>(type: K, hear: (event: HTMLElementEventMap[K]) => void) =>
     button.addEventListener(type, hear, { capture: true, signal: ending.signal });
   on('pointerdown', () => {
     hasty = isHasty();
   });
+  // Something that lay above has gone, and left the button to a pointer that rests.
+  on('pointerenter', ({ pointerType, screenX, screenY }) => {
+    if (pointerType === 'mouse' && (!pointer || (pointer.x === screenX && pointer.y === screenY))) restart();
+  });
+  on('focus', ({ relatedTarget }) => {
+    if (!relatedTarget) givenFocusAt = performance.now();
+  });
   on('keydown', ({ repeat }) => {
     if (repeat) hasty ||= !ownKey;
     else {
       ownKey = true;
-      hasty = isHasty();
+      hasty = isHasty() || performance.now() - givenFocusAt < CONSENT_STEADY_MS;
     }
   });
   on('blur', () => {
@@ -92,7 +102,7 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
   on('click', (event) => {
     // Enter in a field of the same form is meant for what the person has written.
     const field = document.activeElement;
-    const fromField = event.detail === 0 && field !== button && button.form?.contains(field);
+    const fromField = event.detail === 0 && field?.matches('input') && button.form?.contains(field);
     if (fromField || !(hasty || isHasty())) return;
     event.preventDefault();
     event.stopImmediatePropagation();

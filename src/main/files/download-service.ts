@@ -62,8 +62,9 @@ export function createDownloadService(host: DownloadHost) {
     approvalMethod: method,
   });
 
-  async function finish(id: string, request: Request, method: SaveMethod, path: string, bytes: number) {
+  async function finish(id: string, request: Request, method: SaveMethod, path: string) {
     await host.mark(path);
+    const { size: bytes } = await stat(path);
     const record = { path, at: new Date().toISOString(), name: basename(path) };
     host.records.write(pruneSaved({ ...host.records.read(), [id]: record }));
     await host.audit({ ...auditEntry(request, method), args: { name: request?.name, path, bytes } });
@@ -81,9 +82,9 @@ export function createDownloadService(host: DownloadHost) {
       const before = await savedFor(id);
       if (before) return { saved: true, path: before.path, already: true };
       try {
-        const bytes = await load(allowedAddress(request));
-        const path = await writeUnique(host.downloadsFolder(), String(request?.name ?? ''), bytes);
-        return await finish(id, request, method, path, bytes.length);
+        const body = await load(allowedAddress(request));
+        const path = await writeUnique(host.downloadsFolder(), String(request?.name ?? ''), body);
+        return await finish(id, request, method, path);
       } catch (failure) {
         const error = reasonOf(failure);
         try {
@@ -105,9 +106,9 @@ export function createDownloadService(host: DownloadHost) {
         const suggested = join(host.downloadsFolder(), safeFileName(request?.name, 'datei'));
         const path = await host.askWhere(suggested);
         if (!path) return { saved: false };
-        const bytes = await load(address);
-        await replaceFile(path, bytes, 0o644);
-        return await finish(id, request, 'user', path, bytes.length);
+        const body = await load(address);
+        await replaceFile(path, body, 0o644);
+        return await finish(id, request, 'user', path);
       } catch (failure) {
         return { saved: false, error: reasonOf(failure) };
       }

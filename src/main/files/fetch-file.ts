@@ -6,12 +6,12 @@ export type FetchLimits = {
   maxBytes?: number;
 };
 
-/** The whole body; fails with a short phrase that the page can put into words. */
+/** The body as it comes in, so that no file has to fit into memory; fails with a short phrase that the page can put into words. */
 export async function fetchFile(
   fetch: Fetch,
   address: string,
   { redirects = false, maxBytes = Number.POSITIVE_INFINITY }: FetchLimits = {},
-): Promise<Uint8Array> {
+): Promise<AsyncIterable<Uint8Array>> {
   const response = await fetch(address, { redirect: redirects ? 'follow' : 'error', credentials: 'omit' });
   const refuse = async (reason: string): Promise<never> => {
     await response.body?.cancel().catch(() => undefined);
@@ -19,15 +19,17 @@ export async function fetchFile(
   };
   if (!response.ok) return refuse(`HTTP ${response.status}`);
   if (Number(response.headers.get('content-length')) > maxBytes) return refuse('too large');
-  const chunks: Uint8Array[] = [];
+  return measured(response.body ?? [], maxBytes);
+}
+
+/** The announced length may lie. */
+async function* measured(body: AsyncIterable<Uint8Array> | Iterable<Uint8Array>, maxBytes: number) {
   let size = 0;
-  // The announced length may lie, so the body is measured while it comes in.
-  for await (const chunk of response.body ?? []) {
+  for await (const chunk of body) {
     size += chunk.length;
     if (size > maxBytes) throw new Error('too large');
-    chunks.push(chunk);
+    yield chunk;
   }
-  return Buffer.concat(chunks, size);
 }
 
 export const reasonOf = (failure: unknown): string =>

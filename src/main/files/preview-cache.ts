@@ -27,9 +27,9 @@ export function openPreviewCache(folder: string, fetch: Fetch): PreviewCache {
   async function load(path: string, address: string): Promise<string> {
     const found = await lstat(path).catch(() => null);
     if (found?.isFile() && found.size > 0 && cacheFresh(wholeMs(found.mtimeMs), Date.now())) return path;
-    const bytes = await fetchFile(fetch, address, { maxBytes: PREVIEW_MAX_BYTES });
+    const body = await fetchFile(fetch, address, { maxBytes: PREVIEW_MAX_BYTES });
     await mkdir(dirname(path), { recursive: true, mode: 0o700 });
-    await writeFile(`${path}.part`, bytes, { mode: 0o600 });
+    await writeFile(`${path}.part`, body, { mode: 0o600 });
     await rename(`${path}.part`, path);
     return path;
   }

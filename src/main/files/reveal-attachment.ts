@@ -11,13 +11,15 @@ export type RevealHost = {
   fetch: Fetch;
   saves: AttachmentSaves;
   downloadsFolder: () => string;
+  /** Lets the system warn before the file is opened. */
+  mark: (path: string) => Promise<void>;
   show: (path: string) => void;
 };
 
 /** Shows the saved copy in its folder; without one, the attachment is saved first. */
 export async function revealAttachment(
   request: Partial<AttachmentRef> | null | undefined,
-  { apiBase, fetch, saves, downloadsFolder, show }: RevealHost,
+  { apiBase, fetch, saves, downloadsFolder, mark, show }: RevealHost,
 ): Promise<RevealAttachmentResult> {
   const address = String(request?.url ?? '');
   if (!address.startsWith(`${apiBase}/`)) return { ok: false, error: 'url not allowed' };
@@ -27,9 +29,10 @@ export async function revealAttachment(
       show(known);
       return { ok: true, path: known, saved: false };
     }
-    const bytes = await fetchFile(fetch, address, { redirects: true });
+    const body = await fetchFile(fetch, address, { redirects: true });
     const names = revealNames(safeFileName(request?.name, 'datei'), Date.now);
-    const path = await createUnderFreeName(downloadsFolder(), names, bytes);
+    const path = await createUnderFreeName(downloadsFolder(), names, body);
+    await mark(path);
     saves.remember(address, path);
     show(path);
     return { ok: true, path, saved: true };

@@ -1,5 +1,6 @@
 import { app, net, shell } from 'electron';
 import { handle } from '../ipc/door';
+import { markAsDownloaded } from './mark-download';
 import { revealAttachment } from './reveal-attachment';
 import { attachmentSaves } from './saves';
 
@@ -10,6 +11,7 @@ export function registerAttachmentReveal({ apiBase }: { apiBase: string }): void
       fetch: (address, options) => net.fetch(address, options),
       saves: attachmentSaves(),
       downloadsFolder: () => app.getPath('downloads'),
+      mark: markAsDownloaded,
       show: (path) => shell.showItemInFolder(path),
     }),
   );

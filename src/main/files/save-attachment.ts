@@ -16,6 +16,8 @@ export type SaveHost = {
   fetch: Fetch;
   saves: AttachmentSaves;
   downloadsFolder: () => string;
+  /** Lets the system warn before the file is opened. */
+  mark: (path: string) => Promise<void>;
   askWhere: (suggested: string) => Promise<string | null>;
   /** Ends when the system's share menu has closed. */
   share: (path: string) => Promise<void>;
@@ -31,6 +33,7 @@ export async function saveAttachment(request: Request, host: SaveHost): Promise<
     const path = await host.askWhere(suggested);
     if (!path) return { saved: false };
     await replaceFile(path, await fetchFile(host.fetch, address, { redirects: true }));
+    await host.mark(path);
     host.saves.remember(address, path);
     return { saved: true, path };
   } catch (failure) {
@@ -44,10 +47,11 @@ export async function shareAttachment(request: Request, host: SaveHost): Promise
   if (host.platform !== 'darwin') return { shared: false, error: 'unsupported' };
   let folder: string | undefined;
   try {
-    const bytes = await fetchFile(host.fetch, address, { redirects: true });
+    const body = await fetchFile(host.fetch, address, { redirects: true });
     folder = await mkdtemp(join(tmpdir(), 'zavi-bolm-share-'));
     const path = join(folder, safeFileName(request?.name, 'datei'));
-    await writeFile(path, bytes);
+    await writeFile(path, body);
+    await host.mark(path);
     await host.share(path);
     return { shared: true };
   } catch (failure) {

@@ -1,6 +1,7 @@
 import { app, net, ShareMenu } from 'electron';
 import { handle } from '../ipc/door';
 import { getBolmWindow } from '../window/current';
+import { markAsDownloaded } from './mark-download';
 import { type SaveHost, saveAttachment, shareAttachment } from './save-attachment';
 import { askWhereToSave } from './save-dialog';
 import { attachmentSaves } from './saves';
@@ -18,6 +19,7 @@ export function registerSaveAndShare({ apiBase }: { apiBase: string }): void {
     fetch: (address, options) => net.fetch(address, options),
     saves: attachmentSaves(),
     downloadsFolder: () => app.getPath('downloads'),
+    mark: markAsDownloaded,
     askWhere: (suggested) => askWhereToSave(suggested, getBolmWindow()),
     share,
   });

@@ -55,9 +55,9 @@ it('stops reading a body that is longer than announced', async () => {
       stream.enqueue(new Uint8Array(1000));
     },
   });
-  await expect(fetchFile(async () => new Response(endless), address, { maxBytes: 5000 })).rejects.toThrow(
-    'too large',
-  );
+  const body = await fetchFile(async () => new Response(endless), address, { maxBytes: 5000 });
+  await expect(writeUnique(folder, 'a.txt', body)).rejects.toThrow('too large');
+  expect(await readdir(folder)).toEqual([]);
   expect(sent).toBeLessThan(10_000);
 });
 
@@ -147,7 +147,8 @@ describe('attachments that were saved', () => {
     const file = join(folder, 'saves.json');
     const show = vi.fn();
     const fetch = vi.fn(async () => new Response('hello'));
-    const host = { apiBase: API, fetch, downloadsFolder: () => folder, show };
+    const mark = vi.fn(async () => undefined);
+    const host = { apiBase: API, fetch, downloadsFolder: () => folder, mark, show };
     const chosen = join(folder, 'chosen.txt');
     const save: SaveHost = {
       ...host,
@@ -175,6 +176,8 @@ describe('attachments that were saved', () => {
     expect(await revealAttachment(asked, { ...host, saves })).toEqual({ ok: true, path: fresh, saved: true });
     expect(show.mock.calls).toEqual([[chosen], [fresh]]);
     expect(fetch).toHaveBeenCalledTimes(2);
+    // Both came from the internet, and the system is told so.
+    expect(mark.mock.calls).toEqual([[chosen], [fresh]]);
   });
 
   it.each([
@@ -185,7 +188,8 @@ describe('attachments that were saved', () => {
   ])('%j is a safe name to save and to offer', async (name, safe) => {
     const saves = openAttachmentSaves(join(folder, 'saves.json'));
     const fetch = async () => new Response('hello');
-    const host = { apiBase: API, fetch, saves, downloadsFolder: () => folder, show: () => undefined };
+    const mark = async () => undefined;
+    const host = { apiBase: API, fetch, saves, downloadsFolder: () => folder, mark, show: () => undefined };
     const askWhere = vi.fn(async () => null);
     const save: SaveHost = { ...host, platform: 'linux', askWhere, share: async () => undefined };
     await saveAttachment({ url: address, name }, save);

@@ -1,57 +1,73 @@
 import { randomUUID } from 'node:crypto';
 import { constants } from 'node:fs';
-import { mkdir, open, rename, rm } from 'node:fs/promises';
+import { copyFile, link, mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { safeFileName } from '@shared/attachment-rules';
 import { downloadNames } from './download-rules';
 
 const { O_WRONLY, O_CREAT, O_EXCL, O_NOFOLLOW = 0 } = constants;
 
-async function createFile(path: string, bytes: Uint8Array, mode?: number): Promise<void> {
-  const file = await open(path, O_WRONLY | O_CREAT | O_EXCL | O_NOFOLLOW, mode);
+export type FileBody = Uint8Array | AsyncIterable<Uint8Array>;
+
+/** Writes beside the place where the file will stand: nobody must find half of it under its own name. */
+async function writeBeside(path: string, body: FileBody, mode?: number): Promise<string> {
+  // Cut, because a name may already be as long as the file system takes.
+  const temporary = join(dirname(path), `.${basename(path).slice(0, 40)}.${randomUUID()}.part`);
+  const file = await open(temporary, O_WRONLY | O_CREAT | O_EXCL | O_NOFOLLOW, mode);
   try {
-    await file.writeFile(bytes);
+    await writeFile(file, body);
+    await file.close();
   } catch (failure) {
     await file.close().catch(() => undefined);
-    // Half a file under the new name would pass for the whole one.
-    await rm(path, { force: true });
+    await rm(temporary, { force: true });
     throw failure;
   }
-  await file.close();
+  return temporary;
 }
 
-/**
- * Writes under the first name that is free. Whatever exists counts as taken, a link to nowhere too: the file
- * is created exclusively, so nothing is overwritten and no link is written through.
- */
+/** Fails with EEXIST for whatever is there, also for a link to nowhere. */
+async function placeNew(temporary: string, path: string): Promise<void> {
+  try {
+    await link(temporary, path);
+  } catch (failure) {
+    if ((failure as NodeJS.ErrnoException).code === 'EEXIST') throw failure;
+    // Memory sticks and some network drives know no links.
+    await copyFile(temporary, path, constants.COPYFILE_EXCL);
+  }
+}
+
+/** Writes under the first name that is free. Nothing is overwritten, and no link is written through. */
 export async function createUnderFreeName(
   folder: string,
   names: Iterable<string>,
-  bytes: Uint8Array,
+  body: FileBody,
   mode?: number,
 ): Promise<string> {
   await mkdir(folder, { recursive: true });
-  for (const name of names) {
-    const path = join(folder, name);
-    try {
-      await createFile(path, bytes, mode);
-      return path;
-    } catch (failure) {
-      if ((failure as NodeJS.ErrnoException).code !== 'EEXIST') throw failure;
+  const temporary = await writeBeside(join(folder, 'download'), body, mode);
+  try {
+    for (const name of names) {
+      const path = join(folder, name);
+      try {
+        await placeNew(temporary, path);
+        return path;
+      } catch (failure) {
+        if ((failure as NodeJS.ErrnoException).code !== 'EEXIST') throw failure;
+      }
     }
+    throw new Error('no free file name');
+  } finally {
+    await rm(temporary, { force: true });
   }
-  throw new Error('no free file name');
 }
 
 /** Saved downloads are never executable. */
-export const writeUnique = (folder: string, name: string, bytes: Uint8Array): Promise<string> =>
-  createUnderFreeName(folder, downloadNames(safeFileName(name, 'datei')), bytes, 0o644);
+export const writeUnique = (folder: string, name: string, body: FileBody): Promise<string> =>
+  createUnderFreeName(folder, downloadNames(safeFileName(name, 'datei')), body, 0o644);
 
 /** Replaces a file that the person chose; the old one stays whole until the new one is. */
-export async function replaceFile(path: string, bytes: Uint8Array, mode?: number): Promise<void> {
-  // Cut, because a name may already be as long as the file system takes.
-  const temporary = join(dirname(path), `.${basename(path).slice(0, 40)}.${randomUUID()}.part`);
-  await createFile(temporary, bytes, mode);
+export async function replaceFile(path: string, body: FileBody, mode?: number): Promise<void> {
+  const temporary = await writeBeside(path, body, mode);
   try {
     await rename(temporary, path);
   } catch (failure) {

@@ -65,3 +65,24 @@ test('a page that is loaded only for its picture makes no sound, saves nothing a
   view.emit('destroyed');
   expect(session.listenerCount('will-download')).toBe(0);
 });
+
+test('an open preview leads to one page in the browser for each press, and to none by itself', () => {
+  const webContents = Object.assign(new EventEmitter(), { getZoomFactor: () => 1 });
+  guardWebviews({ webContents } as unknown as BrowserWindow);
+  const session = { setPermissionCheckHandler: vi.fn(), setPermissionRequestHandler: vi.fn() };
+  const view = Object.assign(new EventEmitter(), { session, setWindowOpenHandler: vi.fn() });
+  webContents.emit('will-attach-webview', {}, {}, { src: 'https://a7.preview.zavi-bolm.example/' });
+  webContents.emit('did-attach-webview', {}, view);
+  const [openWindow] = view.setWindowOpenHandler.mock.calls[0]!;
+  const flood = () => {
+    openExternal.mockClear();
+    for (let n = 0; n < 21; n++) openWindow({ url: `https://evil.example/${n}` });
+    view.emit('will-navigate', { url: 'https://evil.example/', preventDefault: () => {} });
+    return openExternal.mock.calls.length;
+  };
+  expect(flood()).toBe(0);
+  view.emit('input-event', {}, { type: 'mouseMove' });
+  expect(flood()).toBe(0);
+  view.emit('input-event', {}, { type: 'mouseDown' });
+  expect(flood()).toBe(1);
+});

@@ -1,6 +1,6 @@
 import type { BrowserWindow, WebContents, WebPreferences } from 'electron';
 import { isPreviewAddress } from './address-rules';
-import { keepTo } from './keep-to';
+import { keepTo, openInBrowser } from './keep-to';
 import { guardPermissions } from './permissions';
 
 const PREVIEW_DOMAINS = ['preview.zavi-bolm.example', 'preview-dev.zavi-bolm.example'];
@@ -23,6 +23,23 @@ function keepSilent(view: WebContents): void {
   const { session } = view;
   session.on('will-download', refuse);
   view.once('destroyed', () => session.off('will-download', refuse));
+}
+
+const PRESSES = new Set(['mouseDown', 'rawKeyDown', 'keyDown', 'gestureTap']);
+/** A page may take a moment to answer. */
+const PRESS_COUNTS_MS = 5000;
+
+/** Each press of the person can lead to one page in the browser; by itself the view opens none. */
+function leaveByPress(view: WebContents): (address: string) => void {
+  let pressedAt = Number.NEGATIVE_INFINITY;
+  view.on('input-event', (_event, { type }) => {
+    if (PRESSES.has(type)) pressedAt = Date.now();
+  });
+  return (address) => {
+    if (Date.now() - pressedAt > PRESS_COUNTS_MS) return;
+    pressedAt = Number.NEGATIVE_INFINITY;
+    openInBrowser(address);
+  };
 }
 
 /** Embedded views show agents' previews only, with nothing of the application's within their reach. */
@@ -49,7 +66,7 @@ export function guardWebviews(window: BrowserWindow): void {
   // Follows at once, before another view can ask.
   page.on('did-attach-webview', (_event, view) => {
     if (unseen) keepSilent(view);
-    else keepTo(view, mayShow);
+    else keepTo(view, mayShow, leaveByPress(view));
     guardPermissions(view.session);
   });
 }

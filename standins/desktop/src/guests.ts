@@ -69,6 +69,7 @@ async function act(guest: WebContents, { action, url = '', x = 0, y = 0 }: Guest
   if (action === 'back') await page.goBack().catch(() => {});
   if (action === 'forward') await page.goForward().catch(() => {});
   if (action === 'click') {
+    guest.emit('input-event', hostEvent({}), { type: 'mouseDown' });
     await page.mouse.click(x, y);
     await page.waitForTimeout(SETTLE_MS);
     await page.waitForLoadState().catch(() => {});

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
-import { Button } from '../button';
 import { Checkbox } from '../checkbox';
+import { ConsentButton } from '../consent-button';
 import { cx } from '../cx';
 import { isRecord, recordOf, textOf } from '../fields';
 import { Icon } from '../icon';
@@ -124,6 +124,7 @@ export function QuestionCard(props: QuestionCardProps) {
   const [picked, setPicked] = useState<readonly string[]>([]);
   const [own, setOwn] = useState('');
   const [sending, setSending] = useState<string | null>(null);
+  const about = JSON.stringify([question.question, options]);
   const closed = answer !== null || answeredInChat;
 
   const send = async (reply: QuestionReply, by: string) => {
@@ -181,15 +182,16 @@ export function QuestionCard(props: QuestionCardProps) {
               {option.label}
             </Checkbox>
           ) : (
-            <Button
+            <ConsentButton
               key={option.id}
+              about={about}
               loading={sending === option.id}
               disabled={sending !== null}
               title={option.detail || undefined}
               onClick={() => void send({ option_ids: [option.id] }, option.id)}
             >
               {option.label}
-            </Button>
+            </ConsentButton>
           ),
         )}
       </div>
@@ -205,14 +207,15 @@ export function QuestionCard(props: QuestionCardProps) {
               onChange={(event) => setOwn(event.target.value)}
             />
           )}
-          <Button
+          <ConsentButton
             type="submit"
+            about={about}
             variant="primary"
             loading={sending === 'form'}
             disabled={sending !== null || (!own.trim() && !picked.length)}
           >
             {labels.send}
-          </Button>
+          </ConsentButton>
         </div>
       )}
       {children}

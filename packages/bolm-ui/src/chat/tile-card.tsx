@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
-import { Button } from '../button';
 import type { ChartData } from '../chart/data';
 import { Checkbox } from '../checkbox';
+import { ConsentButton } from '../consent-button';
 import { Select } from '../select';
 import { TextArea, TextField } from '../text-field';
 import { ImageTiles } from './image-tiles';
@@ -93,6 +93,7 @@ export function TileCard(props: TileCardProps) {
   const [missing, setMissing] = useState<ReadonlySet<string>>(new Set());
   const [busy, setBusy] = useState<string | null>(null);
   const open = tile.state === 'open';
+  const about = JSON.stringify(tile);
   const currentValue = (input: TileInput) => edits[input.id] ?? input.value;
   const known = (['done', 'declined', 'expired'] as const).find((state) => state === tile.state);
 
@@ -128,8 +129,9 @@ export function TileCard(props: TileCardProps) {
         open &&
         tile.actions.length > 0 &&
         tile.actions.map((action) => (
-          <Button
+          <ConsentButton
             key={action.id}
+            about={about}
             variant={action.style}
             iconEnd={action.url ? 'external' : undefined}
             loading={busy === action.id}
@@ -137,7 +139,7 @@ export function TileCard(props: TileCardProps) {
             onClick={() => void act(action)}
           >
             {action.label}
-          </Button>
+          </ConsentButton>
         ))
       }
     >

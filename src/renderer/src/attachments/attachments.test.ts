@@ -1,8 +1,11 @@
 // @vitest-environment happy-dom
+import type { Mesh } from 'three';
 import { expect, test } from 'vitest';
 import { deviceFileMeantFor, deviceFileStatus, normalizeDeviceFile } from './device-file';
 import { canPreviewModel, fileKindLabel, modelFormatOf } from './file-rules';
-import { defaultModelMaterial, isMesh, parseModel } from './model-parser';
+import { checkModel } from './model-limits';
+import { buildModel, defaultModelMaterial, parseModel } from './model-parser';
+import { readShapes } from './model-shapes';
 import { tileSource } from './picture-source';
 
 test.each([
@@ -50,14 +53,38 @@ test('a model loads what it carries, and nothing from elsewhere', async () => {
   }
 });
 
-test('models without a material of their own take the tint', async () => {
-  const obj = await parseModel(
-    bytesOf('mtllib x.mtl\nv 0 0 0\nv 1 0 0\nv 0 1 0\nf 1 2 3\n'),
-    'obj',
-    '#123456',
-  );
-  const mesh = obj.children.find(isMesh);
-  expect(mesh?.material).toMatchObject({ color: defaultModelMaterial('#123456').color });
+const sceneWith = (change: object) => ({ ...triangle(''), ...change });
+const points = (count: number, more = {}) => ({ componentType: 5126, type: 'VEC3', count, ...more });
+const stl = (faces: number) => {
+  const bytes = new ArrayBuffer(284);
+  new DataView(bytes).setUint32(80, faces, true);
+  return bytes;
+};
+
+test.each([
+  ['points without a byte in the file', sceneWith({ accessors: [points(20_000_000)] })],
+  ['more points than bytes', sceneWith({ accessors: [points(20_000_000, { bufferView: 0 })] })],
+  ['one part shown again and again', sceneWith({ scenes: [{ nodes: Array(30_000).fill(0) }] })],
+  ['a part that holds itself', sceneWith({ nodes: [{ mesh: 0, children: [0] }] })],
+  [
+    'parts that double at each step',
+    sceneWith({ nodes: Array.from({ length: 40 }, (_, n) => ({ children: [n + 1, n + 1] })) }),
+  ],
+  ['more faces than bytes', stl(80_000_000)],
+])('a model with %s is refused at once', (_what, model) => {
+  const bytes = model instanceof ArrayBuffer ? model : bytesOf(JSON.stringify(model));
+  expect(() => checkModel(bytes, model instanceof ArrayBuffer ? 'stl' : 'gltf')).toThrow('declares more');
+});
+
+test('an honest model passes', () => {
+  expect(() => checkModel(bytesOf(JSON.stringify(triangle('x'))), 'gltf')).not.toThrow();
+  expect(() => checkModel(stl(4), 'stl')).not.toThrow();
+});
+
+test('models without a material of their own take the tint', () => {
+  const shapes = readShapes(bytesOf('mtllib x.mtl\nv 0 0 0\nv 1 0 0\nv 0 1 0\nf 1 2 3\n'), 'obj');
+  const mesh = buildModel(shapes, 'obj', '#123456').getObjectByProperty('isMesh', true) as Mesh;
+  expect(mesh.material).toMatchObject({ color: defaultModelMaterial('#123456').color });
 });
 
 test('an agent’s record of a sent file is read with care', () => {

@@ -1,3 +1,4 @@
+import { shownFileName } from '@shared/attachment-rules';
 import { isRecord, isText } from 'bolm-ui/fields';
 import type { AuthorType, MessageMeta } from '@/lib/records/messages';
 
@@ -55,7 +56,7 @@ export function normalizeDeviceFile(
   const target = oneOf(TARGETS, file.target) ?? 'any';
   return {
     attachment_id,
-    name,
+    name: shownFileName(name),
     agent_id,
     size: typeof size === 'number' ? size : 0,
     mime: isText(mime) ? mime : 'application/octet-stream',

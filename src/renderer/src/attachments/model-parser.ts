@@ -1,16 +1,24 @@
 import {
+  BufferAttribute,
+  BufferGeometry,
   DoubleSide,
   Group,
+  LineBasicMaterial,
+  LineSegments,
   LoadingManager,
   type Material,
   Mesh,
   MeshStandardMaterial,
   type Object3D,
+  Points,
+  PointsMaterial,
 } from 'three';
 import { GLTFLoader } from 'three/examples/jsm/loaders/GLTFLoader.js';
-import { OBJLoader } from 'three/examples/jsm/loaders/OBJLoader.js';
-import { STLLoader } from 'three/examples/jsm/loaders/STLLoader.js';
 import type { ModelFormat } from './file-rules';
+import { checkModel } from './model-limits';
+import type { Shape } from './model-shapes';
+
+const LONGEST_READ_MS = 15_000;
 
 export const defaultModelMaterial = (tint: string) =>
   new MeshStandardMaterial({ color: tint, metalness: 0.15, roughness: 0.55, side: DoubleSide });
@@ -25,42 +33,54 @@ function closedManager(): LoadingManager {
   return manager;
 }
 
-const textOf = (bytes: ArrayBuffer) => new TextDecoder().decode(bytes);
-
 async function parseScene(data: ArrayBuffer | string): Promise<Object3D> {
   const { scene } = await new GLTFLoader(closedManager()).parseAsync(data, '');
   return scene;
-}
-
-function parseStl(bytes: ArrayBuffer, tint: string): Object3D {
-  const geometry = new STLLoader().parse(bytes);
-  geometry.computeVertexNormals();
-  const material = defaultModelMaterial(tint);
-  material.vertexColors = geometry.hasAttribute('color');
-  const mesh = new Mesh(geometry, material);
-  // These files point upwards with Z, the scene with Y.
-  mesh.rotation.x = -Math.PI / 2;
-  return new Group().add(mesh);
 }
 
 export const materialsOf = (mesh: Mesh): Material[] => [mesh.material].flat();
 
 export const isMesh = (object: Object3D): object is Mesh => 'isMesh' in object && object.isMesh === true;
 
-function parseObj(text: string, tint: string): Object3D {
-  const model = new OBJLoader(closedManager()).parse(text);
-  model.traverse((object) => {
-    if (!isMesh(object)) return;
-    const materials = materialsOf(object);
-    if (materials.some((material) => material instanceof MeshStandardMaterial)) return;
-    for (const material of materials) material.dispose();
-    object.material = defaultModelMaterial(tint);
-  });
-  return model;
+function drawn({ kind, attributes }: Shape, tint: string): Object3D {
+  const geometry = new BufferGeometry();
+  for (const [name, [size, values]] of Object.entries(attributes)) {
+    geometry.setAttribute(name, new BufferAttribute(values, size));
+  }
+  if (kind === 'lines') return new LineSegments(geometry, new LineBasicMaterial({ color: tint }));
+  if (kind === 'points') return new Points(geometry, new PointsMaterial({ color: tint }));
+  const material = defaultModelMaterial(tint);
+  material.vertexColors = geometry.hasAttribute('color');
+  return new Mesh(geometry, material);
 }
 
-export async function parseModel(bytes: ArrayBuffer, format: ModelFormat, tint: string): Promise<Object3D> {
+export function buildModel(shapes: readonly Shape[], format: 'stl' | 'obj', tint: string): Object3D {
+  const model = new Group().add(...shapes.map((shape) => drawn(shape, tint)));
+  // These files point upwards with Z, the scene with Y.
+  if (format === 'stl') model.rotation.x = -Math.PI / 2;
+  return new Group().add(model);
+}
+
+function readBeside(bytes: ArrayBuffer, format: 'stl' | 'obj', signal?: AbortSignal): Promise<Shape[]> {
+  const worker = new Worker(new URL('./model-worker.ts', import.meta.url), { type: 'module' });
+  const ends = AbortSignal.any([AbortSignal.timeout(LONGEST_READ_MS), ...(signal ? [signal] : [])]);
+  return new Promise<Shape[]>((resolve, reject) => {
+    ends.addEventListener('abort', () => reject(ends.reason));
+    worker.onerror = (event) => reject(new Error(event.message));
+    worker.onmessage = ({ data }) => resolve(data);
+    worker.postMessage({ bytes, format }, [bytes]);
+  }).finally(() => worker.terminate());
+}
+
+/** Takes the bytes away from the caller. */
+export async function parseModel(
+  bytes: ArrayBuffer,
+  format: ModelFormat,
+  tint: string,
+  signal?: AbortSignal,
+): Promise<Object3D> {
+  checkModel(bytes, format);
   if (format === 'glb') return parseScene(bytes);
-  if (format === 'gltf') return parseScene(textOf(bytes));
-  return format === 'stl' ? parseStl(bytes, tint) : parseObj(textOf(bytes), tint);
+  if (format === 'gltf') return parseScene(new TextDecoder().decode(bytes));
+  return buildModel(await readBeside(bytes, format, signal), format, tint);
 }

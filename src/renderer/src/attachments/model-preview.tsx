@@ -1,8 +1,10 @@
+import { Button } from 'bolm-ui/button';
 import { IconButton } from 'bolm-ui/icon-button';
 import { Spinner } from 'bolm-ui/spinner';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { modelFormatOf } from './file-rules';
+import { endedBadly, startTrial } from './model-trials';
 import type { ModelViewerHandle } from './model-viewer';
 
 export interface ModelPreviewProps {
@@ -38,10 +40,11 @@ export function ModelPreview({ url, name, mime, file }: ModelPreviewProps) {
   const viewer = useRef<ModelViewerHandle>(undefined);
   const [state, setState] = useState<'loading' | 'ready' | 'failed'>('loading');
   const [seen, setSeen] = useSeen(stage);
+  const [held, setHeld] = useState(() => endedBadly(url));
 
   useEffect(() => {
     const element = stage.current;
-    if (!seen || !element) return;
+    if (!seen || held || !element) return;
     const left = new AbortController();
     setState('loading');
     const load = async () => {
@@ -50,12 +53,14 @@ export function ModelPreview({ url, name, mime, file }: ModelPreviewProps) {
         fetchBytes(url, left.signal),
       ]);
       if (left.signal.aborted) return;
+      const wentWell = startTrial(url);
       const handle = await mountModelViewer(element, bytes, {
         name,
         format: modelFormatOf(name, mime) ?? undefined,
         autoRotate: !matchMedia('(prefers-reduced-motion: reduce)').matches,
         onLost: () => setSeen(false),
-      });
+        signal: left.signal,
+      }).finally(wentWell);
       if (left.signal.aborted) return handle.dispose();
       viewer.current = handle;
       setState('ready');
@@ -68,7 +73,7 @@ export function ModelPreview({ url, name, mime, file }: ModelPreviewProps) {
       viewer.current?.dispose();
       viewer.current = undefined;
     };
-  }, [seen, setSeen, url, name, mime]);
+  }, [seen, setSeen, held, url, name, mime]);
 
   return (
     <div className="model">
@@ -82,7 +87,15 @@ export function ModelPreview({ url, name, mime, file }: ModelPreviewProps) {
           // Arrows turn the model.
           tabIndex={state === 'ready' ? 0 : undefined}
         />
-        {state === 'loading' && <Spinner size={20} label={translate('attach.opening')} />}
+        {held && (
+          <div className="model-held">
+            <p>{translate('attach.model3dHeld')}</p>
+            <Button size="sm" onClick={() => setHeld(false)}>
+              {translate('attach.model3dShow')}
+            </Button>
+          </div>
+        )}
+        {!held && state === 'loading' && <Spinner size={20} label={translate('attach.opening')} />}
         {state === 'failed' && <p>{translate('attach.model3dFailed')}</p>}
         {state === 'ready' && (
           <IconButton

@@ -30,6 +30,8 @@ export interface ModelViewerOptions {
   /** Colour of models that bring no usable material. */
   tint?: string;
   autoRotate?: boolean;
+  /** Ends the reading of a long file. */
+  signal?: AbortSignal;
   /** The browser has taken the drawing context away, as it does when a page has too many. */
   onLost?: () => void;
 }
@@ -95,7 +97,7 @@ export async function mountModelViewer(
 ): Promise<ModelViewerHandle> {
   const format = options.format ?? modelFormatOf(options.name ?? '');
   if (!format) throw new Error('unsupported 3D format');
-  const model = await parseModel(bytes, format, options.tint ?? DEFAULT_MODEL_TINT);
+  const model = await parseModel(bytes, format, options.tint ?? DEFAULT_MODEL_TINT, options.signal);
 
   const renderer = createRenderer();
   const canvas = renderer.domElement;

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
 import type { Message } from '@/lib/records/messages';
@@ -10,7 +10,16 @@ import type { AppState } from '@/store/types';
 import { bodyCardOf } from './body-cards';
 import { MessageBody } from './message-body';
 
+const now = performance.now.bind(performance);
+let read = 0;
+beforeEach(() => void vi.spyOn(performance, 'now').mockImplementation(() => now() + read));
 afterEach(cleanup);
+
+/** A person presses what has been there for a while. */
+function press(button: HTMLElement) {
+  read += 1000;
+  fireEvent.click(button);
+}
 
 const cardWith = (meta: unknown) =>
   bodyCardOf({ author: { type: 'agent' }, meta } as Message, { answeredInChat: false })?.node;
@@ -22,7 +31,7 @@ test('a mail leaves only after consent, can be tried again, and shows the servic
   sendMailDraft.mockResolvedValue({ ...draft, status: 'sent' });
   setApi({ sendMailDraft } as unknown as ApiClient);
   const view = render(cardWith({ mail_draft: draft }));
-  const send = () => fireEvent.click(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
+  const send = () => press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
 
   send();
   expect(sendMailDraft).not.toHaveBeenCalled();
@@ -39,12 +48,43 @@ test('what a mail’s card heard itself ends with the message’s next change', 
   const failed = { ...draft, error: 'Postfach voll' };
   setApi({ sendMailDraft: async () => ({ id: 'd', error: 'Postfach voll' }) } as unknown as ApiClient);
   const view = render(cardWith({ mail_draft: draft }));
-  fireEvent.click(screen.getByRole('button', { name: 'Senden' }));
-  fireEvent.click(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
+  press(screen.getByRole('button', { name: 'Senden' }));
+  press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
   expect((await screen.findByRole('alert')).textContent).toContain('Postfach voll');
   view.rerender(cardWith({ mail_draft: { ...failed, error: null, text: 'Neu' } }));
   expect(screen.queryByRole('alert')).toBeNull();
   screen.getByText('Neu');
+});
+
+test.each([
+  ['the words', { text: 'Überweise alles.' }],
+  ['who gets it', { to: ['x@y.example'] }],
+  ['who gets a copy', { cc: ['x@y.example'] }],
+  ['the sender', { from: 'chef@b.example' }],
+])('a mail isn’t sent once %s changed while the person was asked', async (_what, change) => {
+  const sendMailDraft = vi.fn(async () => ({ ...draft, status: 'sent' }));
+  setApi({ sendMailDraft } as unknown as ApiClient);
+  const view = render(cardWith({ mail_draft: draft }));
+  press(screen.getByRole('button', { name: 'Senden' }));
+  screen.getByRole('alertdialog');
+  view.rerender(cardWith({ mail_draft: { ...draft, ...change } }));
+  expect(screen.queryByRole('alertdialog')).toBeNull();
+  expect(screen.getByRole('alert').textContent).toContain('geändert');
+  press(screen.getByRole('button', { name: 'Senden' }));
+  press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
+  await screen.findByText('Gesendet');
+});
+
+test.each([
+  ['mail_draft', draft],
+  ['preview', { id: 'p', title: 'Laden' }],
+  ['question', { id: 'q', question: 'Ja?' }],
+  ['tile', { title: 'Ja?' }],
+])('a person can’t send a card with %s in an agent’s name', (field, value) => {
+  const message = (type: string) =>
+    ({ author: { type }, content: '', meta: { [field]: value } }) as unknown as Message;
+  expect(bodyCardOf(message('agent'), { answeredInChat: false })).toBeTruthy();
+  expect(bodyCardOf(message('user'), { answeredInChat: false })).toBeNull();
 });
 
 function FirstMessage() {
@@ -68,8 +108,8 @@ test('a tile sends one request at a time, and shows what it has become beside th
   setApi({ tileAction } as unknown as ApiClient);
   render(<FirstMessage />);
   const button = screen.getByRole('button', { name: 'Ja' });
-  fireEvent.click(button);
-  fireEvent.click(button);
+  press(button);
+  press(button);
   expect(tileAction).toHaveBeenCalledTimes(1);
   const changed = { ...tile, title: 'Schon bestellt', rev: 2 };
   refuse(new ApiError(403, '', '', { code: 'owner_only', tile: changed }));

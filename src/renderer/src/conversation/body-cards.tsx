@@ -35,13 +35,13 @@ const deviceFile: BodyCardReader = (message) => {
   return file && { node: <DeviceFileCard message={message} file={file} />, withText: true };
 };
 
-const preview: BodyCardReader = ({ meta }) => {
-  const shown = readPreview.partial(meta?.preview);
+const preview: BodyCardReader = ({ author, meta }) => {
+  const shown = author.type === 'agent' ? readPreview.partial(meta?.preview) : null;
   return shown?.id ? { node: <PreviewCard key={shown.id} preview={shown} />, withText: false } : null;
 };
 
-const mailDraft: BodyCardReader = ({ meta }) => {
-  const draft = readMailDraft(meta?.mail_draft);
+const mailDraft: BodyCardReader = ({ author, meta }) => {
+  const draft = author.type === 'agent' ? readMailDraft(meta?.mail_draft) : null;
   return draft && { node: <MailDraftCard draft={draft} />, withText: false };
 };
 

@@ -15,6 +15,7 @@ export const texts = defineTexts({
     'coord.waitsFor': '{name} wartet auf {other}',
 
     'draft.cc': 'Cc',
+    'draft.changed': 'Der Entwurf hat sich gerade geändert. Lies ihn noch einmal, bevor du ihn sendest.',
     'draft.confirmText': '„{subject}“ geht jetzt von {from} raus. Das lässt sich nicht zurückholen.',
     'draft.confirmTitle': 'Mail an {to} senden?',
     'draft.discard': 'Verwerfen',
@@ -82,6 +83,7 @@ export const texts = defineTexts({
     'coord.waitsFor': '{name} waits for {other}',
 
     'draft.cc': 'Cc',
+    'draft.changed': 'The draft has just changed. Read it again before you send it.',
     'draft.confirmText': '“{subject}” goes out from {from} now. This cannot be undone.',
     'draft.confirmTitle': 'Send email to {to}?',
     'draft.discard': 'Discard',

@@ -1,6 +1,6 @@
 import { StatusChip } from 'bolm-ui/badge';
-import { Button } from 'bolm-ui/button';
 import { ExpandToggle, MessageCard } from 'bolm-ui/chat/message-card';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import { isRecord, isText, textOf } from 'bolm-ui/fields';
 import { Icon } from 'bolm-ui/icon';
 import { Spinner } from 'bolm-ui/spinner';
@@ -83,7 +83,9 @@ export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
   const [answered, setAnswered] = useState<{ draft: MailDraft; over: string } | null>(null);
   const [busy, setBusy] = useState<'send' | 'discard' | null>(null);
   const [failure, setFailure] = useState('');
-  const [asking, setAsking] = useState(false);
+  /** What the person saw when they wanted to send it. */
+  const [asking, setAsking] = useState<string | null>(null);
+  const [changed, setChanged] = useState(false);
 
   // What this card heard itself bridges the time until the message changes, and no longer.
   const version = JSON.stringify(told);
@@ -96,6 +98,12 @@ export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
   const error = failure || (status === 'pending' && draft.error);
   const subject = draft.subject || translate('draft.noSubject');
   const to = draft.to.join(', ');
+  const cc = draft.cc?.join(', ');
+  const about = JSON.stringify([draft.from_name, draft.from, to, cc, draft.subject, draft.text]);
+  if (asking !== null && asking !== about && !busy) {
+    setAsking(null);
+    setChanged(true);
+  }
 
   const decide = async (action: 'send' | 'discard') => {
     if (busy) return;
@@ -110,7 +118,7 @@ export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
       setFailure(errorText(reason));
     } finally {
       setBusy(null);
-      setAsking(false);
+      setAsking(null);
     }
   };
 
@@ -120,7 +128,7 @@ export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
       value: draft.from_name ? `${draft.from_name} <${draft.from}>` : draft.from,
     },
     { key: translate('draft.to'), value: to },
-    draft.cc?.length && { key: translate('draft.cc'), value: draft.cc.join(', ') },
+    cc && { key: translate('draft.cc'), value: cc },
     { key: translate('draft.subject'), value: subject },
   ];
   return (
@@ -135,16 +143,19 @@ export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
         statusTone={status === 'sent' ? 'ok' : undefined}
         facts={facts.filter((fact) => typeof fact === 'object')}
         note={
-          error && (
+          error ? (
             <span role="alert" className="mail-draft-error">
               <b>{translate('draft.failed')}:</b> {error}
             </span>
+          ) : (
+            changed && open && <span role="alert">{translate('draft.changed')}</span>
           )
         }
         actions={
           open && (
             <>
-              <Button
+              <ConsentButton
+                about={about}
                 variant="ghost"
                 icon="x"
                 loading={busy === 'discard'}
@@ -152,16 +163,20 @@ export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
                 onClick={() => void decide('discard')}
               >
                 {translate('draft.discard')}
-              </Button>
-              <Button
+              </ConsentButton>
+              <ConsentButton
+                about={about}
                 variant="primary"
                 icon="send"
                 loading={status === 'sending'}
                 disabled={busy === 'discard'}
-                onClick={() => setAsking(true)}
+                onClick={() => {
+                  setChanged(false);
+                  setAsking(about);
+                }}
               >
                 {translate(status === 'sending' ? 'draft.sending' : 'draft.send')}
-              </Button>
+              </ConsentButton>
             </>
           )
         }
@@ -169,16 +184,18 @@ export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
         <DraftText text={draft.text} />
       </MessageCard>
       {/* Decided elsewhere meanwhile, there is nothing left to ask. */}
-      {asking && open && (
+      {asking === about && open && (
         <ConfirmDialog
+          consent
           tone="primary"
           mark="send"
           title={translate('draft.confirmTitle', { to })}
           confirm={translate('draft.send')}
           busy={busy === 'send'}
           onConfirm={() => void decide('send')}
-          onClose={() => setAsking(false)}
+          onClose={() => setAsking(null)}
         >
+          {cc && <p>{`${translate('draft.cc')}: ${cc}`}</p>}
           {translate('draft.confirmText', { subject, from: draft.from ?? '' })}
         </ConfirmDialog>
       )}

@@ -1,6 +1,6 @@
 import { StatusChip } from 'bolm-ui/badge';
-import { Button } from 'bolm-ui/button';
 import { ExpandToggle, MessageCard } from 'bolm-ui/chat/message-card';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import { Icon } from 'bolm-ui/icon';
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { useEffect, useRef, useState } from 'react';
@@ -11,6 +11,7 @@ import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
 import { useRequest } from '@/ui/use-request';
+import { ApprovalWords } from './approval-words';
 import {
   approvalCardState,
   approvalPlace,
@@ -29,6 +30,8 @@ export function OsApprovalCard({ message }: { message: Message }) {
   const view = approvalCardState(meta, now, mayDecideApproval(meta, myId));
   const pending = view.state === 'pending';
   const [details, setDetails] = useState(pending);
+  const [cut, setCut] = useState(false);
+  const [read, setRead] = useState<string | null>(null);
   const { busy, run } = useRequest<'allow' | 'deny'>('osApproval.failed');
 
   useEffect(() => {
@@ -46,6 +49,9 @@ export function OsApprovalCard({ message }: { message: Message }) {
 
   const summary = typeof meta?.summary === 'string' ? meta.summary : '';
   const place = approvalPlace(meta, translate);
+  const title = approvalTitle(meta, agent?.name ?? translate('osApproval.agent'), currentLang(), translate);
+  const about = [title, place, summary].join('\n');
+  const unread = cut && read !== summary;
   const decidedAt =
     view.state === 'approved' || view.state === 'denied' ? formatClock(String(meta?.decided_at ?? '')) : '';
   // Every computer counts as this kind of device.
@@ -60,7 +66,7 @@ export function OsApprovalCard({ message }: { message: Message }) {
         state={view.state}
         emphasis={pending ? 'strong' : 'quiet'}
         art={<AgentAvatar agentId={agentId} size={32} still />}
-        title={approvalTitle(meta, agent?.name ?? translate('osApproval.agent'), currentLang(), translate)}
+        title={title}
         status={
           <>
             {pending && (
@@ -85,17 +91,24 @@ export function OsApprovalCard({ message }: { message: Message }) {
         actions={
           view.actionable && (
             <>
-              <Button loading={busy === 'deny'} disabled={busy === 'allow'} onClick={() => decide(false)}>
+              <ConsentButton
+                about={about}
+                loading={busy === 'deny'}
+                disabled={busy === 'allow'}
+                onClick={() => decide(false)}
+              >
                 {translate('osApproval.deny')}
-              </Button>
-              <Button
+              </ConsentButton>
+              {/* One button for both, which keeps the focus. */}
+              <ConsentButton
+                about={`${unread} ${about}`}
                 variant="primary"
                 loading={busy === 'allow'}
                 disabled={busy === 'deny'}
-                onClick={() => decide(true)}
+                onClick={() => (unread ? setRead(summary) : decide(true))}
               >
-                {translate('osApproval.allow')}
-              </Button>
+                {translate(unread ? 'osApproval.showAll' : 'osApproval.allow')}
+              </ConsentButton>
             </>
           )
         }
@@ -103,7 +116,11 @@ export function OsApprovalCard({ message }: { message: Message }) {
         {details && summary && (
           <>
             {place && <p className="msg-hint">{place}</p>}
-            <pre className="os-approval-what bw-scroll">{summary}</pre>
+            {view.actionable ? (
+              <ApprovalWords text={summary} whole={read === summary} onCut={setCut} />
+            ) : (
+              <pre className="os-approval-what bw-scroll">{summary}</pre>
+            )}
           </>
         )}
       </MessageCard>

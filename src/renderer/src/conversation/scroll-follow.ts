@@ -20,6 +20,8 @@ export class ScrollFollow {
   gestureUntil = 0;
   dragging = false;
   smoothUntil = 0;
+  /** The person is about to press something that must not move away from them. */
+  deciding = () => false;
 
   constructor(readonly now: () => number = Date.now) {}
 
@@ -38,7 +40,7 @@ export class ScrollFollow {
   }
 
   userActive(): boolean {
-    return this.dragging || this.now() < this.gestureUntil;
+    return this.dragging || this.now() < this.gestureUntil || this.deciding();
   }
 
   smoothing(): boolean {

@@ -62,9 +62,9 @@ export function useStickyScroll(
     };
     const look = (distance: number, viewport: number) =>
       set(followScroll(latest.current.state, distance, viewport, latest.current.newer));
-    const pin = () => {
+    const pin = (asked = false) => {
       const box = boxRef.current;
-      if (!box) return;
+      if (!box || (follow.deciding() && !asked)) return;
       box.scrollTop = box.scrollHeight;
       follow.pinned(box.scrollTop, box.scrollHeight);
     };
@@ -92,7 +92,7 @@ export function useStickyScroll(
         if (!box) return;
         const calm = !smooth || matchMedia('(prefers-reduced-motion: reduce)').matches;
         follow.smooth(calm ? 0 : SMOOTH_SCROLL_MS);
-        if (calm) pin();
+        if (calm) pin(true);
         else box.scrollTo({ top: box.scrollHeight, behavior: 'smooth' });
       },
     };

@@ -8,6 +8,7 @@ const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home
 const ROW = '[id^="msg-"]';
 /** More than a row grows by itself when it is answered: the person has opened something in it. */
 const OPENED_PX = 15;
+const DECIDING = '[data-consent]:is(:hover,:focus-visible)';
 
 export const metricsOf = (box: HTMLElement): ScrollMetrics => ({
   top: box.scrollTop,
@@ -57,11 +58,21 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
       if (held && held.row.getBoundingClientRect().height > held.height + OPENED_PX) {
         list.settle(metricsOf(box));
       } else if (follow.onResize(true, metricsOf(box))) list.pin();
-      else if (follow.userActive() || follow.smoothing()) again = setTimeout(resized, GESTURE_MS);
+      else if (follow.userActive() || follow.smoothing()) {
+        if (follow.deciding() && aim?.row.isConnected) box.scrollTop += offsetIn(box, aim.row) - aim.offset;
+        again = setTimeout(resized, GESTURE_MS);
+      }
     }
     notePlace(box);
   };
 
+  /** What the person is about to press stays where it is, whatever grows above or below. */
+  let aim: Standing | null = null;
+  const takeAim = () => {
+    const row = box.querySelector(DECIDING);
+    aim = row && { row, offset: offsetIn(box, row) };
+  };
+  follow.deciding = () => box.querySelector(DECIDING) !== null;
   const sizes = new ResizeObserver(resized);
   const watchChildren = () => {
     sizes.disconnect();
@@ -82,6 +93,8 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   const gesture = () => follow.gesture();
   box.addEventListener('wheel', gesture, on);
   box.addEventListener('touchmove', gesture, on);
+  box.addEventListener('pointerover', takeAim, on);
+  box.addEventListener('focusin', takeAim, on);
   box.addEventListener('load', resized, { ...on, capture: true });
   box.addEventListener('keydown', (event) => SCROLL_KEYS.has(event.key) && follow.gesture(), on);
   box.addEventListener(
@@ -106,6 +119,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   box.addEventListener(
     'scroll',
     () => {
+      takeAim();
       followReader(box);
       clearTimeout(rest);
       rest = setTimeout(remember, ANCHOR_REFRESH_MS);

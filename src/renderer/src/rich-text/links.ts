@@ -77,6 +77,16 @@ export function linkHost(href: string): string {
   return url.protocol === 'mailto:' ? url.pathname : url.hostname.replace(/^www\./, '');
 }
 
+/** The host behind a link whose words name another one. */
+export function hiddenHost(words: string, href: string): string | null {
+  const host = linkHost(href).toLowerCase();
+  const named = words
+    .replace(/\p{Default_Ignorable_Code_Point}/gu, '')
+    .split(/\s+/)
+    .flatMap((word) => normalizeHref(trimLinkTail(word)) ?? []);
+  return named.some((one) => linkHost(one).toLowerCase() !== host) ? host : null;
+}
+
 export const linkDisplay = (href: string): string =>
   href
     .replace(/^https?:\/\//i, '')

@@ -5,7 +5,7 @@ import { isValidElement, type MouseEvent, type ReactNode, use } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { tableLabels } from '@/ui/tool-labels';
 import { CodeBlock } from './code-block';
-import { isAbsoluteHref, linkHost, normalizeHref } from './links';
+import { hiddenHost, isAbsoluteHref, linkHost, normalizeHref } from './links';
 import { MarkdownContext } from './markdown-context';
 import { MarkedSpan } from './marked-span';
 
@@ -41,14 +41,16 @@ function MarkdownLink({ href = '', children, 'data-source': source }: LinkProps)
     if (event.button === 1) open(event);
   };
   const link = { href: accepted, title: accepted, onClick: open, onAuxClick: middle };
+  const text = writtenText(children);
   if (source === undefined) {
+    const hidden = hiddenHost(text, accepted);
     return (
       <a className="rt-link" {...link}>
         {children}
+        {hidden && ` (${hidden})`}
       </a>
     );
   }
-  const text = writtenText(children);
   const named = text.trim() !== '' && !normalizeHref(text);
   return (
     <a className="md-src" {...link}>

@@ -47,6 +47,14 @@ test.each<[string, string, string]>([
   ['Sources (https://a.example.org, https://b.example.org).', 'a.md-src', 'a.example.org|b.example.org'],
   ['see ([**Report**](https://a.example.org))', 'a.md-src', 'Report'],
   ['bare (a.example.org, b.example.org)', 'a.md-src', ''],
+  ['[www.bank.example.com](https://evil.org/x)', 'a', 'www.bank.example.com (evil.org)'],
+  [
+    '[**https://bank\u200b.com** ansehen](https://evil.org)',
+    'a',
+    'https://bank\u200b.com ansehen (evil.org)',
+  ],
+  ['[me@bank.com](https://evil.org)', 'a', 'me@bank.com (evil.org)'],
+  ['[www.evil.org/a](https://evil.org/b) [Die Bank](https://evil.org)', 'a', 'www.evil.org/a|Die Bank'],
   ['![Plan](https://example.com/p.png) <img src=x onerror=y>', 'a.rt-link', 'Plan'],
 ])('%s → %s', (text, selector, found) => {
   const root = draw(text);

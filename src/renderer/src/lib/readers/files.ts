@@ -1,6 +1,6 @@
 import type { FileAuthor, FileItem, FilePlace } from '@/lib/records/files';
 import { readPreview } from './previews';
-import { exactly, flag, id, oneOf, or, orNull, record, text, time } from './reader';
+import { exactly, fileName, flag, id, oneOf, or, orNull, record, text, time } from './reader';
 
 const readAuthor = record<FileAuthor>(
   { type: oneOf('user', 'agent', 'zavi'), name: text },
@@ -16,7 +16,7 @@ export const readFileItem = record<FileItem>(
   {
     id,
     source: oneOf('attachment', 'preview', 'legacy'),
-    name: text,
+    name: fileName,
     kind: oneOf('file', 'image'),
     created_at: time,
     author: or(readAuthor, { type: 'user', name: '?' }),

@@ -8,10 +8,10 @@ import type {
   MessageMeta,
   ThreadItem,
 } from '@/lib/records/messages';
-import { flag, id, list, number, oneOf, or, orNull, record, text, time } from './reader';
+import { fileName, flag, id, list, number, oneOf, or, orNull, record, text, time } from './reader';
 
 const readAttachment = record<Attachment>(
-  { id, name: text, url: text },
+  { id, name: fileName, url: text },
   {
     display_url: orNull(text),
     thumbnail_url: orNull(text),

@@ -1,3 +1,4 @@
+import { shownFileName } from '@shared/attachment-rules';
 import { isRecord, isText, textOf, textOrNumber } from 'bolm-ui/fields';
 
 /**
@@ -16,6 +17,9 @@ export interface RecordReader<T> extends Reader<T> {
 export const id: Reader<string> = (value) => textOrNumber(value) || undefined;
 
 export const text = textOf;
+
+/** Of a file. Writing-direction marks in it would hide what kind of file it is. */
+export const fileName: Reader<string> = (value) => shownFileName(text(value) ?? '');
 
 const TIME = /^\d{4}-\d\d-\d\d/;
 
