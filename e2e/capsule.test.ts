@@ -47,8 +47,8 @@ test('the capsule shows who works here, and whoever is stopped there stays stopp
   await expect
     .poll(() => rows.allInnerTexts())
     .toEqual([
-      expect.stringMatching(/^Mats\nSchritt 1 · 0:\d\d\nwartet auf deine Freigabe$/),
       expect.stringMatching(/^Nora\nSchritt 2 · 0:\d\d\nschaut auf die Systemdaten$/),
+      expect.stringMatching(/^Mats\nSchritt 1 · 0:\d\d\nwartet auf deine Freigabe$/),
     ]);
   await expect(capsule.content()).resolves.not.toContain('geheim');
   // It knows nobody but its own window's side.
@@ -72,4 +72,36 @@ test('the capsule shows who works here, and whoever is stopped there stays stopp
   await expect(capsule.getByText('Mats').count()).resolves.toBe(0);
   await expect(ask('a_mats', 'run2', 'os_system_info')).resolves.toMatchObject(REFUSED);
   await expect(ask('a_mats', 'run3', 'os_system_info')).resolves.toHaveProperty('result');
+});
+
+test('a person pulls the capsule away, makes it small and sends it home', async () => {
+  await startDevice();
+  await ask('a_nora', 'run1', 'os_system_info');
+  await expect.poll(capsuleWindow).toMatchObject({ visible: true });
+  const capsule = await app.page((await capsuleWindow())!.id);
+  const name = capsule.getByText('Nora');
+  await name.waitFor();
+  const place = async () => (await capsuleWindow())?.bounds;
+
+  await app.control.moveCursor({ x: 860, y: 20 });
+  await name.hover();
+  await capsule.mouse.down();
+  // The application takes the grip when it hears of the press.
+  await capsule.waitForTimeout(200);
+  await app.control.moveCursor({ x: 360, y: 620 });
+  await expect.poll(place).toEqual({ ...PLACE, x: 280, y: 600 });
+  await capsule.mouse.up();
+  await app.control.moveCursor({ x: 1800, y: 900 });
+  await expect
+    .poll(async () => (await capsuleWindow())?.asked.ignoreMouseEvents)
+    .toMatchObject({ ignore: true });
+  await expect(place()).resolves.toEqual({ ...PLACE, x: 280, y: 600 });
+
+  await name.hover();
+  await capsule.getByRole('button', { name: 'Verkleinern' }).click();
+  await expect.poll(place).toEqual({ x: 422, y: 600, width: 76, height: 34 });
+  await capsule.getByRole('button', { name: 'Aufklappen' }).click();
+  await name.hover();
+  await capsule.getByRole('button', { name: 'Zurück an die Insel' }).click();
+  await expect.poll(place).toEqual(PLACE);
 });

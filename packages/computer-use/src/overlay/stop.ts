@@ -1,6 +1,5 @@
 import type { OverlayStopResult } from '@shared/bolm-bridge';
 import { net } from 'electron';
-import { decideApproval, waitingApprovals } from '../approval/remote';
 import { surroundings } from '../setup';
 import { holdRuns, noteStopped } from '../stopped-runs';
 import { capsule, overlayEvents, redraw } from './capsule';
@@ -34,18 +33,11 @@ export async function overlayStop(agentId: string): Promise<void> {
   if (ok) {
     const runIds = isSame ? now.runIds : session.runIds;
     for (const runId of runIds.length > 0 ? runIds : [null]) noteStopped(agentId, runId);
-    withdrawQuestions(agentId);
   }
   // It has come back with another task since.
   if (!isSame) return;
   capsule.state = markStopResult(capsule.state, agentId, ok, error ?? null, Date.now());
   await redraw();
-}
-
-/** Nobody needs an answer any more, and other agents wait behind the question. */
-function withdrawQuestions(agentId: string): void {
-  for (const question of waitingApprovals())
-    if (question.agentId === agentId) void decideApproval(question.id, false);
 }
 
 /** The main page knows the agent and shows at once that it stops; without an answer the service is asked directly. */

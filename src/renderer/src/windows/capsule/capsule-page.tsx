@@ -82,7 +82,8 @@ function Capsule({ view, leaving, goo }: { view: View; leaving: boolean; goo: Go
       data-notch={notch ? '' : undefined}
       data-leaving={leaving || undefined}
       data-hovered={hovered || undefined}
-      onPointerEnter={() => setHovered(true)}
+      // After a reset the page still takes the pointer for one that never left, and tells of no arrival.
+      onMouseMove={() => setHovered(true)}
       onPointerLeave={() => setHovered(false)}
       {...drag}
     >

@@ -8,6 +8,7 @@ interface ActionProps {
   disabled?: boolean;
 }
 
+/** `onClick` may be the bridge's own, through which no event passes. */
 export const Action = ({ icon, label, onClick, className = 'ov-action', disabled }: ActionProps) => (
   <button
     type="button"
@@ -15,7 +16,7 @@ export const Action = ({ icon, label, onClick, className = 'ov-action', disabled
     aria-label={label}
     title={label}
     disabled={disabled}
-    onClick={onClick}
+    onClick={() => onClick()}
   >
     <Icon name={icon} size={className === 'ov-stop' ? 12 : 14} />
   </button>

@@ -5,7 +5,10 @@ import { Action, Stop } from './controls';
 import { Mascot } from './mascot';
 import type { View } from './view';
 
-const MOST_FACES = 3;
+const MOST_FACES = 2;
+
+/** Whoever came first stays first: no Stop may slip under the pointer with another agent's next step. */
+const inOrder = ({ state }: View) => state.agents.toSorted((a, b) => a.startedAt - b.startedAt);
 
 /** The only agent, or a head above the list of several. */
 export function Expanded({ view }: { view: View }) {
@@ -18,7 +21,7 @@ export function Expanded({ view }: { view: View }) {
       <Head view={view} />
       {listOpen && (
         <div className="ov-list" data-more={agents.length > ISLAND.maxRows || undefined}>
-          {agents.map((row) => (
+          {inOrder(view).map((row) => (
             <Row key={row.id} row={row} view={view} />
           ))}
         </div>
@@ -36,11 +39,13 @@ function Head({ view }: { view: View }) {
   const names = new Intl.ListFormat(lang).format(working.map(({ name }) => name));
   const toStop = working.filter(({ stopping }) => !stopping);
   return (
-    <div className="ov-row" data-only data-tone={tone}>
+    <div className="ov-row ov-head" data-only data-tone={tone}>
       <span className="ov-faces">
-        {agents.slice(0, MOST_FACES).map((row) => (
-          <Mascot key={row.id} row={row} pose={statusOf(row).pose} size={24} />
-        ))}
+        {inOrder(view)
+          .slice(0, MOST_FACES)
+          .map((row) => (
+            <Mascot key={row.id} row={row} pose={statusOf(row).pose} size={24} />
+          ))}
       </span>
       <div className="ov-words">
         <div className="ov-name">
