@@ -23,7 +23,7 @@ interface Failure {
 
 /** The client reports one thing in several ways: by its own errors, the platform's, and causes within causes. */
 function read(error: unknown): Failure {
-  const chain: { code?: unknown; status?: unknown; message?: unknown; text?: unknown }[] = [];
+  const chain: { code?: unknown; status?: unknown; message?: unknown }[] = [];
   for (let one = error; one instanceof Error && chain.length < 4; one = one.cause) chain.push(one);
   const [first = {}] = chain;
   const message = chain.flatMap((one) => [one.code, one.message]).join(' ');

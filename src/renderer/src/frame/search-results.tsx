@@ -156,6 +156,34 @@ function settingsResults(query: string): SearchResult[] {
   });
 }
 
+/** An MCP server has a place of its own among the modules. */
+function openModule(name: string): void {
+  const server = getState().mcpServers?.find((each) => each.module_name === name);
+  openModulesTab(server ? 'mcp' : 'org');
+  openAreaPanel('modules', server ? `mcp:${server.id}` : name);
+}
+
+function mcpResults(query: string): SearchResult[] {
+  const title = translate('arm.tabMcp');
+  if (!matchesAllWords(query, title)) return [];
+  return [
+    {
+      id: 's-mod-mcp',
+      group: 'settings',
+      lead: <Icon name="plug" size={16} />,
+      title,
+      end: translate('ars.setting'),
+      run: () => openModulesTab('mcp'),
+      preview: () => ({
+        icon: 'plug',
+        kind: translate('ars.setting'),
+        title: <HighlightedText text={title} query={query} />,
+        open: translate('ars.open'),
+      }),
+    },
+  ];
+}
+
 /** Modules by the names that the workspace knows, those of MCP servers among them. */
 function moduleResults(query: string, names: SearchedState['moduleNames']): SearchResult[] {
   return Object.entries(names)
@@ -169,10 +197,7 @@ function moduleResults(query: string, names: SearchedState['moduleNames']): Sear
         title: name,
         sub: kind,
         end: translate('ars.setting'),
-        run: () => {
-          openModulesTab('org');
-          openAreaPanel('modules', id);
-        },
+        run: () => openModule(id),
         preview: () => ({
           icon: 'plug',
           kind,
@@ -214,6 +239,6 @@ export function buildSearchResults(
     cards: cardResults(query, hits.cards ?? [], agentsById, byId, names),
     files: hits.files.q === query ? fileResults(query, hits.files.items, byId, names) : [],
     memory: memoryResults(query, hits.memories ?? [], agentsById),
-    settings: [...settingsResults(query), ...moduleResults(query, state.moduleNames)],
+    settings: [...settingsResults(query), ...mcpResults(query), ...moduleResults(query, state.moduleNames)],
   };
 }

@@ -34,6 +34,8 @@ export const texts = defineTexts({
 
     'ar.more': 'Mehr',
 
+    'arm.addMcp': 'Eigenen MCP-Server hinzufügen',
+    'arm.tabMcp': 'MCP-Server',
     'arm.and': '{a} und {b}',
     'arm.cat.accounting': 'Buchhaltung',
     'arm.cat.analytics': 'Auswertung',
@@ -178,6 +180,8 @@ export const texts = defineTexts({
 
     'ar.more': 'More',
 
+    'arm.addMcp': 'Add your own MCP server',
+    'arm.tabMcp': 'MCP servers',
     'arm.and': '{a} and {b}',
     'arm.cat.accounting': 'Accounting',
     'arm.cat.analytics': 'Analytics',

@@ -31,12 +31,14 @@ interface LocalSetup {
   /** null when this isn't about a server of this computer. */
   target: Target | null;
   server: McpServer | undefined;
+  /** Whether the person still waits for it. */
+  isWanted: () => boolean;
   onName: (name: string) => void;
   onNote: (note: Note | null) => void;
 }
 
 /** Tests a server that this computer reaches, and makes it known to computer and service alike. */
-export function useLocalSetup({ form, target, server, onName, onNote }: LocalSetup) {
+export function useLocalSetup({ form, target, server, isWanted, onName, onNote }: LocalSetup) {
   const [testing, setTesting] = useState(false);
   const [tested, setTested] = useState<Tested | null>(null);
   const draft = target && draftOf(form, target);
@@ -81,6 +83,7 @@ export function useLocalSetup({ form, target, server, onName, onNote }: LocalSet
     const { tools, name } = found;
     try {
       const { enabled, online, linkId: link_id } = await bridge.prepare();
+      if (!isWanted()) return null;
       if (!enabled || !online) throw new Error(enabled ? 'offline' : 'disabled');
       if (server) {
         await bridge.save({ id: server.id, draft: { ...draft, name } });

@@ -76,6 +76,7 @@ export function useSetup({ server, onClose }: SetupProps) {
     form,
     target: isLocal ? target : null,
     server,
+    isWanted: () => open.current,
     onName: nameIfNone,
     onNote: setNote,
   });
