@@ -10,7 +10,13 @@ import { noteNewMessage } from './new-message';
 import { openThreadsView } from './panels';
 import { applyChannelUnread, handleReadChanged, markThreadUnread, noteThreadMessage } from './read-state';
 import { getState, setState, subscribeStore } from './state';
-import { loadThreadList, markInboxRead, scheduleThreadInboxReload } from './thread-inbox';
+import {
+  loadMoreThreads,
+  loadThreadList,
+  markInboxRead,
+  markThreadItemRead,
+  scheduleThreadInboxReload,
+} from './thread-inbox';
 import { openThread } from './threads';
 
 let service: TestService;
@@ -124,6 +130,28 @@ test('the inbox shows only the latest answer and survives a failure', async () =
     missing: true,
     loading: false,
   });
+});
+
+test('an open inbox keeps what was loaded of it, and a late next page doesn’t undo its count', async () => {
+  const roots = Array.from({ length: 70 }, () => service.write());
+  const threads = roots.map((root, n) => ({ ...threadOf(root, 1), last_reply_at: at(99 - n) }));
+  service.threads = threads;
+  openThreadsView();
+  await vi.advanceTimersByTimeAsync(0);
+  const held = service.hold('listThreads');
+  const more = loadMoreThreads();
+  const answer = await held;
+  markThreadItemRead(threads[0]!);
+  answer.answer();
+  await more;
+  const shown = () => [getState().threadList.items.length, getState().threadList.total];
+  expect(shown()).toEqual([60, 69]);
+  service.threads = [{ ...threads[0]!, unread_count: 0 }, ...threads.slice(1)];
+  await vi.advanceTimersByTimeAsync(800);
+  expect(shown()).toEqual([60, 69]);
+  openChannel('general');
+  await loadThreadList();
+  expect(shown()).toEqual([30, 69]);
 });
 
 test('reading the whole inbox changes nothing when it fails', async () => {

@@ -1,3 +1,4 @@
+import type { ApiClient } from '@/lib/api/api-client';
 import { errorOrigin, toApiError } from '@/lib/api/api-error';
 import { coalesced } from '@/lib/coalesced';
 import type { ThreadItem } from '@/lib/records/messages';
@@ -44,17 +45,34 @@ function readThreadIfNotKept(state: AppState, list: ThreadList): ThreadList {
 /** Loads in a row during which the inbox changed: a busy one is asked ever more rarely. */
 let busyLoads = 0;
 
-/** The first page. */
+type Answer = Awaited<ReturnType<ApiClient['listThreads']>>;
+
+/** The inbox down to `oldest`, page by page; only the first page without it. */
+async function loadInbox(api: ApiClient, label: string | undefined, oldest = ''): Promise<Answer> {
+  let inbox = await api.listThreads({ limit: THREAD_PAGE_SIZE, label });
+  while (oldest && inbox.has_more) {
+    const last = inbox.threads.findLast(threadTime);
+    if (!last || threadTime(last) <= oldest) break;
+    const page = await api.listThreads({ before: threadTime(last), limit: THREAD_PAGE_SIZE, label });
+    if (page.threads.length === 0) return { ...inbox, has_more: page.has_more };
+    inbox = { ...page, threads: [...inbox.threads, ...page.threads] };
+  }
+  return inbox;
+}
+
+/** Loads the inbox anew. Whoever looks at it keeps all that they have loaded of it. */
 export async function loadThreadList(): Promise<void> {
   const api = getApi();
   if (!api || getState().phase !== 'ready') return;
   const latest = latestRequest();
   patchThreadList((list) => ({ ...list, loading: true }));
-  const { filter, items } = getState().threadList;
+  const { threadsOpen, threadList } = getState();
+  const { filter, items } = threadList;
+  const last = threadsOpen ? items.findLast(threadTime) : undefined;
   const reads = items.filter(({ channel, root }) => isBeingRead(channel.id, root.id));
   const meanwhile = threadJournal.begin();
   try {
-    const page = await api.listThreads({ limit: THREAD_PAGE_SIZE, label: filter ?? undefined });
+    const page = await loadInbox(api, filter ?? undefined, last && threadTime(last));
     if (!latest()) return;
     // Counts that several changes met at once are settled by the service.
     if (getState().threadList.items === items) busyLoads = 0;
@@ -87,17 +105,27 @@ export async function loadMoreThreads(): Promise<void> {
   if (!api || loading || !hasMore || !last) return;
   const latest = latestRequest();
   patchThreadList((list) => ({ ...list, loading: true }));
+  const meanwhile = threadJournal.begin();
   try {
     const page = await api.listThreads({
       before: threadTime(last),
       limit: THREAD_PAGE_SIZE,
       label: filter ?? undefined,
     });
-    if (latest()) patchThreadList((list) => mergeThreadPage(list, page, true));
+    if (!latest()) return;
+    const changed = getState().threadList.items !== items;
+    patchThreadList((list) => {
+      const merged = meanwhile.over(mergeThreadPage(list, page, true));
+      // The answer's total may be older than what has been counted since.
+      return changed ? { ...merged, total: list.total } : merged;
+    });
+    if (changed) scheduleThreadInboxReload();
   } catch (failure) {
     if (!latest()) return;
     const error = { error: toApiError(failure).message, errorAt: errorOrigin(failure) };
     patchThreadList((list) => ({ ...list, ...error, loading: false }));
+  } finally {
+    meanwhile.end();
   }
 }
 

@@ -36,10 +36,33 @@ function Rows({ threads, placeOf }: RowsProps) {
   );
 }
 
+/** Loads on as long as the list's end is in sight. */
+function Further({ wanted = true }: { wanted?: boolean }) {
+  const { loading, hasMore, error } = useStore((state) => state.threadList);
+  if (!wanted) return null;
+  return (
+    <LoadMore ready={hasMore && !loading && !error} onReach={loadMoreThreads}>
+      {loading && hasMore && <ThreadsSkeleton rows={2} />}
+    </LoadMore>
+  );
+}
+
+function LoadFailed() {
+  const { hasMore, error } = useStore((state) => state.threadList);
+  if (!error) return null;
+  return (
+    <AreaErrorBar onAction={() => void (hasMore ? loadMoreThreads() : loadThreadList())}>
+      {translate('art.moreFailed')}
+    </AreaErrorBar>
+  );
+}
+
 export function UnreadThreads({ threads, placeOf, onShowAll }: RowsProps & { onShowAll: () => void }) {
+  const { items, total, hasMore } = useStore((state) => state.threadList);
   const showAll = translate('art.showAll');
   const unread = threads.filter((th) => th.unread_count > 0);
-  if (unread.length === 0) {
+  const beyond = hasMore && total > items.reduce((sum, th) => sum + th.unread_count, 0);
+  if (unread.length === 0 && !beyond) {
     return (
       <AreaEmptyState
         mood="idle"
@@ -52,7 +75,9 @@ export function UnreadThreads({ threads, placeOf, onShowAll }: RowsProps & { onS
   }
   return (
     <>
-      <Rows threads={unread} placeOf={placeOf} />
+      <LoadFailed />
+      {unread.length > 0 && <Rows threads={unread} placeOf={placeOf} />}
+      <Further wanted={beyond} />
       <AreaSectionHead>{translate('art.read')}</AreaSectionHead>
       <AreaEmptyLine action={showAll} onAction={onShowAll}>
         {translate('art.readHint')}
@@ -62,17 +87,12 @@ export function UnreadThreads({ threads, placeOf, onShowAll }: RowsProps & { onS
 }
 
 export function AllThreads({ threads, placeOf, searching }: RowsProps & { searching: boolean }) {
-  const { loading, hasMore, error } = useStore((state) => state.threadList);
   const now = dayKey(Date.now());
   const today = threads.filter((th) => dayKey(threadTime(th)) === now);
   const earlier = threads.filter((th) => !today.includes(th));
   return (
     <>
-      {error && (
-        <AreaErrorBar onAction={() => void (hasMore ? loadMoreThreads() : loadThreadList())}>
-          {translate('art.moreFailed')}
-        </AreaErrorBar>
-      )}
+      <LoadFailed />
       {!searching && <RunErrorsPanel />}
       {today.length > 0 && (
         <>
@@ -86,9 +106,7 @@ export function AllThreads({ threads, placeOf, searching }: RowsProps & { search
           <Rows threads={earlier} placeOf={placeOf} />
         </>
       )}
-      <LoadMore ready={hasMore && !loading && !error} onReach={loadMoreThreads}>
-        {loading && hasMore && <ThreadsSkeleton rows={2} />}
-      </LoadMore>
+      <Further />
     </>
   );
 }

@@ -151,11 +151,14 @@ export class TestService {
         channel_id: this.messages.find((message) => message.id === id)?.channel_id,
         unread_count: 1,
       }),
-      listThreads: () => ({
-        threads: this.threads,
-        unread_total: this.threads.reduce((sum, item) => sum + item.unread_count, 0),
-        has_more: false,
-      }),
+      listThreads: ({ before = '~', limit = 100 }: { before?: string; limit?: number }) => {
+        const fitting = this.threads.filter((item) => (item.last_reply_at ?? '') < before);
+        return {
+          threads: fitting.slice(0, limit),
+          unread_total: this.threads.reduce((sum, item) => sum + item.unread_count, 0),
+          has_more: fitting.length > limit,
+        };
+      },
       markAllThreadsRead: () => 0,
       renameLabel: (_label: string, to: string) => ({ label: to }),
       listContextUnread: () => [],
