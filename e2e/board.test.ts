@@ -27,7 +27,7 @@ test('a card is done, taken back, moved by its agent, merged with its like, and 
   await column('Erledigt').getByText('Dänische Antwortvorlage').waitFor();
 
   await tile('Neue Bohrschablone aus Buche').click({ button: 'right' });
-  await page.getByRole('menuitem', { name: 'Zusammenführen' }).click();
+  await page.getByRole('menuitem', { name: 'Zusammenlegen' }).click();
   const likely = page.getByRole('group', { name: 'Passt wahrscheinlich' }).getByRole('option');
   await expect.poll(() => likely.innerText()).toContain('Gleicher Thread · Gleicher Agent');
   await page.locator(':focus').press('Enter');
@@ -76,4 +76,10 @@ test('a message leads to its card, the card to its history, and there the talk g
   await page.keyboard.press('Enter');
   await station.getByText('Seitdem in dieser DM').waitFor();
   await station.getByText('Ist Hannah schon fertig?').waitFor();
+  await station.evaluate((panel) => {
+    const dataTransfer = new DataTransfer();
+    dataTransfer.items.add(new File(['Brett'], 'plan.txt'));
+    panel.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }));
+  });
+  await station.getByText('plan.txt').waitFor();
 });

@@ -29,16 +29,16 @@ test('a link at a cold start leads to its channel', async () => {
   await expect.poll(() => app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
 });
 
-test('on macOS a notification and the menu open a closed window and lead where they say', async () => {
+test('on macOS a closed window only hides: its page still tells what is new, and what is pressed opens it', async () => {
   await start({ platform: 'darwin' });
   await notifyOf('ideen');
   await app.control.closeWindow();
-  await expect.poll(app.control.windows).toEqual([]);
+  await expect.poll(app.control.windows).toMatchObject([{ visible: false }]);
   await app.control.pressNotification();
   await atChannel('ideen');
 
   await app.control.closeWindow();
-  await expect.poll(app.control.windows).toEqual([]);
+  await expect.poll(app.control.windows).toMatchObject([{ visible: false }]);
   await app.control.chooseInMenu('Zavi Bolm', 'Einstellungen …');
   await inSettings();
 });

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { cx } from './cx';
 import { IconButton } from './icon-button';
 import { useKitText } from './texts';
@@ -17,15 +17,17 @@ export interface PanelFrameProps {
   actions?: ReactNode;
   foot?: ReactNode;
   className?: string;
+  ref?: Ref<HTMLElement>;
 }
 
 /** A side panel: back, title and actions above, the content scrolling, a foot below. */
 export function PanelFrame(props: PanelFrameProps) {
   const { title, label, sub, children, onClose, closeLabel, closeShortcut, onBack, backLabel } = props;
-  const { actions, foot, className } = props;
+  const { actions, foot, className, ref } = props;
   const text = useKitText();
   return (
     <section
+      ref={ref}
       className={cx('bw-panel', className)}
       aria-label={label ?? (typeof title === 'string' ? title : undefined)}
     >

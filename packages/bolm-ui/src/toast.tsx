@@ -65,7 +65,8 @@ function ToastCard({ toast }: { toast: ToastItem }) {
     <div
       className="bw-toast"
       data-tone={tone}
-      onPointerEnter={() => setHeld(true)}
+      // One that appears where the mouse rests is no sign of reading.
+      onPointerMove={({ movementX, movementY }) => (movementX || movementY) && setHeld(true)}
       onPointerLeave={() => setHeld(false)}
       onFocus={() => setHeld(true)}
       onBlur={() => setHeld(false)}

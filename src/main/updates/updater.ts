@@ -2,6 +2,7 @@ import type { UpdateState } from '@shared/bolm-bridge';
 import { app } from 'electron';
 import { handle } from '../ipc/door';
 import { sendTo } from '../ipc/windows';
+import { letWindowGo } from '../window/main-window';
 import { nextUpdateState } from './next-state';
 import { simulatedService } from './simulated-service';
 import type { UpdateEvent, UpdateService } from './update-service';
@@ -58,7 +59,11 @@ export function checkForUpdates(): void {
 
 export function installUpdate(): void {
   if (!updatesOn || state.status !== 'ready') return;
-  setImmediate(() => void getService().then((updates) => updates.quitAndInstall()));
+  setImmediate(async () => {
+    const updates = await getService();
+    letWindowGo();
+    updates.quitAndInstall();
+  });
 }
 
 function getService(): Promise<UpdateService> {

@@ -19,9 +19,11 @@ const buttons = process.platform === 'darwin' ? macButtons(process.getSystemVers
 export const MAC_RAIL_WIDTH = buttons?.railWidth;
 
 let quitting = false;
-app.on('before-quit', () => {
+/** From now on a closed window is really gone. An update on macOS closes the windows before it quits. */
+export function letWindowGo(): void {
   quitting = true;
-});
+}
+app.on('before-quit', letWindowGo);
 
 let onHidden = () => {};
 /** Windows only: told once, when the window is hidden for the first time instead of closed. */
@@ -107,13 +109,22 @@ function sendBackAndForward(window: BrowserWindow): void {
   });
 }
 
+/** Hidden in full screen, a window leaves its black space behind on macOS. */
+function hide(window: BrowserWindow): void {
+  if (process.platform === 'darwin' && window.isFullScreen()) {
+    window.once('leave-full-screen', () => window.hide());
+    window.setFullScreen(false);
+  } else window.hide();
+}
+
 function handleClosing(window: BrowserWindow): void {
   window.on('close', (event) => {
     storeWindowSize(window);
-    if (process.platform !== 'win32' || quitting) return;
-    // On Windows the application lives on in the notification area.
+    if (process.platform === 'linux' || quitting) return;
+    // The application lives on in the Dock or the notification area, and its page with it: it tells what is new.
     event.preventDefault();
-    window.hide();
+    hide(window);
+    if (process.platform !== 'win32') return;
     if (mainSettings.get('trayHintShown')) return;
     mainSettings.set('trayHintShown', true);
     onHidden();
@@ -122,10 +133,6 @@ function handleClosing(window: BrowserWindow): void {
   if (process.platform === 'linux') window.once('closed', () => app.quit());
   if (process.platform !== 'win32') return;
   window.on('focus', () => window.flashFrame(false));
-  window.on('query-session-end', () => {
-    quitting = true;
-  });
-  window.on('session-end', () => {
-    quitting = true;
-  });
+  window.on('query-session-end', letWindowGo);
+  window.on('session-end', letWindowGo);
 }

@@ -30,6 +30,17 @@ test('a section that is not there is forgotten at the opening, and waited for wh
   expect(getState().settingsOpen).toBe('members');
 });
 
+test('Escape in a little form of its own leaves the settings open', () => {
+  const onClose = open(null);
+  const field = screen.getByRole('region', { name: 'Settings' }).appendChild(document.createElement('input'));
+  field.dataset.escape = 'closes';
+  fireEvent.keyDown(field, { key: 'Escape' });
+  expect(onClose).not.toHaveBeenCalled();
+  delete field.dataset.escape;
+  fireEvent.keyDown(field, { key: 'Escape' });
+  expect(onClose).toHaveBeenCalled();
+});
+
 test('Escape closes the preview beside the settings first', () => {
   const onClose = open(null);
   act(() => setState({ previewPanelId: 'page' }));

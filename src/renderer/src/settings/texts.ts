@@ -38,7 +38,7 @@ export const texts = defineTexts({
     'settings.logout': 'Abmelden',
     'settings.memory': 'Gedächtnis',
     'settings.modules': 'Module',
-    'settings.notifications': 'Mitteilungen',
+    'settings.notifications': 'Benachrichtigungen',
     'settings.org': 'Organisation',
     'settings.orgs': 'Organisationen',
     'settings.previews': 'Previews',

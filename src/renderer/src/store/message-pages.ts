@@ -1,3 +1,4 @@
+import { ApiError, UNREADABLE } from '@/lib/api/api-error';
 import type { MessagePage } from '@/lib/api/conversations';
 import type { ReadList } from '@/lib/api/transport';
 import type { Message } from '@/lib/records/messages';
@@ -24,7 +25,13 @@ export async function loadPage(channelId: string, place: Pick<MessagePage, 'befo
     const more = answer.length + (page.dropped ?? 0) >= PAGE_SIZE;
     const next = place.after ? { after: answer.at(-1)?.created_at } : { before: oldestTime(answer) };
     const moved = next.after !== from.after || next.before !== from.before;
-    if (items.length > 0 || !more || !moved) return { items, more: more && moved };
+    if (items.length > 0 || !more || !moved) {
+      // Where nothing can be read, nobody may say that there is nothing.
+      if (items.length === 0 && page.dropped && from === place && !place.before && !place.after) {
+        throw new ApiError(UNREADABLE, 'unreadable answer');
+      }
+      return { items, more: more && moved };
+    }
     from = next;
   }
 }

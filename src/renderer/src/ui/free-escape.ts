@@ -1,9 +1,12 @@
 import { isLayerOpen } from 'bolm-ui/open-layer';
 
+/** A field of its own little form goes with Escape, written in or not. */
+const closesItself = (target: Element) => target.matches('[data-escape="closes"]');
 /** A search field empties itself first, and a chart drops the value that was picked. */
-const clearsItself = (target: Element) => target.matches('[data-escape="clears"]');
+const clearsItself = (target: Element) => closesItself(target) || target.matches('[data-escape="clears"]');
 
 function hasToClear(target: EventTarget | null): boolean {
+  if (target instanceof Element && closesItself(target)) return true;
   if (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) return target.value !== '';
   if (!(target instanceof HTMLElement)) return false;
   return clearsItself(target) || (target.isContentEditable && target.textContent?.trim() !== '');

@@ -94,8 +94,10 @@ export function ToastProvider({ children }: { children: ReactNode }) {
             role="status"
             data-tone={toast.tone}
             key={toast.id}
-            // Whoever is about to press the button has all the time in the world.
-            onPointerEnter={() => clearTimeout(timer.current)}
+            // Whoever is about to press the button has all the time in the world. A mouse that rests isn't about to.
+            onPointerMove={({ movementX, movementY }) =>
+              (movementX || movementY) && clearTimeout(timer.current)
+            }
             onPointerLeave={() => busyId === null && startClock(toast)}
             onFocus={(event) => {
               clearTimeout(timer.current);

@@ -6,6 +6,9 @@ import { policyMessage } from './client-policy';
 import { useClientPolicy } from './policy-store';
 import { openDownloadPage, updatesItself, useUpdaterState } from './updater';
 
+/** Without news for so long, the update is given up: an installation may never quit, a check find nothing. */
+const PATIENCE_MS = 30_000;
+
 export interface UpdateLock {
   /** What the service wants to tell the person. */
   message: string | null;
@@ -19,19 +22,18 @@ export interface UpdateLock {
 /** `started`: the person pressed the button; `installing`: the app is about to quit. */
 export function updateLockView(
   updater: UpdateState | null,
-  own: { canUpdate: boolean; started: boolean; installing: boolean },
+  own: { canUpdate: boolean; started: boolean; installing: boolean; overdue: boolean },
 ): Omit<UpdateLock, 'message'> {
-  const { canUpdate, started, installing } = own;
+  const { canUpdate, started, installing, overdue } = own;
   const status = updater?.status ?? 'idle';
-  const failed = started && status === 'error';
+  const failed = started && (overdue || status === 'error');
   const percent = started && status === 'downloading' ? (updater?.percent ?? null) : null;
-  const working = started && !failed && ['checking', 'downloading', 'ready'].includes(status);
   const label = () => {
     if (!canUpdate || failed) return translate('update.openDownload');
     if (installing || (started && status === 'ready')) return translate('update.restarting');
     return percent === null ? translate('update.now') : translate('update.downloading', { percent });
   };
-  return { failed, busy: working || installing, percent, label: label() };
+  return { failed, busy: canUpdate && started && !failed, percent, label: label() };
 }
 
 /** Behind the screen that replaces the window when the service no longer serves this version. */
@@ -40,6 +42,7 @@ export function useUpdateLock(): UpdateLock & { press: () => void } {
   const updater = useUpdaterState();
   const [started, setStarted] = useState(false);
   const [installing, setInstalling] = useState(false);
+  const [overdue, setOverdue] = useState(false);
   const canUpdate = updatesItself();
   const ready = started && updater?.status === 'ready';
 
@@ -49,7 +52,15 @@ export function useUpdateLock(): UpdateLock & { press: () => void } {
     void getBridge()?.update?.install();
   }, [ready, installing]);
 
-  const view = updateLockView(updater, { canUpdate, started, installing });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each report of the updater is news
+  useEffect(() => {
+    setOverdue(false);
+    if (!started) return;
+    const timer = setTimeout(() => setOverdue(true), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, [started, updater]);
+
+  const view = updateLockView(updater, { canUpdate, started, installing, overdue });
   const press = () => {
     if (!canUpdate || view.failed) {
       openDownloadPage(policy);

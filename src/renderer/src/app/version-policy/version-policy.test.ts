@@ -165,9 +165,16 @@ test.each([
   ],
   ['ready', { status: 'ready' }, {}, { busy: true, label: 'Neu starten …' }],
   ['failed', { status: 'error' }, {}, { failed: true, busy: false, label: 'Download-Seite öffnen' }],
+  ['nothing found', { status: 'none' }, { overdue: true }, { failed: true, label: 'Download-Seite öffnen' }],
+  [
+    'an installation that never quits',
+    { status: 'ready' },
+    { installing: true, overdue: true },
+    { failed: true, busy: false, label: 'Download-Seite öffnen' },
+  ],
   ['without an updater', null, { canUpdate: false }, { busy: false, label: 'Download-Seite öffnen' }],
 ] as const)('lock screen %s', (_name, updater, own, expected) => {
   expect(
-    updateLockView(updater, { canUpdate: true, started: true, installing: false, ...own }),
+    updateLockView(updater, { canUpdate: true, started: true, installing: false, overdue: false, ...own }),
   ).toMatchObject(expected);
 });

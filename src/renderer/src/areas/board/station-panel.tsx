@@ -1,8 +1,10 @@
+import { DropOverlay } from 'bolm-ui/chat/drop-overlay';
 import { TextLine } from 'bolm-ui/chat/line';
 import { EmptyState } from 'bolm-ui/empty-state';
 import { PanelFrame } from 'bolm-ui/panel-frame';
 import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { Composer } from '@/composer/composer';
+import { useFileDrop } from '@/attachments/use-file-drop';
+import { Composer, type ComposerHandle } from '@/composer/composer';
 import type { BoardStation } from '@/lib/records/board';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
@@ -67,11 +69,20 @@ export function BoardStationPanel(props: BoardStationPanelProps) {
     if (box) box.scrollTop = box.scrollHeight;
   }, [newer.length, pending.length]);
 
+  const panel = useRef<HTMLElement>(null);
+  const composer = useRef<ComposerHandle>(null);
+  const dropping = useFileDrop({
+    scope: panel,
+    enabled: live !== null,
+    onFiles: (files) => composer.current?.addFiles(files),
+  });
+
   const placeholder = partner
     ? translate('chat.placeholderDm', { name: partner.name })
     : translate('chat.placeholderChannel', { name: live?.name ?? '' });
   return (
     <PanelFrame
+      ref={panel}
       className="bd-station"
       label={title}
       title={<span title={title}>{titleNode}</span>}
@@ -88,11 +99,22 @@ export function BoardStationPanel(props: BoardStationPanelProps) {
         live && (
           <>
             {partner && !partner.is_active && <InactiveNote agent={partner} />}
-            <Composer channelId={live.id} threadRootId={null} placeholder={hint ?? placeholder} />
+            <Composer
+              ref={composer}
+              channelId={live.id}
+              threadRootId={null}
+              placeholder={hint ?? placeholder}
+            />
           </>
         )
       }
     >
+      {dropping && (
+        <DropOverlay
+          title={translate('attach.dropTitle')}
+          hint={translate('attach.dropHint', { name: partner?.name ?? title })}
+        />
+      )}
       <div ref={content}>
         {station.messages.length + added === 0 && (
           <EmptyState icon="thread" title={translate('state.historyTitle')}>

@@ -1,6 +1,6 @@
 import { readBoardCard, readBoardStation } from '@/lib/readers/board';
 import type { BoardCard, BoardState } from '@/lib/records/board';
-import { listOf, member } from './answers';
+import { listOf, member, shownListOf } from './answers';
 import { toApiError } from './api-error';
 import { path } from './path';
 import type { Transport } from './transport';
@@ -14,7 +14,7 @@ export type BoardRefreshTarget =
 export const boardEndpoints = (api: Transport) => ({
   listBoard: async (): Promise<BoardCard[]> => {
     try {
-      return listOf(await api.req('GET', '/bolm/board'), 'cards', readBoardCard);
+      return shownListOf(await api.req('GET', '/bolm/board'), 'cards', readBoardCard);
     } catch (error) {
       if ([404, 405].includes(toApiError(error).status)) return [];
       throw error;

@@ -1,5 +1,5 @@
 import { readFileItem } from '@/lib/readers/files';
-import { listOf, member } from './answers';
+import { listOf, member, shownListOf } from './answers';
 import { query } from './path';
 import type { Transport } from './transport';
 
@@ -17,9 +17,8 @@ export const fileEndpoints = (api: Transport) => ({
     const { type, channel_id, author, q, cursor, limit = 40 } = search;
     const asked = query({ type, channel_id, author, q, cursor, limit: String(limit) });
     const answer = await api.req('GET', `/bolm/files?${asked}`);
-    return {
-      items: listOf(answer, 'items', readFileItem),
-      next_cursor: member<string | null | undefined>(answer, 'next_cursor') || null,
-    };
+    const next_cursor = member<string | null | undefined>(answer, 'next_cursor') || null;
+    // Behind a page that can't be read may stand one that can.
+    return { items: (next_cursor ? listOf : shownListOf)(answer, 'items', readFileItem), next_cursor };
   },
 });

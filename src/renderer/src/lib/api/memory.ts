@@ -1,6 +1,6 @@
 import { readMemory, readMemoryLink, readMemoryWithHistory } from '@/lib/readers/memories';
 import type { MemoryEntry, MemoryLink } from '@/lib/records/memories';
-import { listOf, member } from './answers';
+import { listOf, member, shownListOf } from './answers';
 import { toApiError } from './api-error';
 import { path } from './path';
 import type { Transport } from './transport';
@@ -15,7 +15,7 @@ const trimmed = (record: MemoryBody): MemoryBody => ({
 });
 
 export const memoryEndpoints = (api: Transport) => ({
-  listMemories: async () => listOf(await api.req('GET', '/bolm/memories'), 'memories', readMemory),
+  listMemories: async () => shownListOf(await api.req('GET', '/bolm/memories'), 'memories', readMemory),
   getMemory: async (memory: string) => api.read(readMemoryWithHistory, 'GET', path`/bolm/memories/${memory}`),
   createMemory: async (record: MemoryBody): Promise<void> => {
     await api.req('POST', '/bolm/memories', trimmed(record));

@@ -1,7 +1,7 @@
 import { readPreview, readPreviewShare } from '@/lib/readers/previews';
 import { exactly } from '@/lib/readers/reader';
 import type { Preview } from '@/lib/records/previews';
-import { listOf, member, within } from './answers';
+import { member, shownListOf, within } from './answers';
 import { path } from './path';
 import type { Transport } from './transport';
 
@@ -21,7 +21,7 @@ export const previewEndpoints = (api: Transport) => ({
   listPreviews: async (): Promise<PreviewList> => {
     const answer = await api.req('GET', '/bolm/previews');
     return {
-      previews: listOf(answer, 'previews', readPreview),
+      previews: shownListOf(answer, 'previews', readPreview),
       idle_minutes: exactly('number')(member(answer, 'idle_minutes')),
       archive_days: exactly('number')(member(answer, 'archive_days')),
     };

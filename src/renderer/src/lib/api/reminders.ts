@@ -1,5 +1,5 @@
 import { id, orNull, record, text, time } from '@/lib/readers/reader';
-import { listOf } from './answers';
+import { shownListOf } from './answers';
 import { path } from './path';
 import type { Transport } from './transport';
 
@@ -36,7 +36,7 @@ const readReminder = record<Reminder>(
 );
 
 /** Every change answers the agent's reminders as they are afterwards. */
-const remindersIn = (answer: unknown) => listOf(answer, 'reminders', readReminder);
+const remindersIn = (answer: unknown) => shownListOf(answer, 'reminders', readReminder);
 
 export const reminderEndpoints = (api: Transport) => ({
   listReminders: async (agent: string) => remindersIn(await api.req('GET', path`/agents/${agent}/reminders`)),

@@ -1,7 +1,7 @@
 import { readChannel, readLabel, readMessage, readThreadItem } from '@/lib/readers/messages';
 import { list, record } from '@/lib/readers/reader';
 import type { Channel, Message } from '@/lib/records/messages';
-import { listOf, member } from './answers';
+import { listOf, member, shownListOf } from './answers';
 import { unreadCount } from './conversations';
 import { query } from './path';
 import type { Transport } from './transport';
@@ -20,7 +20,7 @@ export const threadEndpoints = (api: Transport) => ({
     const answer = await api.req('GET', search ? `/bolm/threads?${search}` : '/bolm/threads');
     const labels = member<unknown>(answer, 'labels');
     return {
-      threads: listOf(answer, 'threads', readThreadItem),
+      threads: shownListOf(answer, 'threads', readThreadItem),
       unread_total: member<number | undefined>(answer, 'unread_total') ?? 0,
       unread_threads: member<number | undefined>(answer, 'unread_threads') ?? 0,
       has_more: Boolean(member(answer, 'has_more')),
@@ -38,7 +38,7 @@ export const threadEndpoints = (api: Transport) => ({
     const answer = await api.req('GET', `/bolm/labels/messages?${asked}`);
     return {
       label: member<string | undefined>(answer, 'label') ?? labels[0] ?? '',
-      messages: listOf(answer, 'messages', readLabeled),
+      messages: shownListOf(answer, 'messages', readLabeled),
       has_more: Boolean(member(answer, 'has_more')),
     };
   },

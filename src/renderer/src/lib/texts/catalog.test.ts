@@ -7,7 +7,10 @@ type Texts = Record<'de' | 'en', Record<string, string>>;
 
 const files = Object.entries(
   import.meta.glob<{ texts: Texts }>('../../**/*texts.ts', { eager: true, base: '../..' }),
-).map(([name, { texts }]) => ({ name: name.replace('./', ''), ...texts }));
+)
+  // The small windows have their own.
+  .filter(([name]) => !name.startsWith('./windows/'))
+  .map(([name, { texts }]) => ({ name: name.replace('./', ''), ...texts }));
 
 const sources = new Map(
   readdirSync(PAGE, { recursive: true, encoding: 'utf8' })

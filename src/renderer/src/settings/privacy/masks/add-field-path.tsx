@@ -49,6 +49,7 @@ export function AddCustomFieldPath({ taken, onAdd }: AddCustomFieldPathProps) {
         quietLabel
         mono
         autoFocus
+        data-escape="closes"
         spellCheck={false}
         placeholder={translate('fm.addCustomPlaceholder')}
         value={text}
