@@ -54,17 +54,27 @@ const randomSuffix = () => {
   return Array.from({ length: 4 }, () => signs[Math.floor(Math.random() * signs.length)]).join('');
 };
 
+/** A try that got no answer: the service may have made the organisation all the same. */
+let lost: { name: string; slug: string } | null = null;
+
+async function findLost(name: string): Promise<Org | undefined> {
+  if (lost?.name !== name) return undefined;
+  const { slug } = lost;
+  const orgs = await getApi()!.listOrgs();
+  lost = null;
+  return orgs.find((org) => org.slug === slug);
+}
+
 /** Slugs are unique among all organisations: a taken one gets a random end. */
 async function createWithFreeSlug(name: string): Promise<Org> {
   const slug = slugify(name) || 'org';
   const base = slug.length < 3 ? `${slug}-org` : slug;
   for (let attempt = 1; ; attempt++) {
+    const free = attempt === 1 ? base : `${base.slice(0, 26)}-${randomSuffix()}`;
     try {
-      return await getApi()!.createOrg({
-        name: name.trim(),
-        slug: attempt === 1 ? base : `${base.slice(0, 26)}-${randomSuffix()}`,
-      });
+      return await getApi()!.createOrg({ name, slug: free });
     } catch (failure) {
+      if (!toApiError(failure).refused) lost = { name, slug: free };
       const taken = failure instanceof ApiError && failure.status === SLUG_TAKEN;
       if (!taken || attempt === SLUG_ATTEMPTS) throw failure;
     }
@@ -73,7 +83,7 @@ async function createWithFreeSlug(name: string): Promise<Org> {
 
 /** Fails only when there is no new organisation: whatever goes wrong afterwards must not invite a second try. */
 export async function createOrganization(name: string, logoUrl?: string | null): Promise<Org> {
-  const org = await createWithFreeSlug(name);
+  const org = (await findLost(name.trim())) ?? (await createWithFreeSlug(name.trim()));
   if (logoUrl) await getApi()!.updateOrg(org.id, { avatar_url: logoUrl }).catch(ignore);
   await reloadOrgs();
   await enterContext(org.id, 'before');

@@ -87,7 +87,7 @@ function sendFailed(send: OpenSend, failure: ApiError): Message | null {
   const { entry, found } = send;
   // Discarded meanwhile, or the person has signed out: the next one must not find it.
   if (openSends.get(entry.tempId) !== send) return null;
-  const refused = failure.status >= 400 && failure.status < 500;
+  const { refused } = failure;
   if (refused || found) openSends.delete(entry.tempId);
   // The answer got lost, the message did not.
   if (found && !refused) return found;

@@ -89,10 +89,23 @@ test('only a taken address is worth another try, and not for ever', async () => 
     const createOrg = vi.fn(async () => {
       throw new ApiError(status, 'no');
     });
-    openWorkspace({ createOrg });
+    openWorkspace({ createOrg, listOrgs: async () => [] });
     await expect(createOrganization('Ärzte')).rejects.toMatchObject({ status });
     expect(createOrg).toHaveBeenCalledTimes(tries);
   }
+});
+
+test('an organisation whose answer got lost is not made a second time', async () => {
+  const orgs: Org[] = [];
+  const createOrg = vi.fn(async ({ name, slug }: { name: string; slug: string }) => {
+    orgs.push({ id: 'new', name, slug, role: 'owner' });
+    throw new ApiError(0, 'lost');
+  });
+  openWorkspace({ createOrg, listOrgs: async () => orgs, switchOrg: async () => {}, getProfile: down });
+  await expect(createOrganization('Lampenhaus')).rejects.toMatchObject({ status: 0 });
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  expect(await createOrganization('Lampenhaus')).toMatchObject({ id: 'new' });
+  expect(createOrg).toHaveBeenCalledOnce();
 });
 
 test('one switch at a time, and none to where one is', async () => {

@@ -4,12 +4,13 @@ import { Dialog } from 'bolm-ui/dialog';
 import { runtimeName } from 'bolm-ui/runtime-names';
 import { Select } from 'bolm-ui/select';
 import { useState } from 'react';
-import { ApiError } from '@/lib/api/api-error';
+import { ApiError, toApiError } from '@/lib/api/api-error';
 import type { AgentRuntime } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { useBolmModules } from '@/modules/use-modules';
 import { reloadAgents } from '@/store/agents';
 import { openDmWithAgent } from '@/store/channels';
+import { type Creation, creationOf, findCreated } from '@/store/lost-creation';
 import { switchContext } from '@/store/orgs';
 import { getApi, getState, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
@@ -48,6 +49,8 @@ export function AgentInstallDialog({ template, installed, onClose }: AgentInstal
   const [chosen, setChosen] = useState<AgentRuntime | null>(null);
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<unknown>(null);
+  /** A try that got no answer. */
+  const [lost, setLost] = useState<(Creation & { orgId: string | null }) | null>(null);
 
   const connected =
     modules.data && new Set(modules.data.filter((one) => one.connected).map((one) => one.module_name));
@@ -66,17 +69,17 @@ export function AgentInstallDialog({ template, installed, onClose }: AgentInstal
     setBusy(true);
     setFailure(null);
     const orgId = place === PERSONAL_CONTEXT ? null : place;
+    const asked = creationOf(template.name);
     try {
-      const { agent, missing_modules: missing = [] } = await getApi()!.createAgentFromTemplate({
-        template: template.slug,
-        lang,
-        runtime,
-        org_id: orgId,
-      });
+      const made = lost && lost.orgId === orgId && isHere && (await findCreated(lost));
+      const { agent, missing_modules: missing = [] } = made
+        ? { agent: made }
+        : await getApi()!.createAgentFromTemplate({ template: template.slug, lang, runtime, org_id: orgId });
       markTemplateInstalled({ id: agent.id, name: agent.name, missing });
       await goToNewAgent(agent.id, orgId).catch(() => {});
       notifyModulesChanged();
     } catch (reason) {
+      if (!lost && !toApiError(reason).refused) setLost({ ...asked, orgId });
       const isGone = reason instanceof ApiError && reason.status === 404;
       setFailure(isGone ? translate('agentInstall.gone') : reason);
     }

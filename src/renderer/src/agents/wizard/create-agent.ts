@@ -4,6 +4,7 @@ import { toApiError } from '@/lib/api/api-error';
 import type { SetupAction } from '@/lib/records/setup';
 import { translate } from '@/lib/texts/translate';
 import { addMissingAgent, reloadAgents, removeAgent } from '@/store/agents';
+import { creationOf, findCreated, type Creation as LostCreation } from '@/store/lost-creation';
 import { patchSetupAction } from '@/store/setup-actions';
 import { getApi, getState } from '@/store/state';
 import type { NewAgentPrefill } from '@/store/types';
@@ -16,6 +17,8 @@ export interface Creation {
   /** The guide makes the agent, or has made it. */
   accepted?: boolean;
   agentId?: string;
+  /** A try that got no answer. */
+  lost?: LostCreation;
   /** The person wants none of it. */
   discarded?: boolean;
 }
@@ -53,13 +56,16 @@ export async function createAgentFromWizard(
 ): Promise<string> {
   const api = getApi()!;
   const agent = newAgentOf(draft);
+  if (creation.lost) creation.agentId ??= (await findCreated(creation.lost))?.id;
   if (!creation.agentId && !setup) {
+    const asked = creationOf(agent.name);
     try {
       creation.agentId = (await api.createAgent(agent)).id;
       return creation.agentId;
     } catch (failure) {
       const error = toApiError(failure);
       creation.agentId = error.createdAgentId;
+      if (!error.refused) creation.lost ??= asked;
       throw error;
     }
   }
@@ -95,10 +101,11 @@ export async function switchOnModules(
 }
 
 /** Takes away again what the tries have made. */
-export async function removeMade({ agentId }: Creation): Promise<void> {
-  if (!agentId) return;
+export async function removeMade({ agentId, lost }: Creation): Promise<void> {
+  if (!agentId && !lost) return;
   try {
-    await removeAgent(agentId);
+    const made = agentId ?? (lost && (await findCreated(lost))?.id);
+    if (made) await removeAgent(made);
   } catch (failure) {
     showToast({ tone: 'error', title: translate('ac.new.notDiscarded'), description: errorText(failure) });
     void reloadAgents();

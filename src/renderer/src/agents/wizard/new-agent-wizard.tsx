@@ -2,6 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { Kbd } from 'bolm-ui/kbd';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { openColumnForm } from '@/store/column-form';
 import { closeAgentColumn } from '@/store/panels';
 import { loadClaudeStatus, loadCodexStatus } from '@/store/runtimes';
 import { useStore } from '@/store/state';
@@ -77,7 +78,7 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
     asking: discarding,
     setup: prefill?.setup,
   });
-  const problem = nameProblem(draft.name, creation.accepted ? [] : agents, creation.agentId);
+  const problem = nameProblem(draft.name, creation.accepted || creation.lost ? [] : agents, creation.agentId);
   const at = WIZARD_STEPS.indexOf(step);
   const total = WIZARD_STEPS.length;
 
@@ -92,7 +93,15 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
     if (step === 'summary') finish();
     else if (step !== 'name' || !problem) setPlace({ step: WIZARD_STEPS[at + 1]!, direction: 'forward' });
   };
-  const close = () => (hasEntries(draft) ? setDiscarding(true) : closeAgentColumn());
+  /** Where the person wanted to go, when something else was to take the wizard's place. */
+  const wanted = useRef<() => void>(undefined);
+  const left = useRef(false);
+  const askFor = (go?: () => void) => {
+    wanted.current = go;
+    setDiscarding(true);
+  };
+  useEffect(() => openColumnForm({ hasEdits: () => !left.current && hasEntries(draft), ask: askFor }));
+  const close = () => (hasEntries(draft) ? askFor() : closeAgentColumn());
   const back = () => (at > 0 ? goBackTo(WIZARD_STEPS[at - 1]!) : close());
 
   const column = useRef<HTMLElement>(null);
@@ -175,7 +184,11 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
           confirm={translate('ac.discard')}
           cancel={translate('ac.new.keepEditing')}
           onClose={() => setDiscarding(false)}
-          onConfirm={discard}
+          onConfirm={() => {
+            left.current = true;
+            discard();
+            wanted.current?.();
+          }}
         >
           {translate('ac.new.discardText', { name: props.name })}
         </ConfirmDialog>

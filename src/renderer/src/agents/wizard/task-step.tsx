@@ -2,6 +2,7 @@ import { ChoiceRow } from 'bolm-ui/choice-row';
 import { Icon } from 'bolm-ui/icon';
 import { TextArea } from 'bolm-ui/text-field';
 import { currentLang, translate } from '@/lib/texts/translate';
+import { leaveColumnForm } from '@/store/column-form';
 import { closeAgentColumn } from '@/store/panels';
 import { PaneLinkRow } from '@/ui/pane-rows';
 import { setTemplateGalleryOpen } from '../templates/gallery-open';
@@ -17,10 +18,11 @@ export function TaskStep({ draft, change }: StepProps) {
     // What was typed stays; what a suggestion brought goes with it.
     change({ task: OWN_TASK, ...(draft.task && { job: '', instructions: '' }) });
   };
-  const openGallery = () => {
-    closeAgentColumn();
-    setTemplateGalleryOpen(true);
-  };
+  const openGallery = () =>
+    leaveColumnForm(() => {
+      closeAgentColumn();
+      setTemplateGalleryOpen(true);
+    });
   return (
     <>
       <StepHead title={translate('ac.new.taskTitle')}>{translate('ac.new.taskLead')}</StepHead>

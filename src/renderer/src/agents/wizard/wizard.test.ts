@@ -40,6 +40,16 @@ test('a retry after a half-done start completes the same agent', async () => {
   expect(api.updateAgent).toHaveBeenCalledWith('a1', expect.objectContaining({ os_access: 'view' }));
 });
 
+test('an agent whose creation got no answer is found before another is made', async () => {
+  setState({ agents: [{ id: 'old', name: 'Support Bot' } as Agent] });
+  const creation: Creation = {};
+  api.createAgent.mockRejectedValueOnce(new ApiError(0, 'lost'));
+  await expect(createAgentFromWizard(draft, creation, undefined)).rejects.toThrow('lost');
+  api.listAgents.mockResolvedValue(['old', 'made'].map((id) => ({ id, name: 'Support Bot' })));
+  expect(await createAgentFromWizard({ ...draft, name: 'Other' }, creation, undefined)).toBe('made');
+  expect(api.createAgent).toHaveBeenCalledTimes(1);
+});
+
 test('an action that the guide is still carrying out is never carried out twice', async () => {
   const creation: Creation = {};
   api.decideSetupAction.mockResolvedValueOnce({ action: { state: 'running' } });

@@ -33,6 +33,11 @@ export class ApiError extends Error {
     return undefined;
   }
 
+  /** The service said no. After any other failure it may have done what was asked. */
+  get refused(): boolean {
+    return this.status >= 400 && this.status < 500;
+  }
+
   /** The service lacks the feature. */
   get isMissing(): boolean {
     return this.status === 404 || this.status === 405 || this.status === 501;

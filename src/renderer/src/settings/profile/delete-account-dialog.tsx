@@ -85,8 +85,7 @@ export function DeleteAccountDialog({ onClose, onExport }: DeleteAccountDialogPr
     try {
       await getApi()!.deleteAccount(email);
     } catch (reason) {
-      const { code = '', status } = toApiError(reason);
-      const refused = status >= 400 && status < 500;
+      const { code = '', refused } = toApiError(reason);
       if (refused || !(await isAccountGone())) {
         const other = refused ? 'delete.err.other' : 'delete.err.unconfirmed';
         if (code === 'sole_owner') void run();
