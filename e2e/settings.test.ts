@@ -145,7 +145,7 @@ test(
     await dialog.getByText('Die eingetippte Adresse passt nicht zu deinem Konto.').waitFor();
     switches({ dead: true });
     await confirm.click();
-    await dialog.getByText('Es wurde nichts gelöscht.').waitFor();
+    await dialog.getByText('Es kam keine Bestätigung', { exact: false }).waitFor();
     switches({ reset: true });
     await confirm.click();
     await page.locator('input[type=password]').waitFor();
