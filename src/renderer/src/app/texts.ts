@@ -16,7 +16,6 @@ export const texts = defineTexts({
     'error.authAction': 'Neu anmelden',
     'error.network': 'Keine Verbindung zum Server.',
 
-    'later.text': 'Dieser Bereich kommt mit einem der nächsten Updates.',
     'later.title': 'Noch nicht da',
 
     loading: 'Lädt …',
@@ -61,7 +60,6 @@ export const texts = defineTexts({
     'error.authAction': 'Sign in again',
     'error.network': 'No connection to the server.',
 
-    'later.text': 'This area arrives with one of the next updates.',
     'later.title': 'Not here yet',
 
     loading: 'Loading …',

@@ -1,5 +1,4 @@
 import type { ModuleRecord } from '@/lib/records/modules';
-import { canBeSetUp } from '@/modules/local-setup';
 import { categoryLabel, moduleMatches } from '@/ui/module-status';
 
 const STATUS_ORDER = ['error', 'connected', 'not_connected', 'not_activated'];
@@ -18,7 +17,7 @@ export interface CategoryGroup {
 /** Where each module stands in the area. */
 export function moduleSections(list: readonly ModuleRecord[], search: string) {
   const visible = list
-    .filter((module) => (!module.retired || module.connected) && canBeSetUp(module))
+    .filter((module) => !module.retired || module.connected)
     .sort((a, b) => rank(a) - rank(b) || byName(a, b));
   const withStatus = (...statuses: string[]) => visible.filter(({ status }) => statuses.includes(status));
   const connected = withStatus('connected', 'error');

@@ -8,8 +8,8 @@ import type { ModuleRecord } from '@/lib/records/modules';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { integrationPageUrl } from '@/lib/web-links';
 import { openUrlExternally } from '@/rich-text/links';
+import { lazyView } from '@/ui/lazy-view';
 import { ModuleConfigForm } from './config-form';
-import { LocalSetup } from './local-setup';
 import { ModuleCheckNote } from './module-check-note';
 import { privacyNoticeLabels } from './notice-labels';
 import { ModulePrivacyStatus } from './privacy-status';
@@ -18,6 +18,8 @@ import type { ModuleSettings } from './use-module-settings';
 
 export const openModuleGuide = (module: string) =>
   openUrlExternally(integrationPageUrl(module, currentLang()));
+
+const OnePasswordSetup = lazyView(async () => (await import('./one-password/setup')).OnePasswordSetup);
 
 interface PartProps {
   module: ModuleRecord;
@@ -152,15 +154,13 @@ export function ModuleSettingsBody({ settings }: { settings: ModuleSettings }) {
             view={view}
             form={<ModuleConfigForm fields={module.fields} values={values} set={settings.setValue} />}
           />
-        ) : LocalSetup ? (
-          <LocalSetup
+        ) : (
+          <OnePasswordSetup
             m={module}
             disabled={view.adminFirst || view.userNoticeMissing}
             guard={settings.guardConnect}
             onModule={settings.takeSaved}
           />
-        ) : (
-          !module.connected && <p>{translate('later.text')}</p>
         )}
         <ModuleCheckNote check={module.check} busy={phase === 'testing' || phase === 'saving'} />
         <UsedBy module={module} />

@@ -28,11 +28,11 @@ export interface ModuleSettingsProps {
 
 type Confirmation = 'disconnect' | 'deactivate';
 
-/** The link on this computer ends with the connection that it served. */
+/** The link on this computer ends with the connection that it served, unless it serves somebody else by now. */
 async function endLocalLink(deviceId: string | undefined): Promise<void> {
   const link = getBridge()?.onePassword;
   const state = await link?.get().catch(() => null);
-  if (state && state.linkId === deviceId) await link?.disconnect().catch(() => {});
+  if (state && state.linkId === deviceId && !state.otherUser) await link?.disconnect().catch(() => {});
 }
 
 /** State and actions of a module's settings. */

@@ -269,6 +269,10 @@ const ROWS: [string, Row][] = [
     answer: { module: { module_name: 'm' } },
     result: { module: expect.objectContaining({ module_name: 'm', fields: [] }), check: null },
   }),
+  row((a) => a.probeModuleSecret('m'), 'POST /bolm/modules/m/secrets/probe', {
+    body: {},
+    answer: { field: 'totp' },
+  }),
   row((a) => a.getModulePrivacy('m', '1/2'), 'GET /public/modules/m/privacy/1%2F2?lang=en', { answer: any }),
 
   // Memory

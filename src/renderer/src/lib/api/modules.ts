@@ -1,4 +1,4 @@
-import { readModule, readModuleCheck } from '@/lib/readers/modules';
+import { readModule, readModuleCheck, readSecretProbe } from '@/lib/readers/modules';
 import { id } from '@/lib/readers/reader';
 import type { ModuleCheck, ModuleLocalLink, ModuleRecord } from '@/lib/records/modules';
 import { currentLang } from '@/lib/texts/translate';
@@ -53,6 +53,10 @@ export const moduleEndpoints = (api: Transport) => {
       api.read(readModuleCheck, 'POST', path`/bolm/modules/${module}/test`, {
         cached: Boolean(options.cached),
       }),
+
+    /** Has the service use one of the person's secrets, without showing it. */
+    probeModuleSecret: async (module: string) =>
+      api.read(readSecretProbe, 'POST', path`/bolm/modules/${module}/secrets/probe`, {}),
 
     getModulePrivacy: async (module: string, version?: string | number | null) => {
       const notice = path`/public/modules/${module}/privacy`;

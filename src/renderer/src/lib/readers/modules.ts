@@ -4,6 +4,7 @@ import type {
   ModuleField,
   ModuleLocalLink,
   ModuleRecord,
+  ModuleSecretProbe,
   PrivacyNoticeInfo,
 } from '@/lib/records/modules';
 import { exactly, flag, id, list, number, oneOf, or, orNull, record, text, time } from './reader';
@@ -41,6 +42,11 @@ const readLocalLink = record<ModuleLocalLink>(
     account: text,
     vaults: list(record<{ id: string; title: string }>({ id, title: text }, {})),
   },
+);
+
+export const readSecretProbe = record<ModuleSecretProbe>(
+  { field: oneOf('password', 'username', 'totp'), item_title: text, has_website: flag },
+  {},
 );
 
 const readNoticeInfo = record<PrivacyNoticeInfo>(

@@ -37,6 +37,13 @@ export interface ModuleLocalLink {
   vaults?: { id: string; title: string }[];
 }
 
+/** What a test run has used. */
+export interface ModuleSecretProbe {
+  field: 'password' | 'username' | 'totp';
+  item_title: string;
+  has_website: boolean;
+}
+
 export interface PrivacyNoticeInfo {
   available: boolean;
   /** Nobody may connect the module without a notice. */

@@ -1,0 +1,9 @@
+import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
+import type { GuardedAction } from '../use-privacy-notice';
+
+export interface OnePasswordSetupProps {
+  m: ModuleRecord;
+  disabled: boolean;
+  guard: (action: GuardedAction) => Promise<boolean>;
+  onModule: (module: ModuleRecord, check: ModuleCheck | null) => void;
+}

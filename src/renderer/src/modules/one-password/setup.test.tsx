@@ -1,0 +1,171 @@
+// @vitest-environment happy-dom
+
+import type { BolmBridge, OnePasswordState } from '@shared/bolm-bridge';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ModuleLocalLink, ModuleRecord } from '@/lib/records/modules';
+import { setLanguage } from '@/lib/texts/translate';
+import { setBridge } from '@/store/state';
+import { openWorkspace } from '@/store/testing/workspace';
+import { module } from '../testing';
+import { defaultVaultIds, isPersonalVaultName, onePasswordErrorCode, onePasswordErrorKey } from './rules';
+import { OnePasswordSetup } from './setup';
+import '../texts';
+
+const OFF: OnePasswordState = {
+  supported: true,
+  appFound: true,
+  enabled: false,
+  account: 'Mira',
+  vaults: [],
+  linkId: 'op-1',
+  deviceName: 'Mac',
+  online: false,
+  otherUser: false,
+  lastCode: null,
+};
+const ON = { ...OFF, enabled: true, online: true };
+const VAULTS = [
+  { id: 'a', title: 'Privat', items: 1 },
+  { id: 'b', title: 'For agents' },
+];
+const DESKTOP: ModuleLocalLink = { way: 'desktop', device_id: 'op-1', device_name: 'Mac', vaults: [] };
+
+let state: OnePasswordState;
+let push: (state: OnePasswordState) => void;
+const calls: string[] = [];
+const saveModuleConfig = vi.fn();
+
+function become(next: OnePasswordState) {
+  state = next;
+  push(next);
+  return next;
+}
+const link = {
+  get: async () => state,
+  onState: (listener: typeof push) => {
+    push = listener;
+    return () => {};
+  },
+  connect: async () => ({ ok: true, vaults: VAULTS }),
+  save: async () => {
+    calls.push('save');
+    return become(ON);
+  },
+  disconnect: async () => {
+    calls.push('disconnect');
+    return become(OFF);
+  },
+};
+
+async function open(local: ModuleLocalLink, first: OnePasswordState | null, connected = false) {
+  state = first ?? OFF;
+  setBridge({ ...(first && { onePassword: link }) } as unknown as BolmBridge);
+  const record = (now: ModuleLocalLink, is: boolean): ModuleRecord =>
+    module('1Password', { local: now, connected: is, source: is ? 'user' : null });
+  let draw = (_: ModuleRecord) => {};
+  const view = (m: ModuleRecord) => (
+    <OnePasswordSetup
+      m={m}
+      disabled={false}
+      guard={async (action) => action('hash').then(() => true)}
+      onModule={(saved) => draw(saved)}
+    />
+  );
+  saveModuleConfig.mockImplementation(async (_name, _values, _hash, connection) => ({
+    module: record(connection, true),
+    check: { ok: true, checked_at: '2026-01-01' },
+  }));
+  await act(async () => {
+    const { rerender } = render(view(record(local, connected)));
+    draw = (saved) => rerender(view(saved));
+  });
+}
+/** Until all that follows has happened. */
+const click = (role: 'button' | 'radio', name: string) =>
+  act(async () => {
+    fireEvent.click(screen.getByRole(role, { name }));
+    await new Promise((done) => setTimeout(done));
+  });
+const press = (name: string) => click('button', name);
+
+beforeEach(() => {
+  setLanguage('en');
+  calls.length = 0;
+  openWorkspace({ saveModuleConfig });
+});
+afterEach(cleanup);
+
+test('the chosen vault is kept for agents, and the link stands only once the service knows of it', async () => {
+  await open({}, OFF);
+  saveModuleConfig.mockRejectedValueOnce(new Error('The service is away'));
+  await press('Connect to 1Password');
+  expect(screen.getByText('1 item · private')).toBeTruthy();
+  await press('Use this vault');
+  expect(screen.getByRole('alert').textContent).toContain('The service is away');
+  // What nobody knows of stays closed.
+  expect(calls).toEqual(['save', 'disconnect']);
+  await press('Use this vault');
+  expect(saveModuleConfig).toHaveBeenLastCalledWith('1Password', {}, 'hash', {
+    way: 'desktop',
+    device_id: 'op-1',
+    device_name: 'Mac',
+    account: 'Mira',
+    vaults: [{ id: 'b', title: 'For agents' }],
+  });
+  expect(screen.getByText('Vault chosen: „For agents“')).toBeTruthy();
+  expect(document.activeElement?.textContent).toBe('Start test run');
+
+  // Ended elsewhere meanwhile: it isn't shown as done any more.
+  await act(async () => void become(OFF));
+  expect(screen.queryByText('Start test run')).toBeNull();
+});
+
+test('somebody else’s link ends only after the page has said so', async () => {
+  await open(DESKTOP, { ...ON, online: false, otherUser: true }, true);
+  expect(screen.getByText(/set up for another Zavi account/)).toBeTruthy();
+  await press('Set up again');
+  await press('Connect to 1Password');
+  expect(screen.getByText(/Choosing a vault here ends that connection/)).toBeTruthy();
+  expect(calls).toEqual([]);
+  await press('Use this vault');
+  expect(calls).toEqual(['disconnect', 'save']);
+});
+
+test.each([
+  ['one’s own link', ON, ['disconnect']],
+  ['somebody else’s', { ...ON, online: false, otherUser: true }, []],
+])('a token takes the place of %s', async (_, first, expected) => {
+  await open({}, first);
+  await click('radio', 'With a token');
+  await press('Save and check');
+  expect(screen.getByRole('alert').textContent).toBe('Token');
+  fireEvent.change(screen.getByLabelText('Token'), { target: { value: ' ops_1 ' } });
+  await press('Save and check');
+  expect(saveModuleConfig).toHaveBeenLastCalledWith('1Password', { serviceAccountToken: 'ops_1' }, 'hash', {
+    way: 'token',
+  });
+  expect(screen.getByText('Token accepted')).toBeTruthy();
+  expect(calls).toEqual(expected);
+});
+
+test.each<[string, ModuleLocalLink, OnePasswordState | null, boolean, RegExp]>([
+  ['without the application', {}, null, false, /needs an update to connect/],
+  ['where 1Password can’t be reached', {}, { ...OFF, supported: false }, false, /only the token works/],
+  ['here', DESKTOP, ON, true, /That is this computer/],
+  ['here without a network', DESKTOP, { ...ON, online: false }, true, /Not reachable right now/],
+  ['lost', DESKTOP, OFF, true, /no longer connected on this computer/],
+  ['elsewhere', { ...DESKTOP, device_id: 'op-2' }, ON, true, /only reach 1Password while/],
+])('says how it stands: %s', async (_, local, first, connected, text) => {
+  await open(local, first, connected);
+  expect(screen.getByText(text)).toBeTruthy();
+});
+
+test('vaults and codes', () => {
+  expect(defaultVaultIds(VAULTS, [{ id: 'gone', title: '' }, VAULTS[0]!])).toEqual(['a']);
+  expect(defaultVaultIds(VAULTS, [])).toEqual(['b']);
+  expect(['Privat ', 'Private things'].map(isPersonalVaultName)).toEqual([true, false]);
+  expect(onePasswordErrorCode({ detail: { code: 'no_items' }, code: 'x' })).toBe('no_items');
+  expect([undefined, new Error('?')].map(onePasswordErrorCode)).toEqual(['failed', 'failed']);
+  expect(onePasswordErrorKey('toString')).toBe('op.err.failed');
+});

@@ -1,0 +1,105 @@
+import type { AccountVault, OnePasswordState } from '@shared/bolm-bridge';
+import { useState } from 'react';
+import { toApiError } from '@/lib/api/api-error';
+import { getApi, getBridge } from '@/store/state';
+import { useAttempt } from '@/ui/use-attempt';
+import { defaultVaultIds, onePasswordErrorCode } from './rules';
+import type { OnePasswordSetupProps } from './setup-props';
+
+const ONLINE_TRIES = 20;
+const ONLINE_PAUSE_MS = 400;
+
+type Link = NonNullable<ReturnType<typeof getBridge>>['onePassword'];
+
+/** The service should know this computer before it is told to ask it. */
+async function whenOnline(link: Link): Promise<OnePasswordState> {
+  let state = await link.get();
+  for (let tries = 1; tries < ONLINE_TRIES && !state.online; tries++) {
+    await new Promise((done) => setTimeout(done, ONLINE_PAUSE_MS));
+    state = await link.get();
+  }
+  return state;
+}
+
+/** Connects 1Password through its app on this computer. */
+export function useDesktopWay(
+  { m, guard, onModule }: OnePasswordSetupProps,
+  state: OnePasswordState | undefined,
+) {
+  const [typed, setAccount] = useState<string | null>(null);
+  const account = typed ?? state?.account ?? '';
+  /** The vaults belong to the name that 1Password has confirmed, whatever the field says by then. */
+  const [confirmed, setConfirmed] = useState<{ account: string; vaults: AccountVault[] } | null>(null);
+  const [chosen, setChosen] = useState<string[]>([]);
+  const [code, setCode] = useState<string | null>(null);
+  const connecting = useAttempt(onePasswordErrorCode);
+  const saving = useAttempt();
+
+  const connect = () =>
+    connecting.attempt(async () => {
+      setCode(null);
+      setConfirmed(null);
+      const name = account.trim();
+      const answer = await getBridge()!.onePassword.connect(name);
+      if (!answer.ok) return setCode(answer.code);
+      setConfirmed({ account: name, vaults: answer.vaults });
+      setChosen(defaultVaultIds(answer.vaults, m.local?.vaults ?? state?.vaults));
+    });
+
+  const save = () =>
+    saving.attempt(async () => {
+      setCode(null);
+      const api = getApi()!;
+      const link = getBridge()!.onePassword;
+      const vaults = confirmed!.vaults
+        .filter(({ id }) => chosen.includes(id))
+        .map(({ id, title }) => ({ id, title }));
+      const act = async (hash?: string) => {
+        // The page says so above the choice: somebody else's link ends here.
+        if ((await link.get()).otherUser) await link.disconnect();
+        await link.save({ account: confirmed!.account, vaults }).catch((failure) => {
+          throw toApiError(failure);
+        });
+        try {
+          const { linkId, deviceName } = await whenOnline(link);
+          const connection = {
+            way: 'desktop' as const,
+            device_id: linkId,
+            device_name: deviceName,
+            account: confirmed!.account,
+            vaults,
+          };
+          const saved = await api.saveModuleConfig(m.module_name, {}, hash, connection);
+          onModule(saved.module, saved.check);
+        } catch (failure) {
+          // Nobody has agreed to it yet, or the service doesn't know of it: this computer stays closed.
+          await link.disconnect().catch(() => {});
+          throw failure;
+        }
+      };
+      try {
+        await guard(act);
+      } catch (failure) {
+        const reason = onePasswordErrorCode(failure);
+        if (reason === 'failed') throw failure;
+        setCode(reason);
+      }
+    });
+
+  return {
+    account,
+    setAccount,
+    vaults: confirmed?.vaults ?? null,
+    chosen,
+    choose: (id: string, on: boolean) =>
+      setChosen((before) => (on ? [...before, id] : before.filter((each) => each !== id))),
+    code: code ?? (connecting.error || null),
+    error: saving.error,
+    connecting: connecting.busy,
+    saving: saving.busy,
+    connect,
+    save,
+  };
+}
+
+export type DesktopWay = ReturnType<typeof useDesktopWay>;
