@@ -13,41 +13,44 @@ const withOnePassword = () => {
   return { NODE_OPTIONS: `--import ${import.meta.resolve('tsx')} --import ${preload}` };
 };
 
-async function enter(locale = 'en-US') {
-  app = await startApp({ locale, platform: 'darwin', env: withOnePassword() });
-  const page = await app.page();
-  await signInWith(page);
-  await page
-    .locator('.sidebar')
-    .getByRole('button', { name: /^(Modules|Module)$/ })
-    .click();
-  await page
-    .getByRole('region', { name: /^(Modules|Module)$/, exact: true })
-    .getByRole('textbox')
-    .fill('1password');
-  await page.getByRole('button', { name: /^(Connect|Verbinden): 1Password$/ }).click();
-  const button = (name: string) => page.getByRole('button', { name, exact: true });
-  return { app, page, button, secrets: app.service.service.secrets };
-}
-
-test('a person links 1Password, tries it out, goes over to a token and unlinks it', async () => {
-  const { app: running, page, button, secrets } = await enter();
+test('a person links 1Password, tries it out, finds it linked after a restart, and unlinks it', async () => {
+  app = await startApp({ locale: 'en-US', platform: 'darwin', env: withOnePassword() });
+  const { secrets } = app.service.service;
   const ask = () => secrets.ask('u_mira', 'resolve', { item: 'shop', field: 'password' });
+  let page = await app.page();
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  const openModules = () => page.locator('.sidebar').getByRole('button', { name: 'Modules' }).click();
+
+  await signInWith(page);
+  await openModules();
+  await page.getByRole('region', { name: 'Modules', exact: true }).getByRole('textbox').fill('1password');
+  await button('Connect: 1Password').click();
   await page.getByText('1Password found').waitFor();
   await page.getByLabel('Account name').fill('Mira');
   await page.keyboard.press('Enter');
   await expect.poll(() => page.getByRole('checkbox', { name: 'Zavi Bolm' }).isChecked()).toBe(true);
   await button('Use this vault').click();
   await page.getByText('Vault chosen: „Zavi Bolm“').waitFor();
-  await button('Start test run').click();
+  // The focus has moved on to the test run.
+  await page.keyboard.press('Enter');
   await page.getByText('Test passed: the password of “Shop” was used without showing it.').waitFor();
-  expect(await ask()).toMatchObject({ ok: true, value: SECRET });
-  expect(running.output()).toContain('[1Password] resolve: ok');
-  expect(running.output()).not.toContain(SECRET);
-  expect(await page.content()).not.toContain(SECRET);
+  await expect(ask()).resolves.toMatchObject({ ok: true, value: SECRET });
+  expect(app.output()).toContain('[1Password] resolve: ok');
+  expect(app.output()).not.toContain(SECRET);
+  await expect(page.content()).resolves.not.toContain(SECRET);
 
-  await running.restart();
-  const link = (await running.page()).evaluate(() => window.bolmBridge!.onePassword.get());
-  expect(await link).toMatchObject({ enabled: true });
+  await app.restart();
   expect(secrets.left).toHaveLength(1);
+  page = await app.page();
+  await openModules();
+  await button(/^1Password/).click();
+  await button('More for 1Password').click();
+  await page.getByRole('menuitem', { name: /^Disconnect/ }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Disconnect' }).click();
+  await page.getByText('1Password disconnected').waitFor();
+  await expect(page.evaluate(() => window.bolmBridge?.onePassword.get())).resolves.toMatchObject({
+    enabled: false,
+    vaults: [],
+  });
+  expect(secrets.left).toHaveLength(2);
 });

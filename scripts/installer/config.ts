@@ -49,7 +49,7 @@ export function installerConfig({ platform, root, updateUrl, store }: InstallerS
       'resources/*.png',
       'resources/seasonal/*.png',
       'package.json',
-      '!**/*.{map,ts,mts,cts}',
+      '!**/*.map',
     ],
     extraResources: [
       { from: 'resources/bolm-pling.wav', to: 'bolm-pling.wav' },
