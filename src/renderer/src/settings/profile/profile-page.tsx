@@ -2,6 +2,7 @@ import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { leaveColumnForm } from '@/store/column-form';
 import { getBridge, getState, setState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';
@@ -27,9 +28,11 @@ function SignOutDialog({ onClose }: { onClose: () => void }) {
       onClose={onClose}
       onConfirm={() => {
         onClose();
-        // Whoever signs in again comes back to their conversations, not to the button that signed them out.
-        setState({ settingsOpen: null });
-        void getBridge()?.logout();
+        leaveColumnForm(() => {
+          // Whoever signs in again comes back to their conversations, not to the button that signed them out.
+          setState({ settingsOpen: null });
+          void getBridge()?.logout();
+        });
       }}
     >
       {translate('s1.acc.logoutText')}
