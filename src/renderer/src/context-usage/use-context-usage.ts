@@ -1,8 +1,9 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { ApiError } from '@/lib/api/api-error';
 import { onNews } from '@/lib/live-news';
 import type { ContextUsage } from '@/lib/records/conversations';
 import { getApi } from '@/store/state';
+import { useLoad } from '@/ui/use-load';
 
 /** How long an agent counts as busy without any news. */
 const BUSY_MS = 120_000;
@@ -28,10 +29,11 @@ function useContextEvents(channelId: string, threadRootId: string | null, onChan
 /** What agents hold of a channel, or of one thread, for as long as it is shown. */
 export function useContextUsage(channelId: string, threadRootId: string | null) {
   const [state, setState] = useState<UsageState>({ status: 'loading' });
-  const asked = useRef(0);
+  // What agents hold of another place says nothing about this one.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with every place
+  useEffect(() => setState({ status: 'loading' }), [channelId, threadRootId]);
 
-  const reload = useCallback(async () => {
-    const turn = ++asked.current;
+  const { load: reload } = useLoad(`${channelId} ${threadRootId}`, async (isLatest) => {
     const next = await getApi()!
       .getConversationContext(channelId, threadRootId)
       .then(
@@ -39,16 +41,10 @@ export function useContextUsage(channelId: string, threadRootId: string | null) 
         (error): UsageState =>
           error instanceof ApiError && error.isMissing ? { status: 'missing' } : { status: 'error', error },
       );
-    if (turn !== asked.current) return;
+    if (!isLatest()) return;
     // What is shown is worth more than the news that it could not be renewed.
     setState((last) => (next.status === 'error' && last.status === 'ready' ? last : next));
-  }, [channelId, threadRootId]);
-
-  useEffect(() => {
-    setState({ status: 'loading' });
-    void reload();
-    return () => void asked.current++;
-  }, [reload]);
+  });
   const changed = useCallback(() => void reload(), [reload]);
   useContextEvents(channelId, threadRootId, changed);
   return { state, reload };

@@ -1,12 +1,13 @@
 import type { NoticeContext } from 'bolm-ui/privacy/notice';
 import { showToast } from 'bolm-ui/toast';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { ApiClient } from '@/lib/api/api-client';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { getApi, getBridge } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { useLoad } from '@/ui/use-load';
 import { notifyModulesChanged } from '@/ui/window-events';
 import { initialFieldValues, missingFieldsText, valuesToSend, withCheckResult } from './connection';
 import { privacyNoticeLabels } from './notice-labels';
@@ -49,11 +50,10 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   const [confirmation, setConfirmation] = useState<Confirmation | null>(null);
   const [confirming, setConfirming] = useState(false);
   const notice = usePrivacyNoticeGuard();
-  /** Counts what the person changed: a record that was read before is out of date. */
-  const changes = useRef(0);
 
   const show = (next: ModuleRecord) => {
-    changes.current += 1;
+    // A record that was read before is out of date.
+    overtake();
     setModule(next);
   };
   const take = (next: ModuleRecord) => {
@@ -67,12 +67,16 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
     if (intent && record.connected && record.source === 'user') setConfirmation('disconnect');
   };
 
-  const load = async () => {
-    const before = changes.current;
+  // Not before the dialog stands: of two that open together the upper one would be hidden from assistive technology.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once; the opener's record may be a new one each time
+  useEffect(() => {
+    if (initial) askFirst(initial);
+  }, []);
+  const { load, overtake } = useLoad(null, async (isLatest) => {
     setLoadError(null);
     try {
       const answer = await getApi()!.getBolmModule(name);
-      if (changes.current !== before) return;
+      if (!isLatest()) return;
       setModule((now) => ({ ...answer, check: answer.check ?? now?.check }));
       if (initial) return;
       setValues(initialFieldValues(answer.fields));
@@ -80,13 +84,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
     } catch (failure) {
       setLoadError(toApiError(failure));
     }
-  };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once; the opener's record may be a new one each time
-  useEffect(() => {
-    // Not before the dialog stands: of two that open together the upper one would be hidden from assistive technology.
-    if (initial) askFirst(initial);
-    void load();
-  }, []);
+  });
 
   /** Does the work of one phase; a failure is told in the dialog. */
   const during = async (phase: typeof work, act: (api: ApiClient) => Promise<void>) => {

@@ -4,6 +4,7 @@ import { onNews } from '@/lib/live-news';
 import type { Preview } from '@/lib/records/previews';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { useLoad } from '@/ui/use-load';
 import { isRestartAsked, onRestartAsked, setPreviewRestartAsked } from './preview-actions';
 import { type KnownPreview, type PreviewState, previewState } from './preview-rules';
 
@@ -29,32 +30,31 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
   const [loadErr, setLoadErr] = useState<string | null>(null);
   const asked = useSyncExternalStore(onRestartAsked, () => isRestartAsked(id));
   const readAt = useRef(0);
-  const reads = useRef(0);
   /** What was announced while the service was asked: its answer may be older. */
   const news = useRef<Partial<Preview>>({});
 
+  const { load } = useLoad(id, async (isLatest) => {
+    readAt.current = Date.now();
+    news.current = {};
+    try {
+      const answer = await getApi()!.getPreview(id);
+      if (!isLatest()) return;
+      setLive({ ...answer, ...news.current });
+      setLoadErr(null);
+    } catch (failure) {
+      if (!isLatest()) return;
+      if (failure instanceof ApiError && failure.status === 404) setGone(true);
+      else setLoadErr(errorText(failure));
+    }
+  });
   const refresh = useCallback(
     async (force = true) => {
-      if (!force && Date.now() - readAt.current < READ_EVERY_MS) return;
-      readAt.current = Date.now();
-      const read = ++reads.current;
-      news.current = {};
-      try {
-        const answer = await getApi()!.getPreview(id);
-        if (read !== reads.current) return;
-        setLive({ ...answer, ...news.current });
-        setLoadErr(null);
-      } catch (failure) {
-        if (read !== reads.current) return;
-        if (failure instanceof ApiError && failure.status === 404) setGone(true);
-        else setLoadErr(errorText(failure));
-      }
+      if (force || Date.now() - readAt.current >= READ_EVERY_MS) await load();
     },
-    [id],
+    [load],
   );
 
   useEffect(() => {
-    void refresh();
     const onFocus = () => void refresh(false);
     window.addEventListener('focus', onFocus);
     return () => window.removeEventListener('focus', onFocus);

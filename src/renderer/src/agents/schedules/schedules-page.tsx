@@ -1,6 +1,7 @@
 import { Icon } from 'bolm-ui/icon';
 import { Skeleton } from 'bolm-ui/skeleton';
 import { Switch } from 'bolm-ui/switch';
+import { useRef } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { errorText } from '@/ui/errors';
@@ -59,8 +60,10 @@ function ScheduleRow({ schedule, onOpen, onSwitch }: ScheduleRowProps) {
 
 /** When an agent starts by itself. */
 export function AgentSchedulesPage({ agent }: { agent: Agent }) {
-  const { detail, reload, go } = useCol();
+  const { detail, reload, merge, go } = useCol();
   const toast = useToast();
+  /** Switches under way: only after the last does the service tell what holds. */
+  const switching = useRef(0);
   if (!detail) {
     return (
       <AgentPaneScroll>
@@ -70,10 +73,18 @@ export function AgentSchedulesPage({ agent }: { agent: Agent }) {
   }
 
   const set = async (schedule: ScheduleTrigger, on: boolean) => {
-    await switchSchedule(agent.id, schedule, on);
-    await reload();
+    switching.current += 1;
+    try {
+      await switchSchedule(agent.id, schedule, on);
+    } finally {
+      switching.current -= 1;
+      if (switching.current === 0) await reload();
+    }
   };
   const change = async (schedule: ScheduleTrigger, on: boolean) => {
+    merge({
+      triggers: detail.triggers?.map((each) => (each === schedule ? { ...each, is_active: on } : each)),
+    });
     try {
       await set(schedule, on);
       toast.show(translate(on ? 'ac.sched.on' : 'ac.sched.off'), () => set(schedule, !on));

@@ -3,34 +3,27 @@ import type { PreviewList } from '@/lib/api/previews';
 import { onNews } from '@/lib/live-news';
 import type { Preview } from '@/lib/records/previews';
 import { getApi } from '@/store/state';
+import { useLoad } from '@/ui/use-load';
 
 /** The previews of the context, kept current. Another context wants another component. */
 export function usePreviewList() {
   const [list, setList] = useState<PreviewList | null>(null);
   const [error, setError] = useState<unknown>(null);
-  const loads = useRef(0);
   const isLoading = useRef(false);
   const shown = useRef(list);
   shown.current = list;
 
-  const load = async () => {
-    const current = ++loads.current;
+  const { load } = useLoad(null, async (isLatest) => {
     isLoading.current = true;
     setError(null);
     try {
       const answer = await getApi()!.listPreviews();
-      if (current === loads.current) setList(answer);
+      if (isLatest()) setList(answer);
     } catch (failure) {
-      if (current === loads.current) setError(failure);
+      if (isLatest()) setError(failure);
     }
-    if (current === loads.current) isLoading.current = false;
-  };
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once; after that every change asks for itself
-  useEffect(() => {
-    void load();
-    return () => void loads.current++;
-  }, []);
+    if (isLatest()) isLoading.current = false;
+  });
 
   const change = (edit: (previews: Preview[]) => Preview[]) =>
     setList((now) => now && { ...now, previews: edit(now.previews) });

@@ -1,5 +1,5 @@
 import { showToast } from 'bolm-ui/toast';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { DeletionCheck } from '@/lib/records/account';
 import { translate } from '@/lib/texts/translate';
@@ -7,24 +7,22 @@ import { switchContext } from '@/store/orgs';
 import { getApi, getBridge, getState, setState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { SettingsQuestion } from '@/ui/settings-controls';
+import { useLoad } from '@/ui/use-load';
 import { openSettings } from '@/ui/window-events';
 
 /** What stands in the way, and what goes with the account. */
 function useDeletionCheck() {
   const [check, setCheck] = useState<DeletionCheck | null>(null);
   const [failed, setFailed] = useState(false);
-  const lastRun = useRef(0);
-  const run = useCallback(async () => {
-    const number = ++lastRun.current;
+  const { load: run } = useLoad(null, async (isLatest) => {
     setFailed(false);
     try {
       const answer = await getApi()!.deletionCheck();
-      if (number === lastRun.current) setCheck(answer);
+      if (isLatest()) setCheck(answer);
     } catch {
-      if (number === lastRun.current) setFailed(true);
+      if (isLatest()) setFailed(true);
     }
-  }, []);
-  useEffect(() => void run(), [run]);
+  });
   return { check, failed, run };
 }
 

@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { RuntimeAck } from '@/lib/api/organisations';
 import { getApi } from '@/store/state';
+import { useLoad } from '@/ui/use-load';
 
 type Status = 'idle' | 'loading' | 'ready' | 'missing' | 'error';
 
@@ -18,13 +19,12 @@ export function useRuntimeAck(orgId: string | null | undefined) {
     status: orgId ? 'loading' : 'idle',
     error: null,
   });
-  const load = useRef(0);
+  // What another organisation confirmed says nothing about this one.
+  useEffect(() => setLoaded({ ack: null, status: orgId ? 'loading' : 'idle', error: null }), [orgId]);
 
-  const reload = useCallback(async (): Promise<RuntimeAck | null> => {
-    load.current += 1;
-    const mine = load.current;
+  const { load: reload, overtake } = useLoad(orgId, async (isLatest): Promise<RuntimeAck | null> => {
     const settle = (next: (before: Loaded) => Loaded) => {
-      if (mine === load.current) setLoaded(next);
+      if (isLatest()) setLoaded(next);
     };
     if (!orgId) {
       settle(() => ({ ack: null, status: 'idle', error: null }));
@@ -41,21 +41,15 @@ export function useRuntimeAck(orgId: string | null | undefined) {
       else settle((before) => ({ ...before, status: 'error', error }));
       return null;
     }
-  }, [orgId]);
+  });
 
-  useEffect(() => {
-    // What another organisation confirmed says nothing about this one.
-    setLoaded({ ack: null, status: orgId ? 'loading' : 'idle', error: null });
-    void reload();
-    return () => {
-      load.current += 1;
-    };
-  }, [orgId, reload]);
-
-  const update = useCallback((ack: RuntimeAck) => {
-    load.current += 1;
-    setLoaded({ ack, status: 'ready', error: null });
-  }, []);
+  const update = useCallback(
+    (ack: RuntimeAck) => {
+      overtake();
+      setLoaded({ ack, status: 'ready', error: null });
+    },
+    [overtake],
+  );
 
   return { ...loaded, reload, update };
 }
