@@ -25,13 +25,15 @@ async function islandPage(): Promise<Page> {
   return app.page((await find())?.id);
 }
 
-const nora = (tool: string, args: object) =>
+const call = (agent: string, tool: string, args = {}, runId?: string) =>
   app.service.devices.call({
-    agent: { ...app.service.state.agents.get('a_nora')!, os_access: 'control' },
+    agent: { ...app.service.state.agents.get(agent)!, os_access: 'control' },
     userId: 'u_mira',
     tool,
     args,
+    runId,
   });
+const nora = (tool: string, args: object) => call('a_nora', tool, args);
 
 test('what is decided at the island or in the chat is decided in both', async () => {
   const page = await start();
@@ -53,4 +55,20 @@ test('what is decided at the island or in the chat is decided in both', async ()
   await card.getByRole('button', { name: 'Ablehnen' }).click();
   await expect(declined).resolves.toMatchObject({ error: expect.stringContaining('abgelehnt') });
   await asks.waitFor({ state: 'detached' });
+});
+
+test('one shortcut stops all agents, and is free again once nobody works here', async () => {
+  await start();
+  const stopKey = () => app.control.pressEverywhere({ key: '.', code: 'Period', alt: true, meta: true });
+  expect(await stopKey()).toBe(false);
+  await call('a_nora', 'os_system_info', {}, 'run1');
+  await call('a_mats', 'os_system_info', {}, 'run2');
+  expect(await stopKey()).toBe(true);
+  const stopped = () =>
+    app.service.requests.filter(({ path }) => /^\/bolm\/agents\/a_(nora|mats)\/stop$/.test(path)).length;
+  await expect.poll(stopped).toBe(2);
+  const refused = { error: expect.stringContaining('angehalten') };
+  await expect.poll(() => call('a_nora', 'os_system_info', {}, 'run1')).toMatchObject(refused);
+  await expect.poll(() => call('a_mats', 'os_system_info', {}, 'run2')).toMatchObject(refused);
+  await expect.poll(stopKey).toBe(false);
 });

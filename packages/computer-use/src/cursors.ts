@@ -1,10 +1,39 @@
-import type { ToolRequest } from './requests';
+import type { CursorAction } from '@shared/ipc/kinds/cursors';
+import { type Point, screen } from 'electron';
+import { actingAgent } from './cursors/acting';
+import { type Pointer, stepped } from './cursors/pointers';
+import { closePointerWindows, drawPointers, pointerPageReady } from './cursors/windows';
+import { overlayEvents } from './overlay';
+import { surroundings } from './setup';
 
-export function registerCursorsIPC(): void {}
+let pointers: readonly Pointer[] = [];
 
-/** What an agent does at a place on the screen, in screen points; null when it acts without one, as by typing. */
-export function cursorsAct(
-  _agent: NonNullable<ToolRequest['agent']>,
-  _action: 'move' | 'click' | 'scroll' | 'type',
-  _at: { x: number; y: number } | null,
-): void {}
+function show(next: readonly Pointer[]): void {
+  if (next === pointers) return;
+  pointers = next;
+  drawPointers(next);
+}
+
+export function registerCursorsIPC(): void {
+  surroundings().host.listen('cursors:ready', (_nothing, { sender }) => pointerPageReady(sender));
+  overlayEvents.on('ended', cursorsLeave);
+  overlayEvents.on('reset', () => show([]));
+  const displaysChanged = () => {
+    show([]);
+    closePointerWindows();
+  };
+  screen.on('display-added', displaysChanged);
+  screen.on('display-removed', displaysChanged);
+  screen.on('display-metrics-changed', displaysChanged);
+}
+
+export function cursorsLeave(agentId: string): void {
+  if (pointers.some((each) => each.agentId === agentId))
+    show(pointers.filter((each) => each.agentId !== agentId));
+}
+
+/** What the acting agent does at a place on the screen; null when it acts without one, as by typing. */
+export function cursorsAct(action: CursorAction, at: Point | null): void {
+  const { id, name = '' } = actingAgent.getStore() ?? {};
+  if (id) show(stepped(pointers, { id, name }, action, at));
+}

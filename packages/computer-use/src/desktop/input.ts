@@ -1,3 +1,4 @@
+import { cursorsAct } from '../cursors';
 import type { ForTerminal } from '../desktop-tools';
 import { isClickedThrough } from '../floating/floating-window';
 import {
@@ -23,6 +24,7 @@ export async function mouseMove(x: unknown, y: unknown): Promise<void> {
   const to = point(x, y);
   await makeRoom(...to);
   // Moving does nothing to a window.
+  cursorsAct('move', { x: to[0], y: to[1] });
   await system.move(...to);
 }
 
@@ -35,6 +37,7 @@ export async function mouseClick(
   const at = point(x, y);
   const pressed: Button = button === 'right' || button === 'double' ? button : 'left';
   await assertPointerTarget(...at, pressed, forTerminal);
+  cursorsAct(pressed === 'left' ? 'click' : pressed, { x: at[0], y: at[1] });
   await system.click(...at, pressed);
 }
 
@@ -43,12 +46,14 @@ export async function scroll(x: unknown, y: unknown, deltaX: unknown, deltaY: un
   const by = [whole('deltaX', deltaX ?? 0), whole('deltaY', deltaY ?? 0)] as const;
   // Scrolling runs nothing.
   await assertPointerTarget(...at, undefined, {});
+  cursorsAct('scroll', { x: at[0], y: at[1] });
   await system.scroll(...at, ...by);
 }
 
 export async function keyboardType(text: unknown, forTerminal?: ForTerminal): Promise<void> {
   if (typeof text !== 'string' || !text) throw new Error('text fehlt');
   await assertKeyboardTarget(forTerminal);
+  cursorsAct('type', null);
   await system.type(text);
 }
 
@@ -56,6 +61,7 @@ export async function keyboardPress(keys: unknown, forTerminal?: ForTerminal): P
   if (!Array.isArray(keys) || !keys.length || keys.some((key) => !isKeyName(key)))
     throw new Error("keys: Liste von Tastennamen erwartet, z. B. ['cmd', 'c']");
   await assertKeyboardTarget(forTerminal);
+  cursorsAct('type', null);
   await system.press(keys);
 }
 

@@ -1,6 +1,7 @@
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { noteAgentTool } from '../agent-input';
 import { addAuditEntry, finishAuditEntry, loadAuditLog } from '../audit-log';
+import { actingAgent } from '../cursors/acting';
 import { CLIPBOARD_CHANGED, TERMINAL_APPEARED } from '../guards/input-guard';
 import { interruptible } from '../interruption';
 import { overlayActivity, overlayCommand } from '../overlay';
@@ -113,9 +114,8 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   return timed(entry.id, async () => {
     noteAgentTool(tool);
     // An unknown tool was refused by its first check.
-    const result = await interruptible(halted, () =>
-      runTool(tool as Tool, args, prepared.approvedReal, prepared.forTerminal),
-    );
+    const run = () => runTool(tool as Tool, args, prepared.approvedReal, prepared.forTerminal);
+    const result = await interruptible(halted, () => actingAgent.run(request.agent, run));
     noteAgentTool(tool);
     return { result };
   });

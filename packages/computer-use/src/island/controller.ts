@@ -1,10 +1,11 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { IslandAgent } from '@shared/bolm-bridge';
 import type { IslandLook, IslandPageNote, IslandState, IslandTalk } from '@shared/ipc/kinds/island';
-import { screen, systemPreferences } from 'electron';
+import { screen } from 'electron';
 import { onWaitingApprovals } from '../approval/remote';
 import { ensureNotch, knownNotch } from '../floating/notch';
 import { overlayControl, overlayDocked, overlayEvents, overlayLook, overlayRect } from '../overlay';
+import { reducedMotion } from '../overlay/capsule-window';
 import { IS_MAC, OS_SUPPORTED, PLATFORM } from '../platform';
 import { surroundings } from '../setup';
 import { currentApproval } from './approvals';
@@ -47,6 +48,7 @@ export function startIsland(): void {
   host.listen('bolm:overlay-agents', draw);
   onWaitingApprovals(draw);
   overlayEvents.on('control', draw);
+  overlayEvents.on('placed', draw);
   // Only after everyone has heard of it is the notch asked for again.
   const displaysChanged = () => void setImmediate(draw);
   screen.on('display-added', displaysChanged);
@@ -134,8 +136,6 @@ function stateAt(place: IslandPlace): Omit<IslandState, 'now'> {
     wing: null,
   };
 }
-
-const reducedMotion = (): boolean => systemPreferences.getAnimationSettings().prefersReducedMotion;
 
 function looksOf(ids: (string | null | undefined)[]): Record<string, IslandLook> {
   const looks: Record<string, IslandLook> = {};

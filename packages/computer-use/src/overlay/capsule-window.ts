@@ -1,7 +1,7 @@
 import { type Rectangle, screen, systemPreferences } from 'electron';
 import { FloatingWindow } from '../floating/floating-window';
 import { surroundings } from '../setup';
-import { redraw } from './capsule';
+import { overlayEvents, redraw } from './capsule';
 
 /** By then the page has drawn the capsule smaller. */
 const SHRINK_MS = 260;
@@ -71,6 +71,7 @@ export function placeWindow(next: Rectangle, animate = false): void {
   bounds = placed.place(next, animate && !reducedMotion());
   if (bounds.x !== next.x || bounds.y !== next.y)
     console.warn('[Overlay] Lage vom System geändert', next, bounds);
+  overlayEvents.emit('placed');
 }
 
 /** Grows at once; shrinks when the page has drawn the capsule smaller within it. */
@@ -98,6 +99,7 @@ export function hideSoon(): void {
   if (!leaving || going) return;
   going = setTimeout(() => {
     leaving.hide();
+    overlayEvents.emit('placed');
     going = setTimeout(() => leaving.close(), CLOSE_MS);
   }, HIDE_MS);
 }

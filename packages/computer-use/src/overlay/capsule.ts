@@ -34,6 +34,8 @@ export interface OverlayControl {
 interface OverlayEvents {
   /** Null when nobody is left. The same as `overlayControl` answers from now on. */
   control: [control: OverlayControl | null];
+  /** It came, went or moved: `overlayRect` answers anew. */
+  placed: [];
   /** The agent no longer works on this computer. */
   ended: [agentId: string];
   'hide-hints': [];

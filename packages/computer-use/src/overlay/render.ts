@@ -45,7 +45,9 @@ export async function render(): Promise<void> {
   if (!isReady()) return;
   surroundings().host.sendTo('capsule', 'overlay:state', payload(place, next));
   floating.takeClicksIn(capsule.aside ? [] : [next.area]);
+  if (floating.isShown) return floating.show();
   floating.show();
+  overlayEvents.emit('placed');
 }
 
 function openWindow({ window }: Layout) {

@@ -1,0 +1,23 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import type { CursorAction } from '@shared/ipc/kinds/cursors';
+import { cursorsAct, cursorsLeave } from '../cursors';
+import { actingAgent } from './acting';
+
+const STEP_MS = 1200;
+const AGENTS = [
+  { id: 'demo-nora', name: 'Nora' },
+  { id: 'demo-kai', name: 'Kai' },
+];
+const ACTIONS: CursorAction[] = ['move', 'click', 'double', 'scroll', 'right', 'type'];
+
+/** Two agents walk over the screen and do all that agents can do there. */
+export async function runCursorDemo(): Promise<void> {
+  for (const [step, action] of ACTIONS.entries()) {
+    for (const [i, agent] of AGENTS.entries()) {
+      const at = { x: 240 + 160 * step, y: 260 + 220 * i + 60 * (step % 2) };
+      actingAgent.run(agent, () => cursorsAct(action, at));
+    }
+    await wait(STEP_MS);
+  }
+  for (const { id } of AGENTS) cursorsLeave(id);
+}
