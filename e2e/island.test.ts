@@ -60,10 +60,10 @@ test('what is decided at the island or in the chat is decided in both', async ()
 test('one shortcut stops all agents, and is free again once nobody works here', async () => {
   await start();
   const stopKey = () => app.control.pressEverywhere({ key: '.', code: 'Period', alt: true, meta: true });
-  expect(await stopKey()).toBe(false);
+  await expect(stopKey()).resolves.toBe(false);
   await call('a_nora', 'os_system_info', {}, 'run1');
   await call('a_mats', 'os_system_info', {}, 'run2');
-  expect(await stopKey()).toBe(true);
+  await expect.poll(stopKey).toBe(true);
   const stopped = () =>
     app.service.requests.filter(({ path }) => /^\/bolm\/agents\/a_(nora|mats)\/stop$/.test(path)).length;
   await expect.poll(stopped).toBe(2);

@@ -3,6 +3,7 @@ import type { CursorAction } from '@shared/ipc/kinds/cursors';
 import { cursorsAct, cursorsLeave } from '../cursors';
 import { actingAgent } from './acting';
 
+const START_MS = 5000;
 const STEP_MS = 1200;
 const AGENTS = [
   { id: 'demo-nora', name: 'Nora' },
@@ -12,6 +13,8 @@ const ACTIONS: CursorAction[] = ['move', 'click', 'double', 'scroll', 'right', '
 
 /** Two agents walk over the screen and do all that agents can do there. */
 export async function runCursorDemo(): Promise<void> {
+  // The main window comes first.
+  await wait(START_MS);
   for (const [step, action] of ACTIONS.entries()) {
     for (const [i, agent] of AGENTS.entries()) {
       const at = { x: 240 + 160 * step, y: 260 + 220 * i + 60 * (step % 2) };

@@ -2,7 +2,7 @@ import { type BrowserWindow, screen } from 'electron';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { HostWindow } from '../testing/host-window';
 import { giveSurroundings } from '../testing/surroundings';
-import { FloatingWindow } from './floating-window';
+import { FloatingWindow, isClickedThrough } from './floating-window';
 
 let host: HostWindow;
 const hovered = vi.fn();
@@ -80,4 +80,25 @@ test.each([
   vi.advanceTimersByTime(200);
   const stillTaken = host.takesClicks && !host.destroyed;
   expect([ended.mock.calls, moved.mock.calls, stillTaken]).toEqual([[[released]], [], false]);
+});
+
+test('an agent clicks through the window itself, never through what takes clicks or through another window', () => {
+  const floating = open();
+  const own = { pid: process.pid, name: null, bundle: null, layer: 25, x: 0, y: 0, width: 300, height: 100 };
+  const passes = (x: number, change = {}) => isClickedThrough({ ...own, ...change }, { x, y: 15 });
+  point(200, 50);
+  expect([passes(50), passes(15), passes(50, { layer: 0 }), passes(50, { pid: 1 })]).toEqual([
+    true,
+    false,
+    false,
+    false,
+  ]);
+  expect(passes(50, { height: 600 })).toBe(false);
+  // While the pointer rests on a control the window takes every click.
+  point(15, 15);
+  expect(passes(50)).toBe(false);
+  floating.takeClicksIn([]);
+  expect(passes(15)).toBe(true);
+  floating.close();
+  expect(passes(50)).toBe(false);
 });

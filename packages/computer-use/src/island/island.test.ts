@@ -1,0 +1,89 @@
+import type { IslandAgent } from '@shared/bolm-bridge';
+import type { IslandApproval, IslandControl, IslandPageNote, IslandTalk } from '@shared/ipc/kinds/island';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Notes, type PlacedNote } from './notes';
+import { islandPlace } from './place';
+import { islandKind, type Wishes } from './state';
+
+const all: Wishes = {
+  choice: 'notch',
+  home: true,
+  approval: {} as IslandApproval,
+  talk: {} as IslandTalk,
+  control: {} as IslandControl,
+  note: {} as IslandPageNote,
+  agents: [{} as IslandAgent],
+  capsuleHere: false,
+};
+
+/** What shows, and what would once that is gone, and so on. */
+function order(change: Partial<Wishes>): string[] {
+  const wishes = { ...all, ...change };
+  const kinds: string[] = [];
+  for (const next of ['approval', 'talk', 'control', 'note', 'agents', 'rest'] as const) {
+    const kind = islandKind(wishes);
+    if (kinds.at(-1) !== kind) kinds.push(kind);
+    if (next === 'agents') wishes.agents = [];
+    else if (next !== 'rest') wishes[next] = undefined;
+  }
+  return kinds;
+}
+
+test.each<[string, Partial<Wishes>, string[]]>([
+  [
+    'whatever waits for the person comes first',
+    {},
+    ['approval', 'talk', 'control', 'note', 'agents', 'rest'],
+  ],
+  ['beside the capsule nothing shows twice', { capsuleHere: true }, ['approval', 'talk', 'note', 'none']],
+  ['switched off it shows only what can’t wait', { choice: 'off' }, ['approval', 'talk', 'control', 'none']],
+  ['signed out there is nobody to show it to', { home: false }, ['none']],
+])('%s', (_what, change, kinds) => {
+  expect(order(change)).toEqual(kinds);
+});
+
+const display = {
+  bounds: { x: 0, y: 0, width: 1512, height: 982 },
+  workArea: { x: 0, y: 38, width: 1512, height: 900 },
+};
+const notch = { left: 664, right: 848, height: 32 };
+const capsule = { x: 576, y: 0, width: 360, height: 96 };
+
+test.each([
+  ['around the notch', { choice: 'notch', notch, capsule: null }, 'notch', { x: 506, y: 0 }],
+  ['below the capsule that stands there', { choice: 'notch', notch, capsule }, 'flat', { x: 506, y: 96 }],
+  ['below the menu bar', { choice: 'top', notch, capsule: null }, 'flat', { x: 506, y: 38 }],
+  ['above the taskbar', { choice: 'corner', notch: null, capsule }, 'corner', { x: 1012, y: 628 }],
+] as const)('it stands %s', (_where, { choice, ...input }, device, at) => {
+  const place = islandPlace({ choice, ...input, display, mac: true });
+  expect(place).toMatchObject({ device, bounds: at });
+});
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('each note has its time in sight, one after the other, and stays while it is read', () => {
+  let read = false;
+  const notes = new Notes(
+    () => notes.seen(notes.current !== undefined),
+    () => read,
+  );
+  const note = (id: string) => ({ id }) as PlacedNote;
+  expect(['a', 'b', 'c', 'd'].map((id) => notes.add(note(id)))).toEqual([true, true, true, false]);
+  const shows = (ms: number) => {
+    vi.advanceTimersByTime(ms);
+    return notes.current?.id;
+  };
+  notes.seen(true);
+  expect([shows(3900), shows(200)]).toEqual(['a', 'b']);
+  // Something more urgent covers it.
+  notes.seen(false);
+  expect(shows(60_000)).toBe('b');
+  notes.seen(true);
+  read = true;
+  expect(shows(6000)).toBe('b');
+  read = false;
+  expect(shows(1000)).toBe('c');
+  notes.take('c');
+  expect(shows(0)).toBeUndefined();
+});
