@@ -2,7 +2,7 @@ import { pathToFileURL } from 'node:url';
 import { afterEach, expect, test } from 'vitest';
 import { SECRET } from '../src/main/integrations/one-password/testing/account';
 import { type RunningApp, startApp } from './app';
-import { signInWith } from './person';
+import { consentTo, signInWith } from './person';
 
 let app: RunningApp | undefined;
 afterEach(() => app?.close());
@@ -29,7 +29,7 @@ test('a person links 1Password, tries it out, finds it linked after a restart, a
   await page.getByLabel('Account name').fill('Mira');
   await page.keyboard.press('Enter');
   await expect.poll(() => page.getByRole('checkbox', { name: 'Zavi Bolm' }).isChecked()).toBe(true);
-  await button('Use this vault').click();
+  await consentTo(button('Use this vault'));
   await page.getByText('Vault chosen: „Zavi Bolm“').waitFor();
   // The focus has moved on to the test run.
   await page.keyboard.press('Enter');

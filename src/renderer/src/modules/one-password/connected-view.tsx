@@ -76,7 +76,7 @@ export function ConnectedView({ m, local, state, disabled, onChange }: Connected
           </>
         )}
         {lost && (
-          <Button variant="primary" disabled={disabled} onClick={() => onChange(true)}>
+          <Button variant="primary" onClick={() => onChange(true)}>
             {translate('op.setupAgain')}
           </Button>
         )}

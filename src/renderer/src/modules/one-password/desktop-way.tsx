@@ -1,6 +1,7 @@
 import type { OnePasswordPlace, OnePasswordState } from '@shared/bolm-bridge';
 import { Button } from 'bolm-ui/button';
 import { Checkbox } from 'bolm-ui/checkbox';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import { Notice } from 'bolm-ui/notice';
 import { Spinner } from 'bolm-ui/spinner';
 import { TextField } from 'bolm-ui/text-field';
@@ -60,14 +61,14 @@ function Vaults({ way, state, disabled }: DesktopWayProps) {
           {way.error}
         </Notice>
       )}
-      <Button
+      <ConsentButton
         variant="primary"
         loading={way.saving}
         disabled={disabled || way.chosen.length === 0}
         onClick={way.save}
       >
         {translate('op.vaults.button')}
-      </Button>
+      </ConsentButton>
       {way.chosen.length === 0 && <p>{translate('op.vaults.none')}</p>}
     </>
   );

@@ -81,9 +81,13 @@ async function open(local: ModuleLocalLink, first: OnePasswordState | null, conn
     draw = (saved) => rerender(view(saved));
   });
 }
-/** Until all that follows has happened. */
+const now = performance.now.bind(performance);
+let read = 0;
+
+/** What has been there for a while, until all that follows has happened. */
 const click = (role: 'button' | 'radio', name: string) =>
   act(async () => {
+    read += 1000;
     fireEvent.click(screen.getByRole(role, { name }));
     await new Promise((done) => setTimeout(done));
   });
@@ -91,6 +95,7 @@ const press = (name: string) => click('button', name);
 
 beforeEach(() => {
   setLanguage('en');
+  vi.spyOn(performance, 'now').mockImplementation(() => now() + read);
   calls.length = 0;
   openWorkspace({ saveModuleConfig });
 });

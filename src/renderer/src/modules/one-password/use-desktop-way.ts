@@ -55,8 +55,8 @@ export function useDesktopWay(
         .filter(({ id }) => chosen.includes(id))
         .map(({ id, title }) => ({ id, title }));
       const act = async (hash?: string) => {
-        // The page says so above the choice: somebody else's link ends here.
-        if ((await link.get()).otherUser) await link.disconnect();
+        // Only when the page has said so: somebody else's link ends here.
+        if (state?.otherUser) await link.disconnect();
         await link.save({ account: confirmed!.account, vaults }).catch((failure) => {
           throw toApiError(failure);
         });
