@@ -1,13 +1,79 @@
-import type { ToolOutcome, ToolRequest } from './requests';
+import { powerMonitor } from 'electron';
+import { overlayEvents, overlaySetProgress } from './overlay';
+import { getPermissions } from './policy/permissions';
+import type { ToolArguments, ToolOutcome, ToolRequest } from './requests';
+import { clearStage, takeReply, tellStage } from './screen-ui/commands';
+import { progressOf } from './screen-ui/rules';
+import { registerStageWindow } from './screen-ui/stage-window';
+import { surroundings } from './setup';
 
-/** Agents' hints, questions and cards on the screen: none yet. */
-export function registerScreenUiIPC(): void {}
+export { screenUiDodge } from './screen-ui/stage-window';
 
-export const screenUiCommand = async (_request: ToolRequest): Promise<ToolOutcome> => ({
-  error: 'Hints on the screen are not available on this device. Do not retry.',
-});
+/** The person has hidden what these agents showed: they show nothing more until they have left this computer. */
+const hiddenFor = new Set<string>();
+/** By which id each agent knows its progress line, which the capsule shows. */
+const progressIds = new Map<string, string>();
 
-/** Moves the stage's controls away from where an agent is about to act. */
-export async function screenUiDodge(_x: number, _y: number): Promise<void> {}
+export function registerScreenUiIPC(): void {
+  const { host } = surroundings();
+  registerStageWindow();
+  host.listen('onscreen:reply', takeReply);
+  host.listen('onscreen:hidden', (agentIds) => {
+    for (const id of agentIds) hiddenFor.add(id);
+  });
+  overlayEvents.on('stopping', (agentId) => clear(agentId, 'run_ended'));
+  overlayEvents.on('ended', (agentId) => {
+    hiddenFor.delete(agentId);
+    clear(agentId, 'run_ended');
+  });
+  overlayEvents.on('hide-hints', () =>
+    host.sendTo('stage', 'onscreen:hide-all', { reason: 'hidden_by_user' }),
+  );
+  overlayEvents.on('reset', screenUiReset);
+  powerMonitor.on('lock-screen', () => clear(null, 'screen_locked'));
+}
 
-export function screenUiReset(): void {}
+/** What an agent wants to show or ask on the screen. */
+export async function screenUiCommand(request: ToolRequest): Promise<ToolOutcome> {
+  const { agent } = request;
+  if (!agent?.id) return { error: 'os_screen_ui: no agent.' };
+  if (agent.os_access === 'off') return { error: 'This agent may not use this computer.' };
+  if (!getPermissions().screenUi)
+    return {
+      error:
+        'The user turned off on-screen hints from agents on this device. Continue without them; do not retry.',
+    };
+  if (hiddenFor.has(agent.id))
+    return {
+      error:
+        'hidden_by_user: the user hid your on-screen hints for this run. Continue without them; do not retry.',
+    };
+  const args: ToolArguments =
+    typeof request.args === 'object' && request.args ? (request.args as ToolArguments) : {};
+
+  const progress = progressOf(args);
+  if (progress) {
+    progressIds.set(agent.id, typeof args.id === 'string' ? args.id : 'progress');
+    overlaySetProgress(agent.id, progress);
+    return { result: { ok: true, shown_in: 'indicator at the top' } };
+  }
+  const progressId = progressIds.get(agent.id);
+  const removesProgress = args.op === 'remove' && progressId !== undefined && args.id === progressId;
+  if (args.op === 'clear' || removesProgress) dropProgress(agent.id);
+  return removesProgress ? { result: { ok: true } } : tellStage(request, args);
+}
+
+function dropProgress(agentId: string): void {
+  if (progressIds.delete(agentId)) overlaySetProgress(agentId, null);
+}
+
+function clear(agentId: string | null, reason: string): void {
+  for (const id of agentId === null ? [...progressIds.keys()] : [agentId]) dropProgress(id);
+  clearStage(agentId, reason);
+}
+
+/** Nobody works on this computer any more. */
+export function screenUiReset(): void {
+  hiddenFor.clear();
+  clear(null, 'reset');
+}

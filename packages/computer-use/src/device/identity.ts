@@ -43,7 +43,7 @@ export function deviceInfo() {
     platform: PLATFORM,
     app: 'bolm',
     app_version: app.getVersion(),
-    capabilities: ['os_tools'],
+    capabilities: ['os_tools', 'screen_ui'],
     last_active_at: lastActiveAt(),
     permissions: IS_WIN ? { accessibility: 'granted', screen: 'granted' } : getMacPermissions(),
   };

@@ -47,7 +47,7 @@ export function executeRequest(request: ToolRequest, deviceBlock: DeviceBlock): 
   if (isDeeper(request.args, MAX_DEPTH)) return refuse(request, {}, TOO_DEEP);
   if (request.tool === 'os_overlay') return Promise.resolve(overlayCommand(request));
   // A question on the screen waits for the person, and nobody waits for it.
-  if (request.tool === 'os_screen_ui') return screenUi(request);
+  if (request.tool === 'os_screen_ui') return screenUi(request, deviceBlock);
   const outcome = chain.then(() => executeNow(request, deviceBlock));
   chain = outcome.catch(() => {});
   return outcome;
@@ -143,9 +143,11 @@ async function changedSince(tool: string, args: ToolArguments, { forTerminal }: 
 const declined = (device: string | null): string =>
   `Der Nutzer hat diese Aktion abgelehnt${device ? ` (${DEVICE_NAMES[device] ?? device})` : ''}. Nicht erneut versuchen.`;
 
-async function screenUi(request: ToolRequest): Promise<ToolOutcome> {
+async function screenUi(request: ToolRequest, deviceBlock: DeviceBlock): Promise<ToolOutcome> {
   const args = argumentsOf(request);
-  if (isStopped(request.agent?.id, request.run_id)) return refuse(request, args, STOPPED);
+  await loadAuditLog();
+  const blocked = deviceBlock() ?? (isStopped(request.agent?.id, request.run_id) ? STOPPED : null);
+  if (blocked) return refuse(request, args, blocked);
   const locked = lockedScreenBlock(request.tool);
   if (locked) return { error: locked };
   if (args.op !== 'clear' && args.op !== 'remove') overlayActivity(request, 'run', false);

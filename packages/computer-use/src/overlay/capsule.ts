@@ -36,6 +36,8 @@ interface OverlayEvents {
   control: [control: OverlayControl | null];
   /** It came, went or moved: `overlayRect` answers anew. */
   placed: [];
+  /** The person has pressed Stop; nobody has answered yet. */
+  stopping: [agentId: string];
   /** The agent no longer works on this computer. */
   ended: [agentId: string];
   'hide-hints': [];

@@ -25,6 +25,7 @@ export async function overlayStop(agentId: string): Promise<void> {
   capsule.state = markStopping(capsule.state, agentId);
   // What it still asks for waits in a queue and would go on until the service has answered.
   const letGo = holdRuns(agentId, session.runIds);
+  overlayEvents.emit('stopping', agentId);
   void redraw();
   const { ok, error } = await askToStop(agentId);
   letGo();

@@ -1,18 +1,79 @@
 import { z } from 'zod';
 import type { Unsubscribe } from '../../bolm-bridge';
+import type { Size } from '../../capsule/shape';
 import { list, nothing } from '../clean';
 import { message } from '../entries';
 
+/** In points from the display's left and top edge, which are the page's too. */
+export interface StageRect {
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+}
+
+export interface StageAgent {
+  id: string;
+  name: string;
+  icon: string | null;
+  avatarColor: string | null;
+  /** The setup agent, which has the brand's look. */
+  guide: boolean;
+}
+
+/** What an agent asks the stage for. */
+export interface StageCommand {
+  /** The reply carries it back. */
+  seq: number;
+  now: number;
+  /** So long the agent waits for the reply. */
+  waitMs: number;
+  agent: StageAgent;
+  /** As the agent sent them. */
+  args: unknown;
+  size: Size;
+  /** Null while it can't be seen. */
+  capsule: StageRect | null;
+  /** Menu bar, Dock and taskbar. */
+  reserved: StageRect[];
+  locale: string;
+  platform: string;
+}
+
+export type StageReply = { seq: number } & ({ result: unknown } | { error: string });
+
+export interface StageLayout {
+  /** What takes clicks. */
+  hits: StageRect[];
+  /** Who shows something. */
+  agents: string[];
+  count: number;
+}
+
+const MOST_HITS = 40;
+
+const rect = z.object({ x: z.number(), y: z.number(), w: z.number(), h: z.number() });
+const seq = z.number();
+
 export const stageMessages = {
   'onscreen:ready': message<void>(nothing),
-  'onscreen:reply': message<unknown>(z.unknown()),
-  'onscreen:layout': message<unknown>(z.unknown()),
+  'onscreen:reply': message<StageReply>(
+    z.union([z.object({ seq, error: z.string() }), z.object({ seq, result: z.unknown() })]),
+  ),
+  'onscreen:layout': message<StageLayout>(
+    z.object({
+      hits: list<StageRect>(rect, MOST_HITS),
+      agents: list<string>(z.string()),
+      count: z.number().catch(0),
+    }),
+  ),
   'onscreen:drag': message<boolean>(z.boolean().catch(false)),
   'onscreen:hidden': message<string[]>(list<string>(z.string(), 20)),
 };
 
 export interface StageEvents {
-  'onscreen:command': [command: unknown];
+  'onscreen:command': [command: StageCommand];
+  /** Null: of all agents. */
   'onscreen:clear': [what: { agentId: string | null; reason: string }];
   'onscreen:hide-all': [what: { reason: string }];
   'onscreen:dodge': [point: { x: number; y: number }];
@@ -25,8 +86,8 @@ export interface OnscreenBridge {
   onClear(callback: (what: StageEvents['onscreen:clear'][0]) => void): Unsubscribe;
   onHideAll(callback: (what: StageEvents['onscreen:hide-all'][0]) => void): Unsubscribe;
   onDodge(callback: (point: StageEvents['onscreen:dodge'][0]) => void): Unsubscribe;
-  reply(reply: unknown): void;
-  layout(layout: unknown): void;
+  reply(reply: StageReply): void;
+  layout(layout: StageLayout): void;
   drag(on: boolean): void;
-  hidden(agentIds: unknown): void;
+  hidden(agentIds: readonly string[]): void;
 }

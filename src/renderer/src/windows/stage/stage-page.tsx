@@ -1,7 +1,92 @@
 import type { OnscreenBridge } from '@shared/ipc/kinds/stage';
-import { useEffect } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { overlayLang } from '../i18n-overlay';
+import { Arrangement, boxOf, isAt, layoutOf } from './arrange';
+import { Element } from './element';
+import { Stage, type StageItem } from './stage';
+import './stage.css';
+
+const NOTE = 'Not visible in your screenshots; clicks pass through it.';
 
 export function StagePage({ bridge }: { bridge: OnscreenBridge }) {
-  useEffect(() => bridge.ready(), [bridge]);
-  return null;
+  const [stage] = useState(() => new Stage(bridge));
+  const [arrangement] = useState(() => new Arrangement());
+  const state = useSyncExternalStore(stage.subscribe, stage.snapshot);
+  const root = useRef<HTMLDivElement>(null);
+  const { items, around, aside, now } = state;
+
+  useEffect(() => {
+    const boxes = () =>
+      stage.state.items.map(({ key }, at) => ({ key, box: boxOf(root.current?.children[at]) }));
+    const endings = [
+      bridge.onCommand((command) => stage.command(command)),
+      bridge.onClear(stage.clear),
+      bridge.onHideAll(stage.hideAll),
+      bridge.onDodge((point) =>
+        stage.dodge(boxes().flatMap(({ key, box }) => (isAt(box, point) ? [key] : []))),
+      ),
+    ];
+    const fit = () => stage.resize({ width: innerWidth, height: innerHeight });
+    window.addEventListener('resize', fit);
+    bridge.ready();
+    return () => {
+      window.removeEventListener('resize', fit);
+      for (const end of endings) end();
+    };
+  }, [bridge, stage]);
+
+  const report = () => root.current && bridge.layout(layoutOf(root.current, stage.state));
+
+  useLayoutEffect(() => {
+    if (root.current) arrangement.arrange(root.current, state);
+    report();
+  });
+
+  // Two frames later it stands where it is said to stand. Another drawing meanwhile starts over.
+  useEffect(() => {
+    const reply = (shown: StageItem) => {
+      const { id, expiresAt } = shown.el;
+      const at = stage.state.items.findIndex(({ key }) => key === shown.key);
+      const placed = boxOf(root.current?.children[at]) ?? undefined;
+      const left = expiresAt && Math.max(0, Math.round((expiresAt - Date.now()) / 1000));
+      bridge.reply({ seq: shown.seq, result: { ok: true, id, placed, expires_in: left, note: NOTE } });
+    };
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(() => stage.takeShown().forEach(reply));
+    });
+    return () => cancelAnimationFrame(frame);
+  });
+
+  const lang = overlayLang(around.locale);
+  return (
+    <div ref={root} className="os-stage" lang={lang}>
+      {items.map((item) => (
+        <div
+          key={item.key}
+          className="os-el"
+          data-el={item.key}
+          data-aside={aside.has(item.key) || undefined}
+        >
+          <Element
+            item={item}
+            around={around}
+            lang={lang}
+            now={now}
+            aside={aside.has(item.key)}
+            answer={(id) => stage.answer(item, id)}
+            dismiss={() => stage.dismiss(item)}
+            drag={{
+              start: () => bridge.drag(true),
+              move: (bubble, to) => arrangement.drag(item, bubble, to, around),
+              // Where it lies now takes clicks before the rest of the screen gets them back.
+              end() {
+                report();
+                bridge.drag(false);
+              },
+            }}
+          />
+        </div>
+      ))}
+    </div>
+  );
 }

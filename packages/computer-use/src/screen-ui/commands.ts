@@ -1,0 +1,110 @@
+import type { StageAgent, StageRect, StageReply } from '@shared/ipc/kinds/stage';
+import { app, screen } from 'electron';
+import { overlayLook, overlayRect } from '../overlay';
+import { PLATFORM } from '../platform';
+import type { ToolArguments, ToolOutcome, ToolRequest } from '../requests';
+import { surroundings } from '../setup';
+import { isQuestion, replyTimeoutMs, reservedAreas } from './rules';
+import { openStage } from './stage-window';
+
+const MOST_ERROR = 500;
+const UNAVAILABLE = { error: 'On-screen hints are not available right now.' };
+
+interface Waiting {
+  agentId: string;
+  asks: boolean;
+  /** None until the page has the command. */
+  timer?: NodeJS.Timeout;
+  settle(outcome: ToolOutcome): void;
+}
+
+const waiting = new Map<number, Waiting>();
+let latest = 0;
+
+/** Sends a command to the stage's page; done with its reply, which for a question is what the person answers. */
+export function tellStage({ agent, deadline }: ToolRequest, args: ToolArguments): Promise<ToolOutcome> {
+  const seq = ++latest;
+  const agentId = agent?.id ?? '';
+  const command: Waiting = { agentId, asks: isQuestion(args), settle: () => {} };
+  waiting.set(seq, command);
+  const outcome = new Promise<ToolOutcome>((settle) => {
+    command.settle = settle;
+  });
+  void openStage(pageClosed).then((loaded) => {
+    // Meanwhile the person may have stopped the agent.
+    if (!waiting.has(seq)) return;
+    if (!loaded) return settle(seq, UNAVAILABLE);
+    const now = Date.now();
+    const waitMs = replyTimeoutMs(args, deadline ? deadline * 1000 : null, now);
+    command.timer = setTimeout(
+      () => settle(seq, command.asks ? unanswered('timeout') : { error: 'On-screen hints did not respond.' }),
+      waitMs,
+    );
+    const sender = lookOf(agentId, agent?.name);
+    surroundings().host.sendTo('stage', 'onscreen:command', {
+      seq,
+      now,
+      waitMs,
+      agent: sender,
+      args,
+      ...around(),
+    });
+  });
+  return outcome;
+}
+
+const unanswered = (reason: string): ToolOutcome => ({ result: { answer: null, reason } });
+
+function settle(seq: number, outcome: ToolOutcome): void {
+  const command = waiting.get(seq);
+  waiting.delete(seq);
+  clearTimeout(command?.timer);
+  command?.settle(outcome);
+}
+
+/** A late reply finds nobody who waits for it. */
+export const takeReply = (reply: StageReply): void =>
+  settle(
+    reply.seq,
+    'error' in reply ? { error: reply.error.slice(0, MOST_ERROR) } : { result: reply.result },
+  );
+
+function pageClosed(): void {
+  for (const [seq, { timer }] of waiting)
+    if (timer) settle(seq, { error: 'The on-screen hints were closed.' });
+}
+
+/** Takes away what this agent shows, or what all of them show. Nobody waits for the page to end a question. */
+export function clearStage(agentId: string | null, reason: string): void {
+  for (const [seq, command] of waiting) {
+    if (agentId !== null && command.agentId !== agentId) continue;
+    if (command.asks) settle(seq, unanswered(reason));
+    else if (!command.timer) settle(seq, UNAVAILABLE);
+  }
+  surroundings().host.sendTo('stage', 'onscreen:clear', { agentId, reason });
+}
+
+function lookOf(id: string, name = ''): StageAgent {
+  const look = overlayLook(id);
+  return {
+    id,
+    name: look?.name || name,
+    icon: look?.icon ?? null,
+    avatarColor: look?.avatar_color ?? null,
+    guide: look?.guide === true,
+  };
+}
+
+function around() {
+  const display = screen.getPrimaryDisplay();
+  const { x, y, width, height } = display.bounds;
+  const seen = overlayRect();
+  const capsule: StageRect | null = seen && { x: seen.x - x, y: seen.y - y, w: seen.width, h: seen.height };
+  return {
+    size: { width, height },
+    capsule,
+    reserved: reservedAreas(display),
+    locale: app.getLocale() || 'de',
+    platform: PLATFORM,
+  };
+}

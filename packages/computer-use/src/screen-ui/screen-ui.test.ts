@@ -1,0 +1,189 @@
+import type { StageCommand } from '@shared/ipc/kinds/stage';
+import { type BrowserWindow, powerMonitor, type Rectangle, screen } from 'electron';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { overlayActivity, overlayEvents, overlayReset, overlayStop, registerOverlayIPC } from '../overlay';
+import { setPermissions } from '../policy/permissions';
+import type { ToolRequest } from '../requests';
+import { registerScreenUiIPC, screenUiCommand, screenUiDodge } from '../screen-ui';
+import { HostWindow } from '../testing/host-window';
+import { giveSurroundings } from '../testing/surroundings';
+import { replyTimeoutMs, reservedAreas } from './rules';
+
+const question = { kind: 'ask', text: 'Send it?', actions: [{ id: 'yes' }] };
+const hit = { x: 10, y: 10, w: 100, h: 30 };
+
+let stage: HostWindow | null = null;
+const listeners: Record<string, (argument?: unknown) => void> = {};
+const sent = vi.fn<(kind: string, channel: string, ...args: unknown[]) => void>();
+
+const tick = () => vi.advanceTimersByTimeAsync(0);
+const told = <T>(channel: string) => sent.mock.calls.findLast(([, name]) => name === channel)?.[2] as T;
+const request = (args: object, id = 'nora', more: Partial<ToolRequest> = {}): ToolRequest => ({
+  tool_use_id: 'x',
+  tool: 'os_screen_ui',
+  run_id: `${id}1`,
+  agent: { id, name: id },
+  args,
+  ...more,
+});
+const ask = (...given: Parameters<typeof request>) => {
+  const answer = screenUiCommand(request(...given));
+  return { answer, now: () => tick().then(() => Promise.race([answer, 'open'])) };
+};
+const layout = (hits: object[], agents = ['nora']) =>
+  listeners['onscreen:layout']?.({ hits, agents, count: agents.length });
+
+registerOnce();
+function registerOnce(): void {
+  giveSurroundings({
+    host: {
+      apiUrl: 'https://service',
+      getToken: () => 'token',
+      getBolmWindow: () => null,
+      openWindow: (kind: string, { x, y, width, height }: Rectangle) => {
+        const window = new HostWindow();
+        window.bounds = { x, y, width, height };
+        if (kind === 'stage') stage = window;
+        return window as unknown as BrowserWindow;
+      },
+      sendTo: sent,
+      listen: (channel: string, listener: (argument?: unknown) => void) => {
+        listeners[channel] = listener;
+      },
+    } as never,
+  });
+  registerOverlayIPC();
+  registerScreenUiIPC();
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  // The service takes its time.
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+});
+afterEach(async () => {
+  overlayReset();
+  stage?.destroy();
+  stage = null;
+  await vi.advanceTimersByTimeAsync(61_000);
+  sent.mockClear();
+  vi.useRealTimers();
+});
+
+test('a command gets the reply of the page, cut when it is an error, and no later one', async () => {
+  const first = ask({ kind: 'highlight' });
+  expect(await first.now()).toBe('open');
+  expect(told('onscreen:command')).toBeUndefined();
+  listeners['onscreen:ready']?.();
+  await tick();
+  const { seq } = told<StageCommand>('onscreen:command');
+  listeners['onscreen:reply']?.({ seq, error: 'x'.repeat(800) });
+  listeners['onscreen:reply']?.({ seq, result: {} });
+  expect(await first.now()).toEqual({ error: 'x'.repeat(500) });
+
+  const silent = [ask({ kind: 'highlight' }), ask({ ...question, ttl: 10 })];
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(await Promise.all(silent.map(({ answer }) => answer))).toEqual([
+    { error: 'On-screen hints did not respond.' },
+    { result: { answer: null, reason: 'timeout' } },
+  ]);
+  const lost = ask({ kind: 'highlight' });
+  await tick();
+  stage?.destroy();
+  expect(await lost.now()).toEqual({ error: 'The on-screen hints were closed.' });
+});
+
+test('a page that never comes up costs an error, and the next command gets another one', async () => {
+  const first = ask(question);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await first.now()).toEqual({ error: 'On-screen hints are not available right now.' });
+  const broken = stage;
+  ask(question);
+  expect([broken?.destroyed, stage === broken]).toEqual([true, false]);
+});
+
+test.each<[how: string, reason: string, end: () => void]>([
+  ['Stop', 'run_ended', () => void overlayStop('nora')],
+  ['lock', 'screen_locked', () => void powerMonitor.emit('lock-screen')],
+  ['sign-out', 'reset', () => overlayReset()],
+])('%s ends a question at once, also one that waits for its page', async (_how, reason, end) => {
+  for (const ready of [false, true]) {
+    overlayActivity(request(question), 'run', false);
+    const asked = ask(question);
+    if (ready) listeners['onscreen:ready']?.();
+    await tick();
+    end();
+    expect(await asked.now()).toEqual({ result: { answer: null, reason } });
+    sent.mockClear();
+    listeners['onscreen:ready']?.();
+    await tick();
+    expect(told('onscreen:command')).toBeUndefined();
+    overlayReset();
+  }
+});
+
+test('progress has its place in the capsule and needs no stage', async () => {
+  const done = { result: expect.objectContaining({ ok: true }) };
+  expect(await ask({ kind: 'progress', id: 'up', value: 2 }).now()).toEqual(done);
+  expect(await ask({ op: 'remove', id: 'up' }).now()).toEqual(done);
+  expect(stage).toBeNull();
+  // Whose element that is, only the page knows.
+  expect(await ask({ op: 'remove' }).now()).toBe('open');
+});
+
+test('an agent whose hints were hidden shows nothing more until it has left', async () => {
+  listeners['onscreen:hidden']?.(['nora']);
+  const refused = { error: expect.stringContaining('hidden_by_user') };
+  expect(await ask({ kind: 'progress' }).now()).toEqual(refused);
+  expect(await ask({ kind: 'progress' }, 'mats').now()).toHaveProperty('result');
+  overlayEvents.emit('ended', 'nora');
+  expect(await ask({ kind: 'progress' }).now()).toHaveProperty('result');
+  setPermissions({ screenUi: false });
+  expect(await ask({ kind: 'progress' }).now()).toEqual({ error: expect.stringContaining('turned off') });
+  setPermissions({ screenUi: true });
+});
+
+test('only controls take clicks, and never where an agent acts', async () => {
+  ask({ kind: 'card' });
+  listeners['onscreen:ready']?.();
+  await tick();
+  vi.spyOn(screen, 'getCursorScreenPoint').mockReturnValue({ x: 50, y: 20 });
+  layout([hit]);
+  expect([stage?.visible, stage?.takesClicks]).toEqual([true, true]);
+  const gone = screenUiDodge(50, 20);
+  expect([stage?.takesClicks, told('onscreen:dodge')]).toEqual([false, { x: 50, y: 20 }]);
+  // Drawn before the page heard of it.
+  layout([hit]);
+  expect(stage?.takesClicks).toBe(false);
+  await vi.advanceTimersByTimeAsync(60);
+  await gone;
+  await vi.advanceTimersByTimeAsync(2500);
+  expect(stage?.takesClicks).toBe(true);
+
+  const bounds = { x: 0, y: 0, width: 800, height: 600 };
+  vi.spyOn(screen, 'getPrimaryDisplay').mockReturnValue({ bounds } as Electron.Display);
+  screen.emit('display-metrics-changed');
+  expect(stage?.bounds).toEqual(bounds);
+  layout([], []);
+  expect([stage?.visible, stage?.takesClicks]).toEqual([false, false]);
+  vi.restoreAllMocks();
+});
+
+test.each([
+  [{ kind: 'ask', ttl: 0 }, null, 6000],
+  [{ kind: 'ask' }, null, 65_000],
+  [{ kind: 'ask', ttl: 90.5 }, null, 95_000],
+  [{ kind: 'ask' }, 20_000, 19_000],
+  [{ kind: 'ask' }, -5, 1000],
+  [{ kind: 'ask', op: 'remove' }, null, 5000],
+])('%j with a deadline of %s ms waits %d ms', (args, deadline, wait) => {
+  expect(replyTimeoutMs(args, deadline, 0)).toBe(wait);
+});
+
+test('menu bar and Dock stay free', () => {
+  const bounds = { x: 0, y: 0, width: 1440, height: 900 };
+  expect(reservedAreas({ bounds, workArea: { ...bounds, y: 25, height: 805 } })).toEqual([
+    { x: 0, y: 0, w: 1440, h: 25 },
+    { x: 0, y: 830, w: 1440, h: 70 },
+  ]);
+});

@@ -1,0 +1,93 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import type { StageLayout, StageRect } from '@shared/ipc/kinds/stage';
+import { type Point, type Rectangle, screen } from 'electron';
+import { contains, FloatingWindow } from '../floating/floating-window';
+import { overlaySetHinting } from '../overlay';
+import { surroundings } from '../setup';
+
+/** So long the page hides what stood in an agent's way. */
+const ASIDE_MS = 2500;
+/** By then the system lets clicks through. */
+const PASSES_MS = 60;
+
+let floating: FloatingWindow | null = null;
+let hits: StageRect[] = [];
+/** Where agents have just acted: what the page reported before it made room there counts no more. */
+const kept = new Set<Point>();
+
+const nothing = () => {};
+
+/** Whether its page can take commands. Loads it when there is none; `closed` hears of its end by whatever cause. */
+export async function openStage(closed: () => void): Promise<boolean> {
+  floating ??= openWindow(closed);
+  const opened = floating;
+  const loaded = await opened.ready;
+  // The next command tries another one.
+  if (!loaded) opened.close();
+  return loaded && opened.isAlive;
+}
+
+function openWindow(closed: () => void): FloatingWindow {
+  return new FloatingWindow({
+    kind: 'stage',
+    title: 'Zavi Bolm Hints',
+    bounds: screen.getPrimaryDisplay().bounds,
+    closed() {
+      floating = null;
+      hits = [];
+      overlaySetHinting([]);
+      closed();
+    },
+  });
+}
+
+export function registerStageWindow(): void {
+  const { host } = surroundings();
+  host.listen('onscreen:ready', () => floating?.reportReady());
+  host.listen('onscreen:layout', takeLayout);
+  host.listen('onscreen:drag', (on) => (on ? floating?.follow(nothing, nothing) : floating?.letGo()));
+  screen.on('display-added', fit);
+  screen.on('display-removed', fit);
+  screen.on('display-metrics-changed', fit);
+}
+
+/** Its page lays everything out again when its size changes, and reports it. */
+function fit(): void {
+  floating?.place(screen.getPrimaryDisplay().bounds);
+  takeClicks();
+}
+
+function takeLayout(layout: StageLayout): void {
+  hits = layout.hits;
+  if (layout.count > 0) floating?.show();
+  else floating?.hide();
+  takeClicks();
+  overlaySetHinting(layout.agents);
+}
+
+function takeClicks(): void {
+  floating?.takeClicksIn(areas());
+}
+
+function areas(): Rectangle[] {
+  if (!floating?.isAlive) return [];
+  const { x: left, y: top } = floating.window.getBounds();
+  return hits
+    .map(({ x, y, w, h }) => ({ x: left + x, y: top + y, width: w, height: h }))
+    .filter((area) => ![...kept].some((point) => contains(area, point)));
+}
+
+/** Moves the stage's controls away from where an agent is about to act; done once clicks go through there. */
+export async function screenUiDodge(x: number, y: number): Promise<void> {
+  const point = { x, y };
+  if (!floating?.isShown || !areas().some((area) => contains(area, point))) return;
+  kept.add(point);
+  setTimeout(() => {
+    kept.delete(point);
+    takeClicks();
+  }, ASIDE_MS);
+  takeClicks();
+  const { x: left, y: top } = floating.window.getBounds();
+  surroundings().host.sendTo('stage', 'onscreen:dodge', { x: x - left, y: y - top });
+  await pause(PASSES_MS);
+}

@@ -1,0 +1,120 @@
+// @vitest-environment happy-dom
+import type { StageCommand } from '@shared/ipc/kinds/stage';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Stage } from './stage';
+
+const rect = { x: 100, y: 100, w: 50, h: 20 };
+const question = {
+  kind: 'ask',
+  text: 'Send it?',
+  actions: [{ id: 'yes', label: 'Send', style: 'primary' }, { id: 'no' }],
+};
+
+const reply = vi.fn<(reply: object) => void>();
+const hidden = vi.fn<(agents: readonly string[]) => void>();
+let stage: Stage;
+let seq = 0;
+
+function command(args: object, id = 'nora', more: Partial<StageCommand> = {}): number {
+  stage.command({
+    seq: ++seq,
+    now: Date.now(),
+    waitMs: 95_000,
+    agent: { id, name: id, icon: null, avatarColor: null, guide: false },
+    args,
+    size: { width: 1000, height: 800 },
+    capsule: null,
+    reserved: [],
+    locale: 'en',
+    platform: 'darwin',
+    ...more,
+  });
+  return seq;
+}
+const shown = () => stage.state.items.map(({ key }) => key);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  stage = new Stage({ reply, hidden });
+});
+afterEach(() => {
+  reply.mockClear();
+  vi.useRealTimers();
+});
+
+test('a question is answered once, and its end takes nothing else away', () => {
+  const asked = command(question);
+  const [item] = stage.state.items;
+  stage.answer(item!, 'yes');
+  stage.answer(item!, 'no');
+  stage.answer(stage.state.items[0]!, 'no');
+  expect(reply.mock.calls).toEqual([[{ seq: asked, result: { answer: 'yes', by: 'user' } }]]);
+  command({ kind: 'highlight', id: 'ask', rect });
+  vi.advanceTimersByTime(5000);
+  expect(stage.state.items.map(({ el }) => el.kind)).toEqual(['highlight']);
+  expect(reply).toHaveBeenCalledTimes(1);
+});
+
+test.each<[reason: string, end: () => void]>([
+  ['timeout', () => vi.advanceTimersByTime(60_000)],
+  ['dismissed', () => stage.dismiss(stage.state.items[0]!)],
+  ['replaced', () => command({ kind: 'highlight', id: 'ask', rect })],
+  ['removed', () => command({ op: 'remove', id: 'ask' })],
+  ['cleared', () => command({ op: 'clear' })],
+  ['screen_locked', () => stage.clear({ agentId: null, reason: 'screen_locked' })],
+  ['hidden_by_user', () => stage.hideAll({ reason: 'hidden_by_user' })],
+])('an open question that ends says why: %s', (reason, end) => {
+  const asked = command(question);
+  command({ op: 'clear' }, 'mats');
+  expect(reply).not.toHaveBeenCalledWith(expect.objectContaining({ seq: asked }));
+  end();
+  expect(reply).toHaveBeenCalledWith({ seq: asked, result: { answer: null, reason } });
+});
+
+test('nobody is asked for longer than the agent waits', () => {
+  const asked = command(question, 'nora', { waitMs: 9000 });
+  vi.advanceTimersByTime(8900);
+  expect(reply).toHaveBeenCalledWith({ seq: asked, result: { answer: null, reason: 'timeout' } });
+});
+
+test('a full stage refuses what comes, and keeps what is there', () => {
+  const tip = (id: string, agent: string) => command({ kind: 'highlight', id, rect }, agent);
+  const refused = () => (reply.mock.lastCall?.[0] as { error?: string } | undefined)?.error;
+  command(question);
+  command(question, 'mats');
+  expect(refused()).toContain('Another question');
+  for (const id of ['a', 'b', 'c', 'd']) tip(id, 'nora');
+  expect(refused()).toContain('You already show 4 elements');
+  for (const id of ['a', 'b', 'c']) tip(id, 'mats');
+  expect(refused()).toContain('already shows 6 elements');
+  reply.mockClear();
+  // Under the same id it is no additional one; two agents may use the same.
+  tip('a', 'mats');
+  expect(reply).not.toHaveBeenCalled();
+  expect(shown()).toEqual(['nora:ask', 'nora:a', 'nora:b', 'nora:c', 'mats:a', 'mats:b']);
+  stage.hideAll({ reason: 'hidden_by_user' });
+  expect(hidden.mock.lastCall).toEqual([['nora', 'mats']]);
+});
+
+test.each([
+  ['highlight', { rect: { x: 2000, y: 0, w: 10, h: 10 } }],
+  ['highlight', { rect: { x: 1, y: 1, w: 'wide', h: 10 } }],
+  ['callout', { text: 'Here' }],
+  ['ask', { text: 'Really?', actions: [{ label: 'Yes' }] }],
+  ['card', { body: [{ type: 'video' }, null] }],
+  ['window', { rect }],
+])('a %s that can not be shown is an error: %#', (kind, args) => {
+  const asked = command({ kind, ...args });
+  expect(reply).toHaveBeenCalledWith({ seq: asked, error: expect.stringContaining('could not show') });
+  expect(shown()).toEqual([]);
+});
+
+test('what an agent has hidden for a click comes back', () => {
+  command({ kind: 'card', title: 'Trip' });
+  stage.dodge(['nora:card']);
+  expect([...stage.state.aside]).toEqual(['nora:card']);
+  vi.advanceTimersByTime(2500);
+  expect([...stage.state.aside]).toEqual([]);
+  stage.clear({ agentId: 'nora', reason: 'run_ended' });
+  expect(vi.getTimerCount()).toBe(0);
+});

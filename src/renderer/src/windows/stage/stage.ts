@@ -1,0 +1,200 @@
+import type { OnscreenBridge, StageAgent, StageCommand, StageEvents } from '@shared/ipc/kinds/stage';
+import { recordOf, textOrNumber } from 'bolm-ui/fields';
+import { readElement, type ScreenElement } from './elements';
+
+const MOST_OF_ONE = 4;
+const MOST = 6;
+/** The person sees what they have chosen. */
+const CHOSEN_MS = 700;
+const ASIDE_MS = 2500;
+const SOONEST_MS = 50;
+const SECOND_MS = 1000;
+
+export interface StageItem {
+  /** The agent's id and the element's: two agents may use the same one. */
+  key: string;
+  el: ScreenElement;
+  agent: StageAgent;
+  /** A question is the answer to the command that brought it. */
+  seq: number;
+  chosen: string | null;
+}
+
+export type Around = Pick<StageCommand, 'size' | 'capsule' | 'reserved' | 'locale'>;
+
+export interface StageState {
+  /** In the order in which they came; the later one lies above. */
+  items: readonly StageItem[];
+  around: Around;
+  /** Out of the way of an agent's click, for a moment. */
+  aside: ReadonlySet<string>;
+  now: number;
+}
+
+type Reporter = Pick<OnscreenBridge, 'reply' | 'hidden'>;
+
+/** What agents show now. Every command gets one reply; a question gets it when it ends. */
+export class Stage {
+  state: StageState = {
+    items: [],
+    around: {
+      size: { width: innerWidth, height: innerHeight },
+      capsule: null,
+      reserved: [],
+      locale: 'de',
+    },
+    aside: new Set(),
+    now: Date.now(),
+  };
+  #shown: StageItem[] = [];
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  readonly #listeners = new Set<() => void>();
+
+  constructor(private readonly bridge: Reporter) {}
+
+  subscribe = (listener: () => void) => {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  };
+  snapshot = () => this.state;
+
+  command(command: StageCommand): void {
+    const { size, capsule, reserved, locale, seq } = command;
+    this.#change({ around: { size, capsule, reserved, locale } });
+    this.#letTimePass();
+    const answer = this.#carryOut(command);
+    if (answer) this.bridge.reply({ seq, ...answer });
+  }
+
+  /** Null for what is answered later. */
+  #carryOut({
+    seq,
+    agent,
+    waitMs,
+    size,
+    ...command
+  }: StageCommand): { result: object } | { error: string } | null {
+    const args = recordOf(command.args);
+    if (args.op === 'clear') {
+      this.#end(({ el }) => el.agentId === agent.id, 'cleared');
+      return { result: { ok: true } };
+    }
+    if (args.op === 'remove') {
+      const key = `${agent.id}:${textOrNumber(args.id)}`;
+      return { result: { ok: true, removed: this.#end((item) => item.key === key, 'removed') } };
+    }
+    const el = readElement(args, { agentId: agent.id, size, now: Date.now(), waitMs });
+    const refusal = el
+      ? this.#refusal(el)
+      : 'could not show this element (outside the screen or missing fields).';
+    if (!el || refusal) return { error: `os_screen_ui: ${refusal}` };
+    this.#show({ key: keyOf(el), el, agent, seq, chosen: null });
+    return null;
+  }
+
+  #refusal(el: ScreenElement): string | null {
+    const others = this.state.items.filter(({ key }) => key !== keyOf(el)).map((item) => item.el);
+    if (others.filter(({ agentId }) => agentId === el.agentId).length >= MOST_OF_ONE)
+      return `You already show ${MOST_OF_ONE} elements. Remove one (op remove) or update an existing id.`;
+    if (others.length >= MOST)
+      return `The screen already shows ${MOST} elements from agents. Try again later or continue without.`;
+    if (el.kind === 'ask' && others.some(({ kind }) => kind === 'ask'))
+      return 'Another question is already waiting for the user. Wait for its answer.';
+    return null;
+  }
+
+  #show(item: StageItem): void {
+    const { items } = this.state;
+    const old = items.find(({ key }) => key === item.key);
+    if (old) this.#conclude(old, 'replaced');
+    if (item.el.kind !== 'ask') this.#shown.push(item);
+    this.#change({ items: old ? items.map((each) => (each === old ? item : each)) : [...items, item] });
+  }
+
+  /** What came since the last time. Its commands are answered once it is known where it stands. */
+  takeShown = (): StageItem[] => this.#shown.splice(0);
+
+  answer(item: StageItem, answer: string): void {
+    // Pressed twice, or ended while the finger was on its way.
+    if (item.chosen !== null || !this.state.items.includes(item)) return;
+    this.bridge.reply({ seq: item.seq, result: { answer, by: 'user' } });
+    const answered = { ...item, chosen: answer };
+    this.#change({ items: this.state.items.map((each) => (each === item ? answered : each)) });
+    // Meanwhile another element may have taken its place.
+    setTimeout(() => this.#end((each) => each === answered, 'answered'), CHOSEN_MS);
+  }
+
+  dismiss = (item: StageItem): void => void this.#end((each) => each === item, 'dismissed');
+
+  clear = ({ agentId, reason }: StageEvents['onscreen:clear'][0]): void =>
+    void this.#end(({ el }) => agentId === null || el.agentId === agentId, reason);
+
+  hideAll = ({ reason }: StageEvents['onscreen:hide-all'][0]): void => {
+    const agents = agentsOf(this.state.items);
+    if (agents.length > 0) this.bridge.hidden(agents);
+    this.#end(() => true, reason);
+  };
+
+  dodge(keys: readonly string[]): void {
+    if (keys.length === 0) return;
+    this.#change({ aside: new Set([...this.state.aside, ...keys]) });
+    setTimeout(() => {
+      const aside = new Set(this.state.aside);
+      for (const key of keys) aside.delete(key);
+      this.#change({ aside });
+    }, ASIDE_MS);
+  }
+
+  /** The window has another size: the display has changed. */
+  resize(size: Around['size']): void {
+    this.#change({ around: { ...this.state.around, size } });
+  }
+
+  #end(matches: (item: StageItem) => boolean, reason: string): boolean {
+    const ending = this.state.items.filter(matches);
+    if (ending.length === 0) return false;
+    for (const item of ending) this.#conclude(item, reason);
+    this.#change({ items: this.state.items.filter((item) => !ending.includes(item)) });
+    return true;
+  }
+
+  #conclude({ el, seq, chosen }: StageItem, reason: string): void {
+    if (el.kind === 'ask' && chosen === null) this.bridge.reply({ seq, result: { answer: null, reason } });
+  }
+
+  #letTimePass(): void {
+    const now = Date.now();
+    this.#end(
+      ({ el, chosen }) => chosen === null && el.expiresAt !== undefined && el.expiresAt <= now,
+      'timeout',
+    );
+  }
+
+  #change(part: Partial<StageState>): void {
+    this.state = { ...this.state, ...part, now: Date.now() };
+    this.#wake();
+    for (const listener of this.#listeners) listener();
+  }
+
+  /** By the second while a question counts down; else only when the next element's time is up. */
+  #wake(): void {
+    clearTimeout(this.#timer);
+    const waits = this.state.items.flatMap(({ el: { kind, expiresAt }, chosen }) => {
+      if (expiresAt === undefined || chosen !== null) return [];
+      const left = expiresAt - this.state.now;
+      return kind === 'ask' ? left % SECOND_MS || SECOND_MS : left;
+    });
+    if (waits.length === 0) return;
+    const tick = () => {
+      this.#letTimePass();
+      this.#change({});
+    };
+    this.#timer = setTimeout(tick, Math.max(SOONEST_MS, Math.min(...waits)));
+  }
+}
+
+const keyOf = ({ agentId, id }: ScreenElement): string => `${agentId}:${id}`;
+
+export const agentsOf = (items: readonly StageItem[]): string[] => [
+  ...new Set(items.map(({ el }) => el.agentId)),
+];

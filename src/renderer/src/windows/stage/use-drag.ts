@@ -1,0 +1,44 @@
+import { type HTMLAttributes, type PointerEvent, useEffect, useRef } from 'react';
+
+export interface Drag {
+  start(): void;
+  move(bubble: HTMLElement, to: { x: number; y: number }): void;
+  end(): void;
+}
+
+/** For a bubble's head. The drag ends with the bubble too: until then the window takes every click on the screen. */
+export function useDrag(drag: Drag): HTMLAttributes<HTMLElement> {
+  const latest = useRef(drag);
+  latest.current = drag;
+  const grip = useRef<{ bubble: HTMLElement; x: number; y: number } | null>(null);
+
+  const end = useRef(() => {
+    if (!grip.current) return;
+    delete grip.current.bubble.dataset.dragged;
+    grip.current = null;
+    latest.current.end();
+  }).current;
+  useEffect(() => end, [end]);
+
+  return {
+    onPointerDown(event: PointerEvent<HTMLElement>) {
+      const bubble = event.currentTarget.parentElement;
+      if (!bubble || event.button !== 0 || (event.target as HTMLElement).closest('button')) return;
+      event.currentTarget.setPointerCapture(event.pointerId);
+      const { left, top } = bubble.getBoundingClientRect();
+      grip.current = { bubble, x: event.clientX - left, y: event.clientY - top };
+      bubble.dataset.dragged = '';
+      latest.current.start();
+    },
+    onPointerMove({ buttons, clientX, clientY }) {
+      if (!grip.current) return;
+      const { bubble, x, y } = grip.current;
+      // The release happened where this page could not hear it.
+      if (buttons === 0) end();
+      else latest.current.move(bubble, { x: clientX - x, y: clientY - y });
+    },
+    onPointerUp: end,
+    onPointerCancel: end,
+    onLostPointerCapture: end,
+  };
+}
