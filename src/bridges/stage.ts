@@ -7,6 +7,7 @@ const MOST_HIDDEN = 20;
 const bridge: OnscreenBridge = {
   ready: () => tell('onscreen:ready')(),
   onCommand: subscribe('onscreen:command'),
+  onAround: subscribe('onscreen:around'),
   onClear: subscribe('onscreen:clear'),
   onHideAll: subscribe('onscreen:hide-all'),
   onDodge: subscribe('onscreen:dodge'),

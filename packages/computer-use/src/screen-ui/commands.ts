@@ -1,10 +1,9 @@
-import type { StageAgent, StageRect, StageReply } from '@shared/ipc/kinds/stage';
-import { app, screen } from 'electron';
-import { overlayLook, overlayRect } from '../overlay';
-import { PLATFORM } from '../platform';
+import type { StageAgent, StageReply } from '@shared/ipc/kinds/stage';
+import { overlayLook } from '../overlay';
 import type { ToolArguments, ToolOutcome, ToolRequest } from '../requests';
 import { surroundings } from '../setup';
-import { isQuestion, replyTimeoutMs, reservedAreas } from './rules';
+import { around } from './around';
+import { isQuestion, replyTimeoutMs } from './rules';
 import { openStage } from './stage-window';
 
 const MOST_ERROR = 500;
@@ -92,19 +91,5 @@ function lookOf(id: string, name = ''): StageAgent {
     icon: look?.icon ?? null,
     avatarColor: look?.avatar_color ?? null,
     guide: look?.guide === true,
-  };
-}
-
-function around() {
-  const display = screen.getPrimaryDisplay();
-  const { x, y, width, height } = display.bounds;
-  const seen = overlayRect();
-  const capsule: StageRect | null = seen && { x: seen.x - x, y: seen.y - y, w: seen.width, h: seen.height };
-  return {
-    size: { width, height },
-    capsule,
-    reserved: reservedAreas(display),
-    locale: app.getLocale() || 'de',
-    platform: PLATFORM,
   };
 }

@@ -161,7 +161,7 @@ test('only controls take clicks, and never where an agent acts', async () => {
   expect(stage?.takesClicks).toBe(true);
 
   const bounds = { x: 0, y: 0, width: 800, height: 600 };
-  vi.spyOn(screen, 'getPrimaryDisplay').mockReturnValue({ bounds } as Electron.Display);
+  vi.spyOn(screen, 'getPrimaryDisplay').mockReturnValue({ bounds, workArea: bounds } as Electron.Display);
   screen.emit('display-metrics-changed');
   expect(stage?.bounds).toEqual(bounds);
   layout([], []);

@@ -4,6 +4,7 @@ import { type Point, type Rectangle, screen } from 'electron';
 import { contains, FloatingWindow } from '../floating/floating-window';
 import { overlaySetHinting } from '../overlay';
 import { surroundings } from '../setup';
+import { followCapsule, tellAround } from './around';
 
 /** So long the page hides what stood in an agent's way. */
 const ASIDE_MS = 2500;
@@ -46,14 +47,17 @@ export function registerStageWindow(): void {
   host.listen('onscreen:ready', () => floating?.reportReady());
   host.listen('onscreen:layout', takeLayout);
   host.listen('onscreen:drag', (on) => (on ? floating?.follow(nothing, nothing) : floating?.letGo()));
+  followCapsule();
   screen.on('display-added', fit);
   screen.on('display-removed', fit);
   screen.on('display-metrics-changed', fit);
 }
 
-/** Its page lays everything out again when its size changes, and reports it. */
+/** The page then lays everything out again, and reports it. */
 function fit(): void {
-  floating?.place(screen.getPrimaryDisplay().bounds);
+  if (!floating) return;
+  floating.place(screen.getPrimaryDisplay().bounds);
+  tellAround();
   takeClicks();
 }
 

@@ -21,8 +21,18 @@ export interface StageAgent {
   guide: boolean;
 }
 
+export interface StageSurroundings {
+  size: Size;
+  /** Null while it can't be seen. */
+  capsule: StageRect | null;
+  /** Menu bar, Dock and taskbar. */
+  reserved: StageRect[];
+  locale: string;
+  platform: string;
+}
+
 /** What an agent asks the stage for. */
-export interface StageCommand {
+export interface StageCommand extends StageSurroundings {
   /** The reply carries it back. */
   seq: number;
   now: number;
@@ -31,13 +41,6 @@ export interface StageCommand {
   agent: StageAgent;
   /** As the agent sent them. */
   args: unknown;
-  size: Size;
-  /** Null while it can't be seen. */
-  capsule: StageRect | null;
-  /** Menu bar, Dock and taskbar. */
-  reserved: StageRect[];
-  locale: string;
-  platform: string;
 }
 
 export type StageReply = { seq: number } & ({ result: unknown } | { error: string });
@@ -73,6 +76,8 @@ export const stageMessages = {
 
 export interface StageEvents {
   'onscreen:command': [command: StageCommand];
+  /** Display or capsule have changed. */
+  'onscreen:around': [around: StageSurroundings];
   /** Null: of all agents. */
   'onscreen:clear': [what: { agentId: string | null; reason: string }];
   'onscreen:hide-all': [what: { reason: string }];
@@ -83,6 +88,7 @@ export interface StageEvents {
 export interface OnscreenBridge {
   ready(): void;
   onCommand(callback: (command: StageEvents['onscreen:command'][0]) => void): Unsubscribe;
+  onAround(callback: (around: StageEvents['onscreen:around'][0]) => void): Unsubscribe;
   onClear(callback: (what: StageEvents['onscreen:clear'][0]) => void): Unsubscribe;
   onHideAll(callback: (what: StageEvents['onscreen:hide-all'][0]) => void): Unsubscribe;
   onDodge(callback: (point: StageEvents['onscreen:dodge'][0]) => void): Unsubscribe;

@@ -1,8 +1,8 @@
 import { ISLAND } from '@shared/capsule/shape';
-import type { StageLayout, StageRect } from '@shared/ipc/kinds/stage';
+import type { StageLayout, StageRect, StageSurroundings } from '@shared/ipc/kinds/stage';
 import type { ScreenElement } from './elements';
 import { onScreen, overlaps, type Place, placeFor, type Wish } from './place';
-import { type Around, agentsOf, type StageItem, type StageState } from './stage';
+import { agentsOf, type StageItem, type StageState } from './stage';
 
 /** The capsule at a notch, with a line of progress. */
 const HOME_H = 120;
@@ -39,7 +39,12 @@ export class Arrangement {
     }
   }
 
-  #place({ key, el }: StageItem, bubble: HTMLElement, { size: screen }: Around, taken: StageRect[]): Held {
+  #place(
+    { key, el }: StageItem,
+    bubble: HTMLElement,
+    { size: screen }: StageSurroundings,
+    taken: StageRect[],
+  ): Held {
     const own = { width: bubble.offsetWidth, height: bubble.offsetHeight };
     const wanted = wishOf(el);
     const [wish, size] = [JSON.stringify(wanted), JSON.stringify(own)];
@@ -58,7 +63,12 @@ export class Arrangement {
   }
 
   /** The person moves it; without its arrow, which would point at nothing. */
-  drag(item: StageItem, bubble: HTMLElement, to: { x: number; y: number }, { size }: Around): void {
+  drag(
+    item: StageItem,
+    bubble: HTMLElement,
+    to: { x: number; y: number },
+    { size }: StageSurroundings,
+  ): void {
     const held = this.#held.get(item.key);
     if (!held) return;
     const own = { width: bubble.offsetWidth, height: bubble.offsetHeight };
@@ -76,7 +86,7 @@ function wishOf(el: ScreenElement): Wish {
 }
 
 /** Who has just begun to work has no capsule yet: it will come to the middle of the top edge. */
-function areasToKeep({ capsule, reserved, size }: Around): StageRect[] {
+function areasToKeep({ capsule, reserved, size }: StageSurroundings): StageRect[] {
   const home = { x: (size.width - ISLAND.width) / 2, y: 0, w: ISLAND.width, h: HOME_H };
   return [capsule ?? home, ...reserved];
 }

@@ -1,15 +1,16 @@
+import type { StageSurroundings } from '@shared/ipc/kinds/stage';
 import { ConsentButton } from 'bolm-ui/consent-button';
 import { type OverlayLang, overlayText } from '../i18n-overlay';
 import { Blocks } from './blocks';
 import { Bubble, Words } from './bubble';
 import type { AskElement, CalloutElement, CardElement } from './elements';
 import { Highlight } from './highlight';
-import type { Around, StageItem } from './stage';
+import type { StageItem } from './stage';
 import type { Drag } from './use-drag';
 
 interface ElementProps {
   item: StageItem;
-  around: Around;
+  around: StageSurroundings;
   lang: OverlayLang;
   now: number;
   /** Hidden for a moment. */

@@ -1,15 +1,14 @@
-import type { StageAgent, StageRect } from '@shared/ipc/kinds/stage';
+import type { StageAgent, StageRect, StageSurroundings } from '@shared/ipc/kinds/stage';
 import { Mascot } from './bubble';
 import type { HighlightElement } from './elements';
 import { overlaps } from './place';
-import type { Around } from './stage';
 
 const LABEL_W = 260;
 const LABEL_H = 24;
 const GAP = 8;
 
 /** Above the frame, else below it, else within it. */
-function labelAt(rect: StageRect, { size, reserved, capsule }: Around) {
+function labelAt(rect: StageRect, { size, reserved, capsule }: StageSurroundings) {
   const x = Math.max(GAP, Math.min(rect.x, size.width - LABEL_W - GAP));
   const ys = [rect.y - LABEL_H - GAP, rect.y + rect.h + GAP];
   const isFree = (y: number) =>
@@ -28,7 +27,7 @@ export function Highlight({
 }: {
   el: HighlightElement;
   agent: StageAgent;
-  around: Around;
+  around: StageSurroundings;
 }) {
   const frame = { left: rect.x, top: rect.y, width: rect.w, height: rect.h };
   return (

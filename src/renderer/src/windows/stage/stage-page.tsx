@@ -20,17 +20,15 @@ export function StagePage({ bridge }: { bridge: OnscreenBridge }) {
       stage.state.items.map(({ key }, at) => ({ key, box: boxOf(root.current?.children[at]) }));
     const endings = [
       bridge.onCommand((command) => stage.command(command)),
+      bridge.onAround(stage.surround),
       bridge.onClear(stage.clear),
       bridge.onHideAll(stage.hideAll),
       bridge.onDodge((point) =>
         stage.dodge(boxes().flatMap(({ key, box }) => (isAt(box, point) ? [key] : []))),
       ),
     ];
-    const fit = () => stage.resize({ width: innerWidth, height: innerHeight });
-    window.addEventListener('resize', fit);
     bridge.ready();
     return () => {
-      window.removeEventListener('resize', fit);
       for (const end of endings) end();
     };
   }, [bridge, stage]);

@@ -1,4 +1,10 @@
-import type { OnscreenBridge, StageAgent, StageCommand, StageEvents } from '@shared/ipc/kinds/stage';
+import type {
+  OnscreenBridge,
+  StageAgent,
+  StageCommand,
+  StageEvents,
+  StageSurroundings,
+} from '@shared/ipc/kinds/stage';
 import { recordOf, textOrNumber } from 'bolm-ui/fields';
 import { readElement, type ScreenElement } from './elements';
 
@@ -20,12 +26,10 @@ export interface StageItem {
   chosen: string | null;
 }
 
-export type Around = Pick<StageCommand, 'size' | 'capsule' | 'reserved' | 'locale'>;
-
 export interface StageState {
   /** In the order in which they came; the later one lies above. */
   items: readonly StageItem[];
-  around: Around;
+  around: StageSurroundings;
   /** Out of the way of an agent's click, for a moment. */
   aside: ReadonlySet<string>;
   now: number;
@@ -42,6 +46,7 @@ export class Stage {
       capsule: null,
       reserved: [],
       locale: 'de',
+      platform: '',
     },
     aside: new Set(),
     now: Date.now(),
@@ -59,12 +64,14 @@ export class Stage {
   snapshot = () => this.state;
 
   command(command: StageCommand): void {
-    const { size, capsule, reserved, locale, seq } = command;
-    this.#change({ around: { size, capsule, reserved, locale } });
+    const { seq, size, capsule, reserved, locale, platform } = command;
+    this.surround({ size, capsule, reserved, locale, platform });
     this.#letTimePass();
     const answer = this.#carryOut(command);
     if (answer) this.bridge.reply({ seq, ...answer });
   }
+
+  surround = (around: StageSurroundings): void => this.#change({ around });
 
   /** Null for what is answered later. */
   #carryOut({
@@ -143,11 +150,6 @@ export class Stage {
       for (const key of keys) aside.delete(key);
       this.#change({ aside });
     }, ASIDE_MS);
-  }
-
-  /** The window has another size: the display has changed. */
-  resize(size: Around['size']): void {
-    this.#change({ around: { ...this.state.around, size } });
   }
 
   #end(matches: (item: StageItem) => boolean, reason: string): boolean {
