@@ -12,6 +12,7 @@ import { HonestNote } from './step';
 import { TokenWaySteps } from './token-way';
 import { useDesktopWay } from './use-desktop-way';
 import { useTokenWay } from './use-token-way';
+import '../texts';
 import './texts';
 import './one-password.css';
 
