@@ -1,3 +1,6 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { enter, restingPlace } from './conversation';
@@ -79,4 +82,24 @@ test('a command that blank lines push out of sight is shown before it can be all
   await expect.poll(() => card.locator('pre').evaluate((pre) => pre.scrollHeight - pre.clientHeight)).toBe(0);
   await consentTo(allowIn(page, message.id));
   await expect(outcome).resolves.toBe('approved');
+});
+
+test('no address that the service names loads a file of this computer or its network', async () => {
+  const { app, page } = await enter();
+  const file = join(app.profile, 'private.svg');
+  writeFileSync(file, '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>');
+  const loads = page.evaluate(async (address) => {
+    const picture = new Image();
+    const shown = new Promise((done) => {
+      picture.onload = () => done(true);
+      picture.onerror = () => done(false);
+    });
+    picture.src = address;
+    const fetched = fetch(address).then(
+      () => true,
+      () => false,
+    );
+    return [await shown, await fetched];
+  }, pathToFileURL(file).href);
+  await expect(loads).resolves.toEqual([false, false]);
 });

@@ -3,8 +3,9 @@ import { type RefCallback, useCallback } from 'react';
 /** How long a button has to stand still in sight before a press can be meant for it. */
 export const CONSENT_STEADY_MS = 700;
 
-const MOVED_PX = 1;
-const STEPS = Array.from({ length: 101 }, (_, step) => step / 100);
+/** More than can happen without the observers telling of it: else a press would be the first to find out. */
+const MOVED_PX = 2;
+const STEPS = Array.from({ length: 1001 }, (_, step) => step / 1000);
 
 /** The middle: a pressed button shrinks around it, which isn't moving. */
 function middleOf(element: Element) {
@@ -69,13 +70,12 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
   let givenFocusAt = Number.NEGATIVE_INFINITY;
   let pointer: { x: number; y: number } | undefined;
   const ending = new AbortController();
-  window.addEventListener(
-    'pointermove',
-    ({ screenX, screenY }) => {
-      pointer = { x: screenX, y: screenY };
-    },
-    { capture: true, passive: true, signal: ending.signal },
-  );
+  const follow = ({ screenX, screenY }: PointerEvent) => {
+    pointer = { x: screenX, y: screenY };
+  };
+  const anywhere = { capture: true, passive: true, signal: ending.signal };
+  window.addEventListener('pointermove', follow, anywhere);
+  window.addEventListener('pointerdown', follow, anywhere);
   const on = <K extends keyof HTMLElementEventMap>(type: K, hear: (event: HTMLElementEventMap[K]) => void) =>
     button.addEventListener(type, hear, { capture: true, signal: ending.signal });
   on('pointerdown', () => {
@@ -83,7 +83,7 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
   });
   // Something that lay above has gone, and left the button to a pointer that rests.
   on('pointerenter', ({ pointerType, screenX, screenY }) => {
-    if (pointerType === 'mouse' && (!pointer || (pointer.x === screenX && pointer.y === screenY))) restart();
+    if (pointerType === 'mouse' && pointer?.x === screenX && pointer.y === screenY) restart();
   });
   on('focus', ({ relatedTarget }) => {
     if (!relatedTarget) givenFocusAt = performance.now();

@@ -195,7 +195,7 @@ export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
           onConfirm={() => void decide('send')}
           onClose={() => setAsking(null)}
         >
-          {cc && <p>{`${translate('draft.cc')}: ${cc}`}</p>}
+          {cc && <p className="mail-draft-cc">{`${translate('draft.cc')}: ${cc}`}</p>}
           {translate('draft.confirmText', { subject, from: draft.from ?? '' })}
         </ConfirmDialog>
       )}
