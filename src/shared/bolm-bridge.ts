@@ -196,7 +196,7 @@ export interface VoiceEvent {
   reason: 'background';
 }
 
-type TalkPlace = 'notch' | 'top' | 'corner' | 'edge' | 'off';
+export type TalkPlace = 'notch' | 'top' | 'corner' | 'edge' | 'off';
 
 interface TalkNotes {
   on: boolean;
@@ -204,7 +204,7 @@ interface TalkNotes {
   done: boolean;
 }
 
-interface TalkSettings {
+export interface TalkSettings {
   catVisible: boolean;
   place: TalkPlace;
   notes: TalkNotes;

@@ -1,13 +1,65 @@
 import { z } from 'zod';
 import type { Unsubscribe } from '../../bolm-bridge';
-import { nothing, text } from '../clean';
+import { list, nothing, text } from '../clean';
 import { message } from '../entries';
 import { type TalkAudioBridge, type TalkAudioEvents, talkAudioMessages } from './talk-audio';
+
+/** What an agent's mascot is drawn from. */
+export interface CatLook {
+  id: string;
+  name: string;
+  icon: string | null;
+  avatar_color: string | null;
+  /** The setup agent, which has the brand's look. */
+  guide: boolean;
+}
+
+export interface CatPick {
+  id: string;
+  label: string;
+  sub: string | null;
+  selected: boolean;
+  /** Null for the automatic choice. */
+  look: CatLook | null;
+}
+
+/** All that the cat shows. */
+export interface CatState {
+  state: 'idle' | 'listening' | 'thinking' | 'talking' | 'error';
+  /** What was recognised so far. */
+  text?: string;
+  /** Of the microphone, from 0 to 1. */
+  level?: number;
+  error?: { text: string; action?: { label: string; id: string } };
+  edge: 'left' | 'right';
+  locale: 'de' | 'en';
+  label: string;
+  hint: string;
+  /** To whom the words go, or who answers. */
+  to: string;
+  status?: string;
+  /** Null for the automatic choice. */
+  target: CatLook | null;
+  /** Null while the list is closed. */
+  picker: { title: string; items: CatPick[] } | null;
+  /** The pointer is over it. The page can't tell for sure: mostly the window lets the pointer through. */
+  hovered: boolean;
+}
+
+/** An area that takes clicks, within the page. */
+export interface CatRect {
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+}
+
+const rect = z.object({ x: z.number(), y: z.number(), w: z.number(), h: z.number() });
 
 export const catMessages = {
   ...talkAudioMessages,
   'cat:ready': message<void>(nothing),
-  'cat:hits': message<unknown>(z.unknown()),
+  'cat:hits': message<CatRect[]>(list<CatRect>(rect).transform((areas) => areas.slice(0, 10))),
   'cat:click': message<void>(nothing),
   'cat:menu': message<void>(nothing),
   'cat:pick': message<string>(text),
@@ -16,14 +68,14 @@ export const catMessages = {
 };
 
 export interface CatEvents extends TalkAudioEvents {
-  'cat:state': [state: unknown];
+  'cat:state': [state: CatState];
 }
 
 /** The cat page's `window.bolmCat`. */
 export interface CatBridge extends TalkAudioBridge {
   ready(): void;
-  onState(callback: (state: CatEvents['cat:state'][0]) => void): Unsubscribe;
-  hits(rectangles: unknown): void;
+  onState(callback: (state: CatState) => void): Unsubscribe;
+  hits(rectangles: CatRect[]): void;
   click(): void;
   menu(): void;
   pick(id: string): void;

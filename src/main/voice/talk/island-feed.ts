@@ -1,0 +1,73 @@
+import type { IslandTalk } from '@shared/ipc/kinds/island';
+import { islandSettings, islandTalk } from 'computer-use/island';
+import { IS_MAC } from 'computer-use/platform';
+import { stopKey } from './keys';
+import { keyLabel, keyShort, lang, toggleLabel } from './labels';
+import { fixedTarget } from './recipients';
+import { PLATFORM_KEYS, talk } from './state';
+
+/** Words that say something: an ellipsis stands for none. */
+const wordsOf = (text: string | undefined): string | null => (text?.trim() && text !== '…' ? text : null);
+
+export const pushIsland = (): void => islandTalk(talkAtIsland());
+
+/** At the edge the cat shows that somebody listens and what went wrong; an answer is always the island's. */
+function talkAtIsland(): IslandTalk | null {
+  const { view, answer, settings } = talk;
+  const fixed = fixedTarget(settings.target, talk.agents);
+  const atIsland = settings.place !== 'edge';
+  const base = {
+    agentId: fixed?.id ?? null,
+    name: fixed?.name ?? null,
+    auto: !fixed,
+    sent: false,
+    speaking: false,
+    level: 0,
+    action: null,
+  };
+  if (atIsland && view.state === 'listening')
+    return { ...base, phase: 'listen', text: wordsOf(view.text), level: view.level ?? 0 };
+  if (atIsland && view.error)
+    return { ...base, phase: 'error', text: view.error.text, action: view.error.action ?? null };
+  const agentId = answer?.agentId ?? base.agentId;
+  if (answer?.phase === 'answer')
+    return {
+      ...base,
+      phase: 'answer',
+      text: answer.text,
+      agentId,
+      name: answer.name ?? base.name,
+      sent: true,
+      speaking: view.state === 'talking',
+    };
+  if (answer || (atIsland && view.state === 'thinking'))
+    return {
+      ...base,
+      phase: 'think',
+      text: wordsOf(view.text),
+      agentId,
+      name: answer?.name ?? view.to ?? base.name,
+      sent: answer !== null,
+    };
+  return null;
+}
+
+export function pushIslandSettings(): void {
+  const { place, notes, target, stopKey: stopId } = talk.settings;
+  const fixed = fixedTarget(target, talk.agents);
+  const stop = stopKey(stopId, PLATFORM_KEYS);
+  islandSettings({
+    place,
+    notes,
+    keyShort: keyShort(),
+    keyLabel: keyLabel(),
+    mode: talk.mode,
+    toggleLabel: toggleLabel('short'),
+    target: fixed && { id: fixed.id, name: fixed.name },
+    stop: stop && {
+      label: stop.label[lang() === 'en' ? 1 : 0],
+      accelerator: stop.accelerator,
+      viaWatcher: IS_MAC && talk.mode === 'hold',
+    },
+  });
+}

@@ -1,0 +1,48 @@
+import type { TalkAgent } from '@shared/bolm-bridge';
+import { z } from 'zod';
+
+const most = (length: number) =>
+  z
+    .string()
+    .transform((value) => value.slice(0, length))
+    .nullable()
+    .catch(null);
+
+const agent: z.ZodType<TalkAgent> = z.object({
+  id: z
+    .string()
+    .min(1)
+    .transform((id) => id.slice(0, 64)),
+  name: most(80).transform((name) => name ?? ''),
+  icon: most(120),
+  avatar_color: most(20),
+  job: most(120),
+  guide: z.boolean().catch(false),
+  setup_done: z.boolean().catch(false),
+  active: z
+    .unknown()
+    .optional()
+    .transform((active) => active !== false),
+  voice: most(120).transform((voice) => voice || null),
+});
+
+/** The main page's list as push-to-talk keeps it. */
+export const readAgents = (list: readonly unknown[]): TalkAgent[] =>
+  list.slice(0, 500).flatMap((entry) => agent.safeParse(entry).data ?? []);
+
+/** Who can be spoken to: the setup agent first while its setup is open, and not at all afterwards. */
+export function talkAgents(list: readonly TalkAgent[]): TalkAgent[] {
+  const guide = list.find((each) => each.guide && !each.setup_done);
+  const others = list.filter((each) => !each.guide && each.active);
+  return guide ? [guide, ...others] : others;
+}
+
+/** The one that the person has chosen, while it can still be spoken to. */
+export const fixedTarget = (target: string, list: readonly TalkAgent[]): TalkAgent | null =>
+  talkAgents(list).find(({ id }) => id === target) ?? null;
+
+/** For when the service can't be asked who fits. */
+export function fallbackTarget(list: readonly TalkAgent[]): TalkAgent | null {
+  const able = talkAgents(list);
+  return able.length === 1 ? (able[0] ?? null) : (able.find(({ guide }) => guide) ?? null);
+}

@@ -1,0 +1,40 @@
+import type { TalkSettings, TalkSettingsView } from '@shared/bolm-bridge';
+import { isEnglish } from '../../texts/t';
+import { defaultPlace } from './clean-settings';
+import { STOP_KEYS, TALK_KEYS } from './keys';
+import { PLATFORM_KEYS, talk } from './state';
+
+export function getTalkSettings(): TalkSettingsView {
+  const lang = isEnglish() ? 1 : 0;
+  return {
+    ...talk.settings,
+    keys: TALK_KEYS[PLATFORM_KEYS].map(({ id, label, note }) => ({
+      id,
+      label: label[lang],
+      ...(note && { note: note[lang] }),
+    })),
+    stopKeys: STOP_KEYS[PLATFORM_KEYS].map(({ id, label }) => ({ id, label: label[lang] })),
+    mode: talk.mode,
+  };
+}
+
+/** What a page may change. Where the cat stands is changed at the cat alone. */
+export function readPatch(sent: unknown): Partial<TalkSettings> {
+  const raw = (sent !== null && typeof sent === 'object' ? sent : {}) as Record<string, unknown>;
+  const texts = ['stopKey', 'key', 'target'] as const;
+  const place = placeFrom(raw);
+  return {
+    ...Object.fromEntries(texts.flatMap((key) => (typeof raw[key] === 'string' ? [[key, raw[key]]] : []))),
+    ...(place && { place }),
+    ...((raw.answer === 'speak' || raw.answer === 'show') && { answer: raw.answer }),
+    ...(raw.notes !== null &&
+      typeof raw.notes === 'object' && { notes: { ...talk.settings.notes, ...raw.notes } }),
+  };
+}
+
+function placeFrom({ place, catVisible }: Record<string, unknown>): TalkSettings['place'] | null {
+  // The settings are cleaned before they are stored.
+  if (typeof place === 'string') return place as TalkSettings['place'];
+  if (catVisible === false) return 'off';
+  return catVisible === true && talk.settings.place === 'off' ? defaultPlace(PLATFORM_KEYS) : null;
+}

@@ -1,0 +1,76 @@
+import type { TalkAgent } from '@shared/bolm-bridge';
+import { describe, expect, test } from 'vitest';
+import { cleanTalkSettings } from './clean-settings';
+import { fallbackTarget, fixedTarget, readAgents, talkAgents } from './recipients';
+
+describe('stored settings', () => {
+  test('nothing stored gives what the platform starts with', () => {
+    expect(cleanTalkSettings(null, 'darwin')).toEqual({
+      catVisible: true,
+      place: 'notch',
+      notes: { on: true, wait: true, done: true },
+      stopKey: 'opt-cmd-period',
+      key: 'right-option',
+      answer: 'speak',
+      edge: 'right',
+      y: 0.5,
+      target: 'auto',
+    });
+    expect(cleanTalkSettings(undefined, 'win32')).toMatchObject({
+      place: 'corner',
+      stopKey: 'ctrl-alt-period',
+      key: 'right-ctrl',
+    });
+  });
+
+  test.each([
+    [{ catVisible: false }, { place: 'off', catVisible: false }],
+    [
+      { place: 'notch', catVisible: false },
+      { place: 'top', catVisible: true },
+    ],
+    [
+      { key: 'right-option', stopKey: 'off' },
+      { key: 'right-ctrl', stopKey: 'off' },
+    ],
+    [{ y: 0 }, { y: 0.05 }],
+    [{ y: '0.3' }, { y: 0.5 }],
+    [{ target: 'a b' }, { target: 'auto' }],
+    [{ target: 'x'.repeat(65) }, { target: 'auto' }],
+    [{ notes: { on: false, wait: 'no' } }, { notes: { on: false, wait: true, done: true } }],
+  ])('%j is repaired on Windows', (stored, repaired) => {
+    expect(cleanTalkSettings(stored, 'win32')).toMatchObject(repaired);
+  });
+});
+
+describe('who is spoken to', () => {
+  const list = (...changes: Partial<TalkAgent>[]) =>
+    readAgents(changes.map((change, i) => ({ id: `a${i}`, name: `Agent ${i}`, ...change })));
+  const ids = (agents: TalkAgent[]) => agents.map(({ id }) => id);
+
+  test('the setup agent only while its setup is open, and nobody who sleeps', () => {
+    const guide = { id: 'guide', guide: true };
+    expect(ids(talkAgents(list({ active: false }, {}, guide)))).toEqual(['guide', 'a1']);
+    expect(ids(talkAgents(list({ active: false }, {}, { ...guide, setup_done: true })))).toEqual(['a1']);
+    expect(fixedTarget('a0', list({ active: false }, {}))).toBeNull();
+    expect(fallbackTarget(list({}, {}, guide))?.id).toBe('guide');
+    expect(fallbackTarget(list({}, {}))).toBeNull();
+    expect(fallbackTarget(list({}))?.id).toBe('a0');
+  });
+
+  test('odd entries cost only themselves', () => {
+    expect(readAgents([null, { id: '' }, { id: 'x', name: 7, guide: 'yes', voice: '' }])).toEqual([
+      {
+        id: 'x',
+        name: '',
+        icon: null,
+        avatar_color: null,
+        job: null,
+        guide: false,
+        setup_done: false,
+        active: true,
+        voice: null,
+      },
+    ]);
+  });
+});
