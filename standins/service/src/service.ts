@@ -19,6 +19,7 @@ import { PrivacySettingsStore } from './privacy/settings';
 import { Screens } from './screen/screens';
 import { SecondFactor } from './second-factor';
 import { Secrets } from './secrets/secrets';
+import { VoiceCalls } from './speech/calls';
 import { Recogniser } from './speech/recogniser';
 import { Switches } from './switches';
 import { Conversations, type NewMessage } from './world/conversations';
@@ -57,6 +58,7 @@ export class Service {
   readonly legal = new Legal();
   readonly secondFactor = new SecondFactor(this.world, this.accounts);
   readonly speech = new Recogniser((token) => this.accounts.userOf(token) !== null);
+  readonly calls = new VoiceCalls(this.live);
   readonly switches = new Switches((code) => {
     this.live.cut(code);
     this.speech.cut();
@@ -154,6 +156,7 @@ export async function startService(options: ServiceOptions = {}) {
     ask: service.ask,
     devices: service.devices,
     speech: service.speech,
+    calls: service.calls,
     close: async () => {
       service.close();
       service.live.cut(null);

@@ -19,16 +19,25 @@ function moduleOf(step: TraceStep): string | null {
 /** Turns steps into items: a tool's call and its result become one, a thought lasts until the next step. */
 export function traceItems(steps: readonly TraceStep[]): TraceItem[] {
   const items: TraceItem[] = [];
+  let written: Extract<TraceItem, { type: 'thought' }> | undefined;
   const calls = new Map<string, Extract<TraceItem, { type: 'tool' }>>();
   for (const step of steps) {
     const at = timeOf(step.at) ?? 0;
     const id = `${step.run_id}:${step.seq}`;
     const before = items.at(-1);
+    // The answer as it is being written, a few words at a time.
+    if (step.kind === 'text' && before?.type === 'thought' && before === written) {
+      written.text += textOf(step.text);
+      continue;
+    }
     if (before?.type === 'thought') before.endedAt ??= at;
     const text = textOf(step.text);
     if (step.kind === 'thought' || step.kind === 'thinking') {
       if (text.trim()) items.push({ type: 'thought', id, text, startedAt: at });
-    } else if (step.kind === 'tool_call') {
+    } else if (step.kind === 'text') {
+      written = { type: 'thought', id, text, startedAt: at };
+      items.push(written);
+    } else if (step.kind === 'tool_call' || step.kind === 'tool_start') {
       const tool = textOf(step.tool);
       const call = {
         type: 'tool' as const,

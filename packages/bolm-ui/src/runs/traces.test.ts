@@ -31,6 +31,16 @@ test('a call and its result are one step, and a thought ends where the next begi
   ]);
 });
 
+test('an answer that is being written is one thought, not a line for each word', () => {
+  const written = ['Gleich ', 'fertig.'].map((text, i) => step(i + 3, 'text', { text }));
+  const answer = { type: 'thought', text: 'Gleich fertig.' };
+  expect(
+    buildTraces([...steps, ...written])
+      .get('r1')
+      ?.items.slice(2),
+  ).toMatchObject([answer]);
+});
+
 test.each([
   ['no record', [], [], { phase: 'working', ok: true }, 'sucht · Verlauf durchsuchen'],
   ['closed by age', [], ['r1'], { phase: 'ended', endedAt: ms(2) }, 'ist fertig'],

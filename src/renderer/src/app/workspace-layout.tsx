@@ -27,6 +27,7 @@ import { AreaCrash, AreaErrorBoundary } from '@/ui/area-error-boundary';
 import { ErrorBoundary } from '@/ui/error-boundary';
 import { leaveSettings } from '@/ui/leave-settings';
 import { TruncationTooltip } from '@/ui/truncation-tooltip';
+import { CallHost } from './call-host';
 import { useCoveredWork } from './covered';
 import { focusWork } from './focus-work';
 import { MainArea } from './main-area';
@@ -186,6 +187,7 @@ export function WorkspaceLayout() {
       <ErrorBoundary fallback={() => null}>
         <ScreenHost />
       </ErrorBoundary>
+      <CallHost />
       <TruncationTooltip />
     </RunTraceProvider>
   );

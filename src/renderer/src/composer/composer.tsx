@@ -17,7 +17,9 @@ import { rememberSentPseudonyms } from '@/privacy/sent-marks';
 import { sendMessage } from '@/store/sending';
 import { useStore } from '@/store/state';
 import { composerField } from '@/ui/focus-composer';
+import { hangUpCall, isCallTarget, onComposerFocusRequest, useCallTarget } from '@/voice/call-target';
 import { AgentPicker } from './agent-picker';
+import '@/voice/call-button-texts';
 import './texts';
 import './composer.css';
 import { ComposerText } from './composer-text';
@@ -83,6 +85,14 @@ export function Composer(props: ComposerProps) {
     };
   }, [threadRootId, field]);
 
+  useEffect(
+    () =>
+      onComposerFocusRequest((askedChannel, askedRoot) => {
+        if (askedChannel === channelId && askedRoot === threadRootId) requestAnimationFrame(field.focus);
+      }),
+    [channelId, threadRootId, field],
+  );
+
   const addFiles = useCallback(
     (files: readonly File[]) => void addReadable(uploads, files).then(field.focus),
     [uploads, field],
@@ -104,6 +114,7 @@ export function Composer(props: ComposerProps) {
   const speech = useComposerDictation(field, place, send);
   const { dictation } = speech;
   const recording = dictation.phase === 'recording';
+  const inCall = isCallTarget(useCallTarget(), channelId, threadRootId) && !dictation.active;
 
   const compact = threadRootId !== null;
   // These stay as they are beside a key that opens or closes a choice of names.
@@ -165,7 +176,14 @@ export function Composer(props: ComposerProps) {
         }
         listening={recording}
         end={
-          recording ? (
+          inCall ? (
+            <IconButton
+              icon="phoneOff"
+              variant="danger"
+              label={translate('voiceChat.hangUp')}
+              onClick={hangUpCall}
+            />
+          ) : recording ? (
             <DictationBar dictation={dictation} wave={speech.wave} takeFocus={field.focus} />
           ) : (
             <VoiceActionButton dictation={dictation} takeFocus={field.focus} />

@@ -12,6 +12,7 @@ import { openAgentColumn, openMembersPanel } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { dmAgentId, isAgentPairDm, useAgentsIndex } from '@/ui/people';
+import { CallButton } from '@/voice/call-button';
 import { ChannelMenu } from './channel-menu';
 
 const MOST_AVATARS = 5;
@@ -48,6 +49,12 @@ function AgentHead({ agent, channel }: { agent: Agent; channel: Channel }) {
       description={about ? `${state} · ${about}` : state}
       actions={
         <>
+          {agent.is_active && (
+            <CallButton
+              target={{ kind: 'dm', channelId: channel.id, agentId: agent.id }}
+              label={translate('voiceChat.openHint', { name: agent.name })}
+            />
+          )}
           <IconButton icon="info" label={translate('chat.openProfile')} tipSide="bottom" onClick={open} />
           <ChannelMenu channel={channel} />
         </>
@@ -101,7 +108,17 @@ function PlaceHead({ channel }: { channel: Channel }) {
         )
       }
       onMembers={() => openMembersPanel(channel.id)}
-      actions={<ChannelMenu channel={channel} />}
+      actions={
+        <>
+          {agents.length > 0 && (
+            <CallButton
+              target={{ kind: 'meeting', channelId: channel.id }}
+              label={translate('voiceChat.meetingHint', { name: channel.name })}
+            />
+          )}
+          <ChannelMenu channel={channel} />
+        </>
+      }
     />
   );
 }

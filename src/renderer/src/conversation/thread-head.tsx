@@ -11,6 +11,7 @@ import { useStore } from '@/store/state';
 import { PanelBackButton } from '@/ui/panel-back-button';
 import { isAgentPairDm } from '@/ui/people';
 import { goToPlace, PlaceLink } from '@/ui/place-link';
+import { CallButton } from '@/voice/call-button';
 
 /** The main area shows something else than the thread's channel. */
 const useIsAway = (channelId: string): boolean =>
@@ -40,10 +41,11 @@ interface ContextToggle {
 interface ThreadActionsProps {
   channel: Channel;
   rootId: string;
+  rootLoaded: boolean;
   context: ContextToggle;
 }
 
-function ThreadActions({ channel, rootId, context }: ThreadActionsProps) {
+function ThreadActions({ channel, rootId, rootLoaded, context }: ThreadActionsProps) {
   const [resetting, setResetting] = useState(false);
   const away = useIsAway(channel.id);
   const agents = useChannelAgents(channel);
@@ -54,6 +56,12 @@ function ThreadActions({ channel, rootId, context }: ThreadActionsProps) {
   }
   return (
     <>
+      {rootLoaded && (
+        <CallButton
+          target={{ kind: 'thread', channelId: channel.id, rootId }}
+          label={translate('voiceChat.threadHint')}
+        />
+      )}
       <Menu
         align="end"
         trigger={<IconButton icon="more" label={translate('context.moreThread')} tipSide="bottom" />}
@@ -98,7 +106,9 @@ export const ThreadHead = ({ rootId, root, channel, context }: ThreadHeadProps) 
       <h2>{topicLabel(root) ?? translate('thread.title')}</h2>
       {channel && <Place channel={channel} rootId={rootId} />}
     </div>
-    {channel && <ThreadActions channel={channel} rootId={rootId} context={context} />}
+    {channel && (
+      <ThreadActions channel={channel} rootId={rootId} rootLoaded={root !== undefined} context={context} />
+    )}
     <IconButton icon="x" label={translate('close')} tipSide="bottom" onClick={closePanel} />
   </header>
 );

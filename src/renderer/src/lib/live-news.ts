@@ -1,4 +1,6 @@
+import type { Message } from './records/messages';
 import type { Preview } from './records/previews';
+import type { RunStep } from './records/runs';
 
 /** What the service tells for views that keep a state of their own: every such event, with what it carries. */
 interface LiveNews {
@@ -7,6 +9,10 @@ interface LiveNews {
   'bolm-memory': unknown;
   'bolm-preview': { type: 'preview.updated' | 'preview.deleted'; data: Partial<Preview> & { id: string } };
   'bolm-ssh-key': unknown;
+  'bolm-message': Message;
+  'bolm-agent-step': RunStep;
+  /** Another device has taken the call over, or the service has ended it. */
+  'bolm-call-ended': { call_id: string };
   /** A request was refused because the address is not verified, or for want of consent. */
   'bolm-email-verify': undefined;
   'bolm-legal-consent': undefined;

@@ -71,6 +71,7 @@ export interface LiveData {
   'context.reset': Place;
   'board.updated': unknown;
   'memory.changed': unknown;
+  'voice.call.ended': { call_id: string };
 }
 
 const readAgentRef = record<{ agent_id: string }>({ agent_id: id }, {});
@@ -147,4 +148,5 @@ export const readLiveData: { [Type in keyof LiveData]: Reader<LiveData[Type]> } 
   'context.reset': readPlace,
   'board.updated': anything,
   'memory.changed': anything,
+  'voice.call.ended': record<LiveData['voice.call.ended']>({ call_id: id }, {}),
 };

@@ -78,7 +78,10 @@ function capSituations(situations: AppState['situations']): AppState['situations
 let boardTimer: ReturnType<typeof setTimeout> | undefined;
 
 const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
-  'message.created': noteNewMessage,
+  'message.created': (message) => {
+    noteNewMessage(message);
+    tellNews('bolm-message', message);
+  },
   'message.updated': applyMessageUpdate,
   'notify.subscribed': noteNotifySubscription,
   'notify.message': handleNotifyMessage,
@@ -107,7 +110,10 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
     applyRunUpdate(run);
     if (concernsRunErrors(run, getState().runErrors.items)) scheduleRunErrorsReload();
   },
-  'agent.step': addRunStep,
+  'agent.step': (step) => {
+    addRunStep(step);
+    tellNews('bolm-agent-step', step);
+  },
   'agent.mailbox': ({ agent_id: id, ...report }) => patchAgent(id, () => mailboxFields(report)),
   'agent.ssh_key': (key) => tellNews('bolm-ssh-key', key),
   'agent.typing': ({ channel_id, agent_id, thread_root_id }) =>
@@ -141,6 +147,7 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
     boardTimer = setTimeout(() => void reloadBoardCards(), BOARD_DELAY_MS);
   },
   'memory.changed': (change) => tellNews('bolm-memory', change),
+  'voice.call.ended': (call) => tellNews('bolm-call-ended', call),
 };
 
 /** Folds what the service pushes into the store. Newer services may push what this one doesn't know. */

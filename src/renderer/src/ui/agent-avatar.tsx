@@ -90,6 +90,8 @@ export interface AgentAvatarProps {
   line?: boolean;
   joy?: unknown;
   joyDelay?: number;
+  /** Small windows never have the focus: there it moves while it is seen. */
+  windowMode?: 'focus' | 'visible';
 }
 
 /** Drawn again only when its own agent looks or does something else: a page may show hundreds. */
@@ -117,6 +119,7 @@ export const AgentAvatar = memo(function AgentAvatar(props: AgentAvatarProps) {
     line,
     joy,
     joyDelay = 0,
+    windowMode,
   } = props;
 
   const isGuide = useStore(({ agents }) => findAgent(agents, agentId)?.kind === 'guide');
@@ -134,7 +137,13 @@ export const AgentAvatar = memo(function AgentAvatar(props: AgentAvatarProps) {
   else if (typing || talking) shown = 'talking';
   else if (waking) shown = 'wake';
 
-  const motion = useCritterMotion({ size, state: shown, still: still && !glad, follow: interactive });
+  const motion = useCritterMotion({
+    size,
+    state: shown,
+    still: still && !glad,
+    follow: interactive,
+    windowMode,
+  });
   return (
     <span
       ref={motion.ref}

@@ -11,6 +11,16 @@ export type CallTarget =
 export const callKey = (target: CallTarget): string =>
   target.kind === 'thread' ? `t:${target.rootId}` : `${target.kind}:${target.channelId}`;
 
+/** Whether the call takes place there: in a channel itself, or in a thread of it. */
+export const isCallTarget = (
+  target: CallTarget | null,
+  channelId: string | undefined,
+  threadRootId: string | null,
+): boolean =>
+  target !== null &&
+  target.channelId === channelId &&
+  (target.kind === 'thread' ? target.rootId === threadRootId : threadRootId === null);
+
 let current: CallTarget | null = null;
 const listeners = new Listeners('call target');
 
@@ -25,3 +35,31 @@ export function setCallTarget(target: CallTarget | null): void {
 
 export const useCallTarget = (): CallTarget | null =>
   useSyncExternalStore(listeners.subscribe, getCallTarget);
+
+/** What the page can do with the call's window, while there is one. */
+interface CallController {
+  hangUp: () => void;
+  show: () => void;
+}
+
+let controller: CallController | null = null;
+
+export const setCallController = (value: CallController | null): void => {
+  controller = value;
+};
+export const hangUpCall = (): void => controller?.hangUp();
+
+/** Takes the place of a call that runs elsewhere; one that runs right there comes forward. */
+export function openVoiceCall(target: CallTarget): void {
+  if (current && callKey(current) === callKey(target)) controller?.show();
+  else setCallTarget(target);
+}
+
+export const closeVoiceCall = (): void => setCallTarget(null);
+
+const focusRequests = new Listeners<[channelId: string, threadRootId: string | null]>('composer focus');
+
+/** Asks the composer of that place to take the focus. */
+export const requestComposerFocus = (channelId: string, threadRootId: string | null): void =>
+  focusRequests.tell(channelId, threadRootId);
+export const onComposerFocusRequest = focusRequests.subscribe;

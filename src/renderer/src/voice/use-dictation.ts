@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { getBridge } from '@/store/state';
+import { useCallTarget } from './call-target';
 import { Dictation, type DictationHost, type DictationView } from './dictation';
 import { registerDictationComposer } from './dictation-composers';
 
@@ -38,6 +39,11 @@ export function useDictation(host: DictationComposerHost): DictationControls {
   );
   const view = useSyncExternalStore(dictation.subscribe, dictation.view);
   const active = view.phase !== 'idle';
+  const inCall = useCallTarget() !== null;
+  useEffect(() => {
+    // The call hears the person from here on. What was dictated stays.
+    if (inCall) void dictation.stop('stopped');
+  }, [inCall, dictation]);
 
   useEffect(() => {
     const check = () => void dictation.recheck();

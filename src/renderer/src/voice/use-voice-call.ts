@@ -1,4 +1,8 @@
-import type { CallTarget } from './call-target';
+import { type CallTarget, openVoiceCall } from './call-target';
+import { useVoiceSettings } from './voice-settings';
 
-/** Starts a call. None: this app can't make calls yet, and nothing offers one. */
-export const useVoiceCall = (): ((target: CallTarget) => void) | null => null;
+/** Starts a call, or brings it forward; null while it isn't known in which language the person speaks. */
+export function useVoiceCall(): ((target: CallTarget) => void) | null {
+  const { language } = useVoiceSettings();
+  return language ? openVoiceCall : null;
+}

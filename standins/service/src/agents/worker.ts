@@ -109,6 +109,7 @@ export class AgentWorker {
         : answer(chain.hop > 0 ? '' : prompt.content, agent.lang, this.turn);
     try {
       await this.work(run, agent, channel, line, controller.signal);
+      if (prompt.meta?.via === 'voice') await this.dictate(run, channel, line, controller.signal);
       if (line.act === 'fail') this.finish(run, channel, 'failed', 'connection lost');
       else {
         const reply = this.write(run, agent, channel, line, chain.next[0]);
@@ -181,6 +182,14 @@ export class AgentWorker {
     }
     typing();
     await wait(1100);
+  }
+
+  /** Whoever listens hears the answer grow, word by word. */
+  private async dictate(run: RunRow, channel: ChannelRow, line: Line, signal: AbortSignal) {
+    for (const text of line.text.split(/(?<=\s)/)) {
+      this.live.toChannel(channel, 'agent.step', addStep(run, this.world.now(), { kind: 'text', text }));
+      await sleep(60 * this.pace, undefined, { signal });
+    }
   }
 
   private write(run: RunRow, agent: AgentRow, channel: ChannelRow, line: Line, next?: AgentRow) {

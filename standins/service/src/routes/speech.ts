@@ -1,10 +1,24 @@
 import { z } from 'zod';
-import { ServiceError } from '../http/errors';
+import type { Call } from '../http/call';
+import { notFound, ServiceError } from '../http/errors';
 import { Reply } from '../http/reply';
-import { get, post, type Route } from '../http/route';
+import { del, get, post, type Route } from '../http/route';
 import { babble } from '../speech/babble';
 
 const VOICES = ['alma', 'bela', 'caro', 'dario', 'emil', 'fenja', 'gustav', 'hedda'];
+
+const place = z.object({
+  kind: z.enum(['dm', 'channel', 'thread']),
+  channel_id: z.string(),
+  thread_root_id: z.string().optional(),
+});
+
+function callOf(call: Call) {
+  const found = call.service.calls.all.find(({ id }) => id === call.param('call'));
+  if (!found || found.userId !== call.user.id) throw notFound('Call not found');
+  if (found.over === 'taken') throw new ServiceError(409, 'taken_over', 'The call goes on elsewhere');
+  return found;
+}
 
 /** Speech to text and back; the live stream is a socket of its own. */
 export const speechRoutes: Route[] = [
@@ -22,6 +36,22 @@ export const speechRoutes: Route[] = [
       { code: 'en', name: 'English' },
     ],
   })),
+  post('/bolm/voice/call', (call) => {
+    const asked = call.body(z.object({ place, device_id: z.string().optional() }));
+    const { calls } = call.service;
+    const started = calls.start({
+      userId: call.user.id,
+      place: asked.place,
+      deviceId: asked.device_id ?? null,
+    });
+    return { call_id: started.id };
+  }),
+  post('/bolm/voice/call/:call/heartbeat', (call) => {
+    callOf(call).heartbeats += 1;
+  }),
+  del('/bolm/voice/call/:call', (call) => {
+    callOf(call).over = 'ended';
+  }),
   post('/llm/tts', (call) => {
     const { text, voice } = call.body(z.object({ text: z.string(), voice: z.string().optional() }));
     return new Reply(200, babble(text, 110 + 18 * VOICES.indexOf(voice ?? 'alma')), 'audio/wav');

@@ -7,8 +7,8 @@ import { useVoicePreview } from './use-voice-preview';
 import { fetchVoicePreview } from './voice-preview-cache';
 
 const played: string[] = [];
-vi.mock('./preview-player', () => ({
-  PreviewPlayer: class {
+vi.mock('@/lib/audio/voice-player', () => ({
+  VoicePlayer: class {
     play = async (bytes: string, current: () => boolean) => void (current() && played.push(bytes));
     stop() {}
     close() {}

@@ -1,8 +1,8 @@
 import { showToast } from 'bolm-ui/toast';
 import { voicePreviewKey } from 'bolm-ui/voice/voices';
 import { useEffect, useRef, useState } from 'react';
+import { VoicePlayer } from '@/lib/audio/voice-player';
 import { translate } from '@/lib/texts/translate';
-import { PreviewPlayer } from './preview-player';
 import { fetchVoicePreview } from './voice-preview-cache';
 
 /** Lets voices say a line, one at a time: the last one asked for is heard, however late others arrive. */
@@ -10,7 +10,7 @@ export function useVoicePreview(line: string, language: string) {
   const [previewed, setPreviewed] = useState<string | null>(null);
   const [loading, setLoading] = useState(false);
   const [level, setLevel] = useState(0);
-  const [player] = useState(() => new PreviewPlayer());
+  const [player] = useState(() => new VoicePlayer());
   const count = useRef(0);
 
   const rest = () => {

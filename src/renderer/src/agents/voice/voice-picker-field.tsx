@@ -5,7 +5,7 @@ import { voicePreviewKey, voicesFor } from 'bolm-ui/voice/voices';
 import { useEffect, useState } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { AgentAvatar } from '@/ui/agent-avatar';
-import { callGreeting } from '@/voice/call-greeting';
+import { callGreeting } from '@/voice/call/call-phrases';
 import { voiceLanguage } from '@/voice/voice-languages';
 import { useVoiceSettings } from '@/voice/voice-settings';
 import { useVoicePreview } from './use-voice-preview';

@@ -1,4 +1,6 @@
 import { liveSttUrl } from '@shared/voice/live-messages';
+import { given, member } from './answers';
+import { path } from './path';
 import type { Transport } from './transport';
 
 export interface VoiceCatalog {
@@ -10,6 +12,13 @@ export interface VoiceCatalog {
 interface SpeechAbilities {
   available?: unknown;
   stream?: unknown;
+}
+
+/** Where a call takes place. */
+export interface CallPlace {
+  kind: 'dm' | 'channel' | 'thread';
+  channel_id: string;
+  thread_root_id?: string;
 }
 
 export const voiceEndpoints = (api: Transport) => {
@@ -27,5 +36,13 @@ export const voiceEndpoints = (api: Transport) => {
         (can) => (can?.stream === true ? { url: liveSttUrl(api.apiBase), token: api.token } : null),
         () => null,
       ),
+    /** Answers the call's id. The service then knows on which device the person speaks. */
+    startVoiceCall: async (place: CallPlace, deviceId: string | null) =>
+      member<unknown>(
+        await api.req('POST', '/bolm/voice/call', { place, ...given({ device_id: deviceId || undefined }) }),
+        'call_id',
+      ),
+    voiceCallHeartbeat: (id: string) => api.req('POST', path`/bolm/voice/call/${id}/heartbeat`),
+    endVoiceCall: (id: string) => api.req('DELETE', path`/bolm/voice/call/${id}`),
   };
 };

@@ -1,5 +1,7 @@
 import 'bolm-ui/styles/index.css';
 import './call-page.css';
+import './call.css';
+import { defineCritter } from 'bolm-ui/critter/element';
 import { applyStoredAppearance } from 'bolm-ui/theme/theme';
 
 declare global {
@@ -9,6 +11,8 @@ declare global {
   }
 }
 
+// The main page draws the mascots too, but a window only knows its own elements.
+defineCritter();
 applyStoredAppearance();
 window.addEventListener('storage', applyStoredAppearance);
 window.bolmCallReady = true;

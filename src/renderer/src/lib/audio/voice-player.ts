@@ -1,5 +1,7 @@
-const VOICE_PREVIEW_FADE_IN = 0.04;
-const VOICE_PREVIEW_FADE_OUT = 0.06;
+const FADE_IN_S = 0.04;
+const FADE_OUT_S = 0.06;
+/** Samples by which loudness is judged. */
+const WINDOW = 512;
 
 interface Sound {
   source: AudioBufferSourceNode;
@@ -7,11 +9,11 @@ interface Sound {
 }
 
 /** Plays one voice at a time. The output is made with the first sound, and closed with the page. */
-export class PreviewPlayer {
+export class VoicePlayer {
   private output?: AudioContext;
   private analyser?: AnalyserNode;
   private sound: Sound | null = null;
-  private readonly samples = new Uint8Array(256);
+  private readonly samples = new Float32Array(WINDOW);
 
   /** Resolves once the sound plays; `current` says whether it is still wanted. */
   async play(bytes: ArrayBuffer, current: () => boolean, onEnd: () => void): Promise<void> {
@@ -23,14 +25,14 @@ export class PreviewPlayer {
     if (!current()) return;
     if (!this.analyser) {
       this.analyser = output.createAnalyser();
-      this.analyser.fftSize = 512;
+      this.analyser.fftSize = WINDOW;
       this.analyser.connect(output.destination);
     }
     const source = output.createBufferSource();
     source.buffer = buffer;
     const gain = output.createGain();
     gain.gain.setValueAtTime(0, output.currentTime);
-    gain.gain.linearRampToValueAtTime(1, output.currentTime + VOICE_PREVIEW_FADE_IN);
+    gain.gain.linearRampToValueAtTime(1, output.currentTime + FADE_IN_S);
     source.connect(gain).connect(this.analyser);
     const sound = { source, gain };
     source.onended = () => {
@@ -50,16 +52,21 @@ export class PreviewPlayer {
     const { gain } = sound.gain;
     gain.cancelScheduledValues(now);
     gain.setValueAtTime(gain.value, now);
-    gain.linearRampToValueAtTime(0, now + VOICE_PREVIEW_FADE_OUT);
-    sound.source.stop(now + VOICE_PREVIEW_FADE_OUT + 0.01);
+    gain.linearRampToValueAtTime(0, now + FADE_OUT_S);
+    sound.source.stop(now + FADE_OUT_S + 0.01);
   }
 
-  /** How loud it is right now, from 0 to 1. */
-  level(): number {
+  /** The strength of the sound that is playing: about 0.1 for speech. */
+  loudness(): number {
     if (!this.analyser) return 0;
-    this.analyser.getByteTimeDomainData(this.samples);
-    const sum = this.samples.reduce((total, sample) => total + ((sample - 128) / 128) ** 2, 0);
-    return Math.min(1, 4 * Math.sqrt(sum / this.samples.length));
+    this.analyser.getFloatTimeDomainData(this.samples);
+    const sum = this.samples.reduce((total, sample) => total + sample * sample, 0);
+    return Math.sqrt(sum / WINDOW);
+  }
+
+  /** How loud it seems, from 0 to 1. */
+  level(): number {
+    return Math.min(1, 4 * this.loudness());
   }
 
   close(): void {

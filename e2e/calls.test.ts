@@ -1,0 +1,165 @@
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { plugMicrophone } from './microphone';
+import { signIn } from './person';
+
+let app: RunningApp;
+let page: Page;
+let microphone: Awaited<ReturnType<typeof plugMicrophone>>;
+
+async function start(): Promise<void> {
+  page = await app.page(1);
+  await page.locator('.sidebar').waitFor();
+  microphone = await plugMicrophone(page);
+}
+
+beforeAll(async () => {
+  app = await startApp({ locale: 'en-GB' });
+  await signIn(app);
+  await start();
+});
+afterAll(() => app?.close());
+afterEach(async () => {
+  const { switches, speech } = app.service;
+  switches.reset();
+  speech.refuse = null;
+  const hangUp = page.getByRole('button', { name: 'Hang up' });
+  if (await hangUp.isVisible()) await hangUp.click();
+  await expect.poll(callWindow).toBeUndefined();
+  await expect.poll(microphone.open).toBe(0);
+});
+
+const callWindow = async () => (await app.control.windows()).find(({ url }) => url.includes('/call.html'));
+
+async function call(name: string): Promise<Page> {
+  await page.locator('.sidebar').getByText(name, { exact: true }).first().click();
+  await page.getByRole('button', { name: `Talk to ${name}` }).click();
+  await expect.poll(callWindow).toBeDefined();
+  const window = await app.page((await callWindow())!.id);
+  await window.locator('.call').waitFor();
+  return window;
+}
+
+const status = (window: Page, text: string) => window.locator('.call-status', { hasText: text }).waitFor();
+/** What is left once everything has been read aloud. */
+const listening = (window: Page) => status(window, 'Listening');
+
+const asked = () =>
+  [...app.service.state.messages.values()].flat().filter(({ meta }) => meta?.via === 'voice');
+const sentence = 'Can you check the small lamp for me please?';
+
+test('what the person says is written down, and the answer is read aloud from its first sentence on', async () => {
+  app.service.speech.script = [sentence];
+  const window = await call('Nora');
+  await window.getByText('Hello, I am Nora.').waitFor();
+  await listening(window);
+  await microphone.say(sentence);
+  await window.locator('.call-line', { hasText: 'Can you check' }).waitFor();
+  await status(window, 'Speaking');
+  await expect.poll(async () => (await asked()).at(-1)?.content).toBe(sentence);
+  await window.locator('.call-later').waitFor();
+  await listening(window);
+  expect(app.service.calls.all.at(-1)).toMatchObject({ place: { kind: 'dm' }, over: null });
+  await window.keyboard.press('Escape');
+  await expect.poll(() => app.service.calls.all.at(-1)?.over).toBe('ended');
+});
+
+test('whoever cuts in is heard, and the agent learns how far it came', async () => {
+  app.service.speech.script = ['Wait, take the large one instead please.'];
+  const window = await call('Nora');
+  await listening(window);
+  const { state, say } = app.service;
+  const { channel_id } = app.service.calls.all.at(-1)!.place;
+  const [nora] = [...state.agents.values()].filter(({ name }) => name === 'Nora');
+  say({
+    channel: state.channels.get(channel_id)!,
+    author: state.author(nora!.id),
+    content:
+      'I have put the small lamp into the parcel. It will leave the house tomorrow, with all the others.',
+  });
+  await window.locator('.call-later').waitFor();
+  await microphone.say('Wait, take the large one instead please.');
+  await expect.poll(() => asked().at(-1)?.content).toContain('large one');
+  const meta = asked().at(-1)?.meta;
+  expect(meta?.voice_interrupted).toMatchObject({ heard: expect.stringMatching(/\w/) });
+});
+
+test('another microphone takes over, and without one the call says so', async () => {
+  const window = await call('Nora');
+  await listening(window);
+  await microphone.pull(false);
+  await expect.poll(microphone.open).toBe(1);
+  await listening(window);
+  await microphone.pull(true);
+  await window.getByText('No microphone found.').waitFor();
+  await microphone.plug();
+  await window.getByRole('button', { name: 'Try again' }).click();
+  await listening(window);
+});
+
+test('a line that breaks comes back; one that stays away can be tried again', async () => {
+  const window = await call('Nora');
+  await listening(window);
+  app.service.speech.readyAfter = 1500;
+  app.service.speech.cut();
+  await status(window, 'Waiting for connection');
+  await listening(window);
+  app.service.speech.readyAfter = 0;
+  app.service.switches.set({ dead: true });
+  await status(window, 'No connection');
+  await expect.poll(microphone.open).toBe(0);
+  app.service.switches.set({ dead: false });
+  await window.getByRole('button', { name: 'Try again' }).click();
+  await listening(window);
+});
+
+test('a call goes on when another agent cannot be reached, and moves once it can', async () => {
+  const window = await call('Nora');
+  await listening(window);
+  const bruno = [...app.service.state.agents.values()].find(({ name }) => name === 'Bruno')!;
+  const dm = [...app.service.state.channels.values()].find(
+    ({ kind, members }) => kind === 'dm' && members.length === 2 && members.some(({ id }) => id === bruno.id),
+  )!;
+  app.service.push('channel.deleted', { id: dm.id });
+  app.service.switches.set({ rules: [{ path: '/bolm/dm/*', fail: { status: 503 }, times: 1 }] });
+  const choose = async () => {
+    await window.getByRole('button', { name: 'Switch agent' }).click();
+    await window.getByRole('menuitemradio', { name: /^Bruno/ }).click();
+  };
+  await window.getByRole('button', { name: 'Switch agent' }).click();
+  await window.getByRole('menuitemradio', { name: /^Nora/, checked: true }).press('Escape');
+  await window.getByRole('menu').waitFor({ state: 'detached' });
+  await choose();
+  await window.getByText('Bruno could not be called. The call goes on here.').waitFor();
+  await window.getByRole('heading', { name: 'Nora' }).waitFor();
+  await choose();
+  await window.getByRole('heading', { name: 'Bruno' }).waitFor();
+  await listening(window);
+  expect(app.service.calls.all.at(-1)?.place.channel_id).toBe(dm.id);
+  await expect.poll(microphone.open).toBe(1);
+});
+
+test('a muted call hears nothing, and another device can take it over', async () => {
+  const window = await call('Nora');
+  await listening(window);
+  await window.getByRole('button', { name: 'Mute', exact: true }).click();
+  await status(window, 'You are muted');
+  await expect.poll(microphone.open).toBe(0);
+  const { calls } = app.service;
+  await expect.poll(() => calls.all.at(-1)?.over).toBe(null);
+  calls.takeOver(calls.all.at(-1)!.userId);
+  await page.getByText('The call was taken over on another device.').waitFor();
+  await expect.poll(callWindow).toBeUndefined();
+  expect(app.service.requests.filter(({ method }) => method === 'DELETE').at(-1)?.path).not.toContain(
+    calls.all.at(-1)!.id,
+  );
+});
+
+test('when the main window loads anew, its call is over, and the next one works', async () => {
+  await call('Nora');
+  await page.reload();
+  await expect.poll(callWindow).toBeUndefined();
+  await start();
+  await listening(await call('Nora'));
+});

@@ -1,0 +1,77 @@
+/** The small sounds of a call. They are made here, so there is nothing to load when one is due. */
+
+interface Tone {
+  hertz: number;
+  /** In seconds. */
+  at: number;
+  length: number;
+}
+
+const tone = (hertz: number, at = 0, length = 0.16): Tone => ({ hertz, at, length });
+
+const SOUNDS = {
+  open: [tone(523), tone(784, 0.11, 0.26)],
+  end: [tone(659), tone(440, 0.11, 0.26)],
+  mute: [tone(392, 0, 0.12)],
+  unmute: [tone(587, 0, 0.12)],
+  typing: [tone(880, 0, 0.05), tone(988, 0.07, 0.05)],
+} satisfies Record<string, Tone[]>;
+
+export type CallSound = keyof typeof SOUNDS;
+
+/** Played over and over while an agent works: quieter once it has been heard. */
+const THINKING = [tone(330, 0, 0.3), tone(392, 0.34, 0.3)];
+const THINKING_EVERY_MS = 2400;
+export type ThinkingLoop = 'first' | 'later';
+const LOUDNESS = { sound: 0.09, first: 0.028, later: 0.014 };
+
+const WINDOW = 512;
+let output: { context: AudioContext; analyser: AnalyserNode } | undefined;
+const samples = new Float32Array(WINDOW);
+
+function openOutput() {
+  const context = new AudioContext();
+  const analyser = context.createAnalyser();
+  analyser.fftSize = WINDOW;
+  analyser.connect(context.destination);
+  return { context, analyser };
+}
+
+function play(tones: readonly Tone[], loudness: number): void {
+  output ??= openOutput();
+  const { context, analyser } = output;
+  void context.resume();
+  for (const { hertz, at, length } of tones) {
+    const start = context.currentTime + at;
+    const source = context.createOscillator();
+    const gain = context.createGain();
+    source.frequency.value = hertz;
+    gain.gain.setValueAtTime(0, start);
+    gain.gain.linearRampToValueAtTime(loudness, start + 0.015);
+    gain.gain.exponentialRampToValueAtTime(0.0001, start + length);
+    source.connect(gain).connect(analyser);
+    source.start(start);
+    source.stop(start + length);
+  }
+}
+
+export const playSound = (name: CallSound): void => play(SOUNDS[name], LOUDNESS.sound);
+
+/** How strong the sounds are that play now, for whoever has to tell them from a voice. */
+export function uiSoundLevel(): number {
+  if (!output) return 0;
+  output.analyser.getFloatTimeDomainData(samples);
+  return Math.sqrt(samples.reduce((sum, sample) => sum + sample * sample, 0) / WINDOW);
+}
+
+let loop: ReturnType<typeof setInterval> | undefined;
+
+export function startThinkingLoop(kind: ThinkingLoop): void {
+  stopThinkingLoop();
+  loop = setInterval(() => play(THINKING, LOUDNESS[kind]), THINKING_EVERY_MS);
+}
+
+export function stopThinkingLoop(): void {
+  clearInterval(loop);
+  loop = undefined;
+}

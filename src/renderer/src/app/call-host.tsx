@@ -1,0 +1,24 @@
+import { useEffect } from 'react';
+import { ErrorBoundary } from '@/ui/error-boundary';
+import { lazyView } from '@/ui/lazy-view';
+import { closeVoiceCall, useCallTarget } from '@/voice/call-target';
+
+const CallWindowHost = lazyView(async () => (await import('@/voice/call/call-window-host')).CallWindowHost);
+
+function EndCall() {
+  useEffect(closeVoiceCall, []);
+  return null;
+}
+
+/** The running call. It ends with the workspace, and when it can't be drawn. */
+export function CallHost() {
+  const target = useCallTarget();
+  useEffect(() => closeVoiceCall, []);
+  return (
+    target && (
+      <ErrorBoundary fallback={() => <EndCall />}>
+        <CallWindowHost target={target} />
+      </ErrorBoundary>
+    )
+  );
+}

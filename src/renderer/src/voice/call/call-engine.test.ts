@@ -1,0 +1,266 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { tellNews } from '@/lib/live-news';
+import type { Agent } from '@/lib/records/agents';
+import type { Message } from '@/lib/records/messages';
+import { translate } from '@/lib/texts/translate';
+import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
+import type { CallTarget } from '../call-target';
+import { CallEngine } from './call-engine';
+import { CallError, type ListeningOptions } from './call-listening';
+
+vi.mock('bolm-ui/voice/call-sounds', () => ({
+  playSound: () => {},
+  uiSoundLevel: () => 0,
+  startThinkingLoop: () => {},
+  stopThinkingLoop: () => {},
+}));
+
+const agent = (id: string, name: string) =>
+  ({ id, name, slug: id, is_active: true, status: { state: 'idle' }, voice_effective: id }) as Agent;
+
+/** What was sent, and all that was asked of the speech service. */
+let sent: { text: string; meta: unknown }[];
+let spoken: string[];
+/** Ends the sentence that plays. */
+let endSentence: () => void;
+let open: number;
+let microphone: ListeningOptions;
+/** Settles the next start of listening. */
+let listening: () => Promise<void>;
+let sends: boolean;
+let call: CallEngine;
+
+function start(target: CallTarget = { kind: 'dm', channelId: 'c', agentId: 'ada' }): CallEngine {
+  call = new CallEngine(target, 'en', {
+    listen: async (options) => {
+      await listening();
+      open += 1;
+      const stop = () => {
+        open -= 1;
+      };
+      microphone = options;
+      return { level: () => 0, renew: () => {}, stop };
+    },
+    send: async (channelId, text, _root, _temp, _files, meta) => {
+      sent.push({ text, meta });
+      return sends ? ({ id: `mine-${sent.length}`, channel_id: channelId } as Message) : null;
+    },
+    sound: () => {},
+    player: {
+      async play(_bytes, _current, onEnd) {
+        endSentence = onEnd;
+      },
+      stop: () => {},
+      close: () => {},
+      loudness: () => 0,
+      level: () => 0,
+    },
+  });
+  call.start();
+  return call;
+}
+
+const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+
+async function finishSpeech(): Promise<void> {
+  while (call.view().phase === 'speaking') {
+    endSentence();
+    await pass();
+  }
+}
+
+/** The greeting is over, and the echo of it has faded. */
+async function greeted(target?: CallTarget): Promise<void> {
+  start(target);
+  await pass();
+  await finishSpeech();
+  await pass(3000);
+  spoken.length = 0;
+}
+
+async function say(text: string): Promise<void> {
+  microphone.onText(text);
+  await pass(900);
+}
+
+const answer = (content: string, runId = 'r1', id = `m-${content}`) =>
+  tellNews('bolm-message', {
+    id,
+    channel_id: 'c',
+    author: { type: 'agent', id: 'ada' },
+    content,
+    created_at: '',
+    meta: { run_id: runId },
+  });
+
+const step = (kind: string, text = '', runId = 'r1', agentId = 'ada') =>
+  tellNews('bolm-agent-step', {
+    run_id: runId,
+    seq: 1,
+    at: '',
+    agent_id: agentId,
+    channel_id: 'c',
+    thread_root_id: null,
+    kind,
+    text,
+  });
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  sent = [];
+  spoken = [];
+  open = 0;
+  sends = true;
+  listening = async () => {};
+  setState({
+    ...INITIAL_APP_STATE,
+    agents: [agent('ada', 'Ada'), agent('bob', 'Bob')],
+    channels: [
+      {
+        id: 'c',
+        kind: 'dm',
+        name: 'c',
+        topic: null,
+        unread_count: 0,
+        members: ['ada', 'bob'].map((id) => ({ type: 'agent', id })),
+      },
+    ],
+  });
+  const speak = async (text: string) => {
+    spoken.push(text);
+    return new ArrayBuffer(0);
+  };
+  setApi({ speak } as unknown as ApiClient);
+});
+afterEach(() => {
+  call.end();
+  expect(open).toBe(0);
+  setApi(undefined);
+  vi.useRealTimers();
+});
+
+test('the first sentence is said while the answer is written, then only the rest', async () => {
+  await greeted();
+  await say('How far are you?');
+  expect(sent).toEqual([{ text: 'How far are you?', meta: { via: 'voice' } }]);
+  step('text', '<müde> I have just looked into it. ');
+  step('text', 'Two');
+  await pass();
+  expect([call.view().phase, call.view().said]).toEqual(['speaking', 'I have just looked into it.']);
+  answer('<müde> I have just looked into it. Two pages are left.');
+  await pass();
+  await finishSpeech();
+  expect(spoken).toEqual(['I have just looked into it.', 'Two pages are left.']);
+  expect(call.view()).toMatchObject({ phase: 'listening', transcript: { length: 3 } });
+});
+
+test('one word changes nothing, two new ones interrupt: what comes late of the answer is not heard', async () => {
+  await greeted();
+  await say('How far are you?');
+  answer('It will take until Friday. I can send you the first part.');
+  await pass();
+  microphone.onText('yes');
+  expect(call.view().phase).toBe('speaking');
+  microphone.onText('yes but wait');
+  expect(call.view()).toMatchObject({ phase: 'hearing', said: '' });
+  await pass(900);
+  answer('And one more thing.', 'r1');
+  await pass();
+  expect(call.view().phase).toBe('working');
+  expect(sent.at(-1)?.meta).toEqual({
+    via: 'voice',
+    voice_interrupted: { message_id: expect.any(String), heard: 'It will take until Friday.' },
+  });
+  answer('Sure.', 'r2');
+  await pass();
+  await finishSpeech();
+  await pass(3000);
+  await say('thanks a lot');
+  expect(sent.at(-1)?.meta).toEqual({ via: 'voice' });
+});
+
+test.each([
+  [1000, 1],
+  [3000, 2],
+])('the words of an answer, heard %i ms after it, make %i messages', async (ms, count) => {
+  await greeted();
+  await say('How far are you?');
+  answer('It will take until Friday.');
+  await pass();
+  await finishSpeech();
+  await pass(ms);
+  await say('take until Friday');
+  expect(sent).toHaveLength(count);
+  expect(call.view().phase).toBe(count === 1 ? 'listening' : 'working');
+});
+
+test('of several starts of listening only the newest stays, and none while muted', async () => {
+  const starts: (() => void)[] = [];
+  listening = () => new Promise((resolve) => starts.push(resolve));
+  start();
+  call.toggleMute();
+  call.toggleMute();
+  expect(call.view().phase).toBe('connecting');
+  starts[1]?.();
+  await pass();
+  starts[0]?.();
+  await pass();
+  await finishSpeech();
+  expect([open, call.view().phase]).toEqual([1, 'listening']);
+  call.toggleMute();
+  expect([open, call.view().phase]).toEqual([0, 'muted']);
+});
+
+test('a failure can be tried again, muted too', async () => {
+  listening = () => Promise.reject(new CallError('audio-capture'));
+  start();
+  await pass();
+  expect(call.view()).toMatchObject({ phase: 'error', fault: 'noMic' });
+  call.toggleMute();
+  expect(call.view().phase).toBe('error');
+  call.retry();
+  expect(call.view()).toMatchObject({ phase: 'muted', fault: null, notice: '' });
+  listening = async () => {};
+  call.toggleMute();
+  await pass();
+  expect(call.view().phase).toBe('listening');
+});
+
+test.each([
+  ['line', 6000, 'listening', null],
+  ['line', 4000, 'error', 'connect'],
+  ['microphone', 4000, 'error', 'noMic'],
+] as const)('a %s that is lost twice within %i ms leaves it %s', async (what, ms, phase, fault) => {
+  await greeted();
+  microphone.onLost(what);
+  await pass(ms);
+  microphone.onBack();
+  microphone.onLost(what);
+  expect(call.view()).toMatchObject({ phase, fault });
+});
+
+test('what could not be sent is asked for again', async () => {
+  await greeted();
+  sends = false;
+  await say('How far are you?');
+  await pass();
+  expect(call.view()).toMatchObject({
+    phase: 'listening',
+    notice: translate('voiceChat.sendFailed'),
+  });
+});
+
+test('an agent at work says so once, and a group hears who it is', async () => {
+  await greeted({ kind: 'meeting', channelId: 'c' });
+  await say('Who has the list?');
+  step('text', 'Bob is', 'r1', 'bob');
+  await pass(3000);
+  expect(spoken).toHaveLength(1);
+  expect(spoken[0]).toMatch(/^Bob here\. ./);
+  await finishSpeech();
+  expect(call.view().phase).toBe('working');
+  await pass(12_000);
+  expect([spoken.length, call.view().phase]).toEqual([1, 'listening']);
+});

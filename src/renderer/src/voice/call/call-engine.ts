@@ -1,0 +1,434 @@
+import { Listeners } from 'bolm-ui/listeners';
+import type { RunTraces } from 'bolm-ui/runs/trace';
+import {
+  startThinkingLoop,
+  stopThinkingLoop,
+  type ThinkingLoop,
+  uiSoundLevel,
+} from 'bolm-ui/voice/call-sounds';
+import { onNews } from '@/lib/live-news';
+import type { Message } from '@/lib/records/messages';
+import { translate } from '@/lib/texts/translate';
+import { refreshMessages } from '@/store/message-loading';
+import { sendMessage } from '@/store/sending';
+import { getState, subscribeStore } from '@/store/state';
+import { findAgent } from '@/ui/people';
+import { type CallTarget, isCallTarget } from '../call-target';
+import type { VoiceLanguage } from '../voice-languages';
+import { callAgents, callChannel, channelAgents, focusAgent, isGroupCall } from './call-agents';
+import { CallHearing } from './call-hearing';
+import { startCallListening } from './call-listening';
+import { callGreeting, callIntro, fillersOf, pickFiller } from './call-phrases';
+import { isCallAgentMessage } from './call-place';
+import { CallRuns } from './call-runs';
+import { isSoundGated, playUiSound } from './call-sounds';
+import {
+  type CallFault,
+  type CallPhase,
+  type CallState,
+  type TranscriptEntry,
+  withEntry,
+} from './call-state';
+import { stripSpokenPrefix } from './early-sentence';
+import { parseEmotionTag, voiceEmotionOf } from './emotion';
+import { isBargeIn, isEcho } from './heard-words';
+import { openQuestion } from './open-question';
+import { type Speaker, SpeechOutput } from './speech-output';
+import { speechText } from './speech-text';
+import './texts';
+
+const LEVEL_MS = 60;
+const ECHO_TAIL_MS = 450;
+const ECHO_MS = 2500;
+const AFTER_WORK_MS = 4000;
+const NOBODY_WORKS_MS = 12_000;
+
+const FAULT_TEXT = {
+  connect: 'voiceChat.failed',
+  denied: 'voiceChat.denied',
+  noMic: 'voiceChat.noMic',
+} as const;
+export const faultText = (fault: CallFault): string => translate(FAULT_TEXT[fault]);
+
+interface CallTools {
+  listen: typeof startCallListening;
+  send: typeof sendMessage;
+  sound: typeof playUiSound;
+  player?: ConstructorParameters<typeof SpeechOutput>[1];
+}
+const TOOLS: CallTools = { listen: startCallListening, send: sendMessage, sound: playUiSound };
+
+/** One call: hears the person, writes what they say into its place, and reads the agents' answers aloud. */
+export class CallEngine {
+  readonly #changes = new Listeners('call');
+  readonly #levels = new Listeners<[level: number]>('call level');
+  readonly #speech: SpeechOutput;
+  readonly #runs: CallRuns;
+  readonly #hearing: CallHearing;
+  #view: CallState = {
+    phase: 'connecting',
+    muted: false,
+    weak: false,
+    fault: null,
+    notice: '',
+    heard: '',
+    said: '',
+    speakerId: null,
+    transcript: [],
+    startedAt: Date.now(),
+  };
+  #over = false;
+  #ends: (() => void)[] = [];
+
+  /** The person waits for an answer. */
+  #waiting = false;
+  #posts = 0;
+  #lastPost: string | null = null;
+  /** Where the wait for an answer stands: it is timed anew when this changes. */
+  #work = '';
+  #anyWorked = false;
+  #patience: ReturnType<typeof setTimeout> | undefined;
+  #busyAtPost = new Set<string>();
+  #gotFeedback = false;
+  #loop: ThinkingLoop | null = null;
+  #seen = new Set<string>();
+  #interrupted: { message_id: string; heard: string } | null = null;
+  #lastFiller: string | null = null;
+  readonly #acks = new Map<string, string>();
+
+  constructor(
+    readonly target: CallTarget,
+    private readonly language: VoiceLanguage,
+    private readonly tools: CallTools = TOOLS,
+  ) {
+    this.#speech = new SpeechOutput(
+      {
+        language,
+        isGroup: () => this.isGroup(),
+        onItem: ({ caption, speaker }) =>
+          this.#show({ said: caption, speakerId: speaker.id, phase: 'speaking' }),
+        onDone: (failed) => this.#speechDone(failed),
+      },
+      tools.player,
+    );
+    this.#runs = new CallRuns(target, {
+      onRun: (agentId) => this.#prepareAck(agentId),
+      onEarly: (agentId, text, runId, emotion) => {
+        this.#gotFeedback = true;
+        const announce = !this.#busyAtPost.has(agentId);
+        this.#speech.queue(this.#speaker(agentId), text, { runId, emotion, announce });
+      },
+      onSilence: (agentId) => this.#fillSilence(agentId),
+    });
+    this.#hearing = new CallHearing(
+      {
+        language,
+        gated: () =>
+          this.#speech.playing ||
+          this.#loop !== null ||
+          Date.now() - this.#speech.stoppedAt < ECHO_TAIL_MS ||
+          isSoundGated(),
+        playLevel: () => Math.max(uiSoundLevel(), this.#speech.loudness()),
+        onChange: () => this.#restIfSilent(),
+        onWeak: (weak) => this.#show({ weak }),
+        onFault: (fault) => this.#show({ phase: 'error', fault, notice: faultText(fault), weak: false }),
+        onWords: (words) => this.#hear(words),
+        onTurnEnd: (words) => this.#endTurn(words),
+      },
+      tools.listen,
+    );
+  }
+
+  readonly subscribe = this.#changes.subscribe;
+  readonly view = (): CallState => this.#view;
+  readonly onLevel = this.#levels.subscribe;
+  readonly working = (): string[] => this.#runs.working();
+  readonly lastSpeaker = (): string | null => this.#speech.lastSpeaker;
+  readonly agents = () => callAgents(getState(), this.target, this.#runs.joined());
+  readonly isGroup = (): boolean => isGroupCall(this.target, this.agents());
+
+  #show(change: Partial<CallState>): void {
+    if (this.#over) return;
+    this.#view = { ...this.#view, ...change };
+    this.#changes.tell();
+    this.#sound();
+  }
+
+  /** What the call does when nobody speaks. */
+  #rest(): CallPhase {
+    if (this.#view.fault) return 'error';
+    if (this.#view.muted) return 'muted';
+    if (!this.#hearing.active) return 'connecting';
+    return this.#waiting ? 'working' : 'listening';
+  }
+
+  #restIfSilent(): void {
+    if (!this.#speech.playing) this.#show({ phase: this.#rest() });
+  }
+
+  #say(entry: TranscriptEntry): void {
+    this.#show({ transcript: withEntry(this.#view.transcript, entry) });
+  }
+
+  #speaker(agentId: string, name = ''): Speaker {
+    const agent = findAgent(getState().agents, agentId);
+    return { id: agentId, name: agent?.name ?? name, voice: agent?.voice_effective ?? null };
+  }
+
+  // Begin and end
+
+  start(): void {
+    this.tools.sound('open');
+    const levels = setInterval(() => this.#levels.tell(this.#level()), LEVEL_MS);
+    this.#ends = [
+      () => clearInterval(levels),
+      onNews('bolm-message', (message) => this.#hearMessage(message)),
+      onNews('bolm-agent-step', (step) => this.#runs.hearStep(step)),
+      subscribeStore(() => this.#storeChanged()),
+    ];
+    void this.#greet();
+  }
+
+  async #greet(): Promise<void> {
+    const state = getState();
+    const focus = focusAgent(state, this.target, null);
+    const host = focus ?? channelAgents(state.agents, callChannel(state, this.target))[0];
+    if (!host) return void this.#hearing.start();
+    const speaker = this.#speaker(host.id);
+    const greeting = callGreeting(host.name, this.language);
+    this.#speech.prepare(speaker, greeting);
+    if (!this.isGroup()) {
+      for (const filler of fillersOf(this.language)) this.#speech.prepare(speaker, filler);
+    }
+    await this.#hearing.start();
+    if (this.#over || !this.#hearing.active || !this.#speech.idle) return;
+    this.#speech.announced.add(host.id);
+    this.#say({ who: 'agent', text: greeting, agentId: host.id });
+    this.#speech.queueFiller(speaker, greeting);
+  }
+
+  end(): void {
+    this.#over = true;
+    for (const end of this.#ends) end();
+    clearTimeout(this.#patience);
+    this.#hearing.stop();
+    this.#speech.end();
+    this.#runs.end();
+    stopThinkingLoop();
+  }
+
+  #level(): number {
+    if (this.#view.phase === 'hearing') return this.#hearing.level();
+    return this.#view.phase === 'speaking' ? this.#speech.level() : 0;
+  }
+
+  // Hearing the person
+
+  #hear(words: string): boolean {
+    const { current } = this.#speech;
+    if (current) {
+      if (!isBargeIn(words, `${current.text} ${this.#speech.lastSpoken}`)) return false;
+      this.#interrupt();
+    }
+    this.#show({ heard: words, notice: '', weak: false, phase: 'hearing' });
+    return true;
+  }
+
+  #interrupt(): void {
+    const { messageId, runId } = this.#speech.current ?? {};
+    if (messageId) this.#interrupted = { message_id: messageId, heard: this.#speech.heardOf(messageId) };
+    this.#runs.interrupt(runId);
+    this.#waiting = false;
+    this.#speech.stop();
+    this.#show({ said: '', speakerId: null });
+  }
+
+  #endTurn(words: string): boolean {
+    const { playing, stoppedAt, lastSpoken } = this.#speech;
+    if (playing) return false;
+    if (!words || (Date.now() - stoppedAt < ECHO_MS && isEcho(words, lastSpoken))) {
+      this.#show({ heard: '', phase: this.#rest() });
+      return false;
+    }
+    void this.#send(words);
+    return true;
+  }
+
+  async #send(words: string): Promise<void> {
+    const interrupted = this.#interrupted && { voice_interrupted: this.#interrupted };
+    this.#interrupted = null;
+    this.#say({ who: 'me', text: words });
+    this.#posted();
+    const post = this.#posts;
+    this.#show({ heard: words, notice: '', phase: 'working' });
+    const { channelId } = this.target;
+    const message = await this.tools.send(channelId, words, this.#rootId(), null, undefined, {
+      via: 'voice',
+      ...interrupted,
+    });
+    if (message) {
+      this.#runs.roots.add(message.id);
+      this.#lastPost = message.id;
+    } else if (post === this.#posts) {
+      this.#waiting = false;
+      this.#show({ notice: translate('voiceChat.sendFailed') });
+      this.#restIfSilent();
+    }
+  }
+
+  #rootId = (): string | null => (this.target.kind === 'thread' ? this.target.rootId : null);
+
+  // Waiting for the agents
+
+  #posted(): void {
+    this.#waiting = true;
+    this.#posts += 1;
+    this.#anyWorked = this.#gotFeedback = false;
+    this.#busyAtPost = new Set([
+      ...this.#runs.busyInChannel(),
+      ...this.agents().flatMap(({ id, status }) => (status.state === 'working' ? id : [])),
+    ]);
+    this.#runs.posted();
+    this.#watchWork();
+  }
+
+  #watchWork(): void {
+    const busy = this.agents().some(({ status }) => status.state === 'working');
+    this.#anyWorked ||= busy;
+    const work = `${this.#posts} ${busy}`;
+    if (work === this.#work) return;
+    this.#work = work;
+    clearTimeout(this.#patience);
+    if (!this.#waiting || busy) return;
+    this.#patience = setTimeout(
+      () => {
+        this.#waiting = false;
+        if (this.#view.phase === 'working') this.#restIfSilent();
+      },
+      this.#anyWorked ? AFTER_WORK_MS : NOBODY_WORKS_MS,
+    );
+  }
+
+  /** The traces of all runs that the page knows. */
+  follow(traces: RunTraces): void {
+    this.#runs.follow(traces);
+    this.#sound();
+  }
+
+  #storeChanged(): void {
+    this.#watchWork();
+    if (!this.#waiting || !this.#lastPost) return;
+    const { lists, threads, conn } = getState();
+    const rootId = this.#rootId();
+    const list = rootId ? threads[rootId] : lists[this.target.channelId];
+    // While the live socket was away, the answer may have come unnoticed.
+    if (list?.stale && !rootId && !list.loading && !list.error && conn === 'live') {
+      void refreshMessages(this.target.channelId);
+    }
+    const post = list?.items.findLastIndex(({ id }) => id === this.#lastPost) ?? -1;
+    if (post >= 0) for (const message of list!.items.slice(post + 1)) this.#hearMessage(message);
+  }
+
+  #prepareAck(agentId: string): void {
+    if (!this.isGroup() || this.#busyAtPost.has(agentId)) return;
+    const speaker = this.#speaker(agentId);
+    const ack = `${callIntro(speaker.name, this.language)} ${pickFiller(this.language, this.#lastFiller)}`;
+    this.#acks.set(agentId, ack);
+    this.#speech.prepare(speaker, ack);
+  }
+
+  #fillSilence(agentId: string): void {
+    if (this.#view.phase === 'hearing' || this.#busyAtPost.has(agentId) || !this.#speech.idle) return;
+    const ack = this.isGroup() && this.#acks.get(agentId);
+    if (ack) this.#speech.announced.add(agentId);
+    else this.#lastFiller = pickFiller(this.language, this.#lastFiller);
+    this.#gotFeedback = true;
+    this.#speech.queueFiller(this.#speaker(agentId), ack || this.#lastFiller!);
+  }
+
+  #sound(): void {
+    const wanted = this.#view.phase === 'working' && (this.#waiting || this.#runs.working().length > 0);
+    const loop = wanted && !this.#over ? (this.#gotFeedback ? 'later' : 'first') : null;
+    if (loop === this.#loop) return;
+    this.#loop = loop;
+    if (loop) startThinkingLoop(loop);
+    else stopThinkingLoop();
+  }
+
+  // Answers
+
+  #hearMessage(message: Message): void {
+    if (this.#seen.has(message.id)) return;
+    const { author, meta, channel_id: channelId, thread_root_id: rootId = null } = message;
+    const { roots } = this.#runs;
+    if (isCallAgentMessage(message, this.target, roots)) {
+      this.#seen.add(message.id);
+      if (!this.#runs.isStale(meta?.run_id)) this.#answer(message);
+    } else if (
+      author.type === 'user' &&
+      author.id === getState().profile?.user.id &&
+      isCallTarget(this.target, channelId, rootId)
+    ) {
+      this.#seen.add(message.id);
+      if (roots.has(message.id)) return;
+      roots.add(message.id);
+      if (meta?.via === 'voice') return;
+      // Typed instead of spoken.
+      this.#lastPost = message.id;
+      this.#posted();
+      this.#restIfSilent();
+    }
+  }
+
+  #answer(message: Message): void {
+    const { author, meta, content } = message;
+    const agentId = author.id!;
+    this.#waiting = false;
+    this.#gotFeedback = true;
+    const spoken = this.#runs.answered(agentId, meta?.run_id);
+    const { emotion, text } = parseEmotionTag(content);
+    const question = openQuestion(message);
+    const whole = question ?? speechText(text);
+    const rest = question || !spoken ? whole : stripSpokenPrefix(whole, spoken);
+    if (whole) this.#say({ who: 'agent', text: whole, agentId });
+    const speaks = this.#speech.queue(this.#speaker(agentId, author.name ?? ''), rest, {
+      messageId: message.id,
+      runId: meta?.run_id,
+      emotion: voiceEmotionOf(meta) ?? emotion,
+    });
+    if (!speaks) this.#restIfSilent();
+  }
+
+  #speechDone(failed: boolean): void {
+    // What was heard meanwhile and was no interruption was the call itself.
+    this.#hearing.skip();
+    this.#show({
+      heard: '',
+      said: '',
+      speakerId: null,
+      phase: this.#rest(),
+      ...(failed && { notice: translate('voiceChat.voiceFailed') }),
+    });
+  }
+
+  // What the person can press
+
+  readonly toggleMute = (): void => {
+    const muted = !this.#view.muted;
+    this.tools.sound(muted ? 'mute' : 'unmute');
+    if (muted) this.#hearing.stop();
+    this.#show({ muted, heard: '', weak: false });
+    if (muted || this.#view.fault) this.#restIfSilent();
+    else void this.#hearing.start();
+  };
+
+  readonly retry = (): void => {
+    this.#hearing.forgive();
+    this.#show({ notice: '', weak: false, fault: null });
+    if (this.#view.muted) this.#restIfSilent();
+    else void this.#hearing.start();
+  };
+
+  /** Tells the person why something that they pressed did not happen. */
+  readonly tell = (notice: string): void => this.#show({ notice });
+}

@@ -1,0 +1,56 @@
+import { type ApiError, toApiError } from '@/lib/api/api-error';
+import type { CallPlace } from '@/lib/api/voice';
+import { onNews } from '@/lib/live-news';
+import { getApi, getBridge } from '@/store/state';
+import type { CallTarget } from '../call-target';
+
+const HEARTBEAT_MS = 15_000;
+const TAKEN_OVER: ApiError['status'] = 409;
+
+function placeOf(target: CallTarget): CallPlace {
+  const { kind, channelId } = target;
+  if (kind === 'thread') return { kind, channel_id: channelId, thread_root_id: target.rootId };
+  return { kind: kind === 'meeting' ? 'channel' : kind, channel_id: channelId };
+}
+
+/** Tells the service where the person speaks. The call goes on without it. Gives what ends it there. */
+export function registerCall(target: CallTarget, onTakenOver: () => void): () => void {
+  const api = getApi();
+  let id: string | null = null;
+  let over = false;
+
+  const start = async () => {
+    const device = await getBridge()
+      ?.device.get()
+      .catch(() => null);
+    if (over || !api) return;
+    const answer = await api.startVoiceCall(placeOf(target), device?.deviceId ?? null);
+    if (typeof answer !== 'string' || !answer) return;
+    if (over) await api.endVoiceCall(answer);
+    else id = answer;
+  };
+  const lost = () => {
+    if (over) return;
+    stop();
+    onTakenOver();
+  };
+  const beat = () => {
+    if (!id) return;
+    api?.voiceCallHeartbeat(id).catch((failure) => {
+      if (toApiError(failure).status === TAKEN_OVER) lost();
+    });
+  };
+  const timer = setInterval(beat, HEARTBEAT_MS);
+  const forget = onNews('bolm-call-ended', ({ call_id }) => call_id === id && lost());
+  const stop = () => {
+    over = true;
+    clearInterval(timer);
+    forget();
+  };
+  start().catch(() => {});
+  return () => {
+    if (over) return;
+    stop();
+    if (id) api?.endVoiceCall(id).catch(() => {});
+  };
+}

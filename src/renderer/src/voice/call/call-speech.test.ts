@@ -1,0 +1,109 @@
+import { expect, test } from 'vitest';
+import { callIntro, pickFiller } from './call-phrases';
+import { earlySentence, stripSpokenPrefix } from './early-sentence';
+import { parseEmotionTag } from './emotion';
+import { isBargeIn, isEcho, newWordsTail } from './heard-words';
+import { callTitle, speechText, splitSentences } from './speech-text';
+
+test('chat text is read without its marks, code, pictures and addresses', () => {
+  const answer = [
+    '## Stand',
+    '- **Fertig**: siehe [Plan](https://x.example/a) ![Bild](b.png)',
+    '1. `npm test` auf https://ci.example/7 ~~nie~~',
+    '| A | B_c |',
+    '```ts',
+    'const a = 1;',
+    '```',
+    'Ende.',
+  ].join('\n');
+  expect(speechText(answer)).toBe('Stand Fertig: siehe Plan npm test auf nie A B_c Ende.');
+  expect(speechText('Hier. ```ts\nnoch. nicht. fertig')).toBe('Hier.');
+});
+
+test.each([
+  [700, 701, 'x.'],
+  [500, 1202, 'y …'],
+])('a long text ends with a sentence, unless that is far from the limit: %i', (dot, length, end) => {
+  const text = `${'x'.repeat(dot)}. ${'y'.repeat(800)}`;
+  const spoken = speechText(text);
+  expect([spoken.length, spoken.endsWith(end)]).toEqual([length, true]);
+});
+
+test.each([
+  [
+    'Das klappt heute noch ganz sicher. Wir treffen uns ca. um acht Uhr im Büro.',
+    ['Das klappt heute noch ganz sicher.', 'Wir treffen uns ca. um acht Uhr im Büro.'],
+  ],
+  ['Es kostet 3.50 Euro am 3. Mai im Süden.', ['Es kostet 3.50 Euro am 3. Mai im Süden.']],
+  ['Wir fahren morgen in den Süd. Danach sehen wir.', ['Wir fahren morgen in den Süd.', 'Danach sehen wir.']],
+  ['Okay. Ich schaue nach, was da los ist.', ['Okay. Ich schaue nach, was da los ist.']],
+  ['Er sagte „Das geht nicht!“ und ging … Weg', ['Er sagte „Das geht nicht!“', 'und ging …', 'Weg']],
+  ['', []],
+])('%j is said in sentences', (text, sentences) => {
+  expect(splitSentences(text)).toEqual(sentences);
+});
+
+test('only a sentence with a fitting place is cut', () => {
+  const words = (count: number) => 'wort '.repeat(count).trim();
+  expect(splitSentences(words(80))).toEqual([words(80)]);
+  expect(splitSentences(`${words(20)}, ${words(40)}`)).toEqual([`${words(20)},`, words(40)]);
+  expect(splitSentences(`${words(20)} – ${words(30)}`)).toEqual([words(20), `– ${words(30)}`]);
+});
+
+test('a title ends between words', () => {
+  expect(callTitle('**Kurz** und gut')).toBe('Kurz und gut');
+  expect(callTitle(`Die Übersicht der offenen Bestellungen ${'x'.repeat(30)}`)).toBe(
+    'Die Übersicht der offenen Bestellungen …',
+  );
+  expect(callTitle(`Eine ${'x'.repeat(60)}`)).toBe(`Eine ${'x'.repeat(43)} …`);
+});
+
+test.each([
+  ['<Flüsternd> Psst', 'flüsternd', 'Psst'],
+  ['<happy> Hi', null, '<happy> Hi'],
+  ['Na < müde >', null, 'Na < müde >'],
+])('%j is said %s', (text, emotion, rest) => {
+  expect(parseEmotionTag(text)).toEqual({ emotion, text: rest });
+});
+
+const FIRST = 'Ich habe kurz nachgesehen.';
+
+test.each<[string, boolean, boolean, string | null]>([
+  [`${FIRST} Es spricht`, false, false, FIRST],
+  [FIRST, false, false, null],
+  [FIRST, false, true, FIRST],
+  ['Ich habe kurz', false, true, null],
+  ['Ich sehe nach', true, false, 'Ich sehe nach'],
+  ['```', true, true, null],
+])('of %j, with a tool: %s, settled: %s, is said early: %j', (text, tool, settled, early) => {
+  expect(earlySentence(text, tool, settled)).toBe(early);
+});
+
+test.each([
+  [`${FIRST} Alles – gut.`, FIRST, 'Alles – gut.'],
+  [`Ich hab ganz andere Worte. Alles gut.`, FIRST, 'Ich hab ganz andere Worte. Alles gut.'],
+  ['Ich habe', FIRST, 'Ich habe'],
+  ['Ja.', '–', 'Ja.'],
+])('of %j, after %j, is left %j', (text, spoken, rest) => {
+  expect(stripSpokenPrefix(text, spoken)).toBe(rest);
+});
+
+test.each([
+  ['ja', 'Ich sehe nach.', false, false],
+  ['genau das', 'Das ist genau das Richtige.', false, true],
+  ['nein stopp warte mal', 'Das ist genau das Richtige.', true, false],
+  ['', 'Hallo', false, true],
+])('%j while %j is heard: interrupts %s, is an echo %s', (heard, spoken, interrupts, echo) => {
+  expect([isBargeIn(heard, spoken), isEcho(heard, spoken)]).toEqual([interrupts, echo]);
+});
+
+test('a transcript goes on behind what has been dealt with', () => {
+  expect(newWordsTail('hallo wie  geht es', 'hallo wie')).toBe('geht es');
+  expect(newWordsTail('hallo', 'hallo wie')).toBe('');
+});
+
+test('no filler comes twice in a row', () => {
+  const last = pickFiller('de', null, () => 0);
+  expect([0, 0.5, 0.9999].map((r) => pickFiller('de', last, () => r))).not.toContain(last);
+  expect(callIntro('A$&a', 'de')).toBe('Hier ist A$&a.');
+});

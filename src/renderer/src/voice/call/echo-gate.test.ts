@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { createEchoGate } from './echo-gate';
+
+/** 128 ms of the given level, from 0 to 1. */
+const sound = (level: number) => new Uint8Array(new Int16Array(2048).fill(Math.round(level * 32_768)).buffer);
+const isSilent = (chunk: Uint8Array) => chunk.every((byte) => byte === 0);
+
+test('while the application speaks, only a louder voice gets through, with its first word', () => {
+  const gate = createEchoGate();
+  const voice = sound(0.3);
+  expect(gate(voice, false)).toBe(voice);
+  // A knock on the table.
+  expect([isSilent(gate(voice, true, 0.1)), isSilent(gate(sound(0), true, 0.1))]).toEqual([true, true]);
+  const first = gate(voice, true, 0.1);
+  expect([first.length, isSilent(first)]).toEqual([voice.length, true]);
+  expect(gate(voice, true, 0.1)).toEqual(new Uint8Array([...voice, ...voice]));
+  const pauses = Array.from({ length: 5 }, () => isSilent(gate(sound(0.001), true, 0.1)));
+  expect(pauses).toEqual([false, false, false, true, true]);
+  expect(gate(voice, false)).toBe(voice);
+});
+
+test('a loud echo is learned, and then kept out', () => {
+  const gate = createEchoGate();
+  // Speakers turned up: the microphone hears a fifth of what is played, then a third.
+  for (let i = 0; i < 20; i += 1) expect(isSilent(gate(sound(0.04), true, 0.2))).toBe(true);
+  for (let i = 0; i < 20; i += 1) expect(isSilent(gate(sound(0.07), true, 0.2))).toBe(true);
+});

@@ -1,0 +1,93 @@
+/** 20 ms; the constants below that are worn down over time hold for one frame. */
+const FRAME = 320;
+const FRAME_MS = 20;
+
+const ECHO_GATE_TUNING = {
+  /** Nothing below counts as loud, however quiet it is otherwise. */
+  floor: 0.012,
+  closeAfterMs: 500,
+  firstRatio: 0.1,
+  leastRatio: 0.005,
+  ratioDecay: 0.98984,
+  /** The echo can only be measured while something is really played. */
+  learnAbove: 0.003,
+  margin: 2.5,
+  playDecay: 0.975,
+  leastPlay: 0.0005,
+  /** An open gate stays open more easily than it opens. */
+  openFactor: 0.6,
+};
+
+/** `playLevel`: how loud the application itself is, from 0 to 1. */
+export type EchoGate = (chunk: Uint8Array, gated: boolean, playLevel?: number) => Uint8Array;
+
+function levelOf(chunk: Uint8Array): number {
+  const samples = new DataView(chunk.buffer, chunk.byteOffset, chunk.byteLength);
+  const count = chunk.byteLength >> 1;
+  let sum = 0;
+  for (let i = 0; i < count; i += 1) sum += (samples.getInt16(i * 2, true) / 32_768) ** 2;
+  return count ? Math.sqrt(sum / count) : 0;
+}
+
+function joined(first: Uint8Array | null, second: Uint8Array): Uint8Array {
+  if (!first) return second;
+  const both = new Uint8Array(first.length + second.length);
+  both.set(first);
+  both.set(second, first.length);
+  return both;
+}
+
+/**
+ * While the application speaks, what the microphone hears of it becomes silence of the same length. The gate learns
+ * how loud that echo is, and opens for whoever is clearly louder.
+ */
+export function createEchoGate(): EchoGate {
+  const tuning = ECHO_GATE_TUNING;
+  let ratio = tuning.firstRatio;
+  let envelope = 0;
+  let open = false;
+  let loudInARow = 0;
+  let quietMs = 0;
+  let held: Uint8Array | null = null;
+
+  function learn(level: number, play: number, loud: boolean, frames: number): void {
+    const heard = level / play;
+    if (heard <= ratio) ratio = Math.max(tuning.leastRatio, ratio * tuning.ratioDecay ** frames);
+    else if (!loud) ratio = Math.min(1, 0.7 * ratio + 0.3 * heard);
+  }
+
+  return (chunk, gated, playLevel = 0) => {
+    const frames = chunk.byteLength / 2 / FRAME;
+    envelope = Math.max(envelope, playLevel);
+    const played = envelope;
+    envelope *= tuning.playDecay ** frames;
+    if (!gated) {
+      open = false;
+      loudInARow = quietMs = 0;
+      held = null;
+      return chunk;
+    }
+    const level = levelOf(chunk);
+    const play = Math.max(played, tuning.leastPlay);
+    const threshold = Math.max(tuning.floor, ratio * play * tuning.margin);
+    const loud = level > (open ? threshold * tuning.openFactor : threshold);
+    if (!open && played > tuning.learnAbove) learn(level, play, loud, frames);
+    if (loud) {
+      loudInARow += 1;
+      quietMs = 0;
+      if (!open && loudInARow >= 2) {
+        open = true;
+        const both = joined(held, chunk);
+        held = null;
+        return both;
+      }
+      if (!open) held = chunk.slice();
+    } else {
+      loudInARow = 0;
+      held = null;
+      quietMs += open ? frames * FRAME_MS : 0;
+      if (quietMs >= tuning.closeAfterMs) open = false;
+    }
+    return open ? chunk : new Uint8Array(chunk.byteLength);
+  };
+}

@@ -1,0 +1,26 @@
+import type { MessageMeta } from '@/lib/records/messages';
+
+/** How a sentence can be said: the speech service's own words. */
+const EMOTIONS = [
+  'lustig',
+  'wütend',
+  'müde',
+  'überrascht',
+  'traurig',
+  'flüsternd',
+  'angeekelt',
+  'betrunken',
+] as const;
+export type Emotion = (typeof EMOTIONS)[number];
+
+const emotionOf = (word: unknown): Emotion | null => EMOTIONS.find((emotion) => emotion === word) ?? null;
+
+/** Agents may begin with how it is meant, as in `<müde> Guten Morgen`. */
+export function parseEmotionTag(text: string): { emotion: Emotion | null; text: string } {
+  const [tag, word] = /^\s*< *([a-zäöüß]+) *>\s*/i.exec(text) ?? [];
+  const emotion = emotionOf(word?.toLowerCase());
+  return { emotion, text: tag && emotion ? text.slice(tag.length) : text };
+}
+
+export const voiceEmotionOf = (meta: MessageMeta | null | undefined): Emotion | null =>
+  emotionOf(meta?.voice_emotion);

@@ -1,0 +1,11 @@
+import { readQuestion } from 'bolm-ui/chat/question-card';
+import type { Message } from '@/lib/records/messages';
+import { speechText } from './speech-text';
+
+/** What an agent asks and nobody has answered yet, with the choices: the card itself can't be heard. */
+export function openQuestion({ author, meta }: Message): string | null {
+  const question = author.type === 'agent' ? readQuestion(meta?.question) : null;
+  if (!question || question.answer) return null;
+  const choices = question.options.map(({ label }) => label).join(', ');
+  return speechText(choices ? `${question.question} ${choices}.` : question.question) || null;
+}

@@ -1,0 +1,62 @@
+interface AgentTurn {
+  runId: string;
+  startedAt: number;
+  /** The agent has been heard in this turn. */
+  done: boolean;
+}
+
+/** A run may have begun a little before the message that it answers was confirmed. */
+const SLACK_MS = 1500;
+
+/** Which agents owe the person a word since they spoke last. All times in ms. */
+export class TurnTracker {
+  #postedAt = -1;
+  readonly #turns = new Map<string, AgentTurn>();
+
+  constructor(
+    private readonly ackMs: number,
+    private readonly slackMs = SLACK_MS,
+  ) {}
+
+  posted(now: number): void {
+    this.#postedAt = now;
+    this.#turns.clear();
+  }
+
+  /** Whether the run counts; with `force`, a second run of an agent takes over its open turn. */
+  runStarted(runId: string, agentId: string, now: number, startedAt = now, force = false): boolean {
+    if (this.#postedAt < 0 || startedAt < this.#postedAt - this.slackMs) return false;
+    const turn = this.#turns.get(agentId);
+    if (!turn) this.#turns.set(agentId, { runId, startedAt: now, done: false });
+    else if (turn.runId === runId || turn.done || !force) return false;
+    else turn.runId = runId;
+    return true;
+  }
+
+  owns(runId: string): string | null {
+    return [...this.#turns].find(([, turn]) => turn.runId === runId)?.[0] ?? null;
+  }
+
+  /** True for an agent's first word in its turn. */
+  spoke(agentId: string): boolean {
+    const turn = this.#turns.get(agentId);
+    if (!turn || turn.done) return false;
+    turn.done = true;
+    return true;
+  }
+
+  /** Agents that have been silent for too long; each is told once. */
+  due(now: number): string[] {
+    const late = [...this.#turns].filter(([, turn]) => !turn.done && now - turn.startedAt >= this.ackMs);
+    for (const [, turn] of late) turn.done = true;
+    return late.map(([agentId]) => agentId);
+  }
+
+  pending(): boolean {
+    return [...this.#turns.values()].some((turn) => !turn.done);
+  }
+
+  drop(): void {
+    for (const turn of this.#turns.values()) turn.done = true;
+  }
+}

@@ -1,0 +1,33 @@
+import type { Live } from '../live';
+
+export interface VoiceCall {
+  id: string;
+  userId: string;
+  place: { kind: string; channel_id: string; thread_root_id?: string };
+  deviceId: string | null;
+  heartbeats: number;
+  over: 'ended' | 'taken' | null;
+}
+
+/** Who speaks where: a person holds one call at a time, on one device. */
+export class VoiceCalls {
+  readonly all: VoiceCall[] = [];
+
+  constructor(private readonly live: Live) {}
+
+  start(call: Pick<VoiceCall, 'userId' | 'place' | 'deviceId'>): VoiceCall {
+    this.takeOver(call.userId);
+    const started = { ...call, id: `call-${this.all.length + 1}`, heartbeats: 0, over: null };
+    this.all.push(started);
+    return started;
+  }
+
+  /** Another device goes on with the person's call. */
+  takeOver(userId: string): void {
+    for (const call of this.all) {
+      if (call.userId !== userId || call.over) continue;
+      call.over = 'taken';
+      this.live.toUser(userId, 'voice.call.ended', { call_id: call.id, reason: 'taken_over' });
+    }
+  }
+}
