@@ -489,7 +489,7 @@ export interface BolmBridge {
     removeReadPath(path: string): Promise<string[]>;
     macPermissions(): Promise<MacPermissions>;
     grant(kind: 'accessibility' | 'screen'): Promise<MacPermissions>;
-    /** The four `access…` calls have no handler in this build and always fail. */
+    /** Empty: no tool of this build reaches calendars, contacts and the like. The three calls below fail. */
     accessGet(): Promise<DeviceAccessArea[]>;
     accessRequest(module: string): Promise<DeviceAccessArea[]>;
     accessSet(modules: string[]): Promise<DeviceAccessArea[]>;

@@ -27,6 +27,8 @@ export function registerDeviceIPC(): void {
   );
   handle('bolm:device-mac-permissions', getMacPermissions);
   handle('bolm:device-grant', grant);
+  // No tool here reaches calendars, contacts and the like.
+  handle('bolm:device-access-get', () => []);
   handle('bolm:device-audit', (count) => getRecentEntries(Math.min(count || 200, 2000)));
   handle('bolm:device-audit-clear', clearAuditLog);
   handle('bolm:device-audit-reveal', () => shell.showItemInFolder(auditLogFile()));

@@ -150,7 +150,7 @@ export const requests = {
   'bolm:device-audit-reveal': request<void, void>(nothing),
   'bolm:device-resume': request<void, void>(nothing),
 
-  // No handler answers these four in this build: the calls fail.
+  // No tool of this build serves an area: the list is empty, and nothing answers the other three.
   'bolm:device-access-get': request<void, DeviceAccessArea[]>(nothing),
   'bolm:device-access-request': request<string, DeviceAccessArea[]>(text),
   'bolm:device-access-set': request<string[], DeviceAccessArea[]>(list<string>(z.string())),

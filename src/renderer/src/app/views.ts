@@ -35,6 +35,7 @@ const settingsPages: Record<string, ComponentType> = {
   legal: lazyView(async () => (await import('@/account/legal-page')).LegalSettingsSection),
   memory: lazyView(async () => (await import('@/areas/memory/settings/memory-page')).MemoryPage),
   modules: lazyView(async () => (await import('@/integrations/org-modules-section')).OrgModulesSection),
+  mac: lazyView(async () => (await import('@/device/device-page')).DevicePage),
   setup: lazyView(async () => (await import('./setup-page')).SetupPage),
 };
 for (const [id, Page] of Object.entries(settingsPages)) registerSettingsPage(id, Page);

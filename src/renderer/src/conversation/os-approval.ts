@@ -2,15 +2,10 @@ import { recordOf, trimmedText as text } from 'bolm-ui/fields';
 import type { MessageMeta } from '@/lib/records/messages';
 import type { Lang, TextKey } from '@/lib/texts/translate';
 import { hasText } from '@/lib/texts/translate';
+import { isKnownOsDevice, type OsDeviceKind, osDeviceKey } from '@/ui/os-device';
 
 type Meta = MessageMeta | null | undefined;
 type Translate = typeof import('@/lib/texts/translate').translate;
-
-const OS_DEVICE_KINDS = ['mac', 'windows', 'iphone', 'android', 'web'] as const;
-type OsDeviceKind = (typeof OS_DEVICE_KINDS)[number];
-
-const knownDevice = (kind: unknown): OsDeviceKind | null =>
-  OS_DEVICE_KINDS.find((known) => known === kind) ?? null;
 
 function approvalSecondsLeft(meta: Meta, now: number): number | null {
   const end = Date.parse(text(meta?.expires_at));
@@ -32,7 +27,7 @@ export function approvalCardState(meta: Meta, now: number, mayDecide: boolean): 
   const secondsLeft = approvalSecondsLeft(meta, now);
   const state = meta?.state;
   if (state === 'approved' || state === 'denied') {
-    const device = knownDevice(meta?.decided_on);
+    const device = isKnownOsDevice(meta?.decided_on) ? meta.decided_on : null;
     const hintKey = `osApproval.${state}${device ? 'On' : ''}` as const;
     return { state, actionable: false, hintKey, device, secondsLeft };
   }
@@ -97,6 +92,6 @@ export function approvalStatus(view: ApprovalCardState, meta: Meta, translate: T
   if (view.state === 'denied' && meta?.decided_by === 'message') {
     return translate('osApproval.deniedByMessage');
   }
-  const device = view.device ? translate(`osApproval.device.${view.device}`) : '';
+  const device = view.device ? translate(osDeviceKey(view.device)) : '';
   return translate(view.hintKey, { device });
 }

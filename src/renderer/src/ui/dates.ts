@@ -108,6 +108,13 @@ export function formatListTime(
   return older(date);
 }
 
+/** Always equally long, for columns. */
+export function formatShortDateTime(input: DateInput): string {
+  const date = dateOf(input);
+  const two = '2-digit' as const;
+  return date ? form(date, { day: two, month: two, hour: two, minute: two }) : '';
+}
+
 /** The year only where it isn't this one. */
 export function formatDate(input: DateInput): string {
   const date = dateOf(input);

@@ -1,0 +1,50 @@
+import { afterEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { openChannel, signIn } from './person';
+
+let app: RunningApp | undefined;
+afterEach(() => app?.close());
+
+test('a person switches this computer on, allows what is missing, and sees what agents do', async () => {
+  app = await startApp({ platform: 'darwin' });
+  const { control, service } = app;
+  await control.setPermission('screen', 'denied');
+  await signIn(app);
+  const page = await app.page();
+  await openChannel(page, 'Nora');
+  await page.keyboard.press('Meta+,');
+  await page.getByRole('button', { name: 'Dieser Mac' }).click();
+  const ask = (tool: string, args: object) =>
+    service.devices.call({
+      agent: { ...service.state.agents.get('a_nora')!, os_access: 'control' },
+      userId: 'u_mira',
+      tool,
+      args,
+    });
+
+  const pane = page.locator('.settings-pane');
+  await pane.getByText('Kein Agent kommt an diesen Mac').waitFor();
+  await pane.getByRole('button', { name: 'Einstellen' }).press('Enter');
+  await page.keyboard.press('Space');
+  expect(service.devices.of('u_mira')).toEqual([]);
+  await page.keyboard.press('Meta+s');
+  await pane.getByText('Verbunden', { exact: true }).waitFor();
+  await pane.getByText('Riskantes bestätigst du vorher im Chat.').waitFor();
+
+  // The system asks, the person allows it there and comes back.
+  await pane.getByRole('button', { name: 'Erlauben …' }).click();
+  await control.setPermission('screen', 'granted');
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await expect.poll(() => pane.getByText('Erlaubt', { exact: true }).count()).toBe(2);
+
+  await ask('os_read_file', { path: '~/.ssh/config' });
+  await pane.getByText(/^Gesperrt: .*config/).waitFor();
+  await ask('os_system_info', {});
+  await pane.getByText('Nora · Automatisch').waitFor();
+
+  for (let i = 1; i <= 100; i++) await ask('os_read_file', { path: `~/.ssh/key-${i}` });
+  await pane.getByRole('button', { name: 'Alle 100 zeigen' }).click();
+  await pane.getByText('~/.ssh/key-100').first().waitFor();
+  await pane.getByRole('button', { name: 'Leeren' }).first().click();
+  await pane.getByText('Noch nichts. Was Agents hier tun, steht dann hier.').waitFor();
+});

@@ -1,0 +1,58 @@
+import type { TalkSettingsView } from '@shared/bolm-bridge';
+import type { Agent } from '@/lib/records/agents';
+import { pendingGuideAgent, withoutGuide } from '@/store/agents';
+
+export type IslandPlace = TalkSettingsView['place'];
+
+export const ISLAND_PLACES_MAC: readonly IslandPlace[] = ['notch', 'top', 'edge', 'off'];
+export const ISLAND_PLACES_WINDOWS: readonly IslandPlace[] = ['top', 'corner', 'edge', 'off'];
+
+export const AUTO_TARGET = 'auto';
+export const STOP_KEY_OFF = 'off';
+
+/** Whom the person can talk to. */
+export function talkTargets(agents: Agent[]): Agent[] {
+  const guide = pendingGuideAgent(agents);
+  const others = withoutGuide(agents).filter(
+    ({ is_active, suspended_reason }) => is_active !== false && !suspended_reason,
+  );
+  return guide ? [guide, ...others] : others;
+}
+
+export interface TalkForm {
+  place: IslandPlace;
+  stopKey: string;
+  key: string;
+  answer: TalkSettingsView['answer'];
+  target: string;
+  notesOn: boolean;
+  notesWait: boolean;
+  notesDone: boolean;
+}
+
+/** Settings of an older version lack what came later. */
+export function talkFormOf(
+  settings: Omit<TalkSettingsView, 'place' | 'stopKey' | 'notes'> & Partial<TalkSettingsView>,
+  targets: readonly Agent[],
+  isWindows: boolean,
+): TalkForm {
+  const { place, catVisible, stopKey, key, answer, target, notes } = settings;
+  const usualPlace = isWindows ? 'corner' : 'notch';
+  return {
+    place: place ?? (catVisible === false ? 'off' : usualPlace),
+    stopKey: stopKey ?? (isWindows ? 'ctrl-alt-period' : 'opt-cmd-period'),
+    key,
+    answer,
+    target: targets.some(({ id }) => id === target) ? target : AUTO_TARGET,
+    notesOn: notes?.on ?? true,
+    notesWait: notes?.wait ?? true,
+    notesDone: notes?.done ?? true,
+  };
+}
+
+/** The three flags of the notifications are stored as one: a change of any sends them all. */
+export function talkPatch(changed: Partial<TalkForm>, now: TalkForm) {
+  const { notesOn, notesWait, notesDone, ...rest } = changed;
+  const hasNotes = [notesOn, notesWait, notesDone].some((flag) => flag !== undefined);
+  return hasNotes ? { ...rest, notes: { on: now.notesOn, wait: now.notesWait, done: now.notesDone } } : rest;
+}

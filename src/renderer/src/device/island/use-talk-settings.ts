@@ -1,0 +1,40 @@
+import type { TalkSettingsView } from '@shared/bolm-bridge';
+import { useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { getBridge, useStore } from '@/store/state';
+import { usePatchForm } from '@/ui/save/patch-form';
+import { useSaveBarSection } from '@/ui/save/save-bar-section';
+import { useLoad } from '@/ui/use-load';
+import { useWindowFocus } from '../use-window-focus';
+import { talkFormOf, talkPatch, talkTargets } from './talk-form';
+
+/** The settings of island and push-to-talk, with the person's edits; `settings` is null until they have been read. */
+export function useTalkSettings(isWindows: boolean) {
+  const talk = getBridge()?.talk;
+  const [settings, setSettings] = useState<TalkSettingsView | null>(null);
+  const targets = talkTargets(useStore(({ agents }) => agents));
+  const form = usePatchForm(settings && talkFormOf(settings, targets, isWindows));
+
+  const { load, overtake } = useLoad(talk, async (isLatest) => {
+    const answer = await talk?.get().catch(() => null);
+    if (answer && isLatest()) setSettings(answer);
+  });
+  // The key may work now, after a visit to the system's settings.
+  useWindowFocus(() => void load());
+
+  useSaveBarSection({
+    id: 'talk',
+    label: translate('island.set.title'),
+    count: form.count,
+    save: async () => {
+      if (!talk || !form.value) return;
+      const sent = form.patch;
+      const answer = await talk.set(talkPatch(sent, form.value));
+      overtake();
+      form.stored(sent);
+      setSettings(answer);
+    },
+    discard: form.reset,
+  });
+  return { talk, settings, targets, form };
+}

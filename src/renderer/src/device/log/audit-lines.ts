@@ -1,0 +1,30 @@
+import type { AuditEntry } from '@shared/bolm-bridge';
+import { hasText, translate } from '@/lib/texts/translate';
+import { isKnownOsDevice, osDeviceKey } from '@/ui/os-device';
+
+const MAX_ENTRIES = 100;
+
+/** A finished entry, and a refusal that came again, replace what stands there of them. */
+export const withEntry = (list: readonly AuditEntry[], entry: AuditEntry): AuditEntry[] =>
+  [entry, ...list.filter(({ id }) => id !== entry.id)].slice(0, MAX_ENTRIES);
+
+export function toolLabel(tool: string): string {
+  const key = `mac.tool.${tool}`;
+  return hasText(key) ? translate(key) : tool;
+}
+
+const TELLING = ['command', 'path', 'app', 'label', 'text', 'keys', 'title', 'name', 'query'];
+
+/** What an action was about, in a few words; may be empty. */
+export function auditArgSummary({ args = {} }: Partial<Pick<AuditEntry, 'args'>>): string {
+  if (typeof args.text_length === 'number') return translate('mac.typedChars', { n: args.text_length });
+  const told = TELLING.map((field) => args[field]).find((value) => value != null && value !== '');
+  if (told !== undefined) return Array.isArray(told) ? told.join(' + ') : String(told);
+  return args.x != null && args.y != null ? `${args.x}, ${args.y}` : '';
+}
+
+export function auditMethod({ approvalMethod, decidedOn }: AuditEntry): string {
+  if (approvalMethod === 'user' && isKnownOsDevice(decidedOn))
+    return translate('mac.audit.userOn', { device: translate(osDeviceKey(decidedOn)) });
+  return translate(`mac.audit.${approvalMethod}`);
+}

@@ -1,0 +1,23 @@
+import type { BolmBridge, DevicePageInfo } from '@shared/bolm-bridge';
+import { useState } from 'react';
+import { getBridge } from '@/store/state';
+import { useLoad } from '@/ui/use-load';
+
+export const getDevicePageApi = (): BolmBridge['devicePage'] | undefined => getBridge()?.devicePage;
+
+/** Undefined while it loads, null when that failed. */
+export function useDevicePageInfo() {
+  const [info, setInfo] = useState<DevicePageInfo | null>();
+  const { overtake } = useLoad(null, async (isLatest) => {
+    const answer =
+      (await getDevicePageApi()
+        ?.info()
+        .catch(() => null)) ?? null;
+    if (isLatest()) setInfo(answer);
+  });
+  const take = (newer: DevicePageInfo) => {
+    overtake();
+    setInfo(newer);
+  };
+  return [info, take] as const;
+}

@@ -1,0 +1,15 @@
+import { uiLocale } from '@/ui/dates';
+
+const KB = 1024;
+const MB = KB * 1024;
+const GB = MB * 1024;
+
+/** How much the app keeps: an exact figure would only be noise. */
+export function formatStorageSize(bytes: number | null | undefined): string {
+  if (bytes == null) return '…';
+  const text = (value: number, maximumFractionDigits: number) =>
+    value.toLocaleString(uiLocale(), { maximumFractionDigits });
+  if (bytes < MB) return `${text(Math.max(0, Math.round(bytes / KB)), 0)} KB`;
+  if (bytes < GB) return `${text(bytes / MB, bytes < 100 * MB ? 1 : 0)} MB`;
+  return `${text(bytes / GB, 1)} GB`;
+}

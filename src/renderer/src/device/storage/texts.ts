@@ -1,0 +1,58 @@
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
+  de: {
+    'dev1.cache': 'Zwischenspeicher',
+    'dev1.cacheClear': 'Leeren',
+    'dev1.cacheCleared': 'Zwischenspeicher geleert',
+    'dev1.cacheSub': 'Bilder und Seiten für schnelleres Laden. Leeren meldet dich nicht ab.',
+    'dev1.checkUpdates': 'Nach Updates suchen',
+    'dev1.close': 'Schließen',
+    'dev1.data': 'Daten der App',
+    'dev1.dataSub': 'Anmeldung, Einstellungen, Protokoll und Vorschauen auf diesem Gerät.',
+    'dev1.diag': 'Diagnose',
+    'dev1.diagCopied': 'Diagnose kopiert',
+    'dev1.diagCopy': 'Kopieren',
+    'dev1.diagNote': 'Nur diese Zeilen, nichts weiter.',
+    'dev1.diagOpen': 'Ansehen',
+    'dev1.diagRow': 'Diagnose für den Support',
+    'dev1.diagRowSub': 'Version, System, Verbindung und Hilfsprogramme. Ohne Namen, Pfade und Inhalte.',
+    'dev1.diagTitle': 'Diagnose',
+    'dev1.reveal': 'Im Finder zeigen',
+    'dev1.reveal@win': 'Im Explorer zeigen',
+    'dev1.storage': 'Speicher',
+    'dev1.version': 'Zavi Bolm {version}',
+    'dev1.versionDev': 'Entwicklung, ohne eigene Updates.',
+    'dev1.versionSub': 'Signiert und von Apple beglaubigt.',
+    'dev1.versionSub@win': 'Unsigniert. Bolm prüft jede neue Version (SHA-256), bevor sie eingespielt wird.',
+  },
+  en: {
+    'dev1.cache': 'Cache',
+    'dev1.cacheClear': 'Clear',
+    'dev1.cacheCleared': 'Cache cleared',
+    'dev1.cacheSub': 'Images and pages for faster loading. Clearing keeps you signed in.',
+    'dev1.checkUpdates': 'Check for updates',
+    'dev1.close': 'Close',
+    'dev1.data': 'App data',
+    'dev1.dataSub': 'Sign-in, settings, log and previews on this device.',
+    'dev1.diag': 'Diagnostics',
+    'dev1.diagCopied': 'Diagnostics copied',
+    'dev1.diagCopy': 'Copy',
+    'dev1.diagNote': 'Only these lines, nothing else.',
+    'dev1.diagOpen': 'View',
+    'dev1.diagRow': 'Diagnostics for support',
+    'dev1.diagRowSub': 'Version, system, connection and helper programs. No names, paths or content.',
+    'dev1.diagTitle': 'Diagnostics',
+    'dev1.reveal': 'Show in Finder',
+    'dev1.reveal@win': 'Show in Explorer',
+    'dev1.storage': 'Storage',
+    'dev1.version': 'Zavi Bolm {version}',
+    'dev1.versionDev': 'Development build, no updates of its own.',
+    'dev1.versionSub': 'Signed and notarized by Apple.',
+    'dev1.versionSub@win': 'Unsigned. Bolm verifies every new version (SHA-256) before installing it.',
+  },
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

@@ -1,0 +1,20 @@
+import { Switch } from 'bolm-ui/switch';
+import type { ReactNode } from 'react';
+import { SettingsField } from '@/ui/settings-rows';
+
+interface SwitchFieldProps {
+  title: string;
+  sub?: ReactNode;
+  /** Accessible name, where the title doesn't say it. */
+  label?: string;
+  on: boolean;
+  onChange: (on: boolean) => void;
+  disabled?: boolean;
+  id?: string;
+}
+
+export const SwitchField = ({ title, sub, label = title, ...control }: SwitchFieldProps) => (
+  <SettingsField title={title} sub={sub}>
+    <Switch label={label} {...control} />
+  </SettingsField>
+);
