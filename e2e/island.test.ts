@@ -52,7 +52,7 @@ test('what is decided at the island or in the chat is decided in both', async ()
 
   const declined = nora('os_run_command', { command: 'echo nein' });
   await asks.getByText('Befehl: echo nein').waitFor();
-  await card.getByRole('button', { name: 'Ablehnen' }).click();
+  await consentTo(card.getByRole('button', { name: 'Ablehnen' }));
   await expect(declined).resolves.toMatchObject({ error: expect.stringContaining('abgelehnt') });
   await asks.waitFor({ state: 'detached' });
 });
@@ -71,4 +71,22 @@ test('one shortcut stops all agents, and is free again once nobody works here', 
   await expect.poll(() => call('a_nora', 'os_system_info', {}, 'run1')).toMatchObject(refused);
   await expect.poll(() => call('a_mats', 'os_system_info', {}, 'run2')).toMatchObject(refused);
   await expect.poll(stopKey).toBe(false);
+});
+
+test('from the island the person stops an agent that works elsewhere, and finds one that waits', async () => {
+  const page = await start();
+  const busy = { line: null, startedAt: null, channelId: null, orgId: null, threadRootId: null };
+  await page.evaluate(
+    (agents) => window.bolmBridge?.overlay.islandAgents(agents),
+    [
+      { ...busy, id: 'a_nora', name: 'Nora', mood: 'working' as const },
+      { ...busy, id: 'a_mats', name: 'Mats', mood: 'waiting' as const },
+    ],
+  );
+  const island = await islandPage();
+  await island.getByRole('status', { name: '2 Agents aktiv' }).click();
+  await island.getByRole('button', { name: 'Nora anhalten' }).click();
+  await expect.poll(() => app.service.requests.map(({ path }) => path)).toContain('/bolm/agents/a_nora/stop');
+  await island.getByRole('button', { name: 'Antworten' }).click();
+  await page.getByRole('heading', { name: 'Mats' }).waitFor();
 });

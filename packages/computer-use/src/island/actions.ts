@@ -1,5 +1,6 @@
 import type { IslandAction } from '@shared/ipc/kinds/island';
-import { overlayHideHints, overlayStop } from '../overlay';
+import { overlayControl, overlayHideHints, overlayStop } from '../overlay';
+import { askToStop } from '../overlay/stop';
 import { surroundings } from '../setup';
 import { decide } from './approvals';
 import { draw, island } from './controller';
@@ -13,7 +14,7 @@ export function act(action: IslandAction): void {
       void decide(action.id, action.allow, draw);
       break;
     case 'stop':
-      void overlayStop(action.agentId);
+      stop(action.agentId);
       break;
     case 'hide-hints':
       overlayHideHints();
@@ -37,6 +38,12 @@ export function act(action: IslandAction): void {
     default:
       islandEvents.emit(action.type);
   }
+}
+
+/** One that works elsewhere than on this computer has no row in the capsule. */
+function stop(agentId: string): void {
+  const isHere = overlayControl()?.agents.some(({ id }) => id === agentId);
+  void (isHere ? overlayStop(agentId) : askToStop(agentId));
 }
 
 /** Where it works; one that waits names no place, and is asked for in its own conversation. */

@@ -42,7 +42,7 @@ export async function overlayStop(agentId: string): Promise<void> {
 }
 
 /** The main page knows the agent and shows at once that it stops; without an answer the service is asked directly. */
-async function askToStop(agentId: string): Promise<Result> {
+export async function askToStop(agentId: string): Promise<Result> {
   const page = surroundings().host.getBolmWindow()?.webContents;
   const answer = page && !page.isLoading() ? await askPage(agentId) : null;
   return answer ?? askService(agentId);
