@@ -24,6 +24,8 @@ vi.mock('@/voice/use-dictation', () => ({
 }));
 afterEach(cleanup);
 
+vi.mock('@/voice/dictation-prefs', () => ({ getDictationAutoSend: () => true }));
+
 test('spoken words go to the caret, typing moves them on, and discarding brings the old text back', () => {
   render(<Composer channelId="c" threadRootId={null} />);
   const field = screen.getByRole<HTMLTextAreaElement>('textbox');
@@ -48,5 +50,27 @@ test('spoken words go to the caret, typing moves them on, and discarding brings 
   expect(field.value).toBe('Neu gesagt');
   fireEvent.keyDown(field, { key: 'Enter' });
   expect(calls.at(-1)).toBe('discard');
+  expect(field.value).toBe('');
+});
+
+test('what was dictated is sent by itself, unless the person has typed on', async () => {
+  render(<Composer channelId="c" threadRootId={null} />);
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox');
+  const say = (words: string) => {
+    act(() => host.onStart());
+    act(() => host.onText(words, 0));
+  };
+  const end = () =>
+    act(async () => {
+      host.onDone(true);
+      await new Promise((done) => setTimeout(done, 20));
+    });
+  say('Bis gleich');
+  field.value = 'Bis gleich, ich';
+  fireEvent.input(field);
+  await end();
+  expect(field.value).toBe('Bis gleich, ich');
+  say('komme');
+  await end();
   expect(field.value).toBe('');
 });

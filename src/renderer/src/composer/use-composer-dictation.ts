@@ -11,6 +11,8 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
   const root = useRef<HTMLDivElement>(null);
   const wave = useRef<HTMLSpanElement>(null);
   const base = useRef<{ text: string; at: TextSelection } | null>(null);
+  /** The person goes on by hand: when the message is done is theirs to say. */
+  const byHand = useRef(false);
   const [unsure, setUnsure] = useState<UnsureText | null>(null);
   const [notice, setNotice] = useState<DictationNotice | null>(null);
   const autoSend = useEffectEvent(send);
@@ -21,6 +23,7 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
     wave,
     onStart() {
       base.current = here();
+      byHand.current = false;
       setNotice(null);
       setUnsure(null);
       field.setText(base.current.text, base.current.at.end);
@@ -40,7 +43,7 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
     onDone(hasText) {
       setUnsure(null);
       // The last words are in the field by then.
-      if (hasText && getDictationAutoSend()) setTimeout(autoSend);
+      if (hasText && !byHand.current && getDictationAutoSend()) setTimeout(autoSend);
     },
   });
 
@@ -67,6 +70,7 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
       if (notice) setNotice(null);
       if (!dictation.active) return;
       setUnsure(null);
+      if (dictation.phase !== 'starting') byHand.current = true;
       if (dictation.phase === 'recording') dictation.detach();
       dictation.rebase();
       base.current = here();
