@@ -8,6 +8,7 @@ import { ErrorHint } from '@/ui/error-banner';
 import { errorText } from '@/ui/errors';
 import { LogoPicker } from '@/ui/logo-picker';
 import { SettingsDialog } from '@/ui/settings-controls';
+import { useDiscardQuestion } from '@/ui/use-discard-question';
 import './create-org-dialog.css';
 
 const NAME_MAX = 80;
@@ -19,6 +20,7 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
   const trimmed = name.trim();
+  const { leave, question } = useDiscardQuestion(trimmed !== '' || logo !== null);
   const valid = trimmed.length >= NAME_MIN;
 
   const create = async () => {
@@ -38,7 +40,8 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
   return (
     <SettingsDialog
       title={translate('s1.create.title')}
-      onClose={() => busy || onClose()}
+      asks
+      onClose={() => busy || leave(onClose)}
       footer={
         <>
           <Button variant="ghost" disabled={busy} onClick={onClose}>
@@ -75,6 +78,7 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
         )}
       </Field>
       <ErrorHint>{error}</ErrorHint>
+      {question}
     </SettingsDialog>
   );
 }

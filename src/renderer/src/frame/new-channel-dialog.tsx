@@ -12,6 +12,7 @@ import { counters, getApi, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { channelNameOf } from '@/ui/channel-edit-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
+import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { useOwnClose } from '@/ui/use-own-close';
 import './channel-texts';
 import './channel-dialogs.css';
@@ -57,6 +58,7 @@ export function NewChannelDialog(props: { onClose: () => void }) {
   const [error, setError] = useState<unknown>(null);
   const agents = withoutGuide(useStore((state) => state.agents));
   const slug = channelNameOf(name);
+  const { leave, question } = useDiscardQuestion(`${name}${topic}`.trim() !== '' || chosen.size > 0);
 
   const toggle = (id: string) =>
     setChosen((old) => {
@@ -95,7 +97,8 @@ export function NewChannelDialog(props: { onClose: () => void }) {
   return (
     <Dialog
       title={translate('newChannel.title')}
-      onClose={onClose}
+      asks
+      onClose={() => leave(onClose)}
       footer={
         <>
           <Button variant="ghost" onClick={onClose}>
@@ -127,6 +130,7 @@ export function NewChannelDialog(props: { onClose: () => void }) {
         />
         {agents.length > 0 && <AgentPicks agents={agents} chosen={chosen} onToggle={toggle} />}
         <ErrorBanner lead={`${translate('newChannel.failed')}:`}>{error}</ErrorBanner>
+        {question}
       </div>
     </Dialog>
   );

@@ -10,6 +10,7 @@ import { privacyNoticeLabels } from '@/modules/notice-labels';
 import { openUrlExternally } from '@/rich-text/links';
 import { AreaDialog } from '@/ui/area/area-dialog';
 import { joinNames } from '@/ui/module-status';
+import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { openSettings } from '@/ui/window-events';
 import { CompactModuleCheckNote, PermissionRow } from './connect-lines';
 import { type ModuleConnect, type ModuleConnectProps, useModuleConnect } from './use-module-connect';
@@ -164,6 +165,7 @@ export function ModuleConnectDialog(props: ModuleConnectProps) {
   const { onClose } = props;
   const connect = useModuleConnect(props);
   const { module, notActivated, error } = connect;
+  const { leave, question } = useDiscardQuestion(connect.edited);
   const again = module.status === 'error';
   const title = again
     ? 'arm.reconnectTitle'
@@ -178,7 +180,8 @@ export function ModuleConnectDialog(props: ModuleConnectProps) {
       title={label}
       head={<ModuleLeadIcon module={module} size={24} />}
       style={{ width: 480 }}
-      onClose={onClose}
+      asks
+      onClose={() => leave(onClose)}
       foot={
         <>
           <span className="arm-foot">{footText(connect)}</span>
@@ -217,6 +220,7 @@ export function ModuleConnectDialog(props: ModuleConnectProps) {
           {error}
         </Notice>
       )}
+      {question}
     </AreaDialog>
   );
 }

@@ -8,6 +8,7 @@ import { useOrgModuleRights } from '@/modules/org-module-rights';
 import { useBrowserSignIn } from '@/modules/use-browser-sign-in';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { changedKeys } from '@/ui/save/patch-form';
 import { useOwnClose } from '@/ui/use-own-close';
 import { notifyModulesChanged } from '@/ui/window-events';
 
@@ -118,6 +119,8 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
 
   return {
     module,
+    /** Something was written that isn't saved. */
+    edited: !signIn.waiting && changedKeys(initialFieldValues(module.fields), values).length > 0,
     check,
     orgName,
     canManage,

@@ -6,6 +6,7 @@ import { translate } from '@/lib/texts/translate';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { SectionError } from '@/ui/section-states';
 import { SectionSkeleton } from '@/ui/skeletons';
+import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { moduleStatusPill } from './connection';
 import { ModuleLeadIcon } from './module-lead-icon';
 import { ModuleSettingsBody } from './settings-body';
@@ -114,6 +115,8 @@ export function ModuleSettingsDialog(props: ModuleSettingsProps) {
   const { name, onClose } = props;
   const settings = useModuleSettings(props);
   const { module, view, loadError } = settings;
+  const { leave, question } = useDiscardQuestion(settings.edited);
+  const close = () => leave(onClose);
   const cancelsEdit = view?.showForm && module?.connected && settings.editing;
   return (
     <>
@@ -122,12 +125,13 @@ export function ModuleSettingsDialog(props: ModuleSettingsProps) {
         title={<Title settings={settings} name={name} />}
         description={module?.description}
         more={<ModuleSettingsMenu settings={settings} />}
-        onClose={onClose}
+        asks
+        onClose={close}
         footer={
           <>
             <Button
               variant={view?.steps.main ? 'ghost' : 'primary'}
-              onClick={cancelsEdit ? settings.cancelEditing : onClose}
+              onClick={cancelsEdit ? settings.cancelEditing : close}
             >
               {translate(cancelsEdit || view?.inBrowser ? 'cancel' : 'done')}
             </Button>
@@ -142,6 +146,7 @@ export function ModuleSettingsDialog(props: ModuleSettingsProps) {
         ) : (
           <SectionSkeleton />
         )}
+        {question}
       </Dialog>
       <Confirmation settings={settings} />
       {settings.noticeDialog}

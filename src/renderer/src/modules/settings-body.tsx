@@ -160,6 +160,7 @@ export function ModuleSettingsBody({ settings }: { settings: ModuleSettings }) {
             disabled={view.adminFirst || view.userNoticeMissing}
             guard={settings.guardConnect}
             onModule={settings.takeSaved}
+            onTyped={settings.setTyped}
           />
         )}
         <ModuleCheckNote check={module.check} busy={phase === 'testing' || phase === 'saving'} />

@@ -7,6 +7,7 @@ import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { getApi, getBridge } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { changedKeys } from '@/ui/save/patch-form';
 import { useLoad } from '@/ui/use-load';
 import { notifyModulesChanged } from '@/ui/window-events';
 import { initialFieldValues, missingFieldsText, valuesToSend, withCheckResult } from './connection';
@@ -45,6 +46,8 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   const [work, setWork] = useState<Exclude<Phase, 'browser'>>('idle');
   const [error, setError] = useState('');
   const [values, setValues] = useState(() => initialFieldValues(initial?.fields ?? []));
+  /** Typed in a setup of its own kind, and not saved. */
+  const [typed, setTyped] = useState(false);
   const [editing, setEditing] = useState(false);
   const [ownToken, setOwnToken] = useState(false);
   const [confirmation, setConfirmation] = useState<Confirmation | null>(null);
@@ -219,6 +222,10 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
     );
 
   return {
+    edited:
+      typed ||
+      (view?.showForm === true && changedKeys(initialFieldValues(module?.fields ?? []), values).length > 0),
+    setTyped,
     place,
     module,
     view,

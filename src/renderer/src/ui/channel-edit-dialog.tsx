@@ -7,6 +7,7 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { saveChannel } from '@/store/channel-settings';
 import { ErrorBanner } from './error-banner';
+import { useDiscardQuestion } from './use-discard-question';
 import { useOwnClose } from './use-own-close';
 
 const NAME_LENGTH = 40;
@@ -30,6 +31,7 @@ export function ChannelEditDialog(props: { channel: Channel; onClose: () => void
   const [error, setError] = useState<unknown>(null);
   const renamed = !fixed && name !== channel.name;
   const changed = renamed || topic.trim() !== (channel.topic ?? '').trim();
+  const { leave, question } = useDiscardQuestion(changed);
   const ready = changed && name !== '';
 
   const save = async () => {
@@ -59,7 +61,8 @@ export function ChannelEditDialog(props: { channel: Channel; onClose: () => void
     <Dialog
       title={translate('chanEdit.title', { name: channel.name })}
       size="sm"
-      onClose={onClose}
+      asks
+      onClose={() => leave(onClose)}
       footer={
         <>
           <Button variant="ghost" onClick={onClose}>
@@ -90,6 +93,7 @@ export function ChannelEditDialog(props: { channel: Channel; onClose: () => void
           onKeyDown={onKeyDown}
         />
         <ErrorBanner lead={`${translate('chanEdit.failed')}:`}>{error}</ErrorBanner>
+        {question}
       </div>
     </Dialog>
   );

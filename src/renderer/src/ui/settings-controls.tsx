@@ -43,6 +43,8 @@ export interface SettingsDialogProps {
   onClose: () => void;
   wide?: boolean;
   dismissible?: boolean;
+  /** `onClose` asks about what was written before it closes anything. */
+  asks?: boolean;
   className?: string;
 }
 

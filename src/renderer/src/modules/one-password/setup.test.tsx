@@ -58,6 +58,8 @@ const link = {
   },
 };
 
+const noTyping = () => {};
+
 async function open(local: ModuleLocalLink, first: OnePasswordState | null, connected = false) {
   state = first ?? OFF;
   setBridge({ ...(first && { onePassword: link }) } as unknown as BolmBridge);
@@ -69,6 +71,7 @@ async function open(local: ModuleLocalLink, first: OnePasswordState | null, conn
       m={m}
       disabled={false}
       guard={async (action) => action('hash').then(() => true)}
+      onTyped={noTyping}
       onModule={(saved) => draw(saved)}
     />
   );

@@ -1,5 +1,5 @@
 import { Button } from 'bolm-ui/button';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 import { SegmentedControl } from '@/ui/segmented-control';
@@ -18,7 +18,7 @@ import './one-password.css';
 
 /** Gives agents access to 1Password, through its app on this computer or by a token. */
 export function OnePasswordSetup(props: OnePasswordSetupProps) {
-  const { m, disabled, onModule } = props;
+  const { m, disabled, onModule, onTyped } = props;
   const link = getBridge()?.onePassword;
   const [state, setState] = useLinkState(link);
   const [chosenWay, setWay] = useState<Way | null>(null);
@@ -33,6 +33,13 @@ export function OnePasswordSetup(props: OnePasswordSetupProps) {
   };
   const desktop = useDesktopWay(taking, state);
   const token = useTokenWay(taking, setState);
+
+  // 1Password shows a token only once.
+  const typed = token.token !== '';
+  useEffect(() => {
+    onTyped(typed);
+    return () => onTyped(false);
+  }, [typed, onTyped]);
 
   const support = desktopAppSupport(link !== undefined, state);
   const stored = m.local?.way;

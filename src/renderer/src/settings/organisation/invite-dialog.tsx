@@ -6,6 +6,7 @@ import { translate } from '@/lib/texts/translate';
 import { roleLabel } from '@/ui/org-role';
 import { SegmentedControl } from '@/ui/segmented-control';
 import { SettingsDialog } from '@/ui/settings-controls';
+import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { AddressBox } from './address-box';
 import { addressesToSend, SEPARATOR, takeAddresses } from './invite-addresses';
 import { failureText, sendInvitations } from './send-invitations';
@@ -27,6 +28,7 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
   const [role, setRole] = useState<(typeof ROLES)[number]>('member');
   const [sending, setSending] = useState(false);
   const [error, setError] = useState('');
+  const { leave, question } = useDiscardQuestion(emails.length > 0 || typed.trim() !== '');
   const count = addressesToSend(emails, typed).length;
 
   const take = (text: string): boolean => {
@@ -64,7 +66,8 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
   return (
     <SettingsDialog
       title={translate('s1.invite.title', { org: orgName || '…' })}
-      onClose={() => sending || onClose()}
+      asks
+      onClose={() => sending || leave(onClose)}
       footer={
         <>
           <Button variant="ghost" disabled={sending} onClick={onClose}>
@@ -110,6 +113,7 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
           </span>
         )}
       </div>
+      {question}
     </SettingsDialog>
   );
 }

@@ -5,6 +5,7 @@ import { type ReactNode, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { SettingsDialog } from '@/ui/settings-controls';
 import { useAttempt } from '@/ui/use-attempt';
+import { useDiscardQuestion } from '@/ui/use-discard-question';
 
 export interface Word<Type extends string> {
   type: Type;
@@ -40,6 +41,7 @@ export function WordDialog<Type extends string>(props: WordDialogProps<Type>) {
   const [text, setText] = useState(start.text);
   const { busy, error, setError, attempt } = useAttempt(describe);
   const word = { type, text: text.trim() };
+  const { leave, question } = useDiscardQuestion(word.text !== start.text || type !== start.type);
   const ready = canSave(word) && !busy;
 
   const save = () => {
@@ -54,7 +56,8 @@ export function WordDialog<Type extends string>(props: WordDialogProps<Type>) {
   return (
     <SettingsDialog
       title={title}
-      onClose={() => busy || onClose()}
+      asks
+      onClose={() => busy || leave(onClose)}
       footer={
         <>
           <Button variant="ghost" disabled={busy} onClick={onClose}>
@@ -98,6 +101,7 @@ export function WordDialog<Type extends string>(props: WordDialogProps<Type>) {
           }}
         />
         {children?.(word)}
+        {question}
       </div>
     </SettingsDialog>
   );

@@ -4,6 +4,7 @@ import { currentLang, translate } from '@/lib/texts/translate';
 import { docsPageUrl } from '@/lib/web-links';
 import { openUrlExternally } from '@/rich-text/links';
 import { AreaDialog } from '@/ui/area/area-dialog';
+import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { AddressStep } from './address-step';
 import { SignInStep } from './sign-in-step';
 import { NoteLine, Step } from './step';
@@ -71,6 +72,7 @@ export function McpServerSetupDialog(props: SetupProps) {
   const { server, onClose } = props;
   const setup = useSetup(props);
   const { mode, form, isLocal, target, signIn, host } = setup;
+  const { leave, question } = useDiscardQuestion(setup.written);
   const title = translate(TITLES[mode], { name: server?.name ?? '' });
   const isOnline = target !== null && !isLocal;
   const rest = mode === 'reconnect' ? 2 : 3;
@@ -78,7 +80,8 @@ export function McpServerSetupDialog(props: SetupProps) {
     <AreaDialog
       label={title}
       title={title}
-      onClose={onClose}
+      asks
+      onClose={() => leave(onClose)}
       foot={
         signIn.waiting ? (
           <>
@@ -122,6 +125,7 @@ export function McpServerSetupDialog(props: SetupProps) {
           {isOnline && <p className="mcps-hint">{translate('mcp.privacy')}</p>}
         </div>
       )}
+      {question}
     </AreaDialog>
   );
 }

@@ -38,6 +38,7 @@ export function useSetup({ server, onClose }: SetupProps) {
   const [form, setForm] = useState(() => firstForm(server));
   const [note, setNote] = useState<Note | null>(null);
   const [saving, setSaving] = useState(false);
+  const [written, setWritten] = useState(false);
   const open = useRef(false);
   const running = useRef(false);
   const made = useRef<{ url: string; server: McpServer } | null>(null);
@@ -151,9 +152,15 @@ export function useSetup({ server, onClose }: SetupProps) {
   return {
     mode,
     form,
-    change,
+    /** By the person; closing would lose it. */
+    written: written && !signIn.waiting,
+    change: (patch: Partial<SetupForm>) => {
+      setWritten(true);
+      change(patch);
+    },
     changeAddress: (next: Pick<SetupForm, 'address' | 'pick'>) => {
       setNote(null);
+      setWritten(true);
       setForm((now) => withAddress(now, next));
     },
     input,

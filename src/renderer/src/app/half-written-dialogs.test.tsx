@@ -1,0 +1,71 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import type { ReactElement } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { CreateOrgDialog } from '@/frame/create-org-dialog';
+import { NewChannelDialog } from '@/frame/new-channel-dialog';
+import { McpServerSetupDialog } from '@/integrations/mcp/setup/setup-dialog';
+import { ModuleConnectDialog } from '@/integrations/module-connect-dialog';
+import type { Channel } from '@/lib/records/messages';
+import { setLanguage } from '@/lib/texts/translate';
+import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
+import { module } from '@/modules/testing';
+import { InviteMembersDialog } from '@/settings/organisation/invite-dialog';
+import { WordDialog } from '@/settings/privacy/word-dialog';
+import { openWorkspace } from '@/store/testing/workspace';
+import { ChannelEditDialog } from '@/ui/channel-edit-dialog';
+import './texts';
+import '@/ui/texts';
+
+const onClose = vi.fn();
+const ledger = module('ledger', {
+  auth: 'credentials',
+  fields: [{ key: 'name', label: 'Name', type: 'text', required: true }],
+});
+const types = [{ value: 'PERSON' as const, label: 'Person' }];
+
+const dialogs: Record<string, ReactElement> = {
+  'a new channel': <NewChannelDialog onClose={onClose} />,
+  'a channel': <ChannelEditDialog channel={{ id: 'c', name: 'team' } as Channel} onClose={onClose} />,
+  'a new organisation': <CreateOrgDialog onClose={onClose} />,
+  invitations: (
+    <InviteMembersDialog orgId="o" orgName="Nord" canInviteAdmins onClose={onClose} onSent={() => {}} />
+  ),
+  'a word': (
+    <WordDialog
+      title="Word"
+      types={types}
+      start={{ type: 'PERSON', text: '' }}
+      field="Text"
+      maxLength={80}
+      canSave={() => true}
+      describe={String}
+      onSave={async () => {}}
+      onClose={onClose}
+    />
+  ),
+  'an MCP server': <McpServerSetupDialog onClose={onClose} />,
+  'a connection': <ModuleConnectDialog module={ledger} onClose={onClose} />,
+  'a module': <ModuleSettingsDialog name="ledger" initial={ledger} onClose={onClose} />,
+};
+
+afterEach(cleanup);
+
+test.each(Object.entries(dialogs))('Escape asks before it drops what was written: %s', async (_, dialog) => {
+  setLanguage('en');
+  onClose.mockClear();
+  openWorkspace({ getBolmModule: async () => ledger });
+  await act(async () => void render(dialog));
+  const pressEscape = () =>
+    act(async () => void fireEvent.keyDown(document.activeElement!, { key: 'Escape' }));
+  const [field] = screen.getAllByRole('textbox');
+  fireEvent.change(field!, { target: { value: 'half' } });
+  await pressEscape();
+  expect(onClose).not.toHaveBeenCalled();
+  // The question itself goes the same way, and nothing is lost.
+  await pressEscape();
+  expect([screen.queryByRole('alertdialog'), onClose.mock.calls]).toEqual([null, []]);
+  await pressEscape();
+  await act(async () => void fireEvent.click(screen.getByRole('button', { name: 'Discard' })));
+  expect(onClose).toHaveBeenCalledOnce();
+});
