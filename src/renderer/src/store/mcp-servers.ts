@@ -55,6 +55,18 @@ export async function keepMcpServer(answer: Promise<McpServer>): Promise<McpServ
   return server;
 }
 
+/**
+ * Begins before a server is made. The service may make one although its answer gets lost: what this returns finds it, to
+ * be asked before another is made.
+ */
+export function watchForMcpServer(
+  isIt: (server: McpServer) => boolean,
+): () => Promise<McpServer | undefined> {
+  const before = new Set(getState().mcpServers?.map(({ id }) => id));
+  return async () =>
+    (await getApi()!.listMcpServers()).find((server) => !before.has(server.id) && isIt(server));
+}
+
 /** An open request is never replaced. */
 export const openMcpAssign = (serverId: string, mode: McpAssign['mode']): void =>
   setState(({ mcpAssign }) => ({ mcpAssign: mcpAssign ?? { serverId, mode } }));

@@ -5,7 +5,7 @@ import type { McpServer } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
 import { useLocalMcpState } from '@/modules/use-local-mcp';
 import { loadMcpServers, openMcpAssign } from '@/store/mcp-servers';
-import { useStore } from '@/store/state';
+import { getState, useStore } from '@/store/state';
 import { AreaEmptyLine, AreaSectionHead } from '@/ui/area/area-lines';
 import { AreaRow } from '@/ui/area/area-row';
 import { AreaErrorBar } from '@/ui/area/area-states';
@@ -63,6 +63,7 @@ export function McpServerList({ search, onSetup }: McpServerListProps) {
   const [loadError, setLoadError] = useState<ApiError | undefined>();
   const context = useStore((state) => state.contextOrgId);
   const { load } = useLoad(context, async (isLatest) => {
+    setProblem('');
     const failure = await loadMcpServers();
     if (isLatest()) setLoadError(failure);
   });
@@ -76,8 +77,10 @@ export function McpServerList({ search, onSetup }: McpServerListProps) {
 
   const recheck = async (server: McpServer) => {
     setBusy(server.id);
-    setProblem(await recheckMcpServer(server, local));
-    setBusy(null);
+    const failure = await recheckMcpServer(server, local);
+    // Meanwhile another one may be asked, or the person work elsewhere.
+    if (getState().mcpServers?.some(({ id }) => id === server.id)) setProblem(failure);
+    setBusy((now) => (now === server.id ? null : now));
   };
   const take = (server: McpServer, step: McpStep) => {
     if (step === 'agents') openMcpAssign(server.id, 'manage');

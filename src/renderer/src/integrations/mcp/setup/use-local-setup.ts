@@ -1,9 +1,9 @@
 import { shortAddress } from '@shared/mcp-address';
 import { useRef, useState } from 'react';
-import { ApiError } from '@/lib/api/api-error';
+import { ApiError, toApiError } from '@/lib/api/api-error';
 import type { McpServer, McpTool } from '@/lib/records/mcp-servers';
 import { hasText } from '@/lib/texts/translate';
-import { keepMcpServer, loadMcpServers } from '@/store/mcp-servers';
+import { keepMcpServer, loadMcpServers, watchForMcpServer } from '@/store/mcp-servers';
 import { getApi, getBridge } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { localMcpErrorText } from '../status';
@@ -43,6 +43,8 @@ export function useLocalSetup({ form, target, server, isWanted, onName, onNote }
   const [tested, setTested] = useState<Tested | null>(null);
   const draft = target && draftOf(form, target);
   const key = draft && testKey(draft);
+  /** Finds what a try has made that got no answer. */
+  const lost = useRef<ReturnType<typeof watchForMcpServer>>(undefined);
   const current = useRef(key);
   current.current = key;
   const isTested = tested !== null && tested.key === key;
@@ -85,12 +87,17 @@ export function useLocalSetup({ form, target, server, isWanted, onName, onNote }
       const { enabled, online, linkId: link_id } = await bridge.prepare();
       if (!isWanted()) return null;
       if (!enabled || !online) throw new Error(enabled ? 'offline' : 'disabled');
-      if (server) {
-        await bridge.save({ id: server.id, draft: { ...draft, name } });
-        const saved = await keepMcpServer(api.setLocalMcpTools(server.id, { link_id, tools }));
-        return name === saved.name ? saved : await keepMcpServer(api.renameMcpServer(server.id, name));
+      const known = server ?? (await lost.current?.());
+      if (known) {
+        await bridge.save({ id: known.id, draft: { ...draft, name } });
+        const saved = await keepMcpServer(api.setLocalMcpTools(known.id, { link_id, tools }));
+        return name === saved.name ? saved : await keepMcpServer(api.renameMcpServer(known.id, name));
       }
-      const made = await api.createLocalMcpServer({ link_id, name, tools });
+      const find = watchForMcpServer(({ device }) => device?.id === link_id);
+      const made = await api.createLocalMcpServer({ link_id, name, tools }).catch((failure) => {
+        if (!toApiError(failure).refused) lost.current = find;
+        throw failure;
+      });
       try {
         await bridge.save({ id: made.id, draft: { ...draft, name } });
       } catch (failure) {

@@ -1,10 +1,11 @@
 import { detectInput, shortAddress } from '@shared/mcp-address';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
+import { toApiError } from '@/lib/api/api-error';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
 import { useLocalMcpState } from '@/modules/use-local-mcp';
-import { keepMcpServer, openMcpAssign } from '@/store/mcp-servers';
+import { keepMcpServer, openMcpAssign, watchForMcpServer } from '@/store/mcp-servers';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { isLocalMcpAvailable } from '../local-switch';
@@ -41,7 +42,8 @@ export function useSetup({ server, onClose }: SetupProps) {
   const [written, setWritten] = useState(false);
   const open = useRef(false);
   const running = useRef(false);
-  const made = useRef<{ url: string; server: McpServer } | null>(null);
+  /** What an earlier try has made, as far as that is known. */
+  const made = useRef<{ url: string; server: () => Promise<McpServer | undefined> } | null>(null);
   const change = (patch: Partial<SetupForm>) => setForm((now) => ({ ...now, ...patch }));
   const nameIfNone = (name?: string) => setForm((now) => withFoundName(now, name));
 
@@ -97,17 +99,17 @@ export function useSetup({ server, onClose }: SetupProps) {
   const connect = async () => {
     const api = getApi();
     if (!api || !target) return;
-    // One that was made and didn't work yet is not made twice.
-    const before = server ?? (made.current?.url === target.url ? made.current.server : undefined);
-    const answer = before
-      ? api.reconnectMcpServer(before.id, signInOf(form))
-      : api.createMcpServer(
-          { url: probing.probe?.url ?? target.url, name: form.name.trim(), auth_type: form.auth },
-          signInOf(form),
-        );
+    const url = probing.probe?.url ?? target.url;
+    const find = watchForMcpServer((one) => one.url === url);
+    const earlier = made.current?.url === target.url ? made.current : null;
     try {
+      // One that was made and didn't work yet is not made twice.
+      const before = server ?? (await earlier?.server());
+      const answer = before
+        ? api.reconnectMcpServer(before.id, signInOf(form))
+        : api.createMcpServer({ url, name: form.name.trim(), auth_type: form.auth }, signInOf(form));
       const known = await keepMcpServer(answer.then((found) => found.server));
-      made.current = { url: target.url, server: known };
+      made.current = { url: target.url, server: async () => known };
       const { authorize_url: page } = await answer;
       if (!open.current) return;
       if (page) signIn.start(known, page);
@@ -116,6 +118,7 @@ export function useSetup({ server, onClose }: SetupProps) {
     } catch (failure) {
       const text = errorText(failure);
       setNote({ text });
+      if (!earlier && !toApiError(failure).refused) made.current = { url: target.url, server: find };
       if (/client-id/i.test(text)) change({ ownClient: true });
     }
   };
