@@ -1,5 +1,5 @@
-/** Development demonstrations of what agents show on the screen: they come with the pieces they show. */
-export async function runScreenUiDemo(): Promise<void> {}
+/** Development demonstrations of what agents show on the screen. */
 
 export { runCursorDemo } from './cursors/demo';
 export { runIslandDemo } from './island/demo';
+export { runScreenUiDemo } from './screen-ui/demo/demo';

@@ -6,6 +6,8 @@ import { Element } from './element';
 import { Stage, type StageItem } from './stage';
 import './stage.css';
 
+/** Well before the agent stops waiting. */
+const NO_FRAMES_MS = 3000;
 const NOTE = 'Not visible in your screenshots; clicks pass through it.';
 
 export function StagePage({ bridge }: { bridge: OnscreenBridge }) {
@@ -40,7 +42,7 @@ export function StagePage({ bridge }: { bridge: OnscreenBridge }) {
     report();
   });
 
-  // Two frames later it stands where it is said to stand. Another drawing meanwhile starts over.
+  // Two frames later it stands where it is said to stand. Another drawing before the first one starts over.
   useEffect(() => {
     const reply = (shown: StageItem) => {
       const { id, expiresAt } = shown.el;
@@ -49,9 +51,10 @@ export function StagePage({ bridge }: { bridge: OnscreenBridge }) {
       const left = expiresAt && Math.max(0, Math.round((expiresAt - Date.now()) / 1000));
       bridge.reply({ seq: shown.seq, result: { ok: true, id, placed, expires_in: left, note: NOTE } });
     };
-    let frame = requestAnimationFrame(() => {
-      frame = requestAnimationFrame(() => stage.takeShown().forEach(reply));
-    });
+    const replyAll = () => stage.takeShown().forEach(reply);
+    const frame = requestAnimationFrame(() => requestAnimationFrame(replyAll));
+    // A sleeping display draws no frames.
+    setTimeout(replyAll, NO_FRAMES_MS);
     return () => cancelAnimationFrame(frame);
   });
 

@@ -25,7 +25,7 @@ export function useDrag(drag: Drag): HTMLAttributes<HTMLElement> {
       const bubble = event.currentTarget.parentElement;
       if (!bubble || event.button !== 0 || (event.target as HTMLElement).closest('button')) return;
       event.currentTarget.setPointerCapture(event.pointerId);
-      const { left, top } = bubble.getBoundingClientRect();
+      const { offsetLeft: left, offsetTop: top } = bubble;
       grip.current = { bubble, x: event.clientX - left, y: event.clientY - top };
       bubble.dataset.dragged = '';
       latest.current.start();
