@@ -3,6 +3,7 @@ import { type HTMLAttributes, type PointerEvent, useMemo } from 'react';
 
 /** As in the application process, which moves the window: less is a click. */
 const CLICK_PX = 4;
+const DOUBLE_CLICK_MS = 500;
 const FIXED = ':is(button, .ov-list, .ov-answer)';
 
 /** A press on the capsule drags it, or clicks. Its buttons only click, but for the pill, which does both. */
@@ -10,6 +11,7 @@ export function useDrag(bridge: OverlayBridge, clicked: () => void): HTMLAttribu
   const handlers = useMemo(() => {
     let from: { x: number; y: number } | null = null;
     let moved = false;
+    let acted = { at: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
     const end = () => {
       if (from) bridge.drag('end');
       from = null;
@@ -37,7 +39,12 @@ export function useDrag(bridge: OverlayBridge, clicked: () => void): HTMLAttribu
       onPointerCancel: end,
       onLostPointerCapture: end,
       onClickCapture(event) {
-        if (moved) event.stopPropagation();
+        const { detail, timeStamp: at, screenX: x, screenY: y } = event;
+        const isSame = at - acted.at < DOUBLE_CLICK_MS && Math.hypot(x - acted.x, y - acted.y) < CLICK_PX;
+        // The capsule changes its form under the pointer: the second half of a double click could stop an agent. The
+        // window moves too, so that the system doesn't count them as one.
+        if (moved || (detail > 0 && isSame)) event.stopPropagation();
+        else acted = { at, x, y };
         moved = false;
       },
     } satisfies HTMLAttributes<HTMLElement>;

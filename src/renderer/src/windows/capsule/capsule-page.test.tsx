@@ -1,0 +1,39 @@
+// @vitest-environment happy-dom
+import type { CapsulePayload } from '@shared/capsule/payload';
+import type { OverlayBridge } from '@shared/ipc/kinds/capsule';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { CapsulePage } from './capsule-page';
+
+afterEach(cleanup);
+
+test('the second half of a double click on the pill stops nobody', () => {
+  let tell = (_: CapsulePayload) => {};
+  const none = () => () => {};
+  const bridge = { setMode: vi.fn(), stop: vi.fn(), ready() {}, onGoo: none, onHoverReset: none };
+  const onState = (listener: typeof tell) => {
+    tell = listener;
+    return () => {};
+  };
+  render(<CapsulePage bridge={{ ...bridge, onState } as unknown as OverlayBridge} />);
+  const show = (mode: CapsulePayload['mode']) =>
+    act(() =>
+      tell({
+        mode,
+        size: { width: 360, height: 64 },
+        bleed: 0,
+        locale: 'en',
+        platform: 'darwin',
+        agents: [{ id: 'nora', name: 'Nora', step: { kind: 'click' }, steps: 1, startedAt: Date.now() }],
+      } as unknown as CapsulePayload),
+    );
+  const press = (name: RegExp, screenX: number, detail = 1) =>
+    fireEvent.click(screen.getByRole('button', { name }), { screenX, detail });
+  show('minimized');
+  press(/expand/i, 1900);
+  show('expanded');
+  press(/stop/i, 1901);
+  expect([bridge.setMode.mock.calls, bridge.stop.mock.calls]).toEqual([[['expanded']], []]);
+  press(/stop/i, 1930);
+  expect(bridge.stop).toHaveBeenCalledExactlyOnceWith('nora');
+});
