@@ -6,5 +6,6 @@ export function helperPath(name: string): string {
   const onWindows = name === 'os-helper';
   const file = onWindows ? `${name}.exe` : name;
   if (app.isPackaged) return join(process.resourcesPath, 'native', file);
-  return join(app.getAppPath(), 'native/bin', onWindows ? 'win' : '', file);
+  const built = process.env.ZAVI_BOLM_HELPERS ?? join(app.getAppPath(), 'native/bin');
+  return join(built, onWindows ? 'win' : '', file);
 }

@@ -3,6 +3,7 @@ import { app } from 'electron';
 import { clearNotifications } from '../notifications/register';
 import { getAuthToken } from '../session/session';
 import { clearTrayAgents } from '../tray/tray';
+import { clearTalk } from '../voice/talk';
 
 /** Once signed out, nothing outside the window tells of the person who was here. */
 export function clearSignsOfPerson(): void {
@@ -11,4 +12,5 @@ export function clearSignsOfPerson(): void {
   clearTrayAgents();
   clearIsland();
   clearNotifications();
+  clearTalk();
 }

@@ -1,18 +1,104 @@
-import { handle } from '../ipc/door';
+import { islandEvents, prepareIsland } from 'computer-use/island';
+import type { IpcMainEvent } from 'electron';
+import { app, powerMonitor, screen } from 'electron';
+import { handle, listen } from '../ipc/door';
+import { kindOf } from '../ipc/windows';
+import {
+  clickCat,
+  hideCat,
+  moveCat,
+  openConversation,
+  pickTarget,
+  runAction,
+  saveSettings,
+  showCatMenu,
+} from './talk/actions';
+import { played, stopAnswer } from './talk/answer';
+import { catReportsHits, catReportsReady } from './talk/cat/window';
 import { pushIslandSettings } from './talk/island-feed';
+import { cancelPress, hearEnd, hearLevel, hearSound } from './talk/press';
+import { readAgents } from './talk/recipients';
+import { forgetPerson } from './talk/service';
 import { getTalkSettings, readPatch } from './talk/settings';
-import { centreOnce, storeSettings } from './talk/state';
+import { centreOnce, talk } from './talk/state';
+import { draw } from './talk/view';
+import { endWatcher, grantKeys, startWatcher } from './talk/watcher';
 
+export { catDodge } from './talk/cat/window';
+
+/** Push-to-talk: the person holds a key anywhere on the computer, speaks to an agent, and hears its answer. */
 export function initTalk(): void {
   centreOnce();
+  listenToCat();
+  listenToRecorder();
   handle('bolm:talk-get', getTalkSettings);
-  handle('bolm:talk-set', (sent) => {
-    storeSettings(readPatch(sent));
-    pushIslandSettings();
-    return getTalkSettings();
+  handle('bolm:talk-set', setSettings);
+  handle('bolm:talk-grant-keys', grantKeys);
+  islandEvents.on('talk-stop', stopAnswer);
+  islandEvents.on('talk-open', () => {
+    stopAnswer();
+    openConversation();
   });
-  handle('bolm:talk-grant-keys', () => {});
-  pushIslandSettings();
+  islandEvents.on('talk-action', runAction);
+  listenToMainPage();
+  powerMonitor.on('lock-screen', cancelPress);
+  powerMonitor.on('suspend', cancelPress);
+  screen.on('display-metrics-changed', draw);
+  app.on('will-quit', endWatcher);
+  prepareIsland();
+  startWatcher();
 }
 
-export async function catDodge(_x: number, _y: number): Promise<void> {}
+/** The next person is nobody whom the agents knew. */
+export function clearTalk(): void {
+  cancelPress();
+  stopAnswer();
+  forgetPerson();
+  talk.agents = [];
+  talk.orgId = undefined;
+  talk.lastTarget = null;
+  pushIslandSettings();
+  draw();
+}
+
+function setSettings(sent: unknown) {
+  const patch = readPatch(sent);
+  if (patch.place === 'off') hideCat();
+  else if (patch.place) talk.errorsMuted = false;
+  saveSettings(patch);
+  return getTalkSettings();
+}
+
+function listenToCat(): void {
+  listen('cat:ready', catReportsReady);
+  listen('cat:hits', catReportsHits);
+  listen('cat:click', clickCat);
+  listen('cat:menu', showCatMenu);
+  listen('cat:pick', pickTarget);
+  listen('cat:action', runAction);
+  listen('cat:drag', moveCat);
+}
+
+/** The island's page records and plays too, whenever the cat isn't there. */
+function listenToRecorder(): void {
+  const recorder = ({ sender }: IpcMainEvent) => {
+    const kind = kindOf(sender);
+    return kind === 'cat' || kind === 'island' ? kind : null;
+  };
+  listen('cat:level', (level, event) => hearLevel(recorder(event), level));
+  listen('cat:pcm', (chunk, event) => hearSound(recorder(event), chunk));
+  listen('cat:audio', (audio, event) => hearEnd(recorder(event), audio));
+  listen('cat:played', played);
+}
+
+function listenToMainPage(): void {
+  listen('bolm:overlay-agents', (list) => {
+    if (!Array.isArray(list)) return;
+    talk.agents = readAgents(list);
+    pushIslandSettings();
+    draw();
+  });
+  listen('bolm:overlay-context', (orgId) => {
+    talk.orgId = orgId === null || /^[\w-]{1,80}$/.test(orgId ?? '') ? orgId : undefined;
+  });
+}

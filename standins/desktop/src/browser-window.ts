@@ -84,7 +84,7 @@ export class BrowserWindow extends EventEmitter {
   #followPage(): void {
     let ready = false;
     this.#contents.on('dom-ready', async () => {
-      if (ready) return;
+      if (ready || this.#destroyed) return;
       ready = true;
       const page = await this.#contents.page;
       // Two frames later the first picture stands.

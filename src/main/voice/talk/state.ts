@@ -50,8 +50,6 @@ export const talk = {
   retry: null as (() => void) | null,
   /** The person hid the display: a late error must not bring it back. */
   errorsMuted: false,
-  /** The list of agents at the cat is open. */
-  picking: false,
 };
 
 export function storeSettings(patch: Partial<TalkSettings>): void {

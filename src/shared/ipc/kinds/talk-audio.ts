@@ -11,6 +11,13 @@ export interface RecordedAudio {
   type: string;
 }
 
+/** An answer that is read aloud. */
+export interface SpokenSound {
+  data: Uint8Array;
+  /** Its media type. */
+  type: string;
+}
+
 const MOST_CHUNK_BYTES = 256 * 1024;
 const bytes = z.instanceof(Uint8Array);
 
@@ -28,7 +35,7 @@ export const talkAudioMessages = {
 
 export interface TalkAudioEvents {
   'cat:record': [wanted: { on: boolean }];
-  'cat:play': [sound: { data: Uint8Array; type: string } | null];
+  'cat:play': [sound: SpokenSound | null];
 }
 
 export interface TalkAudioBridge {

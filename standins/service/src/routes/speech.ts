@@ -29,6 +29,13 @@ export const speechRoutes: Route[] = [
       throw new ServiceError(415, 'bad_audio', 'Only WAV with 16 kHz, 16 bit and one channel');
     return { text };
   }),
+  post('/bolm/voice/target', (call) => {
+    const { text } = call.body(z.object({ text: z.string(), device_id: z.string().optional() }));
+    const agents = call.world.agentsOf(call.user.id, call.org).filter(({ is_active }) => is_active);
+    const fits = agents.find(({ name }) => text.includes(name)) ?? agents[0];
+    if (!fits) throw new ServiceError(404, 'no_agent', 'There is no agent here.');
+    return { agent_id: fits.id, name: fits.name };
+  }),
   get('/bolm/voice/catalog', () => ({
     voices: VOICES.map((id) => ({ id, name: id.charAt(0).toUpperCase() + id.slice(1) })),
     languages: [

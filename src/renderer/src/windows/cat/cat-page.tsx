@@ -1,7 +1,85 @@
-import type { CatBridge } from '@shared/ipc/kinds/cat';
-import { useEffect } from 'react';
+import type { CatBridge, CatLook, CatState } from '@shared/ipc/kinds/cat';
+import { CatDock, catDockAreas } from 'bolm-ui/cat-dock/cat-dock';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { useTalkPlayer } from '@/lib/audio/use-talk-player';
+import { useTalkRecorder } from '@/lib/audio/use-talk-recorder';
+import { CatAvatar } from './cat-avatar';
+import './cat-page.css';
+import { useTabPointer } from './use-tab-pointer';
 
+const ROW_AVATAR = 26;
+
+/** Push-to-talk at the screen's edge. */
 export function CatPage({ bridge }: { bridge: CatBridge }) {
-  useEffect(() => bridge.ready(), [bridge]);
-  return null;
+  // Before `ready`: from then on the page may have to record.
+  useTalkRecorder(bridge);
+  useTalkPlayer(bridge);
+  const [state, setState] = useState<CatState | null>(null);
+  useEffect(() => {
+    const unsubscribe = bridge.onState(setState);
+    bridge.ready();
+    return unsubscribe;
+  }, [bridge]);
+  const pointer = useTabPointer(bridge);
+  const dock = useRef<HTMLDivElement>(null);
+  useHits(bridge, dock);
+  if (!state) return null;
+
+  const { picker, error, edge, hovered, label, hint, to, level = 0 } = state;
+  const action = error?.action;
+  const pose = state.state;
+  const avatar = (look: CatLook | null, size: number, live: boolean) => (
+    <CatAvatar look={look} size={size} state={live ? pose : 'idle'} />
+  );
+  return (
+    <div className="cat-page" {...pointer}>
+      <CatDock
+        ref={dock}
+        state={pose}
+        edge={edge}
+        hovered={hovered}
+        level={level}
+        label={label}
+        hint={hint}
+        to={to}
+        text={textOf(state)}
+        action={action && { label: action.label, onPress: () => bridge.action(action.id) }}
+        avatar={(size) => avatar(state.target, size, true)}
+        list={
+          picker
+            ? {
+                title: picker.title,
+                choices: picker.items.map(({ look, ...item }) => ({
+                  ...item,
+                  avatar: avatar(look, ROW_AVATAR, false),
+                })),
+                onPick: bridge.pick,
+              }
+            : undefined
+        }
+      />
+    </div>
+  );
+}
+
+function textOf({ state, error, text, status }: CatState): string | undefined {
+  if (error) return error.text;
+  return state === 'listening' && text?.trim() && text !== '…' ? text : status;
+}
+
+/** Tells the application process where the page takes clicks: it changes with what is shown, and while it opens. */
+function useHits(bridge: CatBridge, dock: RefObject<HTMLDivElement | null>): void {
+  const report = useRef(() => {});
+  report.current = () => {
+    if (dock.current) bridge.hits(catDockAreas(dock.current));
+  };
+  useEffect(() => report.current());
+  useEffect(() => {
+    const tell = () => report.current();
+    const events = ['resize', 'transitionend', 'animationend'] as const;
+    for (const event of events) window.addEventListener(event, tell);
+    return () => {
+      for (const event of events) window.removeEventListener(event, tell);
+    };
+  }, []);
 }

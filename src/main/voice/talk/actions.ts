@@ -1,0 +1,107 @@
+import type { TalkSettings } from '@shared/bolm-bridge';
+import { Menu } from 'electron';
+import { t } from '../../texts/t';
+import { revealBolmWindow } from '../../window/main-window';
+import { openInMain } from '../../window/open-in-main';
+import { openVoiceSettings } from '../microphone';
+import { stopAnswer } from './answer';
+import { catWindow, dragCat, dropCat, picker } from './cat/window';
+import { TALK_AUTO } from './clean-settings';
+import { pushIslandSettings } from './island-feed';
+import { askAboutMicAgain, cancelPress, isBusy } from './press';
+import { fixedTarget, talkAgents } from './recipients';
+import { storeSettings, talk } from './state';
+import { draw, idle } from './view';
+import { grantKeys, startWatcher } from './watcher';
+
+export function saveSettings(patch: Partial<TalkSettings>): void {
+  const before = talk.settings;
+  storeSettings(patch);
+  const { key, stopKey } = talk.settings;
+  if (key !== before.key || stopKey !== before.stopKey) startWatcher();
+  pushIslandSettings();
+  draw();
+}
+
+/** The person wants to see nothing of it until they speak again. */
+export function hideCat(): void {
+  talk.errorsMuted = true;
+  cancelPress();
+  stopAnswer();
+  idle();
+  saveSettings({ place: 'off' });
+}
+
+/** The button of an error, at the cat or the island. */
+export function runAction(id: string): void {
+  const { retry } = talk;
+  if (id === 'retry' && retry) {
+    talk.retry = null;
+    retry();
+    return;
+  }
+  if (id === 'mic') void openVoiceSettings();
+  if (id === 'keys') void grantKeys();
+  askAboutMicAgain();
+  idle();
+}
+
+const conversationPartner = () => fixedTarget(talk.settings.target, talk.agents) ?? talk.lastTarget;
+
+/** Where the person and the agent write to each other. */
+export function openConversation(): void {
+  if (picker.close()) return;
+  const agent = conversationPartner();
+  if (agent) void openInMain('bolm:deep-link', `zavi-bolm://dm/${encodeURIComponent(agent.id)}`);
+  else if (talkAgents(talk.agents).some(({ guide }) => guide))
+    void openInMain('bolm:deep-link', 'zavi-bolm://zavi');
+  else revealBolmWindow();
+}
+
+export function clickCat(): void {
+  if (talk.view.error) idle();
+  openConversation();
+}
+
+export function pickTarget(id: string): void {
+  const isKnown = id === TALK_AUTO || talkAgents(talk.agents).some((agent) => agent.id === id);
+  picker.close();
+  if (isKnown) saveSettings({ target: id });
+}
+
+export function moveCat(phase: 'start' | 'end'): void {
+  if (phase === 'start') dragCat(saveSettings);
+  else dropCat();
+}
+
+export function showCatMenu(): void {
+  const window = catWindow();
+  if (!window) return;
+  const { edge } = talk.settings;
+  const name = conversationPartner()?.name;
+  const side = (to: 'left' | 'right') => ({
+    label: t(`cat.menu.${to}`),
+    type: 'radio' as const,
+    checked: edge === to,
+    click: () => saveSettings({ edge: to }),
+  });
+  Menu.buildFromTemplate([
+    {
+      label: t('cat.menu.pick'),
+      enabled: !isBusy(),
+      click: () => {
+        // A press may have begun while the menu was open.
+        if (!isBusy()) picker.open();
+      },
+    },
+    {
+      label: name ? t('cat.menu.openAgent', { name }) : t('cat.menu.openBolm'),
+      click: openConversation,
+    },
+    { type: 'separator' },
+    side('left'),
+    side('right'),
+    { type: 'separator' },
+    { label: t('cat.menu.hide'), click: hideCat },
+  ]).popup({ window });
+}

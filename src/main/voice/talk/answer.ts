@@ -1,0 +1,140 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import type { SpokenSound } from '@shared/ipc/kinds/talk-audio';
+import { t } from '../../texts/t';
+import { findSent, messagesAfter, openDm, type Post, postMessage, type SentMessage } from './post';
+import { chooseRecipient } from './recipient-choice';
+import { play, stopPlaying } from './recorder';
+import { NetworkError, TalkService } from './service';
+import { readMs, spokenText } from './spoken-text';
+import { type Recipient, talk } from './state';
+import { connectionError, idle, setAnswer, setView, showError } from './view';
+
+const WAIT_MS = 120_000;
+const POLL_MS = 1500;
+const NOTICE_MS = 8000;
+const AFTER_SOUND_MS = 2500;
+const LONGEST_SOUND_MS = 30_000;
+
+/** Counts what the person starts and stops. Work that finds another number after a wait ends in silence. */
+let turn = 0;
+let clearing: NodeJS.Timeout | undefined;
+
+export const currentTurn = (): number => turn;
+
+function newTurn(): () => boolean {
+  const mine = ++turn;
+  return () => mine === turn;
+}
+
+/** Takes the words to an agent and brings its answer back. `lost` is an earlier try that may have arrived. */
+export async function sendVoice(text: string, lost: Post | null = null): Promise<void> {
+  const isCurrent = newTurn();
+  clearTimeout(clearing);
+  setView({ state: 'thinking', text });
+  setAnswer({ phase: 'thinking', text: null, agentId: null, name: null });
+  const service = new TalkService();
+  let post = lost;
+  const reach = (to: Recipient) => {
+    talk.lastTarget = to;
+    setView({ state: 'thinking', text, ...(to.name && { to: to.name }) });
+    setAnswer({ phase: 'thinking', text: null, agentId: to.id, name: to.name || null });
+  };
+  let sent: SentMessage | null = null;
+  try {
+    sent = lost && (await findSent(lost, text));
+    if (!isCurrent()) return;
+    if (sent) reach(sent.to);
+    else {
+      post = null;
+      const to = await chooseRecipient(service, text);
+      if (!isCurrent()) return;
+      reach(to);
+      post = await openDm(service, to);
+      sent = await postMessage(post, text);
+    }
+  } catch (error) {
+    if (!isCurrent()) return;
+    setAnswer(null);
+    if (error instanceof NetworkError) connectionError(() => void sendVoice(text, post));
+    else showError(t('talk.failed', { error: (error as Error).message }));
+    return;
+  }
+  if (isCurrent()) await awaitAnswer(sent, isCurrent);
+}
+
+async function awaitAnswer(sent: SentMessage, isCurrent: () => boolean): Promise<void> {
+  const { to, message } = sent;
+  const until = Date.now() + WAIT_MS;
+  while (Date.now() < until) {
+    await pause(POLL_MS);
+    if (!isCurrent()) return;
+    const list = await messagesAfter(sent, message.created_at).catch(() => []);
+    if (!isCurrent()) return;
+    const answer = list.find(
+      ({ id, author, content, meta }) =>
+        id !== message.id &&
+        author.type === 'agent' &&
+        author.id === to.id &&
+        content.trim() &&
+        !meta?.progress &&
+        !meta?.kind,
+    );
+    if (answer) {
+      const emotion = answer.meta?.voice_emotion;
+      await showAnswer(
+        sent,
+        spokenText(answer.content),
+        typeof emotion === 'string' ? emotion : null,
+        isCurrent,
+      );
+      return;
+    }
+  }
+  const text = to.name ? t('talk.noAnswerFrom', { name: to.name }) : t('talk.noAnswer');
+  setAnswer({ phase: 'answer', text, agentId: to.id, name: to.name || null });
+  idle();
+  clearIn(NOTICE_MS);
+}
+
+async function showAnswer(
+  { service, to }: SentMessage,
+  text: string,
+  emotion: string | null,
+  isCurrent: () => boolean,
+): Promise<void> {
+  setAnswer({ phase: 'answer', text, agentId: to.id, name: to.name || null });
+  let spoken: SpokenSound | null = null;
+  if (text && talk.settings.answer === 'speak') {
+    const voice = talk.agents.find(({ id }) => id === to.id)?.voice ?? null;
+    spoken = await service.speak(text, voice, emotion).catch(() => null);
+    if (!isCurrent()) return;
+  }
+  if (spoken && play(spoken)) {
+    setView({ state: 'talking', ...(to.name && { to: to.name }) });
+    clearIn(readMs(text) + LONGEST_SOUND_MS);
+  } else {
+    idle();
+    clearIn(readMs(text));
+  }
+}
+
+/** The sound has ended. One that was stopped meanwhile may still say so. */
+export function played(): void {
+  if (talk.view.state !== 'talking') return;
+  idle();
+  clearIn(AFTER_SOUND_MS);
+}
+
+function clearIn(ms: number): void {
+  clearTimeout(clearing);
+  clearing = setTimeout(stopAnswer, ms);
+}
+
+/** Ends reading, showing and waiting. */
+export function stopAnswer(): void {
+  newTurn();
+  clearTimeout(clearing);
+  stopPlaying();
+  setAnswer(null);
+  if (['talking', 'thinking', 'error'].includes(talk.view.state)) idle();
+}

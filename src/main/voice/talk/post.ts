@@ -1,0 +1,69 @@
+import { z } from 'zod';
+import { NetworkError, type TalkService } from './service';
+import type { Recipient } from './state';
+
+/** The service may have noted the message a little earlier than the request left here. */
+const BEFORE_MS = 2000;
+
+const message = z.object({
+  id: z.string(),
+  created_at: z.string(),
+  author: z.object({ type: z.string().catch(''), id: z.string().nullish().catch(null) }),
+  content: z.string().catch(''),
+  meta: z.record(z.string(), z.unknown()).nullish().catch(null),
+});
+export type ChatMessage = z.output<typeof message>;
+
+/** One try to post. */
+export interface Post {
+  service: TalkService;
+  to: Recipient;
+  channelId: string;
+  since: string;
+}
+
+export interface SentMessage extends Post {
+  message: ChatMessage;
+}
+
+export async function openDm(service: TalkService, to: Recipient): Promise<Post> {
+  const channel = await service.askAgain('POST', `/bolm/dm/${encodeURIComponent(to.id)}`);
+  const { id } = z.object({ id: z.string().min(1) }).parse(channel);
+  return { service, to, channelId: id, since: new Date(service.now - BEFORE_MS).toISOString() };
+}
+
+export async function messagesAfter(
+  { service, channelId }: Post,
+  after: string,
+  ask: 'ask' | 'askAgain' = 'ask',
+): Promise<ChatMessage[]> {
+  const query = new URLSearchParams({ after, limit: '20' });
+  const list = await service[ask]('GET', `/bolm/channels/${encodeURIComponent(channelId)}/messages?${query}`);
+  return (Array.isArray(list) ? list : []).flatMap((entry) => message.safeParse(entry).data ?? []);
+}
+
+/** A message whose answer got lost may have arrived all the same. */
+export async function findSent(post: Post, text: string): Promise<SentMessage | null> {
+  const list = await messagesAfter(post, post.since, 'askAgain');
+  const found = list.find(({ author, content }) => author.type === 'user' && content.trim() === text.trim());
+  return found ? { ...post, message: found } : null;
+}
+
+export async function postMessage(post: Post, text: string): Promise<SentMessage> {
+  try {
+    const answer = await post.service.ask(
+      'POST',
+      `/bolm/channels/${encodeURIComponent(post.channelId)}/messages`,
+      { content: text, meta: { via: 'voice' } },
+    );
+    const { data } = message.safeParse(answer);
+    if (data) return { ...post, message: data };
+  } catch (error) {
+    if (!(error instanceof NetworkError)) throw error;
+    const found = await findSent(post, text);
+    if (found) return found;
+    throw error;
+  }
+  // Something between here and the service answered in its place.
+  throw new NetworkError('odd answer');
+}

@@ -1,0 +1,121 @@
+import type { RecordedAudio } from '@shared/ipc/kinds/talk-audio';
+import { liveSttUrl } from '@shared/voice/live-messages';
+import { LiveStt } from '@shared/voice/live-stt';
+import { pcmToWav } from '@shared/voice/pcm';
+import { API_URL } from '../../session/addresses';
+import { voiceLog } from '../voice-log';
+import { lang } from './labels';
+import { type Recorder, recorderNow, tellToRecord } from './recorder';
+import { TalkService } from './service';
+
+const MOST_CHUNKS = 20_000;
+const LAST_SOUND_MS = 4000;
+const FINAL_TEXT_MS = 15_000;
+
+const wordOf = (error: unknown): string => (error as Error | null)?.message || 'error';
+
+/** What is said during one press: it goes to live recognition at once, and is kept in case that fails. */
+export class Recording {
+  readonly recorder: Recorder | null = recorderNow();
+  readonly #service = new TalkService();
+  readonly #startedAt = Date.now();
+  readonly #chunks: Uint8Array[] = [];
+  #live: LiveStt | null = null;
+  #hasWords = false;
+  #endedAt = 0;
+  #ended: ((audio: RecordedAudio | null) => void) | null = null;
+
+  constructor(
+    token: string,
+    private readonly heard: (text: string) => void,
+  ) {
+    this.#listenLive(token);
+    if (this.recorder) tellToRecord(this.recorder, true);
+  }
+
+  /** The latest words. */
+  get text(): string {
+    return this.#live?.text ?? '';
+  }
+
+  push(chunk: Uint8Array): void {
+    if (this.#chunks.length < MOST_CHUNKS) this.#chunks.push(chunk);
+    this.#live?.push(chunk);
+  }
+
+  /** Settles once the last sound is here: true when there is any. */
+  async stop(): Promise<boolean> {
+    this.#endedAt = Date.now();
+    const { recorder } = this;
+    if (!recorder) return false;
+    const audio = await new Promise<RecordedAudio | null>((settle) => {
+      const late = setTimeout(settle, LAST_SOUND_MS, null);
+      this.#ended = (end) => {
+        clearTimeout(late);
+        settle(end);
+      };
+      tellToRecord(recorder, false);
+    });
+    this.#ended = null;
+    return audio !== null;
+  }
+
+  /** The page has sent everything; null when it heard nothing. Only its answer to the end counts. */
+  end(audio: RecordedAudio | null): void {
+    this.#ended?.(audio);
+  }
+
+  /** Nobody wants to know any more what was said. */
+  drop(): void {
+    this.#live?.cancel();
+    this.#live = null;
+  }
+
+  /** The whole text. After a failure it can be asked for again. */
+  async recognise(): Promise<string> {
+    const live = this.#live;
+    this.#live = null;
+    const since = () => Date.now() - this.#endedAt;
+    if (live) {
+      try {
+        const text = await live.end(FINAL_TEXT_MS);
+        voiceLog(`talk: final ${since()} ms after release`);
+        return text;
+      } catch (error) {
+        voiceLog(`talk: live final failed (${wordOf(error)}) -> upload`);
+      }
+    }
+    if (this.#chunks.length === 0) return '';
+    const text = await this.#service.transcribe(pcmToWav(this.#chunks));
+    voiceLog(`talk: upload final ${since()} ms after release`);
+    return text;
+  }
+
+  #listenLive(token: string): void {
+    const live = new LiveStt({
+      Socket: WebSocket,
+      url: liveSttUrl(API_URL),
+      token,
+      lang: lang(),
+      onPartial: (text) => this.#partial(text),
+      onError: (code) => {
+        voiceLog(`talk: live stream lost (${code}) -> upload`);
+        this.#live = null;
+      },
+    });
+    this.#live = live;
+    live.open().catch((error) => {
+      // Whoever ended it knows.
+      if (this.#live !== live) return;
+      voiceLog(`talk: live stream unavailable (${wordOf(error)}) -> upload`);
+      this.#live = null;
+    });
+  }
+
+  #partial(text: string): void {
+    if (!text.trim()) return;
+    if (!this.#hasWords) voiceLog(`talk: first word after ${Date.now() - this.#startedAt} ms`);
+    this.#hasWords = true;
+    this.heard(text);
+  }
+}

@@ -1,0 +1,55 @@
+import { t } from '../../texts/t';
+import { drawCat, isCatHovered } from './cat/window';
+import { pushIsland } from './island-feed';
+import { type TalkAnswer, type TalkView, talk } from './state';
+
+const AT_ISLAND_MS = 4000;
+const errorMs = (hasAction: boolean): number => (hasAction ? 15_000 : 7000);
+
+let fading: NodeJS.Timeout | undefined;
+
+/** Shows what has changed. */
+export function draw(): void {
+  pushIsland();
+  drawCat();
+}
+
+export function setView(view: TalkView): void {
+  clearTimeout(fading);
+  const unwanted = view.error && talk.errorsMuted && !talk.settings.catVisible;
+  talk.view = unwanted ? { state: 'idle' } : view;
+  // What was said is kept no longer than it can be sent again.
+  if (talk.view.error) fadeError(talk.view);
+  else talk.retry = null;
+  draw();
+}
+
+function fadeError(view: TalkView): void {
+  const time = talk.settings.place === 'edge' ? errorMs(Boolean(view.error?.action)) : AT_ISLAND_MS;
+  fading = setTimeout(() => {
+    if (talk.view !== view) return;
+    if (isCatHovered()) fadeError(view);
+    else setView({ state: 'idle' });
+  }, time);
+}
+
+export function setAnswer(answer: TalkAnswer | null): void {
+  talk.answer = answer;
+  draw();
+}
+
+export const idle = (): void => setView({ state: 'idle' });
+
+type Action = 'retry' | 'mic' | 'keys';
+const LABELS = { retry: 'talk.retry', mic: 'talk.allowMic', keys: 'talk.allowKeys' } as const;
+
+export function showError(text: string, action?: Action): void {
+  const button = action && { id: action, label: t(LABELS[action]) };
+  setView({ state: 'error', error: { text, ...(button && { action: button }) } });
+}
+
+/** `retry` is what the button does. */
+export function connectionError(retry: () => void): void {
+  talk.retry = retry;
+  showError(t('talk.noConnection'), 'retry');
+}

@@ -1,0 +1,170 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { createInterface } from 'node:readline';
+import { agentInputRecent } from 'computer-use/agent-input';
+import { helperPath } from 'computer-use/helper-path';
+import { islandStopKey } from 'computer-use/island';
+import { IS_MAC, IS_WIN, OS_SUPPORTED } from 'computer-use/platform';
+import { getMacPermissions, promptAccessibility } from 'computer-use/policy/mac-permissions';
+import { app, globalShortcut, shell } from 'electron';
+import { t } from '../../texts/t';
+import { voiceLog } from '../voice-log';
+import { pushIslandSettings } from './island-feed';
+import { stopKey, talkKey } from './keys';
+import { toggleLabel } from './labels';
+import { cancelPress, isPressed, pressDown, pressUp } from './press';
+import { PLATFORM_KEYS, talk } from './state';
+import { draw, idle, showError } from './view';
+
+const TOGGLE = 'CommandOrControl+Shift+Space';
+const KEYS_PANE = 'x-apple.systempreferences:com.apple.preference.security?Privacy_ListenEvent';
+const NO_PERMISSION = 2;
+const MOST_FAILS = 3;
+const AGAIN_MS = 3000;
+const AFTER_GRANT_MS = 1500;
+/** An agent that presses the shortcut is not the person who wants to speak. */
+const AGENT_KEYS_MS = 1000;
+
+let watcher: ChildProcess | null = null;
+/** Ends since it last worked. */
+let fails = 0;
+let again: NodeJS.Timeout | undefined;
+
+/** Listens for the talk key anywhere on the computer; also after its key has changed. */
+export function startWatcher(): void {
+  stopWatcher();
+  if (!OS_SUPPORTED || (!app.isPackaged && process.env.ZAVI_BOLM_NO_TALK === '1')) return;
+  const [program, ...args] = commandLine();
+  let child: ChildProcess;
+  try {
+    child = spawn(helperPath(program), args, { stdio: ['pipe', 'pipe', 'ignore'], windowsHide: true });
+  } catch {
+    takeShortcut();
+    return;
+  }
+  watcher = child;
+  // It may end without reading.
+  child.stdin?.on('error', () => {});
+  createInterface({ input: child.stdout! }).on('line', (line) => {
+    if (watcher === child) hear(line);
+  });
+  child.once('error', () => {
+    if (watcher === child) ended(takeShortcut);
+  });
+  child.once('exit', (code) => {
+    if (watcher === child) ended(() => code !== NO_PERMISSION && startLater());
+  });
+}
+
+/** At the end of the application there is nothing left to show it to. */
+export function endWatcher(): void {
+  const child = watcher;
+  watcher = null;
+  clearTimeout(again);
+  child?.stdin?.end();
+  child?.kill();
+}
+
+function stopWatcher(): void {
+  endWatcher();
+  if (globalShortcut.isRegistered(TOGGLE)) globalShortcut.unregister(TOGGLE);
+  // Nobody would tell that the key is up.
+  cancelPress();
+  setMode('off');
+}
+
+/** The key may be held: its release will never be told, and what was said must not be sent by itself. */
+function ended(next: () => void): void {
+  watcher = null;
+  if (talk.mode === 'hold') {
+    cancelPress();
+    // Until it is back the island takes the stop shortcut itself.
+    setMode('off');
+  }
+  next();
+}
+
+function startLater(): void {
+  fails += 1;
+  if (fails > MOST_FAILS) takeShortcut();
+  else again = setTimeout(startWatcher, AGAIN_MS * fails);
+}
+
+function commandLine(): ['key-watch' | 'os-helper', ...string[]] {
+  const { code, kind } = talkKey(talk.settings.key, PLATFORM_KEYS);
+  if (IS_WIN) return ['os-helper', 'keywatch', `${code}`];
+  const stop = stopKey(talk.settings.stopKey, PLATFORM_KEYS);
+  return ['key-watch', 'watch', `${code}`, kind, ...(stop ? [`${stop.code}`, stop.mods] : [])];
+}
+
+function hear(line: string): void {
+  const { type, code, synthetic } = messageOf(line);
+  switch (type) {
+    case 'ready':
+      voiceLog('talk: key-watch ready');
+      fails = 0;
+      setMode('hold');
+      if (talk.view.error?.action?.id === 'keys') idle();
+      break;
+    case 'down':
+      voiceLog('talk: key down');
+      void pressDown();
+      break;
+    case 'up':
+      voiceLog('talk: key up');
+      void pressUp();
+      break;
+    case 'cancel':
+      cancelPress();
+      break;
+    case 'stop':
+      islandStopKey(synthetic === true);
+      break;
+    case 'error':
+      if (code !== 'permission') break;
+      voiceLog('talk: key-watch no permission -> toggle');
+      takeShortcut();
+      showError(t('talk.noKeys', { toggle: toggleLabel('long') }), 'keys');
+  }
+}
+
+function messageOf(line: string): { type?: unknown; code?: unknown; synthetic?: unknown } {
+  try {
+    return JSON.parse(line) ?? {};
+  } catch {
+    return {};
+  }
+}
+
+/** Without a held key: pressed once to start, and once more to send. */
+function takeShortcut(): void {
+  try {
+    if (!globalShortcut.isRegistered(TOGGLE)) globalShortcut.register(TOGGLE, toggle);
+    setMode('toggle');
+  } catch {
+    setMode('off');
+  }
+}
+
+function toggle(): void {
+  if (isPressed()) void pressUp();
+  else if (!agentInputRecent(AGENT_KEYS_MS)) void pressDown(true);
+}
+
+function setMode(mode: typeof talk.mode): void {
+  talk.mode = mode;
+  pushIslandSettings();
+  draw();
+}
+
+/** Asks macOS for the right to hear keys. */
+export async function grantKeys(): Promise<void> {
+  if (!IS_MAC) return;
+  await new Promise<void>((done) => {
+    const request = spawn(helperPath('key-watch'), ['request'], { stdio: 'ignore' });
+    request.once('error', () => done());
+    request.once('exit', () => done());
+  });
+  if (getMacPermissions().accessibility !== 'granted') promptAccessibility();
+  await shell.openExternal(KEYS_PANE).catch(() => {});
+  setTimeout(startWatcher, AFTER_GRANT_MS);
+}
