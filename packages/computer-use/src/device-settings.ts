@@ -6,6 +6,7 @@ import { guardPath } from './guards/guard-path';
 import { getMacPermissions, openPrivacySettings, promptAccessibility } from './policy/mac-permissions';
 import { getPermissions, setPermissions } from './policy/permissions';
 import { resetRateLimit } from './policy/rate-limit';
+import { screenUiReset } from './screen-ui';
 import { surroundings } from './setup';
 
 /** What the main page reads and changes of this computer as a device. */
@@ -20,7 +21,11 @@ export function registerDeviceIPC(): void {
     return setPermissions({ level }).level;
   });
   handle('bolm:device-set-work-when-locked', device.setWorkWhenLocked);
-  handle('bolm:device-set-screen-ui', (screenUi) => setPermissions({ screenUi }).screenUi);
+  handle('bolm:device-set-screen-ui', (on) => {
+    const { screenUi } = setPermissions({ screenUi: on });
+    if (!screenUi) screenUiReset();
+    return screenUi;
+  });
   handle('bolm:device-read-path-add', addReadPath);
   handle('bolm:device-read-path-remove', (path) =>
     storeReadPaths(readPaths().filter((known) => known !== path)),

@@ -61,7 +61,7 @@ const decide = async (state: string, decided_on: string | null = 'iphone') => {
 };
 
 beforeEach(async () => {
-  giveSurroundings({ host: { revealBolm: () => mainWindow } as never });
+  giveSurroundings({ host: { revealBolm: () => mainWindow, sendTo() {} } as never });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   front.app = editor;
   front.windows = [];

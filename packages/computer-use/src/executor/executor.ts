@@ -13,6 +13,7 @@ import { lockedScreenBlock } from '../policy/screen-lock';
 import type { Tool } from '../policy/tools';
 import type { ToolArguments, ToolOutcome, ToolRequest } from '../requests';
 import { screenUiCommand } from '../screen-ui';
+import { withoutHints } from '../screen-ui/around';
 import { isStopped } from '../stopped-runs';
 import { desktopTools } from '../tools/all-tools';
 import { requestApproval } from './ask-person';
@@ -87,8 +88,10 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   overlayActivity(request, asks ? 'approval' : 'run');
   if (asks) {
     const time = Math.min(APPROVAL_TIMEOUT_MS, deadline - Date.now() - SHORTEST_APPROVAL_MS);
-    const answer = await interruptible(halted, (signal) =>
-      requestApproval(request, args, prepared.extra, Math.max(SHORTEST_APPROVAL_MS, time), signal),
+    const answer = await withoutHints(request.agent?.id, () =>
+      interruptible(halted, (signal) =>
+        requestApproval(request, args, prepared.extra, Math.max(SHORTEST_APPROVAL_MS, time), signal),
+      ),
     );
     decision = { decidedOn: answer.decidedOn };
     const ended = answer.ok ? null : halted();

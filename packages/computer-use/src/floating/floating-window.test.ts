@@ -11,10 +11,12 @@ const point = (x: number, y: number) => {
   vi.advanceTimersByTime(60);
 };
 const open = () => {
+  const bounds = { x: 0, y: 0, width: 300, height: 100 };
+  host.setBounds(bounds);
   const floating = new FloatingWindow({
     kind: 'capsule',
     title: 'Zavi Bolm',
-    bounds: { x: 0, y: 0, width: 300, height: 100 },
+    bounds,
     hovered,
   });
   floating.takeClicksIn([{ x: 10, y: 10, width: 20, height: 20 }]);

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { WindowKind } from '@shared/ipc/window-kinds';
 import { app, type BrowserWindow, type Point, type Rectangle, screen } from 'electron';
 import type { SnapshotWindow } from '../desktop/snapshot';
@@ -34,6 +35,14 @@ export const contains = (area: Rectangle, { x, y }: Point): boolean =>
   x >= area.x && y >= area.y && x < area.x + area.width && y < area.y + area.height;
 
 const open = new Set<FloatingWindow>();
+const followers = new Set<(kind: WindowKind) => void>();
+
+/** Tells whose controls have changed, moved or gone. */
+export const onControls = (changed: (kind: WindowKind) => void): void => void followers.add(changed);
+
+/** What the small windows offer to click now, but for those of one kind. */
+export const controlsBeside = (kind: WindowKind): Rectangle[] =>
+  [...open].flatMap((floating) => (floating.kind !== kind && floating.isShown ? floating.controls : []));
 
 /** Whether it is one of the small windows and lets a click through at this point. */
 export const isClickedThrough = (window: SnapshotWindow, at: Point): boolean =>
@@ -105,6 +114,14 @@ export class FloatingWindow {
     this.#ready(true);
   }
 
+  get kind(): WindowKind {
+    return this.options.kind;
+  }
+
+  get controls(): readonly Rectangle[] {
+    return this.#areas;
+  }
+
   get isAlive(): boolean {
     return !this.window.isDestroyed();
   }
@@ -137,7 +154,9 @@ export class FloatingWindow {
 
   /** In screen points. None: every click goes through. */
   takeClicksIn(areas: readonly Rectangle[]): void {
+    const changed = !isDeepStrictEqual(areas, this.#areas);
     this.#areas = areas;
+    if (changed) this.#tell();
     this.#look();
     this.#watch();
   }
@@ -216,7 +235,12 @@ export class FloatingWindow {
     this.window.setIgnoreMouseEvents(true, { forward: true });
   }
 
+  #tell(): void {
+    for (const follow of followers) follow(this.kind);
+  }
+
   #rest(): void {
+    this.#tell();
     this.#endDrag(false);
     this.#watch();
     this.#look();

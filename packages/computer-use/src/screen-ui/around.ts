@@ -1,22 +1,45 @@
-import type { StageSurroundings } from '@shared/ipc/kinds/stage';
-import { app, screen } from 'electron';
-import { overlayEvents, overlayRect } from '../overlay';
+import type { StageRect, StageSurroundings } from '@shared/ipc/kinds/stage';
+import { app, type Rectangle, screen } from 'electron';
+import { controlsBeside, onControls } from '../floating/floating-window';
+import { overlayRect } from '../overlay';
 import { PLATFORM } from '../platform';
 import { surroundings } from '../setup';
 import { reservedAreas } from './rules';
 
-/** The capsule is at rest by then. */
+/** Capsule and island are at rest by then. */
 const RESTS_MS = 250;
+
+/** Who waits for the person to allow something. */
+let asking: string | null = null;
+
+/** Meanwhile nothing of that agent can be seen: it could cover or reword what the person allows. */
+export async function withoutHints<T>(agentId: string | undefined, ask: () => Promise<T>): Promise<T> {
+  asking = agentId ?? null;
+  tellAround();
+  try {
+    return await ask();
+  } finally {
+    asking = null;
+    tellAround();
+  }
+}
 
 /** What the stage keeps free, relative to its display. */
 export function around(): StageSurroundings {
   const display = screen.getPrimaryDisplay();
   const { x, y, width, height } = display.bounds;
   const seen = overlayRect();
+  const rectOf = (area: Rectangle): StageRect => ({
+    x: area.x - x,
+    y: area.y - y,
+    w: area.width,
+    h: area.height,
+  });
   return {
     size: { width, height },
-    capsule: seen && { x: seen.x - x, y: seen.y - y, w: seen.width, h: seen.height },
-    reserved: reservedAreas(display),
+    capsule: seen && rectOf(seen),
+    reserved: [...reservedAreas(display), ...controlsBeside('stage').map(rectOf)],
+    asking,
     locale: app.getLocale() || 'de',
     platform: PLATFORM,
   };
@@ -24,10 +47,11 @@ export function around(): StageSurroundings {
 
 export const tellAround = (): void => surroundings().host.sendTo('stage', 'onscreen:around', around());
 
-/** Whatever an agent shows must not lie over the capsule, where it can be stopped. */
-export function followCapsule(): void {
+/** Whatever agents show must not lie where the person stops them, or reads what one of them wants to do. */
+export function followControls(): void {
   let resting: NodeJS.Timeout | undefined;
-  overlayEvents.on('placed', () => {
+  onControls((kind) => {
+    if (kind === 'stage') return;
     clearTimeout(resting);
     resting = setTimeout(tellAround, RESTS_MS);
   });

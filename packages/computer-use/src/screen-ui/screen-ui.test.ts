@@ -7,6 +7,7 @@ import type { ToolRequest } from '../requests';
 import { registerScreenUiIPC, screenUiCommand, screenUiDodge } from '../screen-ui';
 import { HostWindow } from '../testing/host-window';
 import { giveSurroundings } from '../testing/surroundings';
+import { withoutHints } from './around';
 import { replyTimeoutMs, reservedAreas } from './rules';
 
 const question = { kind: 'ask', text: 'Send it?', actions: [{ id: 'yes' }] };
@@ -167,6 +168,21 @@ test('only controls take clicks, and never where an agent acts', async () => {
   layout([], []);
   expect([stage?.visible, stage?.takesClicks]).toEqual([false, false]);
   vi.restoreAllMocks();
+});
+
+test('nothing that an agent shows lies where people stop it or read what they allow', async () => {
+  overlayActivity(request(question), 'run', false);
+  await tick();
+  listeners['overlay:ready']?.();
+  await vi.advanceTimersByTimeAsync(300);
+  const capsule = { x: 780, y: 0, w: 360, h: 64 };
+  expect(told('onscreen:around')).toMatchObject({ capsule, reserved: expect.arrayContaining([capsule]) });
+  const decided = withoutHints('nora', async () => {
+    expect(told('onscreen:around')).toMatchObject({ asking: 'nora' });
+    throw new Error('nobody answered');
+  });
+  await expect(decided).rejects.toThrow();
+  expect(told('onscreen:around')).toMatchObject({ asking: null });
 });
 
 test.each([

@@ -4,7 +4,7 @@ import { type Point, type Rectangle, screen } from 'electron';
 import { contains, FloatingWindow } from '../floating/floating-window';
 import { overlaySetHinting } from '../overlay';
 import { surroundings } from '../setup';
-import { followCapsule, tellAround } from './around';
+import { followControls, tellAround } from './around';
 
 /** So long the page hides what stood in an agent's way. */
 const ASIDE_MS = 2500;
@@ -47,7 +47,7 @@ export function registerStageWindow(): void {
   host.listen('onscreen:ready', () => floating?.reportReady());
   host.listen('onscreen:layout', takeLayout);
   host.listen('onscreen:drag', (on) => (on ? floating?.follow(nothing, nothing) : floating?.letGo()));
-  followCapsule();
+  followControls();
   screen.on('display-added', fit);
   screen.on('display-removed', fit);
   screen.on('display-metrics-changed', fit);

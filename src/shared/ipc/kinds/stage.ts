@@ -25,8 +25,10 @@ export interface StageSurroundings {
   size: Size;
   /** Null while it can't be seen. */
   capsule: StageRect | null;
-  /** Menu bar, Dock and taskbar. */
+  /** Menu bar, Dock and taskbar, and the controls of other small windows. */
   reserved: StageRect[];
+  /** The agent that waits for the person to allow something: nothing of it shows meanwhile. */
+  asking: string | null;
   locale: string;
   platform: string;
 }
@@ -76,7 +78,7 @@ export const stageMessages = {
 
 export interface StageEvents {
   'onscreen:command': [command: StageCommand];
-  /** Display or capsule have changed. */
+  /** They have changed. */
   'onscreen:around': [around: StageSurroundings];
   /** Null: of all agents. */
   'onscreen:clear': [what: { agentId: string | null; reason: string }];

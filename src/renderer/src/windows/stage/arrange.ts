@@ -2,7 +2,7 @@ import { ISLAND } from '@shared/capsule/shape';
 import type { StageLayout, StageRect, StageSurroundings } from '@shared/ipc/kinds/stage';
 import type { ScreenElement } from './elements';
 import { onScreen, overlaps, type Place, placeFor, type Wish } from './place';
-import { agentsOf, type StageItem, type StageState } from './stage';
+import { agentsOf, isAside, type StageItem, type StageState } from './stage';
 
 /** The capsule at a notch, with a line of progress. */
 const HOME_H = 120;
@@ -139,10 +139,10 @@ function hitsOf(wrapper: Element): StageRect[] {
   });
 }
 
-export const layoutOf = (stage: HTMLElement, { items, aside }: StageState): StageLayout => ({
-  hits: items.flatMap(({ key }, at) => (aside.has(key) ? [] : hitsOf(stage.children[at]!))),
-  agents: agentsOf(items),
-  count: items.length,
+export const layoutOf = (stage: HTMLElement, state: StageState): StageLayout => ({
+  hits: state.items.flatMap((item, at) => (isAside(state, item) ? [] : hitsOf(stage.children[at]!))),
+  agents: agentsOf(state.items),
+  count: state.items.length,
 });
 
 export const isAt = (area: StageRect | null, { x, y }: { x: number; y: number }): boolean =>

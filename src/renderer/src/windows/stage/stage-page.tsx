@@ -3,7 +3,7 @@ import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } fr
 import { overlayLang } from '../i18n-overlay';
 import { Arrangement, boxOf, isAt, layoutOf } from './arrange';
 import { Element } from './element';
-import { Stage, type StageItem } from './stage';
+import { isAside, Stage, type StageItem } from './stage';
 import './stage.css';
 
 /** Well before the agent stops waiting. */
@@ -15,7 +15,7 @@ export function StagePage({ bridge }: { bridge: OnscreenBridge }) {
   const [arrangement] = useState(() => new Arrangement());
   const state = useSyncExternalStore(stage.subscribe, stage.snapshot);
   const root = useRef<HTMLDivElement>(null);
-  const { items, around, aside, now } = state;
+  const { items, around, now } = state;
 
   useEffect(() => {
     const boxes = () =>
@@ -66,14 +66,14 @@ export function StagePage({ bridge }: { bridge: OnscreenBridge }) {
           key={item.key}
           className="os-el"
           data-el={item.key}
-          data-aside={aside.has(item.key) || undefined}
+          data-aside={isAside(state, item) || undefined}
         >
           <Element
             item={item}
             around={around}
             lang={lang}
             now={now}
-            aside={aside.has(item.key)}
+            aside={isAside(state, item)}
             answer={(id) => stage.answer(item, id)}
             dismiss={() => stage.dismiss(item)}
             drag={{

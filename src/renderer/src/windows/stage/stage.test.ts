@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import type { StageCommand } from '@shared/ipc/kinds/stage';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Stage } from './stage';
+import { isAside, Stage } from './stage';
 
 const rect = { x: 100, y: 100, w: 50, h: 20 };
 const question = {
@@ -25,6 +25,7 @@ function command(args: object, id = 'nora', more: Partial<StageCommand> = {}): n
     size: { width: 1000, height: 800 },
     capsule: null,
     reserved: [],
+    asking: null,
     locale: 'en',
     platform: 'darwin',
     ...more,
@@ -107,6 +108,16 @@ test.each([
   const asked = command({ kind, ...args });
   expect(reply).toHaveBeenCalledWith({ seq: asked, error: expect.stringContaining('could not show') });
   expect(shown()).toEqual([]);
+});
+
+test('an agent that waits for an approval covers nothing meanwhile', () => {
+  command({ kind: 'card', title: 'Trip' });
+  command({ kind: 'card', title: 'Trip' }, 'mats');
+  const aside = () => stage.state.items.map((item) => isAside(stage.state, item));
+  stage.surround({ ...stage.state.around, asking: 'nora' });
+  expect(aside()).toEqual([true, false]);
+  stage.surround({ ...stage.state.around, asking: null });
+  expect(aside()).toEqual([false, false]);
 });
 
 test('what an agent has hidden for a click comes back', () => {

@@ -37,6 +37,10 @@ export interface StageState {
 
 type Reporter = Pick<OnscreenBridge, 'reply' | 'hidden'>;
 
+/** It keeps its place, but nobody sees or presses it. */
+export const isAside = ({ aside, around }: StageState, { key, el }: StageItem): boolean =>
+  aside.has(key) || el.agentId === around.asking;
+
 /** What agents show now. Every command gets one reply; a question gets it when it ends. */
 export class Stage {
   state: StageState = {
@@ -45,6 +49,7 @@ export class Stage {
       size: { width: innerWidth, height: innerHeight },
       capsule: null,
       reserved: [],
+      asking: null,
       locale: 'de',
       platform: '',
     },
@@ -64,8 +69,8 @@ export class Stage {
   snapshot = () => this.state;
 
   command(command: StageCommand): void {
-    const { seq, size, capsule, reserved, locale, platform } = command;
-    this.surround({ size, capsule, reserved, locale, platform });
+    const { seq, size, capsule, reserved, asking, locale, platform } = command;
+    this.surround({ size, capsule, reserved, asking, locale, platform });
     this.#letTimePass();
     const answer = this.#carryOut(command);
     if (answer) this.bridge.reply({ seq, ...answer });
