@@ -118,7 +118,7 @@ export function DeviceAccessSection({ device }: { device: DeviceApi }) {
   return (
     <>
       <SettingsGroupHead sub={translate('dev1.accessSub')}>{translate('dev1.access')}</SettingsGroupHead>
-      <SettingsCard className="dev-lines">
+      <SettingsCard>
         {areas.map((area) => (
           <AreaLine
             key={area.id}

@@ -111,7 +111,7 @@ export function RightsSection({ device, view, info, action, onRecheck, onGranted
       >
         {translate('dev1.rights')}
       </SettingsGroupHead>
-      <SettingsCard className="dev-lines">
+      <SettingsCard>
         {isWindows ? (
           <SettingsLine
             lead="monitor"

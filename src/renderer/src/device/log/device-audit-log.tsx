@@ -1,5 +1,6 @@
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { Button } from 'bolm-ui/button';
+import { Icon } from 'bolm-ui/icon';
 import { memo, useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { formatShortDateTime } from '@/ui/dates';
@@ -27,6 +28,8 @@ const AuditLine = memo(({ entry }: { entry: AuditEntry }) => {
   const said = error || `${agentName || '—'} · ${auditMethod(entry)}`;
   return (
     <SettingsLine
+      // What was refused and what failed stand out before a word is read.
+      lead={<Icon name={approved ? (error ? 'alert' : 'check') : 'lock'} size={16} />}
       title={
         <>
           {toolLabel(tool)}

@@ -1,6 +1,8 @@
 import { Button } from 'bolm-ui/button';
+import { isFocusFree } from 'bolm-ui/return-focus';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { translate } from '@/lib/texts/translate';
 import { getBridge, getPlatformConfig } from '@/store/state';
 import { SettingsDialog } from '@/ui/settings-controls';
@@ -69,15 +71,29 @@ export function DeviceStorageDiagnostics() {
     takeInfo(await api.clearCache());
     toastDone(translate('dev1.cacheCleared'));
   };
+  const openDiagnostics = (button: HTMLButtonElement) =>
+    run('diag', async () => {
+      const text = await api.diagnostics();
+      // A disabled button has lost the focus, and the dialog gives it back to whoever had it.
+      flushSync(() => setBusy(null));
+      if (isFocusFree()) button.focus();
+      setDiagnostics(text);
+    });
   const config = getPlatformConfig();
+  const isLinux = config?.platform === 'linux';
+  const originText = () => {
+    if (info?.packaged === false) return translate('dev1.versionDev');
+    // Nobody has signed or checked that one.
+    return isLinux ? undefined : translate('dev1.versionSub');
+  };
   return (
     <>
       <SettingsGroupHead>{translate('dev1.storage')}</SettingsGroupHead>
-      <SettingsCard className="dev-storage">
+      <SettingsCard>
         <SettingsField title={translate('dev1.data')} sub={translate('dev1.dataSub')}>
           <span className="dev-size">{formatStorageSize(info?.storage.data)}</span>
           <Button size="sm" variant="ghost" onClick={() => void api.revealData().catch(() => {})}>
-            {translate('dev1.reveal')}
+            {translate(isLinux ? 'dev1.revealFolder' : 'dev1.reveal')}
           </Button>
         </SettingsField>
         <SettingsField title={translate('dev1.cache')} sub={translate('dev1.cacheSub')}>
@@ -98,7 +114,7 @@ export function DeviceStorageDiagnostics() {
       <SettingsCard>
         <SettingsField
           title={translate('dev1.version', { version: info?.version || config?.version || '' })}
-          sub={translate(info?.packaged === false ? 'dev1.versionDev' : 'dev1.versionSub')}
+          sub={originText()}
         >
           {config?.updates && (
             <Button
@@ -120,7 +136,7 @@ export function DeviceStorageDiagnostics() {
             variant="ghost"
             loading={busy === 'diag'}
             disabled={busy !== null}
-            onClick={() => run('diag', async () => setDiagnostics(await api.diagnostics()))}
+            onClick={(event) => openDiagnostics(event.currentTarget)}
           >
             {translate('dev1.diagOpen')}
           </Button>
