@@ -1,6 +1,7 @@
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'electron-vite';
+import { quietHover } from './scripts/quiet-hover';
 import { splitTexts } from './scripts/split-texts';
 import { windowKinds } from './src/shared/ipc/window-kinds';
 
@@ -29,6 +30,7 @@ export default defineConfig({
   renderer: {
     root: 'src/renderer',
     plugins: [react(), splitTexts()],
+    css: { postcss: { plugins: [quietHover] } },
     resolve: { tsconfigPaths: true },
     build: {
       outDir: 'out/renderer',

@@ -47,6 +47,12 @@ test.each([
   await page.keyboard.press('Control+k');
   await page.getByRole('dialog').waitFor();
   await expect.poll(() => hindrances(page)).toEqual([]);
+  await page.keyboard.type('e');
+  await page
+    .getByRole('option', { name: /^\+ \d+ / })
+    .first()
+    .waitFor();
+  await expect.poll(() => hindrances(page)).toEqual([]);
   await page.keyboard.press('Escape');
   await page.keyboard.press('Control+,');
   await page.getByRole('heading', { name: /^Profil/ }).waitFor();

@@ -12,6 +12,7 @@ import {
 } from 'react';
 import { createPortal } from 'react-dom';
 import { Kbd } from './kbd';
+import { isPointerResting } from './resting-pointer';
 
 type Side = 'top' | 'right' | 'bottom' | 'left';
 
@@ -101,6 +102,8 @@ export function Tooltip({ children, ...tip }: TooltipProps) {
   const [target, setTarget] = useState<HTMLElement | null>(null);
   const [close] = useState(() => () => setTarget(null));
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  /** Told or turned down for as long as the pointer stays. */
+  const settled = useRef(false);
   const id = useId();
   useEffect(() => () => clearTimeout(timer.current), []);
   if (!tip.label) return children;
@@ -128,14 +131,21 @@ export function Tooltip({ children, ...tip }: TooltipProps) {
     <>
       {cloneElement(children, {
         'aria-describedby': target && tip.shortcut ? id : own['aria-describedby'],
-        onPointerEnter: after(own.onPointerEnter, (event) => {
-          if (event.pointerType === 'touch') return;
+        // Not when it is entered: a button can slide under a pointer that rests.
+        onPointerMove: after(own.onPointerMove, (event) => {
+          if (event.pointerType === 'touch' || settled.current || isPointerResting()) return;
+          settled.current = true;
           const element = event.currentTarget;
-          clearTimeout(timer.current);
           timer.current = setTimeout(() => open(element), Date.now() - lastClosed < NEXT_MS ? 0 : OPEN_MS);
         }),
-        onPointerLeave: after(own.onPointerLeave, stop),
-        onPointerDown: after(own.onPointerDown, stop),
+        onPointerLeave: after(own.onPointerLeave, () => {
+          settled.current = false;
+          stop();
+        }),
+        onPointerDown: after(own.onPointerDown, () => {
+          settled.current = true;
+          stop();
+        }),
         onClick: after(own.onClick, stop),
         onFocus: after(own.onFocus, (event) => {
           if (event.currentTarget.matches(':focus-visible')) open(event.currentTarget);

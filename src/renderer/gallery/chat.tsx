@@ -132,7 +132,7 @@ export function Chat() {
               />
               {say(' liegt bei. Soll ich ihn senden?', ' is attached. Shall I send it?')}
             </p>
-            <HoverBar label={say('Aktionen', 'Actions')} time="09:41" still>
+            <HoverBar label={say('Aktionen', 'Actions')} time="09:41">
               <HoverAction icon="thread" label={say('Im Thread antworten', 'Reply in thread')} />
               <HoverAction icon="more" label={say('Mehr', 'More')} />
             </HoverBar>

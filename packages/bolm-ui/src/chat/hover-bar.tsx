@@ -9,23 +9,13 @@ export interface HoverBarProps {
   time?: string;
   /** The full time, as a tooltip. */
   title?: string;
-  status?: ReactNode;
-  mine?: boolean;
-  /** Always shown, not only while the row is hovered or holds the focus. */
-  still?: boolean;
-  className?: string;
 }
 
-/** Time, status and actions under a message. Its row carries `data-hoverbar-row`. */
-export function HoverBar({ label, children, time, title, status, mine, still, className }: HoverBarProps) {
+/** Time and actions of a message, shown while its row, which carries `data-hoverbar-row`, is hovered or focused. */
+export function HoverBar({ label, children, time, title }: HoverBarProps) {
   return (
-    <div
-      className={cx('bw-hoverbar', className)}
-      data-mine={mine || undefined}
-      data-still={still || undefined}
-    >
+    <div className="bw-hoverbar">
       {time && <time title={title}>{time}</time>}
-      {status && <span className="bw-hoverbar-status">{status}</span>}
       {children && (
         // biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms
         <div role="group" aria-label={label} className="bw-hoverbar-actions">

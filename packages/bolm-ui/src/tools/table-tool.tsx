@@ -87,16 +87,11 @@ export function TableTool({ children, labels, className }: TableToolProps) {
       onPointerEnter={() => setNear(true)}
       onFocus={() => setNear(true)}
     >
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a region that scrolls must be reachable by keyboard */}
-      <section ref={box} className="bw-table-scroll bw-scroll" aria-label={labels.region} tabIndex={0}>
-        {children}
-      </section>
-      <div className="bw-table-foot">
-        {folds && (
-          <Button variant="ghost" size="sm" onClick={() => setAll(!all)}>
-            {all ? labels.showLess : fill(labels.showAll, { n: size.rows })}
-          </Button>
-        )}
+      <div className="bw-table-frame">
+        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a region that scrolls must be reachable by keyboard */}
+        <section ref={box} className="bw-table-scroll bw-scroll" aria-label={labels.region} tabIndex={0}>
+          {children}
+        </section>
         {near && (
           <div className="bw-table-tools">
             {actions}
@@ -104,6 +99,11 @@ export function TableTool({ children, labels, className }: TableToolProps) {
           </div>
         )}
       </div>
+      {folds && (
+        <Button variant="ghost" size="sm" onClick={() => setAll(!all)}>
+          {all ? labels.showLess : fill(labels.showAll, { n: size.rows })}
+        </Button>
+      )}
       {open && (
         <Dialog
           title={labels.title}

@@ -1,7 +1,10 @@
+import { watchRestingPointer } from 'bolm-ui/resting-pointer';
+
 const MOVES = /^(Tab|Arrow|Home|End|PageUp|PageDown)/;
 
 /** Marks whether the person works by mouse or by keyboard, and keeps dropped files from replacing the page. */
 export function watchInput(root = document.documentElement): void {
+  watchRestingPointer(root);
   const mark = (kind: 'mouse' | 'keyboard') => {
     if (root.dataset.input !== kind) root.dataset.input = kind;
   };

@@ -53,8 +53,18 @@ function EmptyChannel({ partner }: { partner: Agent | undefined }) {
     return <NoChannelState title={translate('chat.empty')}>{translate('chat.emptyHint')}</NoChannelState>;
   }
   return (
-    <EmptyState art={<AgentAvatar agentId={partner.id} size={72} interactive />} title={partner.name}>
-      {translate('chat.emptyDm', { name: partner.name })}
+    <EmptyState
+      art={
+        <AgentAvatar
+          agentId={partner.id}
+          size={72}
+          state={partner.is_active ? 'idle' : 'sleeping'}
+          interactive
+        />
+      }
+      title={partner.name}
+    >
+      {translate(partner.is_active ? 'chat.emptyDm' : 'chat.emptyDmOff', { name: partner.name })}
     </EmptyState>
   );
 }

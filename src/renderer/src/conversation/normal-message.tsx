@@ -153,19 +153,22 @@ export function NormalMessage(props: MessageRowProps) {
         {last && foot && look !== 'mine' && <MessageAuthor author={message.author} look={look} />}
         {(look === 'agent' || paired) && <RunSummaryButton message={message} />}
         {answered && <Replies message={message} />}
+        {look === 'mine' && status && !delivery?.pending && (
+          <span className="msg-status">{translate('d1.delivered')}</span>
+        )}
+      </div>
+      {(touched || menuOpen) && (
         <RowActions
           message={message}
           mine={mine}
           inThread={inThread}
-          status={look === 'mine' && status && !delivery?.pending && translate('d1.delivered')}
-          idle={!touched && !menuOpen}
           copied={copied}
           onCopy={copyText}
           menuOpen={moreOpen}
           onMenu={setMoreOpen}
           menu={!setup && items}
         />
-      </div>
+      )}
       {menuAt && (
         <MenuAt {...menuAt} label={translate('delete.more')} onClose={() => setMenuAt(null)}>
           {items}

@@ -1,4 +1,3 @@
-import { HoverBar } from 'bolm-ui/chat/hover-bar';
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
 import { Spinner } from 'bolm-ui/spinner';
@@ -59,16 +58,9 @@ export function PendingMessage({ p, last }: { p: PendingSend; last: boolean }) {
           </div>
         ) : (
           last && (
-            <HoverBar
-              label={translate('d1.actions')}
-              mine
-              still
-              status={
-                <>
-                  <Spinner size={10} label="" /> {translate('chat.sending')}
-                </>
-              }
-            />
+            <span className="msg-status">
+              <Spinner size={10} label="" /> {translate('chat.sending')}
+            </span>
           )
         )}
       </div>

@@ -55,13 +55,12 @@ export function ScheduleNote(props: MessageRowProps & { kind: 'schedule' | 'remi
         </div>
       </div>
       <BoardLine message={message} />
-      <div className="msg-foot">
-        {!inThread && <Replies message={message} />}
+      <div className="msg-foot">{!inThread && <Replies message={message} />}</div>
+      {(touched || lingering) && (
         <RowActions
           message={message}
           mine={false}
           inThread={inThread}
-          idle={!touched && !lingering}
           menuOpen={menuOpen}
           onMenu={setMenuOpen}
           menu={
@@ -72,7 +71,7 @@ export function ScheduleNote(props: MessageRowProps & { kind: 'schedule' | 'remi
             )
           }
         />
-      </div>
+      )}
       {deleting && <DeleteMessageDialog m={message} onClose={() => setDeleting(false)} />}
     </div>
   );

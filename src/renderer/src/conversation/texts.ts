@@ -21,6 +21,7 @@ export const texts = defineTexts({
     'chat.edited': 'bearbeitet',
     'chat.empty': 'Noch still hier.',
     'chat.emptyDm': 'Das ist der Anfang eurer Unterhaltung. {name} antwortet hier immer.',
+    'chat.emptyDmOff': 'Das ist der Anfang eurer Unterhaltung.',
     'chat.emptyHint':
       'Schreib die erste Nachricht, ohne @ antwortet der Agent, der am besten passt; mit @ sprichst du jemand Bestimmten an.',
     'chat.jumpLatestShort': 'Zu neuesten Nachrichten',
@@ -149,6 +150,7 @@ export const texts = defineTexts({
     'chat.edited': 'edited',
     'chat.empty': 'Quiet in here.',
     'chat.emptyDm': 'This is the start of your conversation. {name} always replies here.',
+    'chat.emptyDmOff': 'This is the start of your conversation.',
     'chat.emptyHint':
       'Write the first message, without @, the agent that fits best answers; use @ to address someone specific.',
     'chat.jumpLatestShort': 'Jump to latest',

@@ -56,7 +56,14 @@ export function SearchSectionRows({ section, query, selected, onSelect, onOpen, 
           {searchGroupLabel(group)} {counted && <small>{total}</small>}
         </span>
         {more > 0 && (
-          <button type="button" tabIndex={-1} onClick={() => onMore(group)}>
+          // A list box holds only options. By keyboard, Tab leads to the same place.
+          <button
+            type="button"
+            role="option"
+            aria-selected={false}
+            tabIndex={-1}
+            onClick={() => onMore(group)}
+          >
             {translate('ars.moreN', { n: more })}
           </button>
         )}

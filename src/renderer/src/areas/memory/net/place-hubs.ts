@@ -34,7 +34,9 @@ function placeHub(element: HTMLElement, scene: Scene, node: NetNode, now: number
   const { style, dataset } = element;
   style.setProperty('--mem-scale', distance.toFixed(2));
   style.transform = `translate(${node.px.toFixed(1)}px, ${node.py.toFixed(1)}px) translate(-50%, -27px) scale(${scale.toFixed(3)})`;
-  style.opacity = String(emphasis(scene, node) * (isRelated(scene, node) ? 1 : 0.45 + 0.55 * node.pf));
+  style.opacity = String(emphasis(scene, node));
+  // Distance fades the face; its name stays readable.
+  style.setProperty('--mem-near', (isRelated(scene, node) ? 1 : 0.45 + 0.55 * node.pf).toFixed(2));
   style.zIndex = String(Math.round(2000 - node.pz));
   dataset.selected = String(node === scene.selected);
   dataset.hover = String(node === scene.hovered);
