@@ -86,6 +86,7 @@ test.each([
 
 test('an agent clicks through the window itself, never through what takes clicks or through another window', () => {
   const floating = open();
+  floating.place({ x: 0, y: 0, width: 300, height: 100 });
   const own = { pid: process.pid, name: null, bundle: null, layer: 25, x: 0, y: 0, width: 300, height: 100 };
   const passes = (x: number, change = {}) => isClickedThrough({ ...own, ...change }, { x, y: 15 });
   point(200, 50);
