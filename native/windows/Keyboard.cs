@@ -92,6 +92,7 @@ static class Keyboard
         input.Data.Key.Key = key;
         input.Data.Key.Scan = scan;
         input.Data.Key.Flags = flags;
+        input.Data.Key.Extra = KeyWatch.AgentKeys;
         return input;
     }
 }

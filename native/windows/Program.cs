@@ -6,7 +6,8 @@ using System.Web.Script.Serialization;
 
 /// <summary>
 /// Windows, pointer, keyboard and controls for the application: one action per start, one JSON value on standard
-/// output. An "error" in it tells why nothing was done. All places are the displays' own pixels.
+/// output. An "error" in it tells why nothing was done. All places are the displays' own pixels. Only "keywatch" goes
+/// on, with a value on each line, until its standard input closes.
 /// </summary>
 static class Program
 {
@@ -46,6 +47,7 @@ static class Program
             case "scroll": Pointer.Scroll(Number(args, 1), Number(args, 2), Number(args, 3), Number(args, 4)); break;
             case "type": Keyboard.Type(StandardInput()); break;
             case "press": Keyboard.Press(new List<string>(args).GetRange(1, args.Length - 1)); break;
+            case "keywatch": KeyWatch.Run(Number(args, 1)); break;
             case "launch": StartMenu.Launch(Text(args, 1)); break;
             case "activate": Desktop.Activate(Text(args, 1)); break;
             case "focus": Desktop.Focus(Number(args, 1)); break;

@@ -6,6 +6,7 @@ private func post(_ code: Int, down: Bool, flags: CGEventFlags = [], text: [UniC
     fail("Tastenereignis nicht möglich")
   }
   event.flags = flags
+  event.setIntegerValueField(.eventSourceUserData, value: agentKeys)
   if !text.isEmpty { event.keyboardSetUnicodeString(stringLength: text.count, unicodeString: text) }
   event.post(tap: .cghidEventTap)
   usleep(4_000)

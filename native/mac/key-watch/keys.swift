@@ -1,0 +1,56 @@
+import AppKit
+
+/// A modifier says which of its two keys it was only by a bit of its own.
+struct TalkKey {
+  let code: Int64
+  /// Nil for an ordinary key.
+  let modifier: (own: UInt64, either: CGEventFlags)?
+
+  init?(code: Int64, kind: String) {
+    self.code = code
+    switch kind {
+    // The bits of the right-hand keys.
+    case "option": modifier = (0x40, .maskAlternate)
+    case "command": modifier = (0x10, .maskCommand)
+    case "fn": modifier = (CGEventFlags.maskSecondaryFn.rawValue, .maskSecondaryFn)
+    case "key": modifier = nil
+    default: return nil
+    }
+  }
+
+  /// Nil when the event is about another key.
+  func isDown(in event: CGEvent, _ type: CGEventType) -> Bool? {
+    guard event.getIntegerValueField(.keyboardEventKeycode) == code else { return nil }
+    guard let modifier = modifier else { return type == .flagsChanged ? nil : type == .keyDown }
+    return type == .flagsChanged ? event.flags.rawValue & modifier.own != 0 : nil
+  }
+
+  /// What the keyboard itself says, without any event.
+  var isHeld: Bool {
+    guard let modifier = modifier else {
+      return CGEventSource.keyState(.hidSystemState, key: CGKeyCode(code))
+    }
+    return CGEventSource.flagsState(.hidSystemState).contains(modifier.either)
+  }
+}
+
+struct StopKey {
+  let code: Int64
+  let flags: CGEventFlags
+
+  private static let names: [String: CGEventFlags] = [
+    "opt": .maskAlternate, "cmd": .maskCommand, "ctrl": .maskControl, "shift": .maskShift,
+  ]
+
+  init(code: Int64, mods: String) {
+    self.code = code
+    flags = mods.split(separator: "+").reduce(into: []) { $0.formUnion(StopKey.names[String($1)] ?? []) }
+  }
+
+  func isPressed(in event: CGEvent) -> Bool {
+    let all: CGEventFlags = [.maskAlternate, .maskCommand, .maskControl, .maskShift]
+    return event.getIntegerValueField(.keyboardEventKeycode) == code
+      && event.getIntegerValueField(.keyboardEventAutorepeat) == 0
+      && event.flags.intersection(all) == flags
+  }
+}

@@ -1,0 +1,46 @@
+// Hears the talk key and the stop shortcut in every app, and lets them pass. One JSON value on each line, until
+// standard input closes:
+//   watch code option|command|fn|key [stopCode mods] | request
+import AppKit
+
+let arguments = Array(CommandLine.arguments.dropFirst())
+
+func report(_ message: [String: Any]) {
+  // Only texts and flags ever get here.
+  FileHandle.standardOutput.write(try! JSONSerialization.data(withJSONObject: message) + Data("\n".utf8))
+}
+
+func refused() -> Never {
+  report(["type": "error", "code": "permission"])
+  exit(2)
+}
+
+switch arguments.first {
+case "request":
+  _ = CGRequestListenEventAccess()
+  exit(0)
+case "watch" where arguments.count == 3 || arguments.count == 5:
+  break
+default:
+  fail("key-watch: unbekannter Aufruf")
+}
+guard let code = Int64(arguments[1]), let key = TalkKey(code: code, kind: arguments[2]) else {
+  fail("key-watch: unbekannte Taste")
+}
+var stop: StopKey?
+if arguments.count == 5 {
+  guard let code = Int64(arguments[3]) else { fail("key-watch: Zahl erwartet") }
+  stop = StopKey(code: code, mods: arguments[4])
+}
+
+guard CGPreflightListenEventAccess() else { refused() }
+let watch = KeyWatch(key: key, stop: stop)
+guard watch.start() else { refused() }
+
+// The application has ended, however that happened.
+Thread.detachNewThread {
+  while !FileHandle.standardInput.availableData.isEmpty {}
+  exit(0)
+}
+report(["type": "ready"])
+CFRunLoopRun()

@@ -1,0 +1,103 @@
+import AppKit
+
+/// The same key types characters: whoever does that is quicker.
+private let holdSeconds = 0.15
+private let lookSeconds = 0.25
+/// macOS sends it along with Fn.
+private let globeKey: Int64 = 179
+
+final class KeyWatch {
+  private enum Press {
+    case none
+    /// Down, but not yet for long enough to mean it.
+    case early
+    case held
+  }
+
+  private let key: TalkKey
+  private let stop: StopKey?
+  private var tap: CFMachPort?
+  private var press = Press.none
+  private var timer: Timer?
+
+  init(key: TalkKey, stop: StopKey?) {
+    self.key = key
+    self.stop = stop
+  }
+
+  /// False when the system doesn't allow it.
+  func start() -> Bool {
+    let types: [CGEventType] = [.keyDown, .keyUp, .flagsChanged]
+    let mask = types.reduce(CGEventMask(0)) { $0 | CGEventMask(1) << CGEventMask($1.rawValue) }
+    tap = CGEvent.tapCreate(
+      tap: .cgSessionEventTap, place: .headInsertEventTap, options: .listenOnly, eventsOfInterest: mask,
+      callback: { _, type, event, watch in
+        if let watch = watch {
+          Unmanaged<KeyWatch>.fromOpaque(watch).takeUnretainedValue().hear(type, event)
+        }
+        return Unmanaged.passUnretained(event)
+      },
+      userInfo: Unmanaged.passUnretained(self).toOpaque())
+    guard let tap = tap else { return false }
+    CFRunLoopAddSource(CFRunLoopGetMain(), CFMachPortCreateRunLoopSource(nil, tap, 0), .commonModes)
+    CGEvent.tapEnable(tap: tap, enable: true)
+    return true
+  }
+
+  private func hear(_ type: CGEventType, _ event: CGEvent) {
+    if type == .tapDisabledByTimeout || type == .tapDisabledByUserInput {
+      // Whatever happened meanwhile was not heard.
+      cancel()
+      if let tap = tap { CGEvent.tapEnable(tap: tap, enable: true) }
+      return
+    }
+    if type == .keyDown, let stop = stop, stop.isPressed(in: event) {
+      let sender = event.getIntegerValueField(.eventSourceUnixProcessID)
+      report(["type": "stop", "synthetic": sender != 0])
+    }
+    if event.getIntegerValueField(.eventSourceUserData) == agentKeys { return }
+    if event.getIntegerValueField(.keyboardEventKeycode) == globeKey { return }
+    switch key.isDown(in: event, type) {
+    case true?: down()
+    case false?: up()
+    // Together with another key it means something else, and Escape takes it back.
+    case nil: if type != .keyUp { cancel() }
+    }
+  }
+
+  private func down() {
+    guard press == .none else { return }
+    press = .early
+    wait(holdSeconds, repeats: false) {
+      self.press = .held
+      report(["type": "down"])
+      // Not every keyboard tells it of every key.
+      guard self.key.isHeld else { return }
+      self.wait(lookSeconds, repeats: true) {
+        if !self.key.isHeld { self.cancel() }
+      }
+    }
+  }
+
+  private func up() {
+    if press == .held { report(["type": "up"]) }
+    end()
+  }
+
+  /// Also when the release got lost, as in a password field: nothing is sent that nobody let go.
+  private func cancel() {
+    if press == .held { report(["type": "cancel"]) }
+    end()
+  }
+
+  private func end() {
+    press = .none
+    timer?.invalidate()
+    timer = nil
+  }
+
+  private func wait(_ seconds: TimeInterval, repeats: Bool, _ then: @escaping () -> Void) {
+    timer?.invalidate()
+    timer = Timer.scheduledTimer(withTimeInterval: seconds, repeats: repeats) { _ in then() }
+  }
+}
