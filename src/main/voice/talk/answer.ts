@@ -1,4 +1,3 @@
-import { setTimeout as pause } from 'node:timers/promises';
 import type { SpokenSound } from '@shared/ipc/kinds/talk-audio';
 import { t } from '../../texts/t';
 import { findSent, messagesAfter, openDm, type Post, postMessage, type SentMessage } from './post';
@@ -66,7 +65,7 @@ async function awaitAnswer(sent: SentMessage, isCurrent: () => boolean): Promise
   const { to, message } = sent;
   const until = Date.now() + WAIT_MS;
   while (Date.now() < until) {
-    await pause(POLL_MS);
+    await new Promise((over) => setTimeout(over, POLL_MS));
     if (!isCurrent()) return;
     const list = await messagesAfter(sent, message.created_at).catch(() => []);
     if (!isCurrent()) return;

@@ -1,4 +1,3 @@
-import { setTimeout as pause } from 'node:timers/promises';
 import type { SpokenSound } from '@shared/ipc/kinds/talk-audio';
 import { net } from 'electron';
 import { API_URL } from '../../session/addresses';
@@ -85,7 +84,7 @@ export class TalkService {
       } catch (error) {
         const passes = error instanceof NetworkError || (error instanceof HttpError && error.status >= 500);
         if (!passes || this.#person.aborted) throw error;
-        await pause(wait);
+        await new Promise((over) => setTimeout(over, wait));
       }
     }
     return this.ask(method, path);

@@ -61,6 +61,7 @@ export const speechRoutes: Route[] = [
   }),
   post('/llm/tts', (call) => {
     const { text, voice } = call.body(z.object({ text: z.string(), voice: z.string().optional() }));
+    call.service.speech.spoken.push({ text, voice });
     return new Reply(200, babble(text, 110 + 18 * VOICES.indexOf(voice ?? 'alma')), 'audio/wav');
   }),
 ];

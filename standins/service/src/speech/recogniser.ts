@@ -32,6 +32,8 @@ export class Recogniser {
   /** Streams are refused with this code in place of their "ready". */
   refuse: string | null = null;
   readonly utterances: Utterance[] = [];
+  /** What was asked to be read aloud. */
+  readonly spoken: { text: string; voice?: string }[] = [];
   private readonly streams = new Set<WebSocket>();
 
   constructor(private readonly mayListen: (token: string) => boolean) {}

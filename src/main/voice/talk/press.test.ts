@@ -1,0 +1,136 @@
+import { net } from 'electron';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { requestMic } from '../microphone';
+import { sendVoice, stopAnswer } from './answer';
+import { askAboutMicAgain, cancelPress, hearEnd, hearSound, isBusy, pressDown, pressUp } from './press';
+import { tellToRecord } from './recorder';
+import { talk } from './state';
+
+vi.mock('../../session/session', () => ({ getAuthToken: () => 'token' }));
+vi.mock('../microphone', () => ({ requestMic: vi.fn() }));
+vi.mock('computer-use/device-link', () => ({ getDeviceState: () => ({ enabled: false }) }));
+vi.mock('./island-feed', () => ({ pushIsland() {}, pushIslandSettings() {} }));
+vi.mock('./recorder', () => ({
+  recorderNow: () => 'island',
+  tellToRecord: vi.fn(),
+  play: () => true,
+  stopPlaying() {},
+}));
+
+/** No live recognition: everything goes the other way. */
+class NoSocket {
+  constructor() {
+    throw new Error('none');
+  }
+}
+
+type Answer = Response | Error | Promise<Response>;
+const service = (answers: (path: string) => Answer) => {
+  const asked: string[] = [];
+  vi.spyOn(net, 'fetch').mockImplementation(async (address) => {
+    const path = new URL(`${address}`).pathname;
+    asked.push(path);
+    const answer = await answers(path);
+    if (answer instanceof Error) throw answer;
+    return answer;
+  });
+  return asked;
+};
+const message = (id: string, type: string, content: string) => ({
+  id,
+  created_at: '2026-01-01T10:00:00Z',
+  author: { type, id: 'a' },
+  content,
+});
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('WebSocket', NoSocket);
+  vi.mocked(requestMic).mockResolvedValue('granted');
+  vi.mocked(tellToRecord).mockClear();
+});
+afterEach(() => {
+  stopAnswer();
+  vi.useRealTimers();
+});
+
+test('whoever lets go, locks or cancels while the system asks about the microphone is not recorded', async () => {
+  for (const end of [() => pressUp(), cancelPress]) {
+    askAboutMicAgain();
+    let allow = (_answer: 'granted') => {};
+    vi.mocked(requestMic).mockReturnValue(new Promise((settle) => (allow = settle)));
+    void pressDown();
+    expect(isBusy()).toBe(true);
+    end();
+    allow('granted');
+    await vi.advanceTimersByTimeAsync(0);
+    expect([isBusy(), talk.view.state]).toEqual([false, 'idle']);
+  }
+  expect(tellToRecord).not.toHaveBeenCalled();
+});
+
+/** Speaks for so long; the page answers the end of the recording at once. */
+async function speak(ms: number): Promise<void> {
+  vi.mocked(tellToRecord).mockImplementation((_page, on) => {
+    if (!on) queueMicrotask(() => hearEnd('island', { data: new Uint8Array(), type: 'audio/pcm' }));
+  });
+  await pressDown();
+  hearSound('island', new Uint8Array(4));
+  hearSound('cat', new Uint8Array(100));
+  await vi.advanceTimersByTimeAsync(ms);
+  await pressUp();
+}
+
+test('what was said can be sent to recognition again, and the key is free meanwhile', async () => {
+  const uploads: number[] = [];
+  let works = false;
+  const asked = service((path) => {
+    if (path !== '/bolm/transcribe') return new Response('{}', { status: 500 });
+    uploads.push((vi.mocked(net.fetch).mock.lastCall![1]!.body as Uint8Array).byteLength);
+    return works ? Response.json({ text: ' ' }) : new TypeError('offline');
+  });
+  await speak(399);
+  expect([talk.view.state, asked]).toEqual(['idle', []]);
+  await speak(400);
+  expect([talk.view.error?.action?.id, isBusy()]).toEqual(['retry', false]);
+  works = true;
+  talk.retry?.();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(uploads).toEqual([48, 48]);
+  expect(talk.view.state).toBe('error');
+});
+
+test('a post whose answer got lost is not repeated, neither at once nor by Retry', async () => {
+  talk.agents = [];
+  let lookUp: Answer = new TypeError('offline');
+  const asked = service((path) => {
+    if (path === '/bolm/voice/target') return Response.json({ agent_id: 'a', name: 'Ada' });
+    if (path === '/bolm/dm/a') return Response.json({ id: 'c' });
+    return lookUp;
+  });
+  void sendVoice('Ja bitte');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(talk.view.error?.action?.id).toBe('retry');
+  lookUp = Response.json([message('old', 'agent', 'Ja bitte'), message('m', 'user', 'Ja bitte ')]);
+  asked.length = 0;
+  talk.retry?.();
+  await vi.advanceTimersByTimeAsync(100);
+  expect([asked, talk.view]).toEqual([
+    ['/bolm/channels/c/messages'],
+    { state: 'thinking', text: 'Ja bitte', to: 'Ada' },
+  ]);
+});
+
+test('the late failure of an earlier message never disturbs the next press', async () => {
+  let fail = (_answer: Response) => {};
+  service(() => new Promise<Response>((settle) => (fail = settle)));
+  void sendVoice('Alt');
+  await vi.advanceTimersByTimeAsync(10);
+  await pressDown();
+  fail(new Response('{}', { status: 401 }));
+  await vi.advanceTimersByTimeAsync(10);
+  expect([talk.view.state, talk.answer]).toEqual(['listening', null]);
+  cancelPress();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(isBusy()).toBe(false);
+});
