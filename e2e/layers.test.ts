@@ -101,6 +101,7 @@ test('the keys for settings and a new agent leave alone what lies above the work
     .toBe('half typed');
   await expect.poll(() => settings().count()).toBe(0);
   await page.keyboard.press('Escape');
+  await question().getByRole('button', { name: 'Discard' }).click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await page.keyboard.press('Control+,');
   await settings().waitFor();

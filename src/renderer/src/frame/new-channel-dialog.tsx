@@ -58,7 +58,9 @@ export function NewChannelDialog(props: { onClose: () => void }) {
   const [error, setError] = useState<unknown>(null);
   const agents = withoutGuide(useStore((state) => state.agents));
   const slug = channelNameOf(name);
-  const { leave, question } = useDiscardQuestion(`${name}${topic}`.trim() !== '' || chosen.size > 0);
+  const { leave, question } = useDiscardQuestion(
+    !busy && (`${name}${topic}`.trim() !== '' || chosen.size > 0),
+  );
 
   const toggle = (id: string) =>
     setChosen((old) => {

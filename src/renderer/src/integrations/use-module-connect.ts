@@ -120,7 +120,7 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
   return {
     module,
     /** Something was written that isn't saved. */
-    edited: !signIn.waiting && changedKeys(initialFieldValues(module.fields), values).length > 0,
+    edited: !busy && !signIn.waiting && changedKeys(initialFieldValues(module.fields), values).length > 0,
     check,
     orgName,
     canManage,

@@ -224,7 +224,9 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   return {
     edited:
       typed ||
-      (view?.showForm === true && changedKeys(initialFieldValues(module?.fields ?? []), values).length > 0),
+      (work === 'idle' &&
+        view?.showForm === true &&
+        changedKeys(initialFieldValues(module?.fields ?? []), values).length > 0),
     setTyped,
     place,
     module,

@@ -31,7 +31,7 @@ export function ChannelEditDialog(props: { channel: Channel; onClose: () => void
   const [error, setError] = useState<unknown>(null);
   const renamed = !fixed && name !== channel.name;
   const changed = renamed || topic.trim() !== (channel.topic ?? '').trim();
-  const { leave, question } = useDiscardQuestion(changed);
+  const { leave, question } = useDiscardQuestion(changed && !busy);
   const ready = changed && name !== '';
 
   const save = async () => {

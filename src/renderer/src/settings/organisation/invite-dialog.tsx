@@ -24,11 +24,15 @@ const ROLES = ['member', 'admin'] as const;
 export function InviteMembersDialog(props: InviteMembersDialogProps) {
   const { orgId, orgName, canInviteAdmins, onClose, onSent } = props;
   const [emails, setEmails] = useState<string[]>([]);
+  /** These have been sent and refused: the person knows. */
+  const [refused, setRefused] = useState<string[]>([]);
   const [typed, setTyped] = useState('');
   const [role, setRole] = useState<(typeof ROLES)[number]>('member');
   const [sending, setSending] = useState(false);
   const [error, setError] = useState('');
-  const { leave, question } = useDiscardQuestion(emails.length > 0 || typed.trim() !== '');
+  const { leave, question } = useDiscardQuestion(
+    emails.some((each) => !refused.includes(each)) || typed.trim() !== '',
+  );
   const count = addressesToSend(emails, typed).length;
 
   const take = (text: string): boolean => {
@@ -49,7 +53,9 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
     setSending(false);
     if (sent.length > 0) onSent();
     if (failed.length > 0) {
-      setEmails(failed.map(({ email }) => email));
+      const left = failed.map(({ email }) => email);
+      setEmails(left);
+      setRefused(left);
       setError(failureText(result));
       return;
     }

@@ -155,8 +155,8 @@ export function useSetup({ server, onClose }: SetupProps) {
   return {
     mode,
     form,
-    /** By the person; closing would lose it. */
-    written: written && !signIn.waiting,
+    /** Closing would lose it. What is on its way to the service arrives. */
+    written: written && !saving && !signIn.waiting,
     change: (patch: Partial<SetupForm>) => {
       setWritten(true);
       change(patch);
