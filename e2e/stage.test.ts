@@ -15,6 +15,12 @@ async function startDevice(): Promise<void> {
   await expect
     .poll(() => page.evaluate(async () => (await window.bolmBridge!.device!.get()).status))
     .toBe('online');
+  // On a busy machine a page's first pictures take longer than an agent waits.
+  await expect.poll(() => show({ op: 'clear' }), { timeout: 60_000 }).toHaveProperty('result');
+  await expect
+    .poll(() => show({ kind: 'card', title: 'Moin' }), { timeout: 60_000 })
+    .toHaveProperty('result');
+  await show({ op: 'clear' });
 }
 
 const show = (args: object, agent = 'a_nora', runId = 'run1') =>
