@@ -156,6 +156,20 @@ test('a muted call hears nothing, and another device can take it over', async ()
   );
 });
 
+test('a dictation gives way to a call, and the call to a locked screen', async () => {
+  await page.locator('.sidebar').getByText('Nora', { exact: true }).first().click();
+  app.service.speech.script = [sentence];
+  await page.getByRole('button', { name: 'Dictate', exact: true }).click();
+  await microphone.say(sentence);
+  const field = page.locator('.chat .composer textarea');
+  await expect.poll(() => field.inputValue()).toBe(sentence);
+  await listening(await call('Nora'));
+  await expect.poll(microphone.open).toBe(1);
+  await expect.poll(() => field.inputValue()).toBe(sentence);
+  await app.control.power('lock-screen');
+  await expect.poll(callWindow).toBeUndefined();
+});
+
 test('when the main window loads anew, its call is over, and the next one works', async () => {
   await call('Nora');
   await page.reload();

@@ -42,7 +42,7 @@ export function useDictation(host: DictationComposerHost): DictationControls {
   const inCall = useCallTarget() !== null;
   useEffect(() => {
     // The call hears the person from here on. What was dictated stays.
-    if (inCall) void dictation.stop('stopped');
+    if (inCall) dictation.drop();
   }, [inCall, dictation]);
 
   useEffect(() => {

@@ -21,7 +21,7 @@ function threadWriters({ agents, threads }: State, rootId: string): string[] {
 }
 
 /** Who takes part. `joined`: agents that came to work in a thread since the call began. */
-export function callAgents(state: State, target: CallTarget, joined: readonly string[]): Agent[] {
+export function callAgents(state: State, target: CallTarget, joined: ReadonlySet<string>): Agent[] {
   const members = channelAgents(state.agents, callChannel(state, target));
   if (target.kind === 'dm') return members.filter(({ id }) => id === target.agentId);
   if (target.kind === 'meeting') return members;

@@ -15,6 +15,7 @@ import { getState, subscribeStore } from '@/store/state';
 import { findAgent } from '@/ui/people';
 import { type CallTarget, isCallTarget } from '../call-target';
 import type { VoiceLanguage } from '../voice-languages';
+import { AnswerWait } from './answer-wait';
 import { callAgents, callChannel, channelAgents, focusAgent, isGroupCall } from './call-agents';
 import { CallHearing } from './call-hearing';
 import { startCallListening } from './call-listening';
@@ -40,8 +41,6 @@ import './texts';
 const LEVEL_MS = 60;
 const ECHO_TAIL_MS = 450;
 const ECHO_MS = 2500;
-const AFTER_WORK_MS = 4000;
-const NOBODY_WORKS_MS = 12_000;
 
 const FAULT_TEXT = {
   connect: 'voiceChat.failed',
@@ -80,15 +79,12 @@ export class CallEngine {
   #over = false;
   #ends: (() => void)[] = [];
 
-  /** The person waits for an answer. */
-  #waiting = false;
-  #posts = 0;
+  readonly #wait = new AnswerWait(() => {
+    if (this.#view.phase === 'working') this.#restIfSilent();
+  });
   #lastPost: string | null = null;
-  /** Where the wait for an answer stands: it is timed anew when this changes. */
-  #work = '';
-  #anyWorked = false;
-  #patience: ReturnType<typeof setTimeout> | undefined;
   #busyAtPost = new Set<string>();
+  #company = 0;
   #gotFeedback = false;
   #loop: ThinkingLoop | null = null;
   #seen = new Set<string>();
@@ -144,7 +140,7 @@ export class CallEngine {
   readonly onLevel = this.#levels.subscribe;
   readonly working = (): string[] => this.#runs.working();
   readonly lastSpeaker = (): string | null => this.#speech.lastSpeaker;
-  readonly agents = () => callAgents(getState(), this.target, this.#runs.joined());
+  readonly agents = () => callAgents(getState(), this.target, this.#runs.joined);
   readonly isGroup = (): boolean => isGroupCall(this.target, this.agents());
 
   #show(change: Partial<CallState>): void {
@@ -159,7 +155,7 @@ export class CallEngine {
     if (this.#view.fault) return 'error';
     if (this.#view.muted) return 'muted';
     if (!this.#hearing.active) return 'connecting';
-    return this.#waiting ? 'working' : 'listening';
+    return this.#wait.waiting ? 'working' : 'listening';
   }
 
   #restIfSilent(): void {
@@ -210,7 +206,7 @@ export class CallEngine {
   end(): void {
     this.#over = true;
     for (const end of this.#ends) end();
-    clearTimeout(this.#patience);
+    this.#wait.end();
     this.#hearing.stop();
     this.#speech.end();
     this.#runs.end();
@@ -238,7 +234,7 @@ export class CallEngine {
     const { messageId, runId } = this.#speech.current ?? {};
     if (messageId) this.#interrupted = { message_id: messageId, heard: this.#speech.heardOf(messageId) };
     this.#runs.interrupt(runId);
-    this.#waiting = false;
+    this.#wait.end();
     this.#speech.stop();
     this.#show({ said: '', speakerId: null });
   }
@@ -258,8 +254,7 @@ export class CallEngine {
     const interrupted = this.#interrupted && { voice_interrupted: this.#interrupted };
     this.#interrupted = null;
     this.#say({ who: 'me', text: words });
-    this.#posted();
-    const post = this.#posts;
+    const post = this.#posted();
     this.#show({ heard: words, notice: '', phase: 'working' });
     const { channelId } = this.target;
     const message = await this.tools.send(channelId, words, this.#rootId(), null, undefined, {
@@ -269,8 +264,8 @@ export class CallEngine {
     if (message) {
       this.#runs.roots.add(message.id);
       this.#lastPost = message.id;
-    } else if (post === this.#posts) {
-      this.#waiting = false;
+    } else if (this.#wait.isLatest(post)) {
+      this.#wait.end();
       this.#show({ notice: translate('voiceChat.sendFailed') });
       this.#restIfSilent();
     }
@@ -280,44 +275,41 @@ export class CallEngine {
 
   // Waiting for the agents
 
-  #posted(): void {
-    this.#waiting = true;
-    this.#posts += 1;
-    this.#anyWorked = this.#gotFeedback = false;
+  /** The person has said or written something. */
+  #posted(): number {
+    const post = this.#wait.begin();
+    this.#gotFeedback = false;
     this.#busyAtPost = new Set([
       ...this.#runs.busyInChannel(),
       ...this.agents().flatMap(({ id, status }) => (status.state === 'working' ? id : [])),
     ]);
     this.#runs.posted();
     this.#watchWork();
+    return post;
   }
 
   #watchWork(): void {
-    const busy = this.agents().some(({ status }) => status.state === 'working');
-    this.#anyWorked ||= busy;
-    const work = `${this.#posts} ${busy}`;
-    if (work === this.#work) return;
-    this.#work = work;
-    clearTimeout(this.#patience);
-    if (!this.#waiting || busy) return;
-    this.#patience = setTimeout(
-      () => {
-        this.#waiting = false;
-        if (this.#view.phase === 'working') this.#restIfSilent();
-      },
-      this.#anyWorked ? AFTER_WORK_MS : NOBODY_WORKS_MS,
-    );
+    this.#wait.watch(this.agents().some(({ status }) => status.state === 'working'));
   }
 
   /** The traces of all runs that the page knows. */
   follow(traces: RunTraces): void {
     this.#runs.follow(traces);
+    this.#greetCompany();
     this.#sound();
+  }
+
+  /** In a thread, other agents may come to take part. */
+  #greetCompany(): void {
+    const count = this.target.kind === 'thread' ? this.agents().length : 0;
+    if (this.#company > 0 && count > this.#company) this.tools.sound('open');
+    this.#company = count;
   }
 
   #storeChanged(): void {
     this.#watchWork();
-    if (!this.#waiting || !this.#lastPost) return;
+    this.#greetCompany();
+    if (!this.#wait.waiting || !this.#lastPost) return;
     const { lists, threads, conn } = getState();
     const rootId = this.#rootId();
     const list = rootId ? threads[rootId] : lists[this.target.channelId];
@@ -347,7 +339,7 @@ export class CallEngine {
   }
 
   #sound(): void {
-    const wanted = this.#view.phase === 'working' && (this.#waiting || this.#runs.working().length > 0);
+    const wanted = this.#view.phase === 'working' && (this.#wait.waiting || this.#runs.working().length > 0);
     const loop = wanted && !this.#over ? (this.#gotFeedback ? 'later' : 'first') : null;
     if (loop === this.#loop) return;
     this.#loop = loop;
@@ -374,6 +366,7 @@ export class CallEngine {
       roots.add(message.id);
       if (meta?.via === 'voice') return;
       // Typed instead of spoken.
+      this.#say({ who: 'me', text: speechText(message.content) });
       this.#lastPost = message.id;
       this.#posted();
       this.#restIfSilent();
@@ -383,7 +376,7 @@ export class CallEngine {
   #answer(message: Message): void {
     const { author, meta, content } = message;
     const agentId = author.id!;
-    this.#waiting = false;
+    this.#wait.end();
     this.#gotFeedback = true;
     const spoken = this.#runs.answered(agentId, meta?.run_id);
     const { emotion, text } = parseEmotionTag(content);

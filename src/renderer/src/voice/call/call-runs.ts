@@ -36,6 +36,8 @@ interface RunsHost {
 export class CallRuns {
   /** What the person has said in the call. */
   readonly roots = new Set<string>();
+  /** Agents that have come to work there since the call began. */
+  readonly joined = new Set<string>();
   readonly #tracker = new TurnTracker(ACK_MS);
   readonly #runs = new Map<string, CallRun>();
   /** The person has interrupted them: nobody wants to hear their answers any more. */
@@ -79,15 +81,11 @@ export class CallRuns {
     return [...new Set(runs.map((run) => run.agentId))];
   }
 
-  /** Agents that have come to work there since the call began. */
-  joined(): string[] {
-    return [...this.#traces.values()].flatMap((run) =>
-      run.startedAt >= this.#startedAt && this.#isHere(run) ? run.agentId : [],
-    );
-  }
-
   follow(traces: RunTraces): void {
     this.#traces = traces;
+    for (const run of traces.values()) {
+      if (run.startedAt >= this.#startedAt && this.#isHere(run)) this.joined.add(run.agentId);
+    }
     for (const run of this.#open()) {
       if (this.#isHere(run) && !this.#runs.has(run.runId) && !this.#tracker.owns(run.runId)) {
         this.#begin(run.runId, run.agentId, run.startedAt);

@@ -11,6 +11,7 @@ test('chat text is read without its marks, code, pictures and addresses', () => 
     '- **Fertig**: siehe [Plan](https://x.example/a) ![Bild](b.png)',
     '1. `npm test` auf https://ci.example/7 ~~nie~~',
     '| A | B_c |',
+    '|---|:--:|',
     '```ts',
     'const a = 1;',
     '```',

@@ -13,6 +13,8 @@ const STEPS: [pattern: RegExp, replacement: string][] = [
   [/^#{1,6} +/gm, ''],
   [/^[ \t]*(?:[-*•]|\d+\.)[ \t]+/gm, ''],
   [/\*\*|__|\*|~~/g, ''],
+  // Of a table, the line below its head.
+  [/^[ \t]*\|?[ \t]*:?-+:?[ \t]*(?:\|[ \t:|-]*)?$/gm, ' '],
   [/\|/g, ' '],
   [/\s+/g, ' '],
 ];
