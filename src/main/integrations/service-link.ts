@@ -1,4 +1,5 @@
 import { LiveLine, TOKEN_REFUSED } from '@shared/live-line';
+import { powerMonitor } from 'electron';
 import { WS_URL } from '../session/addresses';
 import { getAuthToken } from '../session/session';
 
@@ -28,7 +29,15 @@ export class ServiceLink {
   constructor(
     private readonly name: string,
     private readonly ends: LinkEnds,
-  ) {}
+  ) {
+    // A line from before the sleep can be dead for minutes without a word.
+    powerMonitor.on('resume', () => {
+      if (!this.#line) return;
+      void this.stop();
+      this.start();
+      this.ends.changed();
+    });
+  }
 
   /** Connects at once, also where it was waiting to try again. */
   start(): void {

@@ -147,6 +147,15 @@ test('another user gets nothing, changes nothing, and may take over only by unli
   expect(await ask(PASSWORD, {}, 'u_tom')).toMatchObject({ ok: true });
 });
 
+test('a computer that has slept is there again at once, whatever became of its old line', async () => {
+  await setUp();
+  const { powerMonitor } = await import('electron');
+  powerMonitor.emit('resume');
+  expect(link.getState().online).toBe(false);
+  await isOnline();
+  expect(await ask()).toMatchObject({ ok: true });
+});
+
 test('whoever signs in next does not inherit a link that nobody has claimed', async () => {
   session.token = null;
   setup.saveLink(AGENTS);
