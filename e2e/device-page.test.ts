@@ -27,9 +27,11 @@ test('a person switches this computer on, allows what is missing, and sees what 
   await pane.getByRole('button', { name: 'Einstellen' }).press('Enter');
   await page.keyboard.press('Space');
   expect(service.devices.of('u_mira')).toEqual([]);
-  await page.keyboard.press('Meta+s');
+  await page.getByRole('button', { name: /^Speichern/ }).click();
   await pane.getByText('Verbunden', { exact: true }).waitFor();
   await pane.getByText('Riskantes bestätigst du vorher im Chat.').waitFor();
+
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('device-enabled');
 
   // The system asks, the person allows it there and comes back.
   await pane.getByRole('button', { name: 'Erlauben …' }).click();

@@ -3,7 +3,15 @@ import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
 import { isDialogOpen } from 'bolm-ui/open-layer';
 import { isFocusFree, lastingFocus } from 'bolm-ui/return-focus';
-import { type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import {
+  type FocusEvent,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { translate } from '@/lib/texts/translate';
 import { shortcutLabel } from '@/ui/platform';
 import { SaveBarContext, saveAll } from '@/ui/save/save-bar-section';
@@ -61,7 +69,23 @@ function Question({ guard, save }: { guard: SaveGuard; save: ReactNode }) {
   );
 }
 
+/** Whoever pressed a button of the bar goes on where they edited, once the bar and its buttons are gone. */
+function useWayBack() {
+  const edited = useRef<HTMLElement | null>(null);
+  useEffect(
+    () => () => {
+      if (isFocusFree()) edited.current?.focus({ preventScroll: true });
+    },
+    [],
+  );
+  return ({ relatedTarget, currentTarget }: FocusEvent<HTMLElement>) => {
+    if (relatedTarget && !currentTarget.contains(relatedTarget))
+      edited.current = relatedTarget as HTMLElement;
+  };
+}
+
 function SaveBar({ guard }: { guard: SaveGuard }) {
+  const noteWayBack = useWayBack();
   const { total, canSave, saving, asking, error } = guard.state;
   const save = (
     <Button
@@ -77,7 +101,12 @@ function SaveBar({ guard }: { guard: SaveGuard }) {
   );
   if (asking) return <Question guard={guard} save={save} />;
   return (
-    <section className="save-bar" aria-label={translate('savebar.label')} data-error={error ? '' : undefined}>
+    <section
+      className="save-bar"
+      aria-label={translate('savebar.label')}
+      data-error={error ? '' : undefined}
+      onFocus={noteWayBack}
+    >
       {error ? (
         <span className="save-bar-text" role="alert">
           <Icon name="alert" size={15} />
