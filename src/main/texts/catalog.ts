@@ -28,7 +28,7 @@ export const catalog = {
     'Die Spracherkennung ist gerade nicht erreichbar.',
     'Speech recognition isn’t available right now.',
   ],
-  'talk.retry': ['Nochmal versuchen', 'Retry'],
+  'talk.retry': ['Erneut versuchen', 'Retry'],
   'talk.empty': ['Nichts verstanden', 'Didn’t catch that'],
   'talk.noConnection': ['Keine Verbindung', 'No connection'],
   'talk.failed': ['Nicht gesendet: {error}', 'Not sent: {error}'],

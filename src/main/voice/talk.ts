@@ -44,6 +44,8 @@ export function initTalk(): void {
   powerMonitor.on('lock-screen', cancelPress);
   powerMonitor.on('suspend', cancelPress);
   screen.on('display-metrics-changed', draw);
+  screen.on('display-added', draw);
+  screen.on('display-removed', draw);
   app.on('will-quit', endWatcher);
   prepareIsland();
   startWatcher();

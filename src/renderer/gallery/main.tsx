@@ -9,6 +9,7 @@ import { useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { setLanguage as setPageLanguage } from '@/lib/texts/translate';
 import { ToastProvider } from '@/ui/toast-provider';
+import { CatDocks } from './cat-docks';
 import { Chat } from './chat';
 import { Controls } from './controls';
 import { Layers } from './layers';
@@ -59,6 +60,7 @@ function Gallery() {
       <Layers />
       <States />
       <Chat />
+      <CatDocks />
       <Shared />
     </main>
   );

@@ -1,7 +1,9 @@
 import type { TalkAgent } from '@shared/bolm-bridge';
 import { describe, expect, test } from 'vitest';
+import { catBounds, catHeight, droppedAt } from './cat/place';
 import { cleanTalkSettings } from './clean-settings';
 import { fallbackTarget, fixedTarget, readAgents, talkAgents } from './recipients';
+import { readMs, spokenText } from './spoken-text';
 
 describe('stored settings', () => {
   test('nothing stored gives what the platform starts with', () => {
@@ -73,4 +75,36 @@ describe('who is spoken to', () => {
       },
     ]);
   });
+});
+
+describe('an answer that is read aloud', () => {
+  const long = (end: number) => `${'a'.repeat(end)}. ${'b'.repeat(698 - end)}`;
+  test.each([
+    ['**Fertig.** Siehe [die Liste](https://x.example/a_b).', 'Fertig. Siehe die Liste.'],
+    ['## Stand\n\n- eins\n* `zwei`\n\n```ts\nx\n```\n![Bild](a.png) snake_case', 'Stand eins zwei snakecase'],
+    [long(450), `${'a'.repeat(450)}.`],
+    [long(250), `${long(250).slice(0, 600)} …`],
+  ])('%j', (content, text) => {
+    expect(spokenText(content)).toBe(text);
+  });
+
+  test('stays as long as somebody needs to read it', () => {
+    expect(['', 'x'.repeat(100), 'x'.repeat(400)].map(readMs)).toEqual([6000, 8000, 20_000]);
+  });
+});
+
+test('the cat stays within the work area, with its list too', () => {
+  const area = { x: 0, y: 25, width: 1000, height: 800 };
+  expect([null, 1, 12].map(catHeight)).toEqual([132, 148, 440]);
+  expect(catBounds(area, { edge: 'right', y: 0.05 }, 132)).toEqual({
+    x: 660,
+    y: 25,
+    width: 340,
+    height: 132,
+  });
+  expect(catBounds(area, { edge: 'left', y: 0.95 }, 440)).toMatchObject({ x: 0, y: 385 });
+  expect([499, 500].map((x) => droppedAt(area, 359, x))).toEqual([
+    { edge: 'left', y: 0.5 },
+    { edge: 'right', y: 0.5 },
+  ]);
 });
