@@ -30,7 +30,10 @@ beforeEach(() => {
   host = new HostWindow();
   giveSurroundings({ host: { openWindow: () => host as unknown as BrowserWindow } as never });
 });
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  host.destroy();
+  vi.useRealTimers();
+});
 
 test('clicks go through everywhere but in the named areas', () => {
   open();
@@ -102,6 +105,14 @@ test('an agent clicks through the window itself, never through what takes clicks
   expect(passes(50)).toBe(false);
   floating.takeClicksIn([]);
   expect(passes(15)).toBe(true);
+  // Two of them may fill one display, and a snapshot tells them apart on Windows only.
+  const first = host;
+  host = new HostWindow();
+  const other = open();
+  point(200, 50);
+  expect([passes(50), passes(15)]).toEqual([true, false]);
+  other.close();
+  host = first;
   floating.close();
   expect(passes(50)).toBe(false);
 });

@@ -45,8 +45,11 @@ export const controlsBeside = (kind: WindowKind): Rectangle[] =>
   [...open].flatMap((floating) => (floating.kind !== kind && floating.isShown ? floating.controls : []));
 
 /** Whether it is one of the small windows and lets a click through at this point. */
-export const isClickedThrough = (window: SnapshotWindow, at: Point): boolean =>
-  [...open].some((floating) => floating.letsThrough(window, at));
+export function isClickedThrough(window: SnapshotWindow, at: Point): boolean {
+  // Two of them may fill the same display, and macOS doesn't say which of them it is.
+  const same = [...open].filter((floating) => floating.isThis(window));
+  return same.length > 0 && same.every((floating) => floating.letsThrough(at));
+}
 
 /**
  * A transparent window above everything else, full screens included. It never takes the focus, and clicks go through
@@ -179,17 +182,22 @@ export class FloatingWindow {
     return this.#drag !== null;
   }
 
-  /** Whether a window on the screen is this one and what is clicked here lies behind it. */
-  letsThrough(window: SnapshotWindow, at: Point): boolean {
+  /** Whether a window on the screen can be this one. */
+  isThis(window: SnapshotWindow): boolean {
     if (!this.isShown || window.pid !== process.pid) return false;
     const own = this.window.getBounds();
     const sides = ['x', 'y', 'width', 'height'] as const;
     // Any other window of the application could be just as large, but none floats or has this title.
-    const isThis =
+    return (
       sides.every((side) => Math.abs(window[side] - own[side]) <= 2) &&
-      (IS_WIN ? window.title === this.options.title : window.layer > 0);
+      (IS_WIN ? window.title === this.options.title : window.layer > 0)
+    );
+  }
+
+  /** Whether what is clicked here lies behind it. */
+  letsThrough(at: Point): boolean {
     this.#look();
-    return isThis && !this.#over && !this.#drag && !this.#areas.some((area) => contains(area, at));
+    return !this.#over && !this.#drag && !this.#areas.some((area) => contains(area, at));
   }
 
   #endDrag(released: boolean): void {

@@ -130,9 +130,10 @@ test('an agent finds the capsule gone from where it clicks, and the person finds
   await vi.advanceTimersByTimeAsync(1);
   await gone;
   expect([early, overlayRect()]).toEqual(['waits', { ...HOME, x: 832 }]);
+  // An agent that acts here again and again would else be out of reach of Stop.
   await pointer({ x: 900, y: 30 });
   await vi.advanceTimersByTimeAsync(60);
-  expect(window.takesClicks).toBe(false);
+  expect(window.takesClicks).toBe(true);
   await overlayDodge(100, 900);
   await vi.advanceTimersByTimeAsync(2400);
   expect(overlayRect()?.x).toBe(832);

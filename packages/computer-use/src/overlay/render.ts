@@ -44,7 +44,7 @@ export async function render(): Promise<void> {
   }
   if (!isReady()) return;
   surroundings().host.sendTo('capsule', 'overlay:state', payload(place, next));
-  floating.takeClicksIn(capsule.aside ? [] : [next.area]);
+  floating.takeClicksIn([next.area]);
   if (floating.isShown) return floating.show();
   floating.show();
   overlayEvents.emit('placed');

@@ -161,6 +161,12 @@ test('only controls take clicks, and never where an agent acts', async () => {
   await vi.advanceTimersByTimeAsync(2500);
   expect(stage?.takesClicks).toBe(true);
 
+  // The pointer still rests on a control, and the stage would take a click anywhere.
+  const elsewhere = screenUiDodge(500, 500);
+  expect([stage?.takesClicks, told('onscreen:dodge')]).toEqual([false, { x: 50, y: 20 }]);
+  await vi.advanceTimersByTimeAsync(2500);
+  await elsewhere;
+
   const bounds = { x: 0, y: 0, width: 800, height: 600 };
   vi.spyOn(screen, 'getPrimaryDisplay').mockReturnValue({ bounds, workArea: bounds } as Electron.Display);
   screen.emit('display-metrics-changed');

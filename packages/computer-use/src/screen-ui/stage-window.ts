@@ -81,17 +81,29 @@ function areas(): Rectangle[] {
     .filter((area) => ![...kept].some((point) => contains(area, point)));
 }
 
-/** Moves the stage's controls away from where an agent is about to act; done once clicks go through there. */
+/**
+ * Moves the stage's controls away from where an agent is about to act; done once clicks go through there. Under a
+ * control that the pointer rests on, the stage takes the clicks of the whole display, so that one leaves too.
+ */
 export async function screenUiDodge(x: number, y: number): Promise<void> {
-  const point = { x, y };
-  if (!floating?.isShown || !areas().some((area) => contains(area, point))) return;
+  if (!floating?.isShown) return;
+  const controls = areas();
+  const points = [{ x, y }, screen.getCursorScreenPoint()].filter((point) =>
+    controls.some((area) => contains(area, point)),
+  );
+  if (points.length === 0) return;
+  for (const point of points) keepFree(point);
+  takeClicks();
+  const { x: left, y: top } = floating.window.getBounds();
+  for (const point of points)
+    surroundings().host.sendTo('stage', 'onscreen:dodge', { x: point.x - left, y: point.y - top });
+  await pause(PASSES_MS);
+}
+
+function keepFree(point: Point): void {
   kept.add(point);
   setTimeout(() => {
     kept.delete(point);
     takeClicks();
   }, ASIDE_MS);
-  takeClicks();
-  const { x: left, y: top } = floating.window.getBounds();
-  surroundings().host.sendTo('stage', 'onscreen:dodge', { x: x - left, y: y - top });
-  await pause(PASSES_MS);
 }
