@@ -40,6 +40,20 @@ test('the time limit ends everything that a command started', async () => {
   await vi.waitUntil(() => !lives(pid), 10_000);
 });
 
+test('nothing starts any more once the person has pressed Stop', async () => {
+  const note = join(mkdtempSync(join(home, 'command-')), 'note');
+  let halted: string | null = null;
+  const running = interruptible(
+    () => halted,
+    () => {
+      halted = 'Angehalten.';
+      return run(`touch ${note}`);
+    },
+  );
+  await expect(running).rejects.toThrow('Angehalten.');
+  expect(existsSync(note)).toBe(false);
+});
+
 test('Stop ends a command on its way', async () => {
   let halted: string | null = null;
   const running = interruptible(

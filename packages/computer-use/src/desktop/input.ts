@@ -1,3 +1,4 @@
+import { app } from 'electron';
 import { cursorsAct } from '../cursors';
 import type { ForTerminal } from '../desktop-tools';
 import { isClickedThrough } from '../floating/floating-window';
@@ -5,10 +6,12 @@ import {
   CLIPBOARD_CHANGED,
   isTerminal,
   keyboardBlockReason,
+  OWN_WINDOW,
   pointerBlockReason,
   TERMINAL_APPEARED,
   terminalAt,
 } from '../guards/input-guard';
+import { interruption } from '../interruption';
 import { islandDodge } from '../island';
 import { overlayDodge } from '../overlay';
 import { ownPids } from '../own-pids';
@@ -54,7 +57,24 @@ export async function keyboardType(text: unknown, forTerminal?: ForTerminal): Pr
   if (typeof text !== 'string' || !text) throw new Error('text fehlt');
   await assertKeyboardTarget(forTerminal);
   cursorsAct('type', null);
-  await system.type(text);
+  await whileAway(() => system.type(text));
+}
+
+/**
+ * A long text takes its time. Whoever comes to the application meanwhile must not find the rest of it in their own
+ * message, nor an answer given by it.
+ */
+async function whileAway(type: () => Promise<unknown>): Promise<void> {
+  const running = interruption.getStore();
+  const back = new AbortController();
+  const come = () => back.abort(new Error(`Gesperrt: ${OWN_WINDOW}`));
+  const signal = () => AbortSignal.any([back.signal, ...(running ? [running()] : [])]);
+  app.once('browser-window-focus', come);
+  try {
+    await interruption.run(signal, type);
+  } finally {
+    app.off('browser-window-focus', come);
+  }
 }
 
 export async function keyboardPress(keys: unknown, forTerminal?: ForTerminal): Promise<void> {

@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ForTerminal } from '../desktop-tools';
 import { standinHelpers } from '../testing/helpers';
@@ -45,6 +46,17 @@ test('nothing is clicked or typed into protected windows, or when the screen is 
   helpers.answer('osascript', '-l', { front });
   await everything('Bildschirm nicht prüfbar: leer');
   expect(inputs()).toEqual([]);
+});
+
+test('typing ends when the person comes to the application', async () => {
+  const { app } = await import('electron');
+  // A pipe that nobody fills: the program goes on until it is ended.
+  execFileSync('mkfifo', [`${helpers.folder}/os-input type.json`]);
+  const typing = desktop.keyboardType('x'.repeat(5000));
+  await vi.waitUntil(() => inputs().length > 0, 10_000);
+  app.emit('browser-window-focus');
+  await expect(typing).rejects.toThrow('Gesperrt: Fenster von Zavi Bolm');
+  expect(app.listenerCount('browser-window-focus')).toBe(0);
 });
 
 test('a terminal that came to the front gets only what was judged for it', async () => {

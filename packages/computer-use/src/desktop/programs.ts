@@ -27,7 +27,7 @@ export async function runProgram(
   { timeoutMs, maxBytes }: Limits,
   { cwd, input = '' }: { cwd?: string; input?: string } = {},
 ): Promise<ProgramEnd> {
-  const interrupted = interruption.getStore();
+  const interrupted = interruption.getStore()?.();
   interrupted?.throwIfAborted();
   // Node's own error would quote the text, which may be a password.
   if ([file, ...args, cwd, input].some((text) => text?.includes('\0')))

@@ -33,6 +33,8 @@ export function isTerminal(app: SnapshotApp | null, platform = PLATFORM): boolea
     : isOneOf(app, apps.TERMINAL_BUNDLES, apps.TERMINAL_NAMES);
 }
 
+export const OWN_WINDOW = 'Fenster von Zavi Bolm (Freigaben und Einstellungen) bedient der Agent nicht.';
+
 export const TERMINAL_APPEARED =
   'Inzwischen ist ein Terminal vorne -- Eingabe dort gilt als Shell-Befehl und braucht eine eigene Freigabe. Erneut anfragen.';
 
@@ -45,8 +47,7 @@ function protectedReason(
   ownPids: ReadonlySet<number>,
   platform: NodeJS.Platform,
 ): string | null {
-  if (isOwnApp(app, ownPids))
-    return 'Fenster von Zavi Bolm (Freigaben und Einstellungen) bedient der Agent nicht.';
+  if (isOwnApp(app, ownPids)) return OWN_WINDOW;
   if (isSecurityDialog(app, platform))
     return `Sicherheitsdialog des Systems (${nameOf(app)}) -- das bestätigt nur der Mensch.`;
   if (platform === 'win32')

@@ -21,7 +21,8 @@ export async function uploadFile(
   const limit = typeof max === 'number' && max ? Math.min(max, MAX_BYTES) : MAX_BYTES;
   const file = await readForUpload(path, approvedReal, limit);
 
-  const stopped = interruption.getStore();
+  const stopped = interruption.getStore()?.();
+  stopped?.throwIfAborted();
   const late = AbortSignal.timeout(TIMEOUT_MS);
   const answer = await net.fetch(`${host.apiUrl}${place}?name=${encodeURIComponent(file.name)}`, {
     method: 'POST',
