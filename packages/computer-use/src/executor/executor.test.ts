@@ -317,6 +317,23 @@ test('without a card the dialog shows everything before it can be allowed', asyn
   expect(box).toHaveBeenCalledTimes(4);
 });
 
+test.each([
+  ['mac', true],
+  ['iphone', false],
+])('what is allowed on %s meets the app that was in front before', async (device, comesBack) => {
+  const own = { pid: process.pid, name: 'Zavi Bolm', bundle: null };
+  act.mockImplementation(async (name, pid) => {
+    if (name === 'focusWindow' && pid === editor.pid) front.app = editor;
+  });
+  const typing = execute(request('os_type', { text: 'Hallo' }));
+  await asked();
+  front.app = own;
+  await decide('approved', device);
+  await typing;
+  expect([front.app, act.mock.lastCall?.[0]]).toEqual([comesBack ? editor : own, 'keyboardType']);
+  act.mockImplementation(async () => ({ done: true }));
+});
+
 test('one request after the other, and only what ran counts for the limit', async () => {
   setPermissions({ maxActionsPerMinute: 2 });
   const first = execute(request('os_run_command', { command: 'ls' }));

@@ -17,6 +17,7 @@ import { withoutHints } from '../screen-ui/around';
 import { isStopped } from '../stopped-runs';
 import { desktopTools } from '../tools/all-tools';
 import { requestApproval } from './ask-person';
+import { rememberFront } from './front-app';
 import { type Preparation, prepare } from './prepare';
 import { runTool } from './run-tool';
 import { terminalFor } from './terminal-target';
@@ -35,6 +36,8 @@ const TOO_DEEP = 'Argumente sind zu tief verschachtelt.';
 /** No tool needs more, and copying, showing and logging them goes as deep. */
 const MAX_DEPTH = 20;
 
+/** Where the service says that a person decided at a computer, whatever its system. */
+const HERE = 'mac';
 const DEVICE_NAMES: Record<string, string> = { mac: DEVICE_WORD, iphone: 'iPhone', web: 'Web' };
 
 /** Why this computer takes nothing right now, or null; asked again whenever time has passed. */
@@ -87,6 +90,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   const asks = permission.decision === 'ask';
   overlayActivity(request, asks ? 'approval' : 'run');
   if (asks) {
+    const bringBack = await rememberFront(tool);
     const time = Math.min(APPROVAL_TIMEOUT_MS, deadline - Date.now() - SHORTEST_APPROVAL_MS);
     const answer = await withoutHints(request.agent?.id, () =>
       interruptible(halted, (signal) =>
@@ -99,6 +103,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     if (answer.ok && Date.now() > deadline) return refuseNow(TOO_LATE, 'denied');
     if (answer.expired) return refuseNow(EXPIRED, 'denied');
     if (!answer.ok) return refuseNow(declined(answer.decidedOn), 'denied');
+    if (answer.decidedOn === HERE) await bringBack();
   }
 
   const changed = await changedSince(tool, args, prepared);
