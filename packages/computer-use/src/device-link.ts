@@ -1,6 +1,6 @@
 import type { DeviceState } from '@shared/bolm-bridge';
 import { LiveLine, TOKEN_REFUSED } from '@shared/live-line';
-import { configureApproval, handleApprovalEvent } from './approval/remote';
+import { callOffApprovals, configureApproval, handleApprovalEvent } from './approval/remote';
 import { answerRequest } from './device/answer-request';
 import { takeFileOffer } from './device/file-offers';
 import { defaultName, deviceFile, deviceInfo } from './device/identity';
@@ -55,7 +55,7 @@ export function initDevice(): void {
   if (!OS_SUPPORTED) return;
   followPower(presence);
   // The service should not wait for a computer that has gone.
-  host().sayAtQuit(() => (run ? stop('quit') : undefined));
+  host().sayAtQuit(() => (run ? Promise.all([stop('quit'), callOffApprovals()]) : undefined));
   start();
 }
 

@@ -1,7 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ToolRequest } from '../requests';
 import { type ApprovalExtra, describeApproval } from './describe';
-import { configureApproval, handleApprovalEvent, requestRemoteApproval, waitingApprovals } from './remote';
+import {
+  callOffApprovals,
+  configureApproval,
+  handleApprovalEvent,
+  requestRemoteApproval,
+  waitingApprovals,
+} from './remote';
 import { preview, visible } from './visible';
 
 type Case = [tool: string, args: object, extra: ApprovalExtra, text: string];
@@ -129,6 +135,14 @@ test('a question that is called off leaves no card that could allow it', async (
   // In the name of the person who has signed out.
   expect(api).toHaveBeenLastCalledWith('/bolm/os/approvals/p%2F1/expire', 'POST', undefined, 't-1');
   expect(vi.getTimerCount()).toBe(0);
+
+  const open = asking();
+  await vi.advanceTimersByTimeAsync(0);
+  api.mockClear();
+  // The application may quit as soon as this is done.
+  await callOffApprovals();
+  expect(await open).toEqual({ kind: 'expired' });
+  expect(api).toHaveBeenCalledOnce();
 });
 
 test('nobody decides, nobody can be asked', async () => {

@@ -38,7 +38,12 @@ export interface WaitingApproval {
   expiresAt: number;
 }
 
-const waiting = new Map<string, WaitingApproval & { hear(approval: OsApproval): void }>();
+interface Waiting extends WaitingApproval {
+  hear(approval: OsApproval): void;
+  callOff(): Promise<void>;
+}
+
+const waiting = new Map<string, Waiting>();
 const listeners = new Set<() => void>();
 
 /** Oldest first. */
@@ -71,6 +76,10 @@ export async function decideApproval(id: string, allow: boolean): Promise<boolea
 export function configureApproval(given: ApprovalEnv): void {
   env = given;
 }
+
+/** Nobody waits for an answer any more, and no card may still ask for one; done once the service knows. */
+export const callOffApprovals = (): Promise<unknown> =>
+  Promise.all([...waiting.values()].map(({ callOff }) => callOff()));
 
 /** The service says that someone decided, or that nobody did. */
 export function handleApprovalEvent(data: unknown): void {
@@ -150,7 +159,7 @@ function decision(
       const expired = await ask(env, `${path}/expire`, 'POST', undefined, token ?? undefined);
       if (!expired) await ask(env, `${path}/expire`, 'POST');
     };
-    waiting.set(id, { ...question, hear: (approval) => finish(outcomeOf(approval)) });
+    waiting.set(id, { ...question, callOff, hear: (approval) => finish(outcomeOf(approval)) });
     announce();
     signal?.addEventListener('abort', callOff);
     if (signal?.aborted) void callOff();
