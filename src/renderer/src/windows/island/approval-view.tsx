@@ -53,8 +53,8 @@ export function approvalView(state: IslandState, approval: IslandApproval, conte
 /** A press counts only for what stood there long enough to be read, at the same place on the screen. */
 function Decision({ approval, context }: { approval: IslandApproval; context: ViewContext }) {
   const { id, summary, busy } = approval;
-  const { t, act } = context;
-  const about = JSON.stringify([id, summary, window.screenX, window.screenY]);
+  const { t, act, aside } = context;
+  const about = JSON.stringify([id, summary, aside, window.screenX, window.screenY]);
   const decide = (allow: boolean) => act({ type: 'decide', id, allow });
   return (
     <div className="isl-decision">

@@ -32,6 +32,7 @@ export function IslandPage({ bridge }: { bridge: IslandBridge }) {
       now,
       levels,
       open,
+      aside: dodging,
       t: (key, values) => islandText(lang, key, values),
       act: bridge.action,
     });

@@ -118,11 +118,21 @@ test('all of what is allowed can be read, and a hasty press allows nothing', () 
     busy: false,
     error: false,
   };
-  const { actions } = open({ kind: 'approval', approval });
+  const { tell, actions } = open({ kind: 'approval', approval });
   for (const line of summary.split('\n')) screen.getByText(line);
   screen.getByText('läuft in 1:02 ab');
-  fireEvent.click(screen.getByText('Erlauben'));
-  expect(actions).toEqual([]);
+  const allow = () => {
+    fireEvent.click(screen.getByText('Erlauben'));
+    return actions.length;
+  };
+  expect(allow()).toBe(0);
+  // Out of sight, and back under a pointer.
+  tell('dodge', true);
+  act(() => void vi.advanceTimersByTime(2500));
+  tell('dodge', false);
+  expect(allow()).toBe(0);
+  act(() => void vi.advanceTimersByTime(800));
+  expect(allow()).toBe(1);
 });
 
 test('the open shape in the corner keeps its distance from the edges', () => {

@@ -38,6 +38,8 @@ export interface ViewContext {
   levels: readonly number[];
   /** The person opened the shape. */
   open: boolean;
+  /** Nobody sees the shape for a moment. */
+  aside: boolean;
   t(key: IslandText, values?: Record<string, unknown>): string;
   act(action: IslandAction): void;
 }
