@@ -170,10 +170,12 @@ test('a dictation gives way to a call, and the call to a locked screen', async (
   await expect.poll(callWindow).toBeUndefined();
 });
 
-test('when the main window loads anew, its call is over, and the next one works', async () => {
+test('a call ends with either window, and the next one works', async () => {
   await call('Nora');
   await page.reload();
   await expect.poll(callWindow).toBeUndefined();
   await start();
   await listening(await call('Nora'));
+  await app.control.closeWindow((await callWindow())!.id);
+  await expect.poll(() => app.service.calls.all.at(-1)?.over).toBe('ended');
 });

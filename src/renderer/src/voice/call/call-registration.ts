@@ -24,7 +24,7 @@ export function registerCall(target: CallTarget, onTakenOver: () => void): () =>
       ?.device.get()
       .catch(() => null);
     if (over || !api) return;
-    const answer = await api.startVoiceCall(placeOf(target), device?.deviceId ?? null);
+    const answer = await api.startVoiceCall(placeOf(target), device?.enabled ? device.deviceId : null);
     if (typeof answer !== 'string' || !answer) return;
     if (over) await api.endVoiceCall(answer);
     else id = answer;
