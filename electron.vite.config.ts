@@ -2,7 +2,6 @@ import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'electron-vite';
 import { quietHover } from './scripts/quiet-hover';
-import { splitTexts } from './scripts/split-texts';
 import { windowKinds } from './src/shared/ipc/window-kinds';
 
 const kinds = Object.values(windowKinds);
@@ -29,7 +28,7 @@ export default defineConfig({
   },
   renderer: {
     root: 'src/renderer',
-    plugins: [react(), splitTexts()],
+    plugins: [react()],
     css: { postcss: { plugins: [quietHover] } },
     resolve: { tsconfigPaths: true },
     build: {

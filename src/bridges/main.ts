@@ -1,6 +1,7 @@
 import type { BolmBridge, OpenPlace } from '@shared/bolm-bridge';
 import { contextBridge, webFrame } from 'electron';
 import { ask, subscribe, subscribeBuffered, tell } from './calls';
+import { earlyAnswer } from './early-answer';
 
 const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null);
 
@@ -9,8 +10,13 @@ const placeOf = (value: unknown): OpenPlace => {
   return { threadRootId: textOrNull(place.threadRootId), messageId: textOrNull(place.messageId) };
 };
 
+const onAuthChanged = subscribe('bolm:auth-changed');
+const config = earlyAnswer(ask('bolm:get-config'));
+// It holds the sign-in.
+onAuthChanged(config.drop);
+
 const bridge: BolmBridge = {
-  getConfig: ask('bolm:get-config'),
+  getConfig: config.get,
   setZoom(factor) {
     const zoom = Math.min(1.5, Math.max(0.75, Number(factor) || 1));
     // A real page zoom, so that tooltips and menus measure correctly.
@@ -39,7 +45,7 @@ const bridge: BolmBridge = {
     'bolm:open-channel',
     (id, orgId, place) => [String(id), textOrNull(orgId) ?? undefined, placeOf(place)] as const,
   ),
-  onAuthChanged: subscribe('bolm:auth-changed', (callback) => () => callback()),
+  onAuthChanged,
   onDeepLink: subscribeBuffered('bolm:deep-link', (link) => [String(link)] as const),
   onFontStep: subscribe('bolm:font-step', (callback) => (step) => {
     callback(step === 1 || step === -1 ? step : 0);

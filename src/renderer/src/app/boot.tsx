@@ -11,14 +11,14 @@ import {
 import { UpdateHintWatcher } from '@/app/version-policy/update-hint';
 import { ApiClient } from '@/lib/api/api-client';
 import { setClientName } from '@/lib/api/client-name';
-import { currentLang, setLanguage, textsReady } from '@/lib/texts/translate';
+import { currentLang, setLanguage } from '@/lib/texts/translate';
 import { endSession, startSession } from '@/store/session';
 import { setBridge, setPlatformConfig, setState } from '@/store/state';
 import { onWindowFocus } from '@/store/window-focus';
 import { AreaCrash } from '@/ui/area-error-boundary';
 import { ErrorBoundary } from '@/ui/error-boundary';
 import { renderErrorHooks } from './render-errors';
-import { AppRoot } from './root';
+import { AppRoot, loadWorkspaceLayout } from './root';
 import { setupWindowsTitleBar } from './windows-title-bar';
 import '@/store/texts';
 import '@/ui/texts';
@@ -75,7 +75,6 @@ export async function bootRenderer(): Promise<void> {
   if (config) setPlatformConfig(config);
   setBridge(bridge);
   setLanguage(config?.locale ?? navigator.language);
-  await textsReady();
   const platform = config?.platform ?? 'web';
   page.dataset.platform = platform;
   setupWindowsTitleBar(platform, currentLang() === 'en' ? 'Menu' : 'Menü');
@@ -86,6 +85,8 @@ export async function bootRenderer(): Promise<void> {
     followMark('data-theme', () => bridge.setNativeTheme(page.dataset.theme ?? 'system'));
   }
 
+  // Whoever is signed in waits for nothing else: it comes while the first picture is drawn.
+  if (config?.token) void loadWorkspaceLayout().catch(() => {});
   createRoot(document.getElementById('root')!, renderErrorHooks).render(
     <KitProvider>
       <ErrorBoundary

@@ -1,11 +1,6 @@
-import { textsReady } from '@/lib/texts/translate';
 import type { SessionPhase } from '@/store/types';
 
-async function load() {
-  const links = await import('@/settings/previews/preview-link');
-  await textsReady();
-  return links;
-}
+const load = () => import('@/settings/previews/preview-link');
 
 /** Loaded with the first link: few ever follow one. */
 let links: ReturnType<typeof load> | undefined;

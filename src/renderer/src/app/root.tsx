@@ -4,7 +4,6 @@ import { EmailVerificationGate } from '@/account/email-verification-gate';
 import { getPendingInvite, loadPendingInvite } from '@/account/pending-invite';
 import { getPendingTemplate, reloadPendingTemplate } from '@/agents/templates/pending-template';
 import { useClientPolicy } from '@/app/version-policy/policy-store';
-import { textsReady } from '@/lib/texts/translate';
 import { refreshBadge } from '@/store/badge';
 import { refreshContextUnread } from '@/store/context-unread';
 import { useStore } from '@/store/state';
@@ -45,31 +44,47 @@ function usePageTasks(): void {
   }, []);
 }
 
-async function loadWorkspaceLayout() {
-  const { WorkspaceLayout } = await import('./workspace-layout');
-  await textsReady();
-  return WorkspaceLayout;
+let layout: Promise<ComponentType> | null = null;
+
+/** Most of the page's code. */
+export function loadWorkspaceLayout(): Promise<ComponentType> {
+  layout ??= import('./workspace-layout').then(({ WorkspaceLayout }) => WorkspaceLayout);
+  // Another try asks anew.
+  layout.catch(() => {
+    layout = null;
+  });
+  return layout;
 }
 
-/** Most of the page's code. Asked for as soon as the first picture stands: that one needs none of it. */
-function useWorkspaceLayout(): ComponentType | null {
+/** The sign-in needs none of it and lets its own first picture go ahead. */
+function useWorkspaceLayout(signedOut: boolean): ComponentType | null {
   const [Layout, setLayout] = useState<ComponentType | null>(null);
   useEffect(() => {
-    loadWorkspaceLayout().then(
-      (layout) => setLayout(() => layout),
-      (failure) =>
-        setLayout(() => {
-          throw failure;
-        }),
-    );
-  }, []);
+    const load = () =>
+      void loadWorkspaceLayout().then(
+        (loaded) => setLayout(() => loaded),
+        (failure) =>
+          setLayout(() => {
+            throw failure;
+          }),
+      );
+    if (!signedOut) return load();
+    let afterwards: ReturnType<typeof setTimeout>;
+    const picture = requestAnimationFrame(() => {
+      afterwards = setTimeout(load);
+    });
+    return () => {
+      cancelAnimationFrame(picture);
+      clearTimeout(afterwards);
+    };
+  }, [signedOut]);
   return Layout;
 }
 
 export function AppRoot() {
   const phase = useStore((state) => state.phase);
   const { verdict } = useClientPolicy();
-  const Layout = useWorkspaceLayout();
+  const Layout = useWorkspaceLayout(phase === 'nosession');
   usePageTasks();
   useEffect(keepFocus, []);
   useEffect(() => flushPreviewLinks(phase), [phase]);

@@ -1,8 +1,7 @@
 import { type ComponentType, lazy, Suspense, useState } from 'react';
-import { textsReady } from '@/lib/texts/translate';
 
 /**
- * A view that loads, with its texts, when it is first shown. Belongs inside an `AreaErrorBoundary`: a load that failed is
+ * A view that loads when it is first shown. Belongs inside an `AreaErrorBoundary`: a load that failed is
  * tried anew when the boundary builds its content again.
  */
 export function lazyView<Props extends object>(
@@ -10,10 +9,8 @@ export function lazyView<Props extends object>(
 ): ComponentType<Props> {
   let loaded: ComponentType<Props> | undefined;
   const loadOnce = async () => {
-    const view = await load();
-    await textsReady();
-    loaded = view;
-    return { default: view };
+    loaded = await load();
+    return { default: loaded };
   };
   // biome-ignore lint/correctness/noComponentHookFactories: called where a module loads, never while drawing
   return function LazyView(props: Props) {

@@ -1,6 +1,6 @@
 import { setKitLanguage } from 'bolm-ui/language';
 import { runtimeName } from 'bolm-ui/runtime-names';
-import { type Lang, loadTexts, type TextKey, textIn } from './catalog';
+import { type Lang, type TextKey, textIn } from './catalog';
 
 export type { Lang, TextKey };
 export type Variables = Record<string, string | number | null | undefined>;
@@ -16,9 +16,6 @@ export function setLanguage(locale: string | null | undefined): void {
   setKitLanguage(lang);
   document.documentElement.lang = lang;
 }
-
-/** Resolves once all code that has been loaded has its texts. Nothing is shown before. */
-export const textsReady = (): Promise<void> => loadTexts(lang);
 
 /** For keys made of what the service sends: it may know more kinds than this version has texts for. */
 export const hasText = (key: string): key is TextKey => textIn(lang, key) !== undefined;

@@ -24,9 +24,7 @@ export function readTheme(host: HTMLElement): NetTheme {
     text3: read('--bw-text-3'),
     accent: read('--bw-focus', '--bw-accent'),
     accentText: read('--bw-accent-text', '--bw-text'),
-    font:
-      getComputedStyle(host).getPropertyValue('--bw-font-body').trim() ||
-      "'Inter Variable', 'Inter', system-ui",
+    font: getComputedStyle(host).getPropertyValue('--bw-font-body').trim() || "'Inter Variable', system-ui",
   };
   probe.remove();
   return theme;
