@@ -2,7 +2,7 @@ import type { IslandApproval, IslandState } from '@shared/ipc/kinds/island';
 import { useSteadyPress } from 'bolm-ui/steady-press';
 import { agentCompact } from './compact';
 import { IslandButton, IslandCat, IslandPulse } from './pieces';
-import { SummaryText, summaryLines } from './summary';
+import { SummaryText, summaryLines, useReading } from './summary';
 import { islandCountdown } from './times';
 import { type IslandView, nameOf, type ViewContext } from './view';
 
@@ -40,8 +40,7 @@ export function approvalView(state: IslandState, approval: IslandApproval, conte
               <span>{more > 0 ? t('island.moreAsks', { n: more }) : t('island.asksSub')}</span>
             </div>
           </div>
-          <SummaryText key={id} text={summary} lang={context.lang} />
-          <Decision approval={approval} context={context} />
+          <Decision key={`${id} ${summary}`} approval={approval} context={context} />
           {error && <div className="isl-failed">{t('island.decideFailed')}</div>}
           <div className="isl-elsewhere">{t('island.elsewhere')}</div>
         </>
@@ -50,26 +49,33 @@ export function approvalView(state: IslandState, approval: IslandApproval, conte
   };
 }
 
-/** A press counts only for what stood there long enough to be read, at the same place on the screen. */
+/**
+ * A press counts only for what stood there long enough to be read, at the same place on the screen; and nothing is
+ * allowed before all of it has been in sight.
+ */
 function Decision({ approval, context }: { approval: IslandApproval; context: ViewContext }) {
   const { id, summary, busy } = approval;
   const { t, act, aside } = context;
+  const { unread, readOn, ...text } = useReading();
   const about = JSON.stringify([id, summary, aside, window.screenX, window.screenY]);
   const decide = (allow: boolean) => act({ type: 'decide', id, allow });
   return (
-    <div className="isl-decision">
-      <IslandButton ref={useSteadyPress(about)} wide busy={busy} onPress={() => decide(false)}>
-        {t('island.deny')}
-      </IslandButton>
-      <IslandButton
-        ref={useSteadyPress(about)}
-        wide
-        variant="primary"
-        busy={busy}
-        onPress={() => decide(true)}
-      >
-        {t('island.allow')}
-      </IslandButton>
-    </div>
+    <>
+      <SummaryText text={summary} {...text} />
+      <div className="isl-decision">
+        <IslandButton ref={useSteadyPress(about)} wide busy={busy} onPress={() => decide(false)}>
+          {t('island.deny')}
+        </IslandButton>
+        <IslandButton
+          ref={useSteadyPress(`${unread} ${about}`)}
+          wide
+          variant="primary"
+          busy={busy}
+          onPress={() => (unread ? readOn() : decide(true))}
+        >
+          {t(unread ? 'island.readOn' : 'island.allow')}
+        </IslandButton>
+      </div>
+    </>
   );
 }

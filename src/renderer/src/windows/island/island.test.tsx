@@ -107,18 +107,19 @@ test('a click opens and closes by hand; a button acts alone', () => {
   expect(screen.queryByText('Bolm öffnen')).toBeNull();
 });
 
+const approval = {
+  id: 'x',
+  agentId: 'a',
+  name: 'Nora',
+  summary: 'ls',
+  expiresAt: 121_001,
+  busy: false,
+  error: false,
+};
+
 test('all of what is allowed can be read, and a hasty press allows nothing', () => {
   const summary = ['Befehl: eins', 'zwei', 'drei', 'vier', 'fünf'].join('\n');
-  const approval = {
-    id: 'x',
-    agentId: 'a',
-    name: 'Nora',
-    summary,
-    expiresAt: 121_001,
-    busy: false,
-    error: false,
-  };
-  const { tell, actions } = open({ kind: 'approval', approval });
+  const { tell, actions } = open({ kind: 'approval', approval: { ...approval, summary } });
   for (const line of summary.split('\n')) screen.getByText(line);
   screen.getByText('läuft in 1:02 ab');
   const allow = () => {
@@ -133,6 +134,26 @@ test('all of what is allowed can be read, and a hasty press allows nothing', () 
   expect(allow()).toBe(0);
   act(() => void vi.advanceTimersByTime(800));
   expect(allow()).toBe(1);
+});
+
+test('nothing is allowed before its end has been in sight', () => {
+  const sizes = { clientHeight: 54, scrollHeight: 90 };
+  for (const [name, size] of Object.entries(sizes))
+    vi.spyOn(HTMLElement.prototype, name as 'clientHeight', 'get').mockReturnValue(size);
+  const { actions } = open({ kind: 'approval', approval: { ...approval, summary: 'ls\n\n\nrm -rf x' } });
+  const wait = () => act(() => void vi.advanceTimersByTime(800));
+  wait();
+  fireEvent.click(screen.getByText('Weiterlesen'));
+  const text = screen.getByText('ls').parentElement!;
+  text.scrollTop = 36;
+  fireEvent.scroll(text);
+  // The second half of a double click.
+  fireEvent.click(screen.getByText('Erlauben'));
+  expect(actions).toEqual([]);
+  wait();
+  fireEvent.click(screen.getByText('Erlauben'));
+  expect(actions).toEqual([{ type: 'decide', id: 'x', allow: true }]);
+  vi.restoreAllMocks();
 });
 
 test('the open shape in the corner keeps its distance from the edges', () => {

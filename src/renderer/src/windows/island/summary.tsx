@@ -1,10 +1,9 @@
-import { Icon } from 'bolm-ui/icon';
-import { useCallback, useState } from 'react';
-import { type OverlayLang, overlayText } from '../i18n-overlay';
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 
 const MOST_LINES = 3;
 /** So many characters fit in a line of the panel. */
 const LINE_CHARS = 56;
+const LINE_PX = 18;
 
 const linesOf = (summary: string): string[] =>
   summary
@@ -12,44 +11,42 @@ const linesOf = (summary: string): string[] =>
     .map((line) => line.trim())
     .filter(Boolean);
 
-/** The lines that are in sight at once; the others scroll. */
+/** The lines that are in sight at once. */
 export const summaryLines = (summary: string): number =>
   Math.min(
     MOST_LINES,
     linesOf(summary).reduce((sum, line) => sum + Math.ceil(line.length / LINE_CHARS), 0),
   );
 
-/** All that the person allows. A button stays at its end until they have reached it. */
-export function SummaryText({ text, lang }: { text: string; lang: OverlayLang }) {
-  const [box, setBox] = useState<HTMLElement | null>(null);
-  const [more, setMore] = useState(false);
-  const look = useCallback(() => {
-    if (box) setMore(box.scrollTop + box.clientHeight < box.scrollHeight - 2);
-  }, [box]);
-  const attach = useCallback((element: HTMLElement | null) => {
-    setBox(element);
-    if (element) setMore(element.clientHeight < element.scrollHeight - 2);
-  }, []);
-  return (
-    <div className="isl-summary">
-      <div ref={attach} onScroll={look}>
-        {linesOf(text).map((line, i) => (
-          <p key={i}>{line}</p>
-        ))}
-      </div>
-      {more && (
-        <button
-          type="button"
-          className="isl-summary-more"
-          aria-label={overlayText(lang, 'overlay.more')}
-          onClick={(event) => {
-            event.stopPropagation();
-            box?.scrollBy({ top: box.clientHeight - 18 });
-          }}
-        >
-          <Icon name="chevronDown" size={13} />
-        </button>
-      )}
-    </div>
-  );
+/** How far the person has come in a text that scrolls. */
+export function useReading() {
+  const box = useRef<HTMLDivElement>(null);
+  const seen = useRef(0);
+  const [unread, setUnread] = useState(true);
+  const look = () => {
+    const { scrollTop, clientHeight, scrollHeight } = box.current!;
+    seen.current = Math.max(seen.current, scrollTop + clientHeight);
+    setUnread(seen.current < scrollHeight - 2);
+  };
+  // A font that comes late breaks the lines anew.
+  useLayoutEffect(look);
+  /** The last line stays in sight, to go on from there. */
+  const readOn = () => box.current?.scrollBy({ top: box.current.clientHeight - LINE_PX });
+  return { box, look, unread, readOn };
 }
+
+interface SummaryProps {
+  text: string;
+  box: RefObject<HTMLDivElement | null>;
+  look(): void;
+}
+
+export const SummaryText = ({ text, box, look }: SummaryProps) => (
+  <div className="isl-summary">
+    <div ref={box} onScroll={look}>
+      {linesOf(text).map((line, i) => (
+        <p key={i}>{line}</p>
+      ))}
+    </div>
+  </div>
+);

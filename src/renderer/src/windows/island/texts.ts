@@ -69,6 +69,7 @@ const texts = {
   'island.asksSub': ['bevor es weitergeht', 'before going on'],
   'island.deny': ['Ablehnen', 'Deny'],
   'island.allow': ['Erlauben', 'Allow'],
+  'island.readOn': ['Weiterlesen', 'Read on'],
   'island.elsewhere': ['Geht auch im Chat und am Handy', 'Also works in the chat and on your phone'],
   'island.decideFailed': [
     'Ging nicht. Noch einmal versuchen oder im Chat entscheiden.',
