@@ -16,6 +16,18 @@ test('the second half of a double click and a held Enter press nothing that has 
     button!.dispatchEvent(new MouseEvent('click', { detail, bubbles: true }));
   expect(pressed).toEqual(['Next', 'Next', 'Create']);
 
+  // Where messages are sent, agents are stopped a moment later.
+  const send = text!.insertAdjacentElement('afterend', document.createElement('button'))!;
+  const done: (string | null)[] = [];
+  send.ariaLabel = 'Send';
+  send.addEventListener('click', () => {
+    done.push(send.ariaLabel);
+    send.ariaLabel = 'Stop Ada';
+    send.setAttribute('data-mode', 'stop');
+  });
+  for (const detail of [1, 2, 1]) send.dispatchEvent(new MouseEvent('click', { detail, bubbles: true }));
+  expect(done).toEqual(['Send', 'Stop Ada']);
+
   const press = (target: HTMLElement, repeat: boolean) =>
     target.dispatchEvent(
       new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true }),

@@ -1,5 +1,5 @@
 const MANY_LINES = 'textarea,[contenteditable]:not([contenteditable=false])';
-const DECIDES = '[data-variant=primary],[data-variant=danger]';
+const DECIDES = '[data-variant=primary],[data-variant=danger],[data-mode=stop]';
 
 const labelOf = (target: Element): string | null => {
   const pressed = target.closest('button,a,[role^=menuitem]');
