@@ -14,16 +14,19 @@ const LOOK_BACK = 100;
 function newestKnown({ channelId, threadRootId }: PendingSend): string | null {
   const { lists, threads } = getState();
   const list = threadRootId ? threads[threadRootId] : lists[channelId];
-  if (!list || list.loading || list.hasNewer || list.stale) return null;
-  return list.items.at(-1)?.created_at ?? null;
+  if (!list || list.loading || list.hasNewer || list.stale || list.error) return null;
+  // Whatever turns up where there was nothing is later.
+  return list.items.at(-1)?.created_at ?? '';
 }
 
 const newTempId = () => `tmp-${Date.now()}-${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`;
 
 /** A retry met the message that the first try had left behind. A list that begins later doesn't hold it. */
 function showFound(message: Message): Message {
-  const oldest = getState().lists[message.channel_id]?.items[0]?.created_at;
-  if (oldest && oldest < message.created_at) insertMessage(message, { sent: 'reloaded' });
+  const { lists, threads } = getState();
+  const list = message.thread_root_id ? threads[message.thread_root_id] : lists[message.channel_id];
+  const oldest = list?.items[0]?.created_at;
+  if (oldest ? oldest < message.created_at : !list?.hasMore) insertMessage(message, { sent: 'reloaded' });
   return message;
 }
 
@@ -50,15 +53,15 @@ export async function sendMessage(
         ...(attachments && { attachments }),
         ...(meta && { meta }),
       };
-  const uncertain = failed && openSends.get(failed.tempId)?.after;
-  const send: OpenSend = { entry, after: uncertain || newestKnown(entry) };
+  const uncertain = failed ? openSends.get(failed.tempId)?.after : null;
+  const send: OpenSend = { entry, after: uncertain ?? newestKnown(entry) };
   openSends.set(entry.tempId, send);
   setState(({ pending }) => ({
     pending: failed ? pending.map((other) => (other === failed ? entry : other)) : [...pending, entry],
   }));
   const sameList = currentLoad(entry.channelId);
   try {
-    if (uncertain) {
+    if (uncertain != null) {
       settleLoaded(await getApi()!.listMessages(entry.channelId, { after: uncertain, limit: LOOK_BACK }));
       // Discarded, or the session has ended.
       if (openSends.get(entry.tempId) !== send) return null;

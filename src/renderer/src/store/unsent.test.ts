@@ -2,6 +2,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { TestService } from '@/store/testing/service';
 import { openChannel } from './channels';
+import { reloadChannelMessages } from './message-loading';
 import { discardPending, sendMessage } from './sending';
 import { getState, INITIAL_APP_STATE, setState } from './state';
 import { keepUnsent } from './unsent';
@@ -53,4 +54,39 @@ test('what wasn’t sent waits for its own person, through restarts, until it is
   discardPending(getState().pending[0]!.tempId);
   signIn('u-me');
   expect(unsent()).toEqual([]);
+});
+
+test('the first message of a conversation isn’t sent again when its answer got lost, even by a restart', async () => {
+  for (const restart of [false, true]) {
+    const id = restart ? 'second' : 'random';
+    openChannel(id);
+    await expect.poll(() => getState().lists[id]?.loading).toBe(false);
+    const held = service.hold('postMessage');
+    const sending = sendMessage(id, 'hi');
+    (await held).fail(0);
+    await sending;
+    expect(unsent()).toEqual([['hi', true]]);
+    if (restart) {
+      signIn('u-me');
+      openChannel(id);
+    } else await sendMessage(id, 'hi', null, getState().pending[0]!.tempId);
+    await expect.poll(() => getState().lists[id]?.items.map(({ content }) => content)).toEqual(['hi']);
+    expect(unsent()).toEqual([]);
+  }
+  expect(service.count('postMessage')).toBe(2);
+});
+
+test('while a conversation can’t be loaded, its old words are not taken for new ones', async () => {
+  await sendMessage('random', 'ok');
+  const load = service.hold('listMessages');
+  openChannel('random');
+  (await load).fail(0);
+  await expect.poll(() => getState().lists.random?.error).toBeTruthy();
+  const held = service.hold('postMessage');
+  const sending = sendMessage('random', 'ok');
+  (await held).fail(0);
+  await sending;
+  service.messages.pop();
+  await reloadChannelMessages('random');
+  expect(unsent()).toEqual([['ok', true]]);
 });
