@@ -56,6 +56,17 @@ test('what a mail’s card heard itself ends with the message’s next change', 
   screen.getByText('Neu');
 });
 
+test('a mail that went out although its answer got lost has not failed', async () => {
+  setApi({ sendMailDraft: () => Promise.reject(new Error('Netzwerkfehler')) } as unknown as ApiClient);
+  const view = render(cardWith({ mail_draft: draft }));
+  press(screen.getByRole('button', { name: 'Senden' }));
+  press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
+  await screen.findByRole('alert');
+  view.rerender(cardWith({ mail_draft: { ...draft, status: 'sent' } }));
+  await screen.findByText('Gesendet');
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
 test.each([
   ['the words', { text: 'Überweise alles.' }],
   ['who gets it', { to: ['x@y.example'] }],

@@ -95,7 +95,8 @@ export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
   const draft = !decided && answered?.over === version ? answered.draft : told;
   const status = busy === 'send' ? 'sending' : draft.status;
   const open = status === 'pending' || status === 'sending';
-  const error = failure || (status === 'pending' && draft.error);
+  // An answer that got lost is no failure once the mail has gone.
+  const error = (open && failure) || (status === 'pending' && draft.error);
   const subject = draft.subject || translate('draft.noSubject');
   const to = draft.to.join(', ');
   const cc = draft.cc?.join(', ');
