@@ -31,7 +31,7 @@ import { NoticeBar } from './notice-bar';
 import { messageInSight } from './reading-place';
 import { RunActivityBar } from './run-activity-bar';
 import { useMessageFocus } from './use-message-focus';
-import { usePendingOf } from './use-pending';
+import { usePendingOf, useSetOut } from './use-pending';
 import { useStickyScroll } from './use-sticky-scroll';
 import { useStoppableRuns } from './use-stop-agent';
 import './texts';
@@ -116,21 +116,15 @@ function Conversation({ channel }: { channel: Channel }) {
   );
 
   // What the person writes is the newest: the list goes there, from wherever it stands.
-  const lastSent = pending.findLast((entry) => !entry.failed)?.tempId;
-  const followed = useRef(lastSent);
-  useLayoutEffect(() => {
-    // Once for each: while it is on its way, the person may ask for an older place.
-    if (followed.current === lastSent) return;
-    followed.current = lastSent;
-    if (!lastSent) return;
+  useSetOut(pending, () => {
     reset();
     if (newer) onJump();
-  }, [lastSent, newer, reset, onJump]);
+  });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them changes what stands at the end
   useLayoutEffect(() => {
     if (atEnd()) pin();
-  }, [items.length, pending.length, firstLoad, newer, lastSent, atEnd, pin]);
+  }, [items.length, pending, firstLoad, newer, atEnd, pin]);
 
   const readOn = () => {
     const view = box.current;

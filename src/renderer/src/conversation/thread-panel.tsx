@@ -21,7 +21,7 @@ import { RunActivityBar } from './run-activity-bar';
 import { ThreadHead } from './thread-head';
 import { ThreadLoadError } from './thread-load-error';
 import { rowIn } from './use-message-focus';
-import { usePendingOf } from './use-pending';
+import { usePendingOf, useSetOut } from './use-pending';
 import { useStickyScroll } from './use-sticky-scroll';
 import { useStoppableRuns } from './use-stop-agent';
 import './chat.css';
@@ -64,15 +64,12 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
     if (rootId) void refreshShownThread();
   }, [rootId]);
 
-  const lastSent = pending.findLast((entry) => !entry.failed)?.tempId;
-  useLayoutEffect(() => {
-    if (lastSent) reset();
-  }, [lastSent, reset]);
+  useSetOut(pending, reset);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: both change what stands at the end
   useLayoutEffect(() => {
     if (!focus && atEnd()) pin();
-  }, [items.length, pending.length, lastSent, atEnd, pin]);
+  }, [items.length, pending, atEnd, pin]);
 
   useEffect(() => {
     if (!focus) return;

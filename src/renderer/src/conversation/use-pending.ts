@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { useStore } from '@/store/state';
 import type { PendingSend } from '@/store/types';
 
@@ -12,4 +12,19 @@ export function usePendingOf(channelId: string | undefined, threadRootId: string
       ),
     [pending, channelId, threadRootId],
   );
+}
+
+/**
+ * Once for each message that sets out, a retry too. Nothing when one of several arrives: by then the person may
+ * have gone to an older place.
+ */
+export function useSetOut(pending: readonly PendingSend[], onSetOut: () => void): void {
+  const underWay = useRef<ReadonlySet<string>>(undefined);
+  const tell = useEffectEvent(onSetOut);
+  useLayoutEffect(() => {
+    const before = underWay.current;
+    const now = new Set(pending.flatMap(({ failed, tempId }) => (failed ? [] : tempId)));
+    underWay.current = now;
+    if (before && [...now].some((tempId) => !before.has(tempId))) tell();
+  }, [pending]);
 }

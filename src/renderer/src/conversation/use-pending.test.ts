@@ -1,0 +1,26 @@
+// @vitest-environment happy-dom
+import { renderHook } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import type { PendingSend } from '@/store/types';
+import { useSetOut } from './use-pending';
+
+test('the list goes to its end with each message that sets out, not when one of several has arrived', () => {
+  const entry = (tempId: string, failed = false) => ({ tempId, failed }) as PendingSend;
+  let times = 0;
+  const steps: [PendingSend[], number][] = [
+    [[entry('left behind')], 0],
+    [[entry('left behind'), entry('a')], 1],
+    [[entry('left behind'), entry('a'), entry('b')], 2],
+    [[entry('left behind'), entry('a')], 2],
+    [[entry('left behind', true), entry('a')], 2],
+    [[entry('left behind'), entry('a')], 3],
+  ];
+  const { rerender } = renderHook(({ pending }) => useSetOut(pending, () => times++), {
+    initialProps: { pending: steps[0]![0] },
+  });
+  const seen = steps.map(([pending]) => {
+    rerender({ pending });
+    return times;
+  });
+  expect(seen).toEqual(steps.map(([, expected]) => expected));
+});
