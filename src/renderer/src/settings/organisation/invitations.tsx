@@ -42,10 +42,12 @@ function invitationText(invitation: OrgInvitation): string {
 interface InvitationsSectionProps {
   orgId: string;
   invitations: readonly OrgInvitation[] | null;
+  canInviteAdmins: boolean;
   onChange: () => Promise<void>;
 }
 
-export function InvitationsSection({ orgId, invitations, onChange }: InvitationsSectionProps) {
+export function InvitationsSection(props: InvitationsSectionProps) {
+  const { orgId, invitations, canInviteAdmins, onChange } = props;
   const [busyId, setBusyId] = useState<string | null>(null);
 
   const run = async (id: string, work: () => Promise<void>) => {
@@ -95,15 +97,18 @@ export function InvitationsSection({ orgId, invitations, onChange }: Invitations
               sub={invitationText(invitation)}
               end={
                 <>
-                  <Button
-                    size="sm"
-                    variant="ghost"
-                    loading={busyId === invitation.id}
-                    disabled={busyId !== null}
-                    onClick={() => void resend(invitation)}
-                  >
-                    {translate('s1.members.resend')}
-                  </Button>
+                  {/* Sending again withdraws the old one first: who may not send the new one would only lose it. */}
+                  {(canInviteAdmins || invitation.role === 'member') && (
+                    <Button
+                      size="sm"
+                      variant="ghost"
+                      loading={busyId === invitation.id}
+                      disabled={busyId !== null}
+                      onClick={() => void resend(invitation)}
+                    >
+                      {translate('s1.members.resend')}
+                    </Button>
+                  )}
                   <SettingsRowMenu label={translate('s1.members.inviteMore', { email: invitation.email })}>
                     <MenuItem
                       icon="x"

@@ -68,13 +68,13 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
     try {
       await getApi()!.setOrgMemberRole(orgId, member.user_id, next);
       showToast({ tone: 'ok', title: translate('orgset.roleChanged', { name, role: roleLabel(next) }) });
-      // Whoever hands over the ownership has another role too, and with it other rights on this page.
-      await Promise.all([load(), next === 'owner' && reloadOrgs()]);
     } catch (failure) {
       showToast({ tone: 'error', title: translate('orgset.roleFailed'), description: errorText(failure) });
-    } finally {
-      setBusyId(null);
     }
+    // Also after a failure: only the answer may have got lost. Whoever hands over the ownership has another role too,
+    // and with it other rights on this page.
+    await Promise.all([load(), next === 'owner' && reloadOrgs()]);
+    setBusyId(null);
   };
 
   const count = members?.length ?? 0;
@@ -135,7 +135,14 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
       ) : (
         <SectionSkeleton />
       )}
-      {canAdmin && <InvitationsSection orgId={orgId} invitations={invitations} onChange={loadInvitations} />}
+      {canAdmin && (
+        <InvitationsSection
+          orgId={orgId}
+          invitations={invitations}
+          canInviteAdmins={isOwner}
+          onChange={loadInvitations}
+        />
+      )}
 
       {inviting && (
         <InviteMembersDialog
