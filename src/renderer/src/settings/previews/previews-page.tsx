@@ -22,7 +22,12 @@ import './previews.css';
 const IDLE_MINUTES = 120;
 const ARCHIVE_DAYS = 30;
 
-function DeleteQuestion({ previews, requests }: { previews: readonly Preview[]; requests: PreviewRequests }) {
+interface QuestionProps {
+  previews: readonly Preview[];
+  requests: PreviewRequests;
+}
+
+function DeleteQuestion({ previews, requests }: QuestionProps) {
   const { deleting, setDeleting, remove, busy } = requests;
   // It may have gone meanwhile.
   const preview = previews.find(({ id }) => id === deleting?.id);
@@ -42,6 +47,29 @@ function DeleteQuestion({ previews, requests }: { previews: readonly Preview[]; 
   );
 }
 
+function PurgeQuestion({ previews, requests }: QuestionProps) {
+  const { purging, setPurging, purge, busy } = requests;
+  // What ends while it is asked was not meant, nor what runs again.
+  const ended = previews.filter((one) => hasEnded(one) && purging.some(({ id }) => id === one.id));
+  if (ended.length === 0) return null;
+  return (
+    <ConfirmDialog
+      mark="trash"
+      title={
+        ended.length === 1
+          ? translate('previews.deleteEndedTitle1')
+          : translate('previews.deleteEndedTitle', { n: ended.length })
+      }
+      confirm={translate('previews.deleteEnded')}
+      busy={busy === 'purge'}
+      onClose={() => setPurging([])}
+      onConfirm={() => void purge(ended)}
+    >
+      {translate('previews.deleteEndedText')}
+    </ConfirmDialog>
+  );
+}
+
 function PreviewsPage() {
   const previewList = usePreviewList();
   const { list, error, load } = previewList;
@@ -49,7 +77,7 @@ function PreviewsPage() {
   const agents = useKnownAgents().byId;
   const open = useStore((state) => state.previewPanelId);
   const previews = list?.previews ?? [];
-  const ended = previews.filter(hasEnded).length;
+  const ended = previews.filter(hasEnded);
 
   const content = () => {
     if (!list) {
@@ -96,12 +124,12 @@ function PreviewsPage() {
           days: amountText(list?.archive_days ?? ARCHIVE_DAYS),
         })}
         menu={
-          ended > 0 && (
+          ended.length > 0 && (
             <MenuItem
               icon="trash"
               tone="danger"
               disabled={requests.busy !== null}
-              onSelect={() => requests.setPurging(true)}
+              onSelect={() => requests.setPurging(ended)}
             >
               {translate('previews.deleteEnded')}
             </MenuItem>
@@ -111,22 +139,7 @@ function PreviewsPage() {
       {list && error !== null && <ErrorBanner onRetry={() => void load()}>{error}</ErrorBanner>}
       {content()}
       <DeleteQuestion previews={previews} requests={requests} />
-      {requests.purging && (
-        <ConfirmDialog
-          mark="trash"
-          title={
-            ended === 1
-              ? translate('previews.deleteEndedTitle1')
-              : translate('previews.deleteEndedTitle', { n: ended })
-          }
-          confirm={translate('previews.deleteEnded')}
-          busy={requests.busy === 'purge'}
-          onClose={() => requests.setPurging(false)}
-          onConfirm={() => void requests.purge(previews)}
-        >
-          {translate('previews.deleteEndedText')}
-        </ConfirmDialog>
-      )}
+      <PurgeQuestion previews={previews} requests={requests} />
     </>
   );
 }

@@ -7,7 +7,7 @@ import { copyShareLink } from '@/previews/copy-share-link';
 import { openPreviewExternally, requestPreviewRestart } from '@/previews/preview-actions';
 import { getApi } from '@/store/state';
 import { toastFailure, useRequest } from '@/ui/use-request';
-import { hasEnded, shareExpiryText } from './preview-groups';
+import { shareExpiryText } from './preview-groups';
 import type { usePreviewList } from './use-preview-list';
 
 const FAILED = {
@@ -23,7 +23,8 @@ const FAILED = {
 export function usePreviewRequests({ load, merge, drop }: ReturnType<typeof usePreviewList>) {
   const { busy, run } = useRequest<keyof typeof FAILED>(FAILED);
   const [deleting, setDeleting] = useState<Preview | null>(null);
-  const [purging, setPurging] = useState(false);
+  /** Those that the person is asked about. */
+  const [purging, setPurging] = useState<Preview[]>([]);
 
   return {
     busy,
@@ -60,12 +61,12 @@ export function usePreviewRequests({ load, merge, drop }: ReturnType<typeof useP
         setDeleting(null);
         showToast({ title: translate('previews.deletedToast') });
       }),
-    purge: (previews: Preview[]) =>
+    purge: (ended: Preview[]) =>
       run('purge', async () => {
-        const ids = previews.filter(hasEnded).map(({ id }) => id);
+        const ids = ended.map(({ id }) => id);
         const results = await Promise.allSettled(ids.map((id) => getApi()!.deletePreview(id)));
         drop(ids.filter((_, i) => results[i]?.status === 'fulfilled'));
-        setPurging(false);
+        setPurging([]);
         const failed = results.find((result) => result.status === 'rejected');
         if (failed) toastFailure('previews.deleteFailed', failed.reason);
         else showToast({ title: translate('previews.deletedN', { n: ids.length }) });

@@ -1,0 +1,42 @@
+// @vitest-environment happy-dom
+
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { tellNews } from '@/lib/live-news';
+import type { Preview } from '@/lib/records/previews';
+import { setLanguage } from '@/lib/texts/translate';
+import { openWorkspace } from '@/store/testing/workspace';
+import { PreviewsSettingsPage } from './previews-page';
+
+afterEach(cleanup);
+
+const preview = (id: string, status: Preview['status']): Preview => ({
+  id,
+  status,
+  agent_id: 'a',
+  agent_name: 'Ida',
+  kind: 'server',
+  title: id,
+  url: '',
+});
+
+test('only those previews are deleted that the question was about, and that still are ended', async () => {
+  setLanguage('en');
+  const deletePreview = vi.fn(async () => {});
+  const previews = [preview('old', 'stopped'), preview('again', 'stopped'), preview('busy', 'live')];
+  openWorkspace({
+    listPreviews: async () => ({ previews, idle_minutes: 120, archive_days: 30 }),
+    deletePreview,
+  });
+  render(<PreviewsSettingsPage />);
+  fireEvent.keyDown(await screen.findByRole('button', { name: 'More' }), { key: 'Enter' });
+  fireEvent.click(await screen.findByRole('menuitem', { name: 'Delete stopped ones …' }));
+  await screen.findByText('Delete 2 stopped previews?');
+  act(() => {
+    tellNews('bolm-preview', { type: 'preview.updated', data: preview('busy', 'stopped') });
+    tellNews('bolm-preview', { type: 'preview.updated', data: preview('again', 'live') });
+  });
+  await screen.findByText('Delete the stopped preview?');
+  await act(async () => void fireEvent.click(screen.getByRole('button', { name: 'Delete stopped ones …' })));
+  expect(deletePreview.mock.calls).toEqual([['old']]);
+});
