@@ -3,7 +3,7 @@
 import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { BoardCard } from '@/lib/records/board';
-import { openBoardCard } from '@/store/board';
+import { openBoardCard, tellBoardChanged } from '@/store/board';
 import { getState } from '@/store/state';
 import { message, openWorkspace } from '@/store/testing/workspace';
 import { BoardCardPanel } from './card-panel';
@@ -65,6 +65,16 @@ test('a card that is done late leaves the panel to the card opened meanwhile', a
   openBoardCard({ cardId: 'next', card: next });
   await act(async () => finish());
   expect(getState().areaPanel).toBe('board:next');
+});
+
+test('a panel that waits for the card of an event shows it as soon as there is one', async () => {
+  const cards: BoardCard[] = [];
+  openWorkspace({ listBoard: async () => [...cards], refreshBoard: async () => null });
+  render(<BoardCardPanel id="ev:mail" />);
+  await screen.findByText('Noch keine Karte');
+  cards.push({ ...card('Reply'), place: { kind: 'event', channel_id: 'general', event_session_id: 'mail' } });
+  act(tellBoardChanged);
+  await screen.findByRole('heading', { name: 'Reply' });
 });
 
 test('of two loads the later one counts, whichever answers last; a failed one is no failure of what went before', async () => {

@@ -45,9 +45,7 @@ export function useCardPanel(id: string) {
   useEffect(() => {
     const findCard = async () => {
       const known = await load();
-      if (!eventId || !known) return;
-      const found = boardCardBySession(known, eventId);
-      if (found) return select(found.id);
+      if (!eventId || !known || boardCardBySession(known, eventId)) return;
       const made = await getApi()!.refreshBoard({ event_session_id: eventId });
       await load();
       select(made);
@@ -58,7 +56,10 @@ export function useCardPanel(id: string) {
   }, [eventId, load]);
   useEffect(() => onBoardChanged(() => void load()), [load]);
 
-  const card = cards?.find((each) => each.id === selectedId);
+  // An event may get its card only while the panel waits for it.
+  const card = selectedId
+    ? cards?.find((each) => each.id === selectedId)
+    : boardCardBySession(cards ?? [], eventId);
   return {
     card,
     cards: cards ?? [],
@@ -104,7 +105,7 @@ export function useCardPanel(id: string) {
         told(translate('board.unmerged'));
       }),
     showMerged: async (kept: BoardCard, merged: BoardCard) => {
-      const other = kept.id === selectedId ? merged : kept;
+      const other = kept.id === card?.id ? merged : kept;
       await load();
       select(kept.id);
       told(translate('board.merged', { title: other.title }), MERGED_MS);
