@@ -9,7 +9,7 @@ import { canMarkUnread } from './message-facts';
 import { noteNewMessage } from './new-message';
 import { openThreadsView } from './panels';
 import { applyChannelUnread, handleReadChanged, markThreadUnread, noteThreadMessage } from './read-state';
-import { getState, setState, subscribeStore } from './state';
+import { counters, getState, setState, subscribeStore } from './state';
 import {
   loadMoreThreads,
   loadThreadList,
@@ -163,6 +163,17 @@ test('reading the whole inbox changes nothing when it fails', async () => {
   expect(getState().threadList.total).toBe(5);
   await markInboxRead();
   expect(getState().threadList).toMatchObject({ total: 0, items: [{ unread_count: 0 }] });
+});
+
+test('threads of another organisation, opened before the answer, stay unread', async () => {
+  const held = service.hold('markAllThreadsRead');
+  const reading = markInboxRead();
+  const answer = await held;
+  counters.loadGeneration++;
+  setState({ threadList: { ...getState().threadList, total: 4 } });
+  answer.answer();
+  await reading;
+  expect(getState().threadList.total).toBe(4);
 });
 
 test('a message marked unread keeps its conversation unread', async () => {

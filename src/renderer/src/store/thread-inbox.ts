@@ -138,7 +138,10 @@ export function markThreadItemRead({ channel, root }: ThreadItem): void {
 /** Fails with the request, and then changes nothing. */
 export async function markInboxRead(): Promise<void> {
   const asked = badgeMoment();
+  const generation = counters.loadGeneration;
   const unread = await getApi()?.markAllThreadsRead();
+  // Another organisation's threads may be listed by now: they were not meant.
+  if (generation !== counters.loadGeneration) return scheduleThreadInboxReload();
   for (const { channel, root } of getState().threadList.items) keptUnread.release(channel.id, root.id);
   changeThreadList((list) => markAllThreadsReadInList(list));
   setBadgeCount(unread, asked);

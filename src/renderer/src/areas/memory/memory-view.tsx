@@ -5,7 +5,7 @@ import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { MEMORY_TYPES, normalizeMemoryType } from '@/rules/memories';
 import { closeAreaPanel, openAreaPanel } from '@/store/panels';
-import { useStore } from '@/store/state';
+import { getState, useStore } from '@/store/state';
 import { AreaHeader } from '@/ui/area/area-header';
 import { AreaEmptyState, AreaErrorBar, BrandCat, ErrorFull } from '@/ui/area/area-states';
 import { AreaTabs } from '@/ui/area/area-tabs';
@@ -105,7 +105,8 @@ export function MemoryView() {
     setEdit(null);
     await reloadMemories();
     const saved = getMemoryState().list?.find((entry) => entry.name === name && !isProposal(entry));
-    if (!saved) return;
+    // The person may have gone elsewhere meanwhile.
+    if (!saved || !getState().memoryOpen) return;
     select(memoryNodeId(saved.id));
     // The list has nothing that could ring, and a net opened later is no longer about this.
     if (getMemoryState().mode === 'net') setPulse(saved);
