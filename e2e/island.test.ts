@@ -43,6 +43,7 @@ test('what is decided at the island or in the chat is decided in both', async ()
   const allowed = nora('os_run_command', { command: 'echo hallo', cwd: '/tmp' });
   const island = await islandPage();
   const asks = island.getByRole('status', { name: 'Nora fragt um Freigabe' });
+  await asks.getByText('möchte einen Shell-Befehl ausführen').waitFor();
   await asks.getByText('Befehl: echo hallo').waitFor();
   await card.getByRole('button', { name: 'Erlauben' }).waitFor();
   await consentTo(asks.getByRole('button', { name: 'Erlauben' }));

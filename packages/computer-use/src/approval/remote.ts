@@ -33,6 +33,7 @@ export interface WaitingApproval {
   id: string;
   agentId: string;
   agentName: string;
+  tool: string;
   /** Everything that the card in the chat shows. */
   summary: string;
   expiresAt: number;
@@ -115,7 +116,7 @@ export async function requestRemoteApproval(
   if (!created) return { kind: 'unavailable' };
   const agentName = request.agent?.name ?? '';
   const expiresAt = Date.now() + timeoutMs;
-  const question = { id: created.id, agentId, agentName, summary, expiresAt };
+  const question = { id: created.id, agentId, agentName, tool, summary, expiresAt };
   return outcomeOf(created) ?? decision(env, question, token, signal);
 }
 

@@ -1,5 +1,7 @@
 import type { IslandApproval } from '@shared/ipc/kinds/island';
 import { decideApproval, waitingApprovals } from '../approval/remote';
+import { toolLabel } from '../executor/tool-labels';
+import { surroundings } from '../setup';
 
 /** How the last decision on an approval goes: on its way, or lost. */
 const decisions = new Map<string, 'busy' | 'error'>();
@@ -8,12 +10,13 @@ const decisions = new Map<string, 'busy' | 'error'>();
 export function currentApproval(): { approval?: IslandApproval; approvalsMore: number } {
   const [first, ...others] = waitingApprovals();
   if (!first) return { approvalsMore: 0 };
-  const { id, agentId, agentName: name, summary, expiresAt } = first;
+  const { id, agentId, agentName: name, tool, summary, expiresAt } = first;
   const decision = decisions.get(id);
   const approval = {
     id,
     agentId,
     name,
+    action: toolLabel(tool, surroundings().isEnglish()),
     summary,
     expiresAt,
     busy: decision === 'busy',

@@ -58,7 +58,9 @@ export interface IslandApproval {
   id: string;
   agentId: string;
   name: string;
-  /** All that the person allows. */
+  /** As in "wants to read a file". */
+  action: string;
+  /** What exactly: all that the person allows. */
   summary: string;
   expiresAt: number;
   /** The decision is on its way. */

@@ -8,7 +8,7 @@ import { type IslandView, nameOf, type ViewContext } from './view';
 
 export function approvalView(state: IslandState, approval: IslandApproval, context: ViewContext): IslandView {
   const { t, now } = context;
-  const { id, agentId, summary, expiresAt, error } = approval;
+  const { id, agentId, action, summary, expiresAt, error } = approval;
   const asks = t('island.asks', { name: nameOf(state, context, agentId, approval.name) });
   const more = state.approvalsMore;
   return {
@@ -37,12 +37,15 @@ export function approvalView(state: IslandState, approval: IslandApproval, conte
             />
             <div className="isl-lines">
               <b>{asks}</b>
-              <span>{more > 0 ? t('island.moreAsks', { n: more }) : t('island.asksSub')}</span>
+              {/* The same path is read, written or thrown away. */}
+              <span>{t('island.wants', { action })}</span>
             </div>
           </div>
           <Decision key={`${id} ${summary}`} approval={approval} context={context} />
           {error && <div className="isl-failed">{t('island.decideFailed')}</div>}
-          <div className="isl-elsewhere">{t('island.elsewhere')}</div>
+          <div className="isl-elsewhere">
+            {more > 0 ? t('island.moreAsks', { n: more }) : t('island.elsewhere')}
+          </div>
         </>
       ),
     },

@@ -111,6 +111,7 @@ const approval = {
   id: 'x',
   agentId: 'a',
   name: 'Nora',
+  action: 'einen Shell-Befehl ausführen',
   summary: 'ls',
   expiresAt: 121_001,
   busy: false,
@@ -121,6 +122,7 @@ test('all of what is allowed can be read, and a hasty press allows nothing', () 
   const summary = ['Befehl: eins', 'zwei', 'drei', 'vier', 'fünf'].join('\n');
   const { tell, actions } = open({ kind: 'approval', approval: { ...approval, summary } });
   for (const line of summary.split('\n')) screen.getByText(line);
+  screen.getByText('möchte einen Shell-Befehl ausführen');
   screen.getByText('läuft in 1:02 ab');
   const allow = () => {
     fireEvent.click(screen.getByText('Erlauben'));

@@ -66,7 +66,7 @@ const texts = {
   'island.approval': ['Freigabe', 'Approval'],
   'island.expires': ['läuft in {time} ab', 'expires in {time}'],
   'island.asks': ['{name} fragt um Freigabe', '{name} asks for approval'],
-  'island.asksSub': ['bevor es weitergeht', 'before going on'],
+  'island.wants': ['möchte {action}', 'wants to {action}'],
   'island.deny': ['Ablehnen', 'Deny'],
   'island.allow': ['Erlauben', 'Allow'],
   'island.readOn': ['Weiterlesen', 'Read on'],
