@@ -8,6 +8,7 @@ import type { Message } from '@/lib/records/messages';
 import { setApi, setState, useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { bodyCardOf } from './body-cards';
+import { InstructionChangesCard } from './instruction-changes';
 import { MessageBody } from './message-body';
 
 const now = performance.now.bind(performance);
@@ -145,4 +146,16 @@ test.each([
   const message = { id: 'm', author: { type: 'agent' }, content: ' ', meta } as Message;
   const { container } = render(<MessageBody message={message} answeredInChat={false} />);
   expect(container.textContent).toContain(shown);
+});
+
+test('an agent’s proposal for itself is accepted by no press that was meant for something else', async () => {
+  const decideInstructionVersion = vi.fn(async () => {});
+  setApi({ decideInstructionVersion } as unknown as ApiClient);
+  const meta = { kind: 'instructions_proposed', agent_id: 'a', version_id: 'v', reason: 'Kürzer' };
+  render(<InstructionChangesCard items={[{ id: 'm', created_at: '', meta } as unknown as Message]} />);
+  const accept = screen.getAllByRole('button').find(({ dataset }) => dataset.variant === 'primary')!;
+  fireEvent.click(accept);
+  expect(decideInstructionVersion).not.toHaveBeenCalled();
+  press(accept);
+  expect(decideInstructionVersion).toHaveBeenCalledExactlyOnceWith('a', 'v', 'accept');
 });

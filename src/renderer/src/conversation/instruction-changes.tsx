@@ -1,4 +1,5 @@
 import { Button } from 'bolm-ui/button';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import { Icon } from 'bolm-ui/icon';
 import type { Message } from '@/lib/records/messages';
 import { type TextKey, translate } from '@/lib/texts/translate';
@@ -16,7 +17,8 @@ function InstructionChangeActions({ meta, only = false }: { meta: Message['meta'
   const { busy, run } = useRequest<InstructionAction>('selfEdit.failed');
   const agentId = String(meta?.agent_id);
   const versionId = String(meta?.version_id);
-  const actions = instructionChangeView(meta).actions.filter((action) => !only || action !== 'revert');
+  const { reason, actions: all } = instructionChangeView(meta);
+  const actions = all.filter((action) => !only || action !== 'revert');
   return (
     <div className="msg-actions">
       {!only && (
@@ -29,8 +31,9 @@ function InstructionChangeActions({ meta, only = false }: { meta: Message['meta'
         </Button>
       )}
       {actions.map((action) => (
-        <Button
+        <ConsentButton
           key={action}
+          about={`${versionId} ${reason}`}
           size="sm"
           variant={action === 'accept' ? 'primary' : 'ghost'}
           loading={busy === action}
@@ -40,7 +43,7 @@ function InstructionChangeActions({ meta, only = false }: { meta: Message['meta'
           }
         >
           {translate(INSTRUCTION_ACTION_KEYS[action])}
-        </Button>
+        </ConsentButton>
       ))}
     </div>
   );
