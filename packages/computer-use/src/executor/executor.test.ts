@@ -211,7 +211,8 @@ test('what goes into a terminal counts as a command', async () => {
   front.app = terminal;
   await decide('approved');
   expect(await typing).toEqual({ error: expect.stringContaining('Inzwischen ist ein Terminal vorne') });
-  expect(act).not.toHaveBeenCalled();
+  // Bringing the editor back has failed.
+  expect(act.mock.calls).toEqual([['focusWindow', editor.pid]]);
 });
 
 test("a click on a terminal's menu counts as the paste that it may be", async () => {
@@ -317,20 +318,16 @@ test('without a card the dialog shows everything before it can be allowed', asyn
   expect(box).toHaveBeenCalledTimes(4);
 });
 
-test.each([
-  ['mac', true],
-  ['iphone', false],
-])('what is allowed on %s meets the app that was in front before', async (device, comesBack) => {
-  const own = { pid: process.pid, name: 'Zavi Bolm', bundle: null };
+test('what is allowed meets the app that was in front when the agent asked', async () => {
   act.mockImplementation(async (name, pid) => {
     if (name === 'focusWindow' && pid === editor.pid) front.app = editor;
   });
   const typing = execute(request('os_type', { text: 'Hallo' }));
   await asked();
-  front.app = own;
-  await decide('approved', device);
+  front.app = { pid: process.pid, name: 'Zavi Bolm', bundle: null };
+  await decide('approved', 'mac');
   await typing;
-  expect([front.app, act.mock.lastCall?.[0]]).toEqual([comesBack ? editor : own, 'keyboardType']);
+  expect([front.app, act.mock.lastCall?.[0]]).toEqual([editor, 'keyboardType']);
   act.mockImplementation(async () => ({ done: true }));
 });
 

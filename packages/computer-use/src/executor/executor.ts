@@ -36,8 +36,6 @@ const TOO_DEEP = 'Argumente sind zu tief verschachtelt.';
 /** No tool needs more, and copying, showing and logging them goes as deep. */
 const MAX_DEPTH = 20;
 
-/** Where the service says that a person decided at a computer, whatever its system. */
-const HERE = 'mac';
 const DEVICE_NAMES: Record<string, string> = { mac: DEVICE_WORD, iphone: 'iPhone', web: 'Web' };
 
 /** Why this computer takes nothing right now, or null; asked again whenever time has passed. */
@@ -103,7 +101,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     if (answer.ok && Date.now() > deadline) return refuseNow(TOO_LATE, 'denied');
     if (answer.expired) return refuseNow(EXPIRED, 'denied');
     if (!answer.ok) return refuseNow(declined(answer.decidedOn), 'denied');
-    if (answer.decidedOn === HERE) await bringBack();
+    if (!halted()) await bringBack();
   }
 
   const changed = await changedSince(tool, args, prepared);

@@ -21,15 +21,15 @@ const frontPid = async (): Promise<number | undefined> =>
   (await desktopTools.screenSnapshot().catch(() => null))?.front?.pid;
 
 /**
- * Whoever allows something in the chat or a dialog brings this application to the front, where no agent may act. What
- * they have allowed is meant for the app that was there when the agent asked: the answer brings it back.
+ * What a person allows is meant for the app that was in front when the agent asked: the answer brings it back. Whoever
+ * has answered in the chat or a dialog stands before this application, where no agent may act, and whoever has answered
+ * at the island may write elsewhere by now.
  */
 export async function rememberFront(tool: string): Promise<() => Promise<void>> {
   const before = IN_FRONT.includes(tool) ? await frontPid() : undefined;
   return async () => {
-    const own = ownPids();
-    if (!before || own.has(before) || !own.has((await frontPid()) ?? 0)) return;
-    // Where that fails, the tool is refused as ever.
+    if (!before || ownPids().has(before) || (await frontPid()) === before) return;
+    // Where that fails, the tool judges what is there now.
     await desktopTools.focusWindow(before).catch(() => {});
     await wait(COMES_MS);
   };
