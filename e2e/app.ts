@@ -113,7 +113,7 @@ export async function startApp(options: StartOptions = {}) {
       runningApps.delete(app);
       await stop();
       if (!options.service) await service.close();
-      if (!options.profile) rmSync(home, { recursive: true, force: true, maxRetries: 5 });
+      if (!options.profile) rmSync(home, { recursive: true, force: true, maxRetries: 10 });
     },
   };
   runningApps.add(app);

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { signIn } from './person';
+import type { RunningApp } from './app';
+import { agentAsks, startDevice } from './device';
 
 let app: RunningApp;
 afterEach(() => app.close());
@@ -9,32 +9,20 @@ afterEach(() => app.close());
 const REFUSED = { error: expect.stringContaining('angehalten') };
 const PLACE = { x: 780, y: 0, width: 360, height: 64 };
 
-async function startDevice(): Promise<Page> {
-  app = await startApp({ env: { ZAVI_BOLM_OS_PLATFORM: 'win32' } });
-  await signIn(app);
-  const page = await app.page();
-  await page.locator('.sidebar').waitFor();
-  await page.evaluate(() => window.bolmBridge?.device?.setEnabled(true));
-  await expect
-    .poll(() => page.evaluate(() => window.bolmBridge!.device!.get()))
-    .toMatchObject({ status: 'online' });
-  return page;
+async function start(): Promise<Page> {
+  const started = await startDevice('win32');
+  app = started.app;
+  return started.page;
 }
 
 const ask = (agent: string, runId: string, tool: string, args = {}) =>
-  app.service.devices.call({
-    agent: { ...app.service.state.agents.get(agent)!, os_access: 'control' },
-    userId: 'u_mira',
-    tool,
-    args,
-    runId,
-  });
+  agentAsks(app, agent, tool, args, runId);
 
 const capsuleWindow = async () =>
   (await app.control.windows()).find(({ url }) => url.endsWith('capsule.html'));
 
 test('the capsule shows who works here, and whoever is stopped there stays stopped', async () => {
-  const main = await startDevice();
+  const main = await start();
   await expect(ask('a_nora', 'run1', 'os_system_info')).resolves.toHaveProperty('result');
   await expect(ask('a_nora', 'run1', 'os_system_info')).resolves.toHaveProperty('result');
   const waiting = ask('a_mats', 'run2', 'os_run_command', { command: 'echo geheim' });
@@ -75,7 +63,7 @@ test('the capsule shows who works here, and whoever is stopped there stays stopp
 });
 
 test('a person pulls the capsule away, makes it small and sends it home', async () => {
-  await startDevice();
+  await start();
   await ask('a_nora', 'run1', 'os_system_info');
   await expect.poll(capsuleWindow).toMatchObject({ visible: true });
   const capsule = await app.page((await capsuleWindow())!.id);

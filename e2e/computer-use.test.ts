@@ -1,37 +1,19 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { DeviceSettingsView } from '@shared/bolm-bridge';
-import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { consentTo, openChannel, signIn } from './person';
+import type { RunningApp } from './app';
+import { agentAsks, startDevice } from './device';
+import { consentTo, openChannel } from './person';
 
 let app: RunningApp;
 afterEach(() => app.close());
 
-async function startDevice(
-  env?: Record<string, string>,
-): Promise<{ page: Page; device: DeviceSettingsView }> {
-  app = await startApp({ env });
-  await signIn(app);
-  const page = await app.page();
-  await page.locator('.sidebar').waitFor();
-  await page.evaluate(() => window.bolmBridge?.device?.setEnabled(true));
-  const get = () => page.evaluate(() => window.bolmBridge!.device!.get());
-  await expect.poll(async () => (await get()).status).toMatch(/online|unsupported/);
-  return { page, device: await get() };
-}
-
-const nora = (tool: string, args: object) =>
-  app.service.devices.call({
-    agent: { ...app.service.state.agents.get('a_nora')!, os_access: 'control' },
-    userId: 'u_mira',
-    tool,
-    args,
-  });
+const nora = (tool: string, args: object) => agentAsks(app, 'a_nora', tool, args);
 
 test('a command waits for the person in the chat, who allows or declines it', async () => {
-  const { page } = await startDevice({ ZAVI_BOLM_OS_PLATFORM: 'darwin' });
+  const started = await startDevice();
+  app = started.app;
+  const { page } = started;
   await openChannel(page, 'Nora');
   const card = page.locator('.os-approval').last();
 
@@ -74,7 +56,9 @@ test('a command waits for the person in the chat, who allows or declines it', as
 });
 
 test('Linux says that agents can do nothing here', async () => {
-  const { device } = await startDevice();
+  const started = await startDevice('linux');
+  app = started.app;
+  const device = await started.device();
   expect(device).toMatchObject({ supported: false, status: 'unsupported' });
   expect(app.service.devices.of('u_mira')).toEqual([]);
 });

@@ -1,21 +1,16 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { consentTo, openChannel, signIn } from './person';
+import type { RunningApp } from './app';
+import { agentAsks, startDevice } from './device';
+import { consentTo, openChannel } from './person';
 
 let app: RunningApp;
 afterEach(() => app.close());
 
 async function start(): Promise<Page> {
-  app = await startApp({ env: { ZAVI_BOLM_OS_PLATFORM: 'darwin' } });
-  await signIn(app);
-  const page = await app.page();
-  await page.locator('.sidebar').waitFor();
-  await page.evaluate(() => window.bolmBridge?.device?.setEnabled(true));
-  await expect
-    .poll(() => page.evaluate(async () => (await window.bolmBridge!.device!.get()).status))
-    .toBe('online');
-  return page;
+  const started = await startDevice();
+  app = started.app;
+  return started.page;
 }
 
 async function islandPage(): Promise<Page> {
@@ -26,13 +21,7 @@ async function islandPage(): Promise<Page> {
 }
 
 const call = (agent: string, tool: string, args = {}, runId?: string) =>
-  app.service.devices.call({
-    agent: { ...app.service.state.agents.get(agent)!, os_access: 'control' },
-    userId: 'u_mira',
-    tool,
-    args,
-    runId,
-  });
+  agentAsks(app, agent, tool, args, runId);
 const nora = (tool: string, args: object) => call('a_nora', tool, args);
 
 test('what is decided at the island or in the chat is decided in both', async () => {

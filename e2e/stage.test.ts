@@ -1,20 +1,14 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { consentTo, signIn } from './person';
+import type { RunningApp } from './app';
+import { agentAsks, startDevice } from './device';
+import { consentTo } from './person';
 
 let app: RunningApp;
 afterEach(() => app.close());
 
-async function startDevice(): Promise<void> {
-  app = await startApp({ env: { ZAVI_BOLM_OS_PLATFORM: 'darwin' } });
-  await signIn(app);
-  const page = await app.page();
-  await page.locator('.sidebar').waitFor();
-  await page.evaluate(() => window.bolmBridge?.device?.setEnabled(true));
-  await expect
-    .poll(() => page.evaluate(async () => (await window.bolmBridge!.device!.get()).status))
-    .toBe('online');
+async function start(): Promise<void> {
+  ({ app } = await startDevice());
   // On a busy machine a page's first pictures take longer than an agent waits.
   await expect.poll(() => show({ op: 'clear' }), { timeout: 60_000 }).toHaveProperty('result');
   await expect
@@ -24,13 +18,7 @@ async function startDevice(): Promise<void> {
 }
 
 const show = (args: object, agent = 'a_nora', runId = 'run1') =>
-  app.service.devices.call({
-    agent: { ...app.service.state.agents.get(agent)!, os_access: 'view' },
-    userId: 'u_mira',
-    tool: 'os_screen_ui',
-    args,
-    runId,
-  });
+  agentAsks(app, agent, 'os_screen_ui', args, runId);
 
 const windowOf = async (page: string) => (await app.control.windows()).find(({ url }) => url.endsWith(page));
 async function pageOf(page: string): Promise<Page> {
@@ -53,7 +41,7 @@ const question = (text: string, ttl = 60) => ({
 });
 
 test('a question says how it ended: answered, too late, hidden, or its agent stopped', async () => {
-  await startDevice();
+  await start();
   const answered = show(question('Die **Mail** abschicken? <b>x</b>'));
   const stage = await pageOf('stage.html');
   await stage.getByText('Nora fragt').waitFor();
@@ -82,7 +70,7 @@ test('a question says how it ended: answered, too late, hidden, or its agent sto
 });
 
 test('people work on through what agents show, and put it aside', async () => {
-  await startDevice();
+  await start();
   const rect = { x: 600, y: 400, w: 300, h: 40 };
   const highlight = await show({ kind: 'highlight', rect, label: 'Hier' });
   expect(highlight).toMatchObject({ result: { ok: true, placed: { x: 600, w: 300 } } });

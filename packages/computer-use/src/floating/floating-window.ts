@@ -8,7 +8,7 @@ import { surroundings } from '../setup';
 const POINTER_MS = 60;
 const DRAG_MS = 16;
 /** A page that hasn't reported by then won't. */
-const READY_MS = 10_000;
+const READY_MS = 20_000;
 
 /** Development may take pictures of what is otherwise kept out of them. */
 const CAPTURABLE = !app.isPackaged && process.env.ZAVI_BOLM_OVERLAY_CAPTURABLE === '1';

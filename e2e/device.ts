@@ -1,0 +1,26 @@
+import type { DeviceSettingsView } from '@shared/bolm-bridge';
+import { expect } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { signIn } from './person';
+
+/** An application whose person lets agents use this computer, taken for one with that system. */
+export async function startDevice(platform: 'darwin' | 'win32' | 'linux' = 'darwin') {
+  const app = await startApp({ env: { ZAVI_BOLM_OS_PLATFORM: platform } });
+  await signIn(app);
+  const page = await app.page();
+  await page.locator('.sidebar').waitFor();
+  await page.evaluate(() => window.bolmBridge?.device?.setEnabled(true));
+  const device = (): Promise<DeviceSettingsView> => page.evaluate(() => window.bolmBridge!.device!.get());
+  await expect.poll(async () => (await device()).status).toMatch(/online|unsupported/);
+  return { app, page, device };
+}
+
+/** An agent wants something of Mira's computer; settles with what it is answered. */
+export const agentAsks = (app: RunningApp, agent: string, tool: string, args: object = {}, runId?: string) =>
+  app.service.devices.call({
+    agent: { ...app.service.state.agents.get(agent)!, os_access: 'control' },
+    userId: 'u_mira',
+    tool,
+    args,
+    runId,
+  });
