@@ -1,4 +1,5 @@
 import { Button } from 'bolm-ui/button';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import { Dialog } from 'bolm-ui/dialog';
 import { Group } from 'bolm-ui/group';
 import { Icon } from 'bolm-ui/icon';
@@ -106,14 +107,15 @@ function LegalConsentDialog({ status }: { status: LegalConsentStatus }) {
               {translate('legalConsent.later')}
             </Button>
           )}
-          <Button
+          <ConsentButton
+            about={JSON.stringify(documents)}
             variant="primary"
             loading={busy === 'accept'}
             disabled={busy !== null}
             onClick={() => void accept()}
           >
             {translate(consentButtonKey(status))}
-          </Button>
+          </ConsentButton>
         </>
       }
     >

@@ -23,6 +23,13 @@ const asked: LegalConsentStatus = {
   can_defer: true,
   pending: true,
 };
+/** Once the person has had the time to read. */
+function agree() {
+  const now = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000);
+  fireEvent.click(screen.getByText('Agree'));
+  now.mockRestore();
+}
+
 const nothing: LegalConsentStatus = { action: 'none', documents: [] };
 const api = { getLegalConsent: vi.fn(), acceptLegalConsent: vi.fn(), deferLegalConsent: vi.fn() };
 let context: string;
@@ -69,7 +76,10 @@ test('a status that was asked for before the person agreed does not ask again', 
   );
   const load = loadLegalConsent();
   api.acceptLegalConsent.mockResolvedValue(nothing);
+  // Meant for what the question has covered.
   fireEvent.click(screen.getByText('Agree'));
+  expect(api.acceptLegalConsent).not.toHaveBeenCalled();
+  agree();
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   late(asked);
   await load;
@@ -78,12 +88,12 @@ test('a status that was asked for before the person agreed does not ask again', 
 
 test('nobody agrees for the organisation that comes in behind the question', async () => {
   render(<LegalConsentGate />);
-  const agree = await screen.findByText('Agree');
+  await screen.findByText('Agree');
   let late = (_: LegalConsentStatus) => {};
   api.getLegalConsent.mockReturnValueOnce(new Promise((answer) => (late = answer)));
   const load = loadLegalConsent();
   context = 'o-nord';
-  fireEvent.click(agree);
+  agree();
   expect(api.acceptLegalConsent).not.toHaveBeenCalled();
 
   api.getLegalConsent.mockResolvedValue(nothing);
@@ -112,7 +122,8 @@ test('without "Later" a blocking question only closes by agreement; a failure ca
   api.getLegalConsent.mockResolvedValue({ ...asked, can_defer: false });
   api.acceptLegalConsent.mockRejectedValue(new ApiError(500, ''));
   render(<LegalConsentGate />);
-  fireEvent.click(await screen.findByText('Agree'));
+  await screen.findByText('Agree');
+  agree();
   await screen.findByText('This could not be saved right now.', { exact: false });
   fireEvent.keyDown(document.body, { key: 'Escape' });
   expect(screen.getByRole('dialog')).toBeTruthy();

@@ -1,4 +1,5 @@
 import { Button } from 'bolm-ui/button';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import type { SetupAction } from '@/lib/records/setup';
 import { translate } from '@/lib/texts/translate';
 import { openChannel } from '@/store/channels';
@@ -48,7 +49,8 @@ export function SetupButtons({ action, actionable, setup, adjust }: SetupButtons
       >
         {translate('setupCard.later')}
       </Button>
-      <Button
+      <ConsentButton
+        about={JSON.stringify(action.params)}
         size="sm"
         variant="primary"
         loading={running === 'accept'}
@@ -56,7 +58,7 @@ export function SetupButtons({ action, actionable, setup, adjust }: SetupButtons
         onClick={setup.accept}
       >
         {translate(hint ? 'setupCard.retry' : setupActionButtonKey(action.type))}
-      </Button>
+      </ConsentButton>
     </>
   );
 }
