@@ -3,7 +3,8 @@ import { Dialog } from 'bolm-ui/dialog';
 import { Select } from 'bolm-ui/select';
 import { TextArea, TextField } from 'bolm-ui/text-field';
 import { showToast } from 'bolm-ui/toast';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import type { ApiClient } from '@/lib/api/api-client';
 import { toApiError } from '@/lib/api/api-error';
 import type { Reminder, ReminderBody } from '@/lib/api/reminders';
 import { translate } from '@/lib/texts/translate';
@@ -23,6 +24,8 @@ import { reminderOptionLabel, reminderPlaceOptions } from './place';
 import './reminders.css';
 import './texts';
 
+const isEmpty = (patch: object) => Object.keys(patch).length === 0;
+
 interface ReminderDialogProps {
   agentId: string;
   agentName: string;
@@ -40,6 +43,8 @@ export function ReminderDialog(props: ReminderDialogProps) {
   const [form, setForm] = useState(() => reminderFormInit(reminder, initial));
   const [touched, setTouched] = useState(false);
   const [busy, setBusy] = useState(false);
+  /** A try that got no answer may have been stored. */
+  const lost = useRef(false);
   const { leave, question } = useDiscardQuestion(touched);
   const set = (change: Partial<ReminderForm>) => {
     // It closes once it is saved: what was written on would go with it.
@@ -52,20 +57,24 @@ export function ReminderDialog(props: ReminderDialogProps) {
   const shown = touched ? problem : null;
   const aboutNote = shown === 'reminders.edit.noteMissing' || shown === 'reminders.edit.noteTooLong';
 
+  const create = async (api: ApiClient) => {
+    const known = lost.current ? await api.listReminders(agentId) : [];
+    const isStored = known.some((each) => isEmpty(reminderPatch(form, each, form.place)));
+    return isStored ? known : api.createReminder(agentId, patch as ReminderBody);
+  };
   const save = async () => {
     // Time passes while the dialog is open.
     if (busy || validateReminder(form)) return setTouched(true);
     setBusy(true);
     try {
       const api = getApi()!;
-      const reminders = reminder
-        ? await api.updateReminder(agentId, reminder.id, patch)
-        : await api.createReminder(agentId, patch as ReminderBody);
+      const reminders = reminder ? await api.updateReminder(agentId, reminder.id, patch) : await create(api);
       showToast({ title: translate(reminder ? 'reminders.saved' : 'reminders.created') });
       onSaved(reminders);
     } catch (failure) {
       showToast({ tone: 'error', title: translate('reminders.failed'), description: errorText(failure) });
       setBusy(false);
+      if (!reminder && !toApiError(failure).refused) lost.current = true;
       if ([404, 409].includes(toApiError(failure).status)) onGone();
     }
   };
@@ -88,7 +97,7 @@ export function ReminderDialog(props: ReminderDialogProps) {
           <Button
             variant="primary"
             loading={busy}
-            disabled={problem !== null || Object.keys(patch).length === 0}
+            disabled={problem !== null || isEmpty(patch)}
             onClick={() => void save()}
           >
             {translate('save')}

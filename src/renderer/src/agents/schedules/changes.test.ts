@@ -61,6 +61,29 @@ test('changes that are asked for at once, on a list that is long out of date, al
   expect(told()).toEqual(['crm', 'one', 'two off', 'theirs', 'new', 'own']);
 });
 
+test('a schedule whose saving got no answer is not there twice after the next try', async () => {
+  const service = getApi()!;
+  const loseAnswers = () =>
+    setApi({
+      ...service,
+      updateAgent: async (id: string, patch: AgentPatch) => {
+        await service.updateAgent(id, patch);
+        throw new Error('timeout');
+      },
+    } as unknown as ApiClient);
+  const [, one] = triggers as ScheduleTrigger[];
+  for (const [next, old] of [
+    [schedule('', 'new'), undefined],
+    [schedule('', 'changed'), one],
+  ] as const) {
+    loseAnswers();
+    await expect(saveSchedule('a', next, old)).rejects.toThrow('timeout');
+    setApi(service);
+    await saveSchedule('a', next, old);
+  }
+  expect(told()).toEqual(['crm', 'changed', 'two', 'new', 'own']);
+});
+
 test('switching brings back nothing that is gone, and a refused change holds up no other', async () => {
   const gone = schedule('7', 'gone');
   const api = getApi();

@@ -1,3 +1,4 @@
+import type { AgentTrigger } from '@/lib/records/agents';
 import { getApi } from '@/store/state';
 import {
   isAgentSchedule,
@@ -26,10 +27,10 @@ function changeMine(
   return written;
 }
 
-const words = (schedule: ScheduleTrigger) => JSON.stringify(triggerConfig(schedule));
+const words = (schedule: AgentTrigger) => JSON.stringify(triggerConfig(schedule));
 
 /** Every written list has new ids, so a schedule is also known by what it says. */
-export function placeOf(schedule: ScheduleTrigger, list: ScheduleTrigger[]): number {
+export function placeOf(schedule: ScheduleTrigger, list: readonly AgentTrigger[]): number {
   const known = schedule.id ? list.findIndex(({ id }) => id === schedule.id) : -1;
   return known >= 0 ? known : list.findIndex((each) => words(each) === words(schedule));
 }
@@ -62,8 +63,9 @@ export async function saveSchedule(
     return;
   }
   await changeMine(agentId, (mine) => {
-    const at = old ? placeOf(old, mine) : -1;
-    return at < 0 ? [...mine, next] : mine.with(at, next);
+    // A try whose answer got lost may have stored it already.
+    const at = [old, next].map((each) => (each ? placeOf(each, mine) : -1)).find((place) => place >= 0);
+    return at === undefined ? [...mine, next] : mine.with(at, next);
   });
 }
 

@@ -11,7 +11,7 @@ import { useToast } from '@/ui/toast-provider';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll } from '../column/pane';
 import { AgentRemindersList } from '../reminders/reminders-list';
-import { switchSchedule } from './changes';
+import { placeOf, switchSchedule } from './changes';
 import {
   defaultTimeZone,
   isAgentSchedule,
@@ -64,6 +64,8 @@ export function AgentSchedulesPage({ agent }: { agent: Agent }) {
   const toast = useToast();
   /** Switches under way: only after the last does the service tell what holds. */
   const switching = useRef(0);
+  const shown = useRef(detail?.triggers);
+  shown.current = detail?.triggers;
   if (!detail) {
     return (
       <AgentPaneScroll>
@@ -72,19 +74,26 @@ export function AgentSchedulesPage({ agent }: { agent: Agent }) {
     );
   }
 
+  const show = (schedule: ScheduleTrigger, on: boolean) => {
+    const triggers = shown.current ?? [];
+    const at = placeOf(schedule, triggers);
+    if (at >= 0) merge({ triggers: triggers.with(at, { ...triggers[at]!, is_active: on }) });
+  };
   const set = async (schedule: ScheduleTrigger, on: boolean) => {
     switching.current += 1;
+    show(schedule, on);
     try {
       await switchSchedule(agent.id, schedule, on);
+    } catch (failure) {
+      // Without a connection the service can't tell either.
+      show(schedule, !on);
+      throw failure;
     } finally {
       switching.current -= 1;
       if (switching.current === 0) await reload();
     }
   };
   const change = async (schedule: ScheduleTrigger, on: boolean) => {
-    merge({
-      triggers: detail.triggers?.map((each) => (each === schedule ? { ...each, is_active: on } : each)),
-    });
     try {
       await set(schedule, on);
       toast.show(translate(on ? 'ac.sched.on' : 'ac.sched.off'), () => set(schedule, !on));

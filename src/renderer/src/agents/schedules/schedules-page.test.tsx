@@ -1,0 +1,42 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
+import type { Agent, AgentDetail } from '@/lib/records/agents';
+import { setLanguage } from '@/lib/texts/translate';
+import { openAgentPage } from '@/store/panels';
+import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
+import { AgentColumnHost } from '../column/agent-column-host';
+// Loaded ahead: the column waits for it.
+import './schedules-page';
+
+afterEach(cleanup);
+
+test('a schedule that could not be switched off shows as on, also without a connection', async () => {
+  setLanguage('en');
+  const agent = { id: 'nora', name: 'Nora', slug: 'nora', is_active: true, status: { state: 'idle' } };
+  const config = { cron: '0 8 * * *', timezone: 'UTC', prompt: 'Greet' };
+  const record = { ...agent, triggers: [{ id: '1', type: 'schedule', config, is_active: true }] };
+  let fail = () => {};
+  let answer = (): Promise<unknown> => Promise.resolve(record);
+  setApi({
+    getAgent: () => answer() as Promise<AgentDetail>,
+    listReminders: async () => [],
+  } as unknown as ApiClient);
+  setState({ ...INITIAL_APP_STATE, agents: [agent as Agent] });
+  openAgentPage('nora', 'schedules');
+  render(<AgentColumnHost />);
+  const isOn = () => screen.getByRole('switch').getAttribute('aria-checked');
+  await screen.findByRole('switch', {}, { timeout: 10_000 });
+
+  answer = () =>
+    new Promise((_, reject) => {
+      fail = () => reject(new ApiError(0, ''));
+    });
+  fireEvent.click(screen.getByRole('switch'));
+  expect(isOn()).toBe('false');
+  answer = () => Promise.reject(new ApiError(0, ''));
+  await act(async () => fail());
+  await waitFor(() => expect(isOn()).toBe('true'));
+});
