@@ -15,16 +15,20 @@ export interface MailboxDraft {
   send_mode: 'send' | 'draft';
 }
 
-export const MAILBOX_DRAFT_DEFAULTS: Readonly<MailboxDraft> = {
-  address: '',
-  password: '',
-  display_name: '',
+const NO_SERVERS = {
   imap_host: '',
   imap_port: '993',
   imap_tls: 'ssl',
   smtp_host: '',
   smtp_port: '465',
   smtp_tls: 'ssl',
+} as const;
+
+export const MAILBOX_DRAFT_DEFAULTS: Readonly<MailboxDraft> = {
+  address: '',
+  password: '',
+  display_name: '',
+  ...NO_SERVERS,
   username: '',
   send_mode: 'draft',
 };
@@ -89,6 +93,14 @@ export function isDraftValid(draft: MailboxDraft, mailbox: Mailbox | null): bool
     (draft.password !== '' || !needsPassword(draft, mailbox))
   );
 }
+
+const domainOf = (address: string) => address.trim().toLowerCase().split('@')[1];
+
+/** One provider's servers must not be given the password of another's mailbox. */
+export const withoutFoundServers = (draft: MailboxDraft, change: Partial<MailboxDraft>): MailboxDraft =>
+  change.address !== undefined && domainOf(change.address) !== domainOf(draft.address)
+    ? { ...draft, ...NO_SERVERS }
+    : draft;
 
 /** The user name follows the address until the person writes another one. */
 export function changeDraft(draft: MailboxDraft, change: Partial<MailboxDraft>): MailboxDraft {

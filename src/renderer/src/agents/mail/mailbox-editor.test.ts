@@ -90,6 +90,41 @@ test('servers that the person has set stay, and so does another user name', asyn
   expect(now.current.draft).toMatchObject({ username: 'me', imap_port: '1', imap_host: '' });
 });
 
+test('no password is sent to the servers of the provider before', async () => {
+  let known = true;
+  serve({
+    mailPresets: async (address: string) => {
+      if (!known) throw new ApiError(500, '');
+      return { ...servers(address.split('@')[1]!), source: 'mx' };
+    },
+  });
+  const now = await editor();
+  act(() => now.current.set({ address: 'me@a.example', password: 'secret' }));
+  await wait(450);
+  act(() => now.current.set({ address: 'you@a.example' }));
+  expect(now.current.valid).toBe(true);
+  known = false;
+  act(() => now.current.set({ address: 'you@b.example' }));
+  expect(now.current.valid).toBe(false);
+  await wait(450);
+  expect(now.current).toMatchObject({ advanced: true, draft: { imap_host: '', smtp_host: '' } });
+});
+
+test('a mailbox whose creation got no answer is not made twice', async () => {
+  const made = { ...stored, id: '2', address: 'new@a.example' };
+  const createMailbox = vi.fn().mockRejectedValue(new ApiError(0, ''));
+  const updateMailbox = vi.fn(async () => made);
+  let mailboxes: Mailbox[] = [];
+  serve({ listMailboxes: async () => ({ mailboxes, legacy: false }), createMailbox, updateMailbox });
+  const now = await editor();
+  act(() => now.current.set({ address: made.address, password: 'p', imap_host: 'i', smtp_host: 's' }));
+  await act(() => expect(now.current.save()).rejects.toThrow());
+  mailboxes = [made];
+  await act(async () => void (await now.current.save()));
+  expect(createMailbox).toHaveBeenCalledOnce();
+  expect(updateMailbox).toHaveBeenCalledWith('a', '2', expect.objectContaining({ address: made.address }));
+});
+
 test('what was found out about another address goes when the stored one is back', async () => {
   serve({ listMailboxes: async () => ({ mailboxes: [stored], legacy: false }) });
   const now = await editor();

@@ -15,6 +15,7 @@ import {
   type MailboxDraft,
   mailboxDraftKey,
   mailboxPayload,
+  withoutFoundServers,
   withPreset,
 } from './draft';
 
@@ -52,6 +53,11 @@ function editingOf(mailbox: Mailbox | null | undefined): Editing {
 const storeAgentMailboxes = (agentId: string, mailboxes: Mailbox[]) =>
   patchAgent(agentId, () => mailboxFields({ mailboxes: mailboxes.map(mailboxSummary) }));
 
+async function findMailbox(agentId: string, address: string): Promise<Mailbox | undefined> {
+  const { mailboxes } = await getApi()!.listMailboxes(agentId);
+  return mailboxes.find((mailbox) => mailbox.address === address);
+}
+
 /** An agent's mailboxes, and the one that is being written. */
 export function useMailboxEditor(agentId: string) {
   const [list, setList] = useState<MailboxList | null>(null);
@@ -63,6 +69,9 @@ export function useMailboxEditor(agentId: string) {
   const listVersion = useRef(0);
   /** Counts what changes the draft: a test speaks only for what was tested. */
   const draftVersion = useRef(0);
+
+  /** A new mailbox was sent and no answer came: it may be there. */
+  const lost = useRef(false);
 
   const { selectedId, draft, serversTouched } = editing;
   const latestDraft = useRef(draft);
@@ -117,7 +126,9 @@ export function useMailboxEditor(agentId: string) {
       if (!current) return;
       setPresetLoading(false);
       edit((now) => {
-        if (!preset || now.serversTouched) return { ...now, preset };
+        if (now.serversTouched) return { ...now, preset };
+        // The person has to name the servers.
+        if (!preset) return { ...now, preset, advanced: true };
         const advanced = now.advanced || preset.source === 'guess';
         return { ...now, preset, draft: withPreset(now.draft, preset), advanced };
       });
@@ -147,12 +158,15 @@ export function useMailboxEditor(agentId: string) {
     const api = getApi()!;
     const body = mailboxPayload(draft);
     if (legacy) return api.putMailbox(agentId, body);
-    if (mailbox) return api.updateMailbox(agentId, mailbox.id, body);
+    const made = mailbox ?? (lost.current && (await findMailbox(agentId, body.address)));
+    if (made) return api.updateMailbox(agentId, made.id, body);
     try {
       return await api.createMailbox(agentId, body);
     } catch (failure) {
-      if (!toApiError(failure).isMissing) throw failure;
-      return api.putMailbox(agentId, body);
+      const { isMissing, refused } = toApiError(failure);
+      if (isMissing) return api.putMailbox(agentId, body);
+      lost.current = !refused;
+      throw failure;
     }
   };
 
@@ -183,7 +197,7 @@ export function useMailboxEditor(agentId: string) {
     set: (change: Partial<MailboxDraft>) =>
       edit((now) => ({
         ...now,
-        draft: changeDraft(now.draft, change),
+        draft: changeDraft(now.serversTouched ? now.draft : withoutFoundServers(now.draft, change), change),
         serversTouched: now.serversTouched || SERVER_FIELDS.some((field) => field in change),
         test: null,
         testError: null,
