@@ -17,12 +17,14 @@ const info = {
   user_exists: true,
 };
 const accept = vi.fn();
+const listOrgs = vi.fn();
 
 beforeEach(() => {
   setLanguage('en');
   accept.mockReset();
+  listOrgs.mockReset().mockResolvedValue([]);
   setPlatformConfig({ apiBase: 'https://api.example' } as Parameters<typeof setPlatformConfig>[0]);
-  setApi({ acceptInvitation: accept } as unknown as ApiClient);
+  setApi({ acceptInvitation: accept, listOrgs } as unknown as ApiClient);
   setState({
     phase: 'ready',
     loading: false,
@@ -67,4 +69,6 @@ test.each([
   accept.mockRejectedValue(new ApiError(409, '', '', {}, { code, ...data }));
   fireEvent.click(screen.getByText('Accept invitation'));
   await screen.findByText(text, { exact: false });
+  // Perhaps by an earlier try that got no answer.
+  expect(listOrgs).toHaveBeenCalledTimes(text.includes('already') ? 1 : 0);
 });

@@ -91,7 +91,10 @@ function OpenInvitation({ invite, onJoined }: OpenInvitationProps) {
       await reloadOrgs();
       if (org_id) onJoined(org_id);
     } catch (failure) {
-      setRefusal(refusalOf(toApiError(failure), info));
+      const refused = refusalOf(toApiError(failure), info);
+      setRefusal(refused);
+      // By this person, if the answer to an earlier try got lost: the organisation is theirs by now.
+      if (refused.gone === 'accepted') void reloadOrgs();
     }
     setAccepting(false);
   }

@@ -1,12 +1,13 @@
 import { Button } from 'bolm-ui/button';
 import { Switch } from 'bolm-ui/switch';
-import { useCallback, useEffect, useState } from 'react';
+import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { formatLongDate } from '@/ui/dates';
 import { ErrorBanner } from '@/ui/error-banner';
 import { SectionError } from '@/ui/section-states';
 import { SettingsCard, SettingsField, SettingsGroupHead, SettingsPageHead } from '@/ui/settings-rows';
 import { SectionSkeleton } from '@/ui/skeletons';
+import { useLoad } from '@/ui/use-load';
 import { getTwoFactorStatus, type TwoFactorStatus } from '../auth-service';
 import { authAccess } from './access';
 import { PasskeyList } from './passkey-list';
@@ -20,17 +21,17 @@ import './security.css';
 function useTwoFactorStatus() {
   const [status, setStatus] = useState<TwoFactorStatus | null>(null);
   const [failure, setFailure] = useState<unknown>(null);
-  const load = useCallback(async () => {
+  const { load } = useLoad(null, async (isLatest) => {
     const access = authAccess();
     if (!access) return;
     setFailure(null);
     try {
-      setStatus(await getTwoFactorStatus(access.apiBase, access.token));
+      const answer = await getTwoFactorStatus(access.apiBase, access.token);
+      if (isLatest()) setStatus(answer);
     } catch (reason) {
-      setFailure(reason ?? new Error('failed'));
+      if (isLatest()) setFailure(reason ?? new Error('failed'));
     }
-  }, []);
-  useEffect(() => void load(), [load]);
+  });
   return { status, failure, load };
 }
 

@@ -9,6 +9,7 @@ import { errorText } from '@/ui/errors';
 import { HumanAvatar } from '@/ui/human-avatar';
 import { useHumansIndex } from '@/ui/people';
 import { SettingsCard, SettingsField, SettingsPageHead } from '@/ui/settings-rows';
+import { guardUnsaved } from '@/ui/unsaved';
 import { AddressingSection } from './addressing-section';
 import { DataExportStatus } from './data-export-status';
 import { DeleteAccountDialog } from './delete-account-dialog';
@@ -28,11 +29,13 @@ function SignOutDialog({ onClose }: { onClose: () => void }) {
       onClose={onClose}
       onConfirm={() => {
         onClose();
-        leaveColumnForm(() => {
-          // Whoever signs in again comes back to their conversations, not to the button that signed them out.
-          setState({ settingsOpen: null });
-          void getBridge()?.logout();
-        });
+        guardUnsaved(() =>
+          leaveColumnForm(() => {
+            // Whoever signs in again comes back to their conversations, not to the button that signed them out.
+            setState({ settingsOpen: null });
+            void getBridge()?.logout();
+          }),
+        );
       }}
     >
       {translate('s1.acc.logoutText')}
