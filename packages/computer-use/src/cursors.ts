@@ -9,7 +9,7 @@ import { surroundings } from './setup';
 let pointers: readonly Pointer[] = [];
 
 function show(next: readonly Pointer[]): void {
-  if (next === pointers) return;
+  if (next === pointers || (next.length === 0 && pointers.length === 0)) return;
   pointers = next;
   drawPointers(next);
 }
@@ -17,7 +17,9 @@ function show(next: readonly Pointer[]): void {
 export function registerCursorsIPC(): void {
   surroundings().host.listen('cursors:ready', (_nothing, { sender }) => pointerPageReady(sender));
   overlayEvents.on('ended', cursorsLeave);
-  overlayEvents.on('reset', () => show([]));
+  // A last step may come after its agent has ended.
+  overlayEvents.on('control', (control) => control ?? cursorsHide());
+  overlayEvents.on('reset', cursorsHide);
   const displaysChanged = () => {
     show([]);
     closePointerWindows();
@@ -26,6 +28,9 @@ export function registerCursorsIPC(): void {
   screen.on('display-removed', displaysChanged);
   screen.on('display-metrics-changed', displaysChanged);
 }
+
+/** Until the next step: no name beside a pointer may cover what the person reads. */
+export const cursorsHide = (): void => show([]);
 
 export function cursorsLeave(agentId: string): void {
   if (pointers.some((each) => each.agentId === agentId))

@@ -1,5 +1,6 @@
 import type { StageRect, StageSurroundings } from '@shared/ipc/kinds/stage';
 import { app, type Rectangle, screen } from 'electron';
+import { cursorsHide } from '../cursors';
 import { controlsBeside, onControls } from '../floating/floating-window';
 import { overlayRect } from '../overlay';
 import { PLATFORM } from '../platform';
@@ -12,9 +13,13 @@ const RESTS_MS = 250;
 /** Who waits for the person to allow something. */
 let asking: string | null = null;
 
-/** Meanwhile nothing of that agent can be seen: it could cover or reword what the person allows. */
+/**
+ * Meanwhile nothing of that agent can be seen: it could cover or reword what the person allows. Nobody else acts until
+ * then either, so all pointers go.
+ */
 export async function withoutHints<T>(agentId: string | undefined, ask: () => Promise<T>): Promise<T> {
   asking = agentId ?? null;
+  cursorsHide();
   tellAround();
   try {
     return await ask();
