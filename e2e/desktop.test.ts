@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
+import { signIn } from './person';
 
 const agents = [
   { id: 'a', name: 'Ada', mood: 'working', line: 'CSV', channelId: 'c1', orgId: 'o1' },
@@ -51,21 +52,6 @@ describe.each(Object.entries(languages))('outside the window, in %s', (locale, w
     return page.evaluate(() => (window as unknown as { heard: unknown[] }).heard.splice(0));
   };
 
-  test('the tray tells who works and leads to them', async () => {
-    expect((await app.control.tray())?.toolTip).toBe(words.quiet);
-    const page = await app.page();
-    await page.evaluate((list) => window.bolmBridge?.overlay.islandAgents(list as never), agents);
-    await expect
-      .poll(async () => (await app.control.tray())?.menu.slice(0, 3).map(({ label }) => label))
-      .toEqual(words.rows);
-    await app.control.minimizeWindow();
-    await app.control.chooseInTray(2);
-    await expect.poll(() => heard()).toEqual([['c1', 'o1', { threadRootId: null, messageId: null }]]);
-    await expect.poll(() => app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
-    await app.control.chooseInTray(words.settings);
-    await expect.poll(() => heard()).toEqual([',']);
-  });
-
   test('the menu presses the page’s own keys, moves it and opens help', async () => {
     await app.control.chooseInMenu(...words.find);
     await expect.poll(() => heard()).toEqual(['k']);
@@ -114,6 +100,23 @@ describe.each(Object.entries(languages))('outside the window, in %s', (locale, w
     await expect(page.evaluate(() => window.bolmBridge?.notifyClear(['c1:main']))).resolves.toBe(1);
     await expect.poll(() => app.control.notifications()).toEqual([]);
   });
+
+  test('the tray tells who works and leads to them', async () => {
+    expect((await app.control.tray())?.toolTip).toBe(words.quiet);
+    await signIn(app);
+    const page = await app.page();
+    await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+    await page.evaluate((list) => window.bolmBridge?.overlay.islandAgents(list as never), agents);
+    await expect
+      .poll(async () => (await app.control.tray())?.menu.slice(0, 3).map(({ label }) => label))
+      .toEqual(words.rows);
+    await app.control.minimizeWindow();
+    await app.control.chooseInTray(2);
+    await expect.poll(() => heard()).toEqual([['c1', 'o1', { threadRootId: null, messageId: null }]]);
+    await expect.poll(() => app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
+    await app.control.chooseInTray(words.settings);
+    await expect.poll(() => heard()).toEqual([',']);
+  });
 });
 
 test('files are previewed, and saved without overwriting', async () => {
@@ -147,7 +150,10 @@ test('files are previewed, and saved without overwriting', async () => {
       { saved: true, path: saved, already: true },
       { saved: true, path: saved.replace('.pdf', ' (1).pdf') },
     ]);
-    expect((await app.control.windows()).map(({ title }) => title)).toContain(name);
+    const titles = async () => (await app.control.windows()).map(({ title }) => title);
+    await expect.poll(titles).toContain(name);
+    await page.evaluate(() => window.bolmBridge?.logout());
+    await expect.poll(titles).not.toContain(name);
   } finally {
     await app.close();
   }

@@ -16,6 +16,9 @@ async function start(options?: StartOptions): Promise<void> {
 const atChannel = async (name: string) => (await app.page()).getByRole('heading', { name }).waitFor();
 const inSettings = async () => (await app.page()).getByRole('heading', { name: 'Profil' }).waitFor();
 
+/** Small windows may lie beside it. */
+const mainWindow = async () => (await app.control.windows()).find(({ url }) => url.endsWith('index.html'));
+
 const notifyOf = async (channelId: string) =>
   (await app.page()).evaluate(
     (id) => window.bolmBridge?.notify({ title: 'Ada', body: 'Hallo', key: `${id}:main`, channelId: id }),
@@ -26,19 +29,19 @@ test('a link at a cold start leads to its channel', async () => {
   await start();
   await app.restart('--hidden', 'zavi-bolm://channel/lager');
   await atChannel('lager');
-  await expect.poll(() => app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
+  await expect.poll(mainWindow).toMatchObject({ visible: true, focused: true });
 });
 
 test('on macOS a closed window only hides: its page still tells what is new, and what is pressed opens it', async () => {
   await start({ platform: 'darwin' });
   await notifyOf('ideen');
   await app.control.closeWindow();
-  await expect.poll(app.control.windows).toMatchObject([{ visible: false }]);
+  await expect.poll(mainWindow).toMatchObject({ visible: false });
   await app.control.pressNotification();
   await atChannel('ideen');
 
   await app.control.closeWindow();
-  await expect.poll(app.control.windows).toMatchObject([{ visible: false }]);
+  await expect.poll(mainWindow).toMatchObject({ visible: false });
   await app.control.chooseInMenu('Zavi Bolm', 'Einstellungen …');
   await inSettings();
 });
@@ -47,10 +50,10 @@ test('on Windows a closed window waits in the notification area', async () => {
   await start({ platform: 'win32' });
   await notifyOf('ideen');
   await app.control.closeWindow();
-  await expect.poll(() => app.control.windows()).toMatchObject([{ visible: false }]);
+  await expect.poll(mainWindow).toMatchObject({ visible: false });
   await app.control.pressNotification();
   await atChannel('ideen');
-  await expect.poll(() => app.control.windows()).toMatchObject([{ visible: true, focused: true }]);
+  await expect.poll(mainWindow).toMatchObject({ visible: true, focused: true });
   await app.control.closeWindow();
   await app.control.chooseInTray('Einstellungen …');
   await inSettings();

@@ -96,7 +96,7 @@ test('the cat at the edge is dragged to the other side, and lets people choose a
   await tab.waitFor();
   const { x, y, width } = cat.bounds;
   await app.control.moveCursor({ x: x + width - 20, y: y + 66 });
-  await cat.page.getByText('⌥ halten und sprechen').waitFor();
+  await cat.page.getByText('Halte ⌥ und sprich').waitFor();
 
   await tab.click({ button: 'right' });
   await app.control.chooseInPopup('Sprechen mit …');

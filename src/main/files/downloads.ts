@@ -1,6 +1,6 @@
 import type { DownloadSaveRequest, DownloadSaveResult, SavedDownload } from '@shared/bolm-bridge';
 import { addAuditEntry } from 'computer-use/audit-log';
-import { app, BrowserWindow, net, shell } from 'electron';
+import { app, net, shell } from 'electron';
 import { z } from 'zod';
 import { handle } from '../ipc/door';
 import { sendTo } from '../ipc/windows';
@@ -37,7 +37,7 @@ export function registerDownloads({ apiBase }: { apiBase: string }): void {
     audit: addAuditEntry,
     mark: markAsDownloaded,
     announce: (saved) => sendTo('main', 'bolm:download-saved', saved),
-    askWhere: (suggested) => askWhereToSave(suggested, BrowserWindow.getFocusedWindow() ?? getBolmWindow()),
+    askWhere: (suggested) => askWhereToSave(suggested, getBolmWindow()),
   });
   service = downloads;
   handle('bolm:download-save', (request) => downloads.save(request, 'user'));

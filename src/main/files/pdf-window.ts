@@ -1,6 +1,12 @@
 import { app, BrowserWindow } from 'electron';
 import { keepTo } from '../window/keep-to';
 
+const open = new Set<BrowserWindow>();
+
+export function closePdfWindows(): void {
+  for (const window of open) window.destroy();
+}
+
 /** The web engine's own PDF viewer and nothing else: no bridge, no way on to another page. */
 export function openPdfWindow(path: string, title: string, parent: BrowserWindow | null): void {
   const window = new BrowserWindow({
@@ -17,6 +23,8 @@ export function openPdfWindow(path: string, title: string, parent: BrowserWindow
       devTools: !app.isPackaged,
     },
   });
+  open.add(window);
+  window.once('closed', () => open.delete(window));
   keepTo(window.webContents, () => false);
   window.on('page-title-updated', (event) => event.preventDefault());
   window.loadFile(path).catch((failure) => console.warn('[Bolm] PDF:', failure));

@@ -1,11 +1,19 @@
 import { join } from 'node:path';
 import { app, type BrowserWindow, net } from 'electron';
 import { handle } from '../ipc/door';
-import { openPdfWindow } from './pdf-window';
+import { getAuthToken } from '../session/session';
+import { getBolmWindow } from '../window/current';
+import { closePdfWindows, openPdfWindow } from './pdf-window';
 import { previewAttachment } from './preview-attachment';
 import { openPreviewCache } from './preview-cache';
 
 const SWEEP_MS = 60 * 60 * 1000;
+
+/** What one person had open is nothing for the next. */
+export function closePreviews(): void {
+  closePdfWindows();
+  if (process.platform === 'darwin') getBolmWindow()?.closeFilePreview();
+}
 
 export function registerAttachmentPreview({
   apiBase,
@@ -17,19 +25,25 @@ export function registerAttachmentPreview({
   const cache = openPreviewCache(join(app.getPath('userData'), 'attachment-cache'), (address, options) =>
     net.fetch(address, options),
   );
-  handle('bolm:preview-file', (request) =>
-    previewAttachment(request, {
+  handle('bolm:preview-file', (request) => {
+    // A long download can outlast the sign-in of whoever asked for it.
+    const person = getAuthToken();
+    const windowOfPerson = () => (getAuthToken() === person ? getWindow() : null);
+    return previewAttachment(request, {
       platform: process.platform,
       apiBase,
       cache,
       quickLook(path, title) {
-        const window = getWindow();
+        const window = windowOfPerson();
         window?.previewFile(path, title);
         return window !== null;
       },
-      openPdf: (path, title) => openPdfWindow(path, title, getWindow()),
-    }),
-  );
+      openPdf(path, title) {
+        const window = windowOfPerson();
+        if (window) openPdfWindow(path, title, window);
+      },
+    });
+  });
   void cache.sweep();
   setInterval(() => void cache.sweep(), SWEEP_MS).unref();
   app.on('will-quit', () => cache.removeSync());

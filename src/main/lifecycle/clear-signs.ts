@@ -1,9 +1,11 @@
 import { clearIsland } from 'computer-use/island';
 import { app } from 'electron';
+import { closePreviews } from '../files/preview';
 import { clearNotifications } from '../notifications/register';
 import { getAuthToken } from '../session/session';
 import { clearTrayAgents } from '../tray/tray';
 import { clearTalk } from '../voice/talk';
+import { forgetPreviewSignIns } from '../window/embedded-views';
 
 /** Once signed out, nothing outside the window tells of the person who was here. */
 export function clearSignsOfPerson(): void {
@@ -12,5 +14,7 @@ export function clearSignsOfPerson(): void {
   clearTrayAgents();
   clearIsland();
   clearNotifications();
+  closePreviews();
+  forgetPreviewSignIns();
   clearTalk();
 }

@@ -1,9 +1,11 @@
 import { APP_ID } from '@shared/app-id';
-import { app, BrowserWindow } from 'electron';
+import { app } from 'electron';
 import { handleDeepLink, keepLink, linkFromArgv, registerScheme } from '../links/links';
+import { isLeaving } from '../quit/goodbyes';
 import { getBolmWindow } from '../window/current';
 import { revealBolmWindow } from '../window/main-window';
 import { startEverything } from './ready';
+import { startAgain } from './start-again';
 
 export function start(): void {
   // Notifications and the taskbar group by it. In a store package Windows assigns it.
@@ -19,7 +21,8 @@ export function start(): void {
 
   app.on('second-instance', (_event, argv) => {
     const link = linkFromArgv(argv);
-    if (link) handleDeepLink(link);
+    if (isLeaving()) startAgain(link);
+    else if (link) handleDeepLink(link);
     else revealBolmWindow();
   });
   app.on('open-url', (event, link) => {
@@ -31,7 +34,8 @@ export function start(): void {
     if (process.platform !== 'darwin') app.quit();
   });
   app.on('activate', () => {
-    if (BrowserWindow.getAllWindows().length === 0 || !getBolmWindow()?.isVisible()) revealBolmWindow();
+    if (isLeaving()) startAgain(null);
+    else if (!getBolmWindow()?.isVisible()) revealBolmWindow();
   });
   void app.whenReady().then(startEverything);
   registerScheme();

@@ -22,10 +22,12 @@ test('the application waits for every goodbye, the slow and the broken one too, 
   expect(event.preventDefault).toHaveBeenCalledOnce();
   await new Promise((done) => setTimeout(done, 20));
   expect([said, quit.mock.calls.length]).toEqual([['quick'], 0]);
+  app.emit('will-quit', event as never);
+  expect(event.preventDefault).toHaveBeenCalledTimes(2);
   finish();
   await vi.waitFor(() => expect(quit).toHaveBeenCalledOnce());
   expect(said).toEqual(['quick', 'slow']);
 
   app.emit('will-quit', event as never);
-  expect(event.preventDefault).toHaveBeenCalledOnce();
+  expect(event.preventDefault).toHaveBeenCalledTimes(2);
 });

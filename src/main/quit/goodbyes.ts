@@ -6,7 +6,10 @@ const LONGEST_MS = 4000;
 type Goodbye = () => Promise<unknown> | undefined;
 
 const goodbyes: Goodbye[] = [];
-let said = false;
+let said: 'not yet' | 'being said' | 'all' = 'not yet';
+
+/** The windows are gone, and only the goodbyes keep the application for a moment. */
+export const isLeaving = (): boolean => said !== 'not yet';
 
 /** Said when the application quits, which waits for all of them together; undefined when there is nobody to tell. */
 export function sayAtQuit(goodbye: Goodbye): void {
@@ -15,8 +18,13 @@ export function sayAtQuit(goodbye: Goodbye): void {
 }
 
 function sayAll(event: { preventDefault(): void }): void {
-  if (said) return;
-  said = true;
+  if (said === 'all') return;
+  if (said === 'being said') {
+    // Asked to quit once more, it still says them to the end.
+    event.preventDefault();
+    return;
+  }
+  said = 'being said';
   const leaving = goodbyes.flatMap((goodbye) => {
     try {
       return goodbye() ?? [];
@@ -25,8 +33,14 @@ function sayAll(event: { preventDefault(): void }): void {
       return [];
     }
   });
-  if (leaving.length === 0) return;
+  if (leaving.length === 0) {
+    said = 'all';
+    return;
+  }
   event.preventDefault();
   const limit = new Promise((done) => setTimeout(done, LONGEST_MS));
-  void Promise.race([Promise.allSettled(leaving), limit]).then(() => app.quit());
+  void Promise.race([Promise.allSettled(leaving), limit]).then(() => {
+    said = 'all';
+    app.quit();
+  });
 }

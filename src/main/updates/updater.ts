@@ -61,7 +61,7 @@ export function installUpdate(): void {
   if (!updatesOn || state.status !== 'ready') return;
   setImmediate(async () => {
     const updates = await getService();
-    letWindowGo();
+    if (!simulation) letWindowGo();
     updates.quitAndInstall();
   });
 }

@@ -1,6 +1,6 @@
 import type { VoiceEvent } from '@shared/bolm-bridge';
 import { app, type BrowserWindow, powerMonitor } from 'electron';
-import { sendTo, sendToWindow } from '../ipc/windows';
+import { kindOf, sendTo, sendToWindow } from '../ipc/windows';
 import { voiceCallOpener, voiceCallWindow } from '../window/call-window';
 import { voiceLog } from './voice-log';
 
@@ -17,14 +17,15 @@ export function watchInterruptions(): void {
 }
 
 function outOfSight(window: BrowserWindow, event: 'minimize' | 'hide'): void {
+  // The small windows record for push-to-talk, which sees to itself.
+  const kind = kindOf(window.webContents);
+  if (kind !== 'main' && kind !== 'call') return;
   if (window === voiceCallWindow() || window === voiceCallOpener()) {
     voiceLog(`${event} (Anruf läuft weiter)`);
     return;
   }
   voiceLog(`interrupt ${event}`);
-  // Only one of them is this window's kind. The small windows record for push-to-talk, which sees to itself.
-  sendToWindow('main', window, 'bolm:voice-event', STOP);
-  sendToWindow('call', window, 'bolm:voice-event', STOP);
+  sendToWindow(kind, window, 'bolm:voice-event', STOP);
 }
 
 function away(event: 'lock-screen' | 'suspend'): void {

@@ -1,4 +1,5 @@
 import { agentInputRecent } from 'computer-use/agent-input';
+import { isScreenLocked } from 'computer-use/policy/screen-lock';
 import { type BrowserWindow, powerMonitor } from 'electron';
 import { sendTo } from '../ipc/windows';
 
@@ -8,6 +9,8 @@ const CHECK_EVERY_MS = 15_000;
 /** Whether the person looks at the window, not merely whether it has the focus. */
 export function attentiveNow(window: BrowserWindow): boolean {
   if (window.isDestroyed() || !window.isVisible() || window.isMinimized()) return false;
+  // The last touch before the person left says nothing.
+  if (isScreenLocked()) return false;
   // While an agent operates the computer, focus and idle time are the agent's.
   if (agentInputRecent(ATTENTIVE_IDLE_S * 1000)) return false;
   if (window.isFocused()) return true;

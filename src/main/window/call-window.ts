@@ -57,14 +57,18 @@ function callWindowOptions(
 
 function adoptCallWindow(window: BrowserWindow, from: BrowserWindow): void {
   adoptWindow('call', window);
+  const closeCall = () => window.destroy();
   opener = from;
   // A window of its own, with its own entry in the task bar.
   window.setParentWindow(null);
   keepTo(window.webContents, (address) => isPageOf('call', address));
   guardWebviews(window);
+  // Nobody leads the call any more.
+  from.webContents.once('render-process-gone', closeCall);
   // The main page listens and speaks, also while nobody sees it.
   from.webContents.setBackgroundThrottling(false);
   window.once('closed', () => {
+    if (!from.isDestroyed()) from.webContents.off('render-process-gone', closeCall);
     if (!voiceCallWindow() && !from.isDestroyed()) from.webContents.setBackgroundThrottling(true);
   });
 }

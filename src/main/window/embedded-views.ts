@@ -1,10 +1,17 @@
-import type { BrowserWindow, WebContents, WebPreferences } from 'electron';
+import { type BrowserWindow, session, type WebContents, type WebPreferences } from 'electron';
 import { isPreviewAddress } from './address-rules';
 import { keepTo, openInBrowser } from './keep-to';
 import { guardPermissions } from './permissions';
 
 const PREVIEW_DOMAINS = ['preview.zavi-bolm.example', 'preview-dev.zavi-bolm.example'];
 const PARTITION = 'persist:previews';
+
+/** A preview's cookie says who may see it. What else its page keeps stays. */
+export const forgetPreviewSignIns = (): void =>
+  void session
+    .fromPartition(PARTITION)
+    .clearStorageData({ storages: ['cookies'] })
+    .catch(() => {});
 
 /** The one place that says what an embedded view may show; its navigations are held to the same rule. */
 const mayShow = (address: string): boolean => isPreviewAddress(address, PREVIEW_DOMAINS);

@@ -3,6 +3,7 @@ import { APP_DISPLAY_NAME } from '../app-name';
 import { sendTo } from '../ipc/windows';
 import { getAuthToken } from '../session/session';
 import { mainSettings } from '../settings/main-settings';
+import { startAnewAfterCrash } from './after-crash';
 import { appIcon } from './app-icon';
 import { reportAttentive } from './attentive';
 import { holdCompactSize, startCompact, storedBounds, storeWindowSize } from './auth-size';
@@ -40,6 +41,8 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   const existing = getBolmWindow();
   if (existing) return existing;
 
+  // Whatever was to end the application has not.
+  quitting = false;
   const compact = getAuthToken() ? null : startCompact();
   const window = openWindow('main', {
     ...(compact
@@ -67,6 +70,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   sendBackAndForward(window);
   holdCompactSize(window);
   reportAttentive(window);
+  startAnewAfterCrash(window);
   handleClosing(window);
   window.once('ready-to-show', () => {
     painted.add(window);
@@ -133,6 +137,6 @@ function handleClosing(window: BrowserWindow): void {
   if (process.platform === 'linux') window.once('closed', () => app.quit());
   if (process.platform !== 'win32') return;
   window.on('focus', () => window.flashFrame(false));
-  window.on('query-session-end', letWindowGo);
+  // Not when the system only asks: the person may still stay.
   window.on('session-end', letWindowGo);
 }

@@ -1,0 +1,25 @@
+import { EventEmitter } from 'node:events';
+import type { BrowserWindow } from 'electron';
+import { afterEach, expect, test, vi } from 'vitest';
+import { startAnewAfterCrash } from './after-crash';
+
+afterEach(() => void vi.useRealTimers());
+
+test('a page that crashed starts anew, but not over and over', () => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const reload = vi.fn();
+  const webContents = Object.assign(new EventEmitter(), { reload });
+  startAnewAfterCrash({ webContents, isDestroyed: () => false } as unknown as BrowserWindow);
+  const crash = () => {
+    webContents.emit('render-process-gone', {}, { reason: 'crashed' });
+    vi.advanceTimersByTime(5000);
+  };
+  crash();
+  expect(reload).toHaveBeenCalledTimes(1);
+  crash();
+  expect(reload).toHaveBeenCalledTimes(1);
+  vi.advanceTimersByTime(60_000);
+  crash();
+  expect(reload).toHaveBeenCalledTimes(2);
+});
