@@ -118,6 +118,20 @@ test('a broken executor is answered too', async () => {
   expect(await call()).toMatchObject({ error: expect.stringContaining('Fehler aufgetreten') });
 });
 
+test('an odd value in a request costs itself', async () => {
+  const data = {
+    tool_use_id: 'odd',
+    tool: 'os_screenshot',
+    args: [1],
+    agent: { id: 'a', name: {} },
+    run_id: 7,
+  };
+  service.devices.push(userId, 'device.tool_request', { tool_use_id: 'none' });
+  service.devices.push(userId, 'device.tool_request', data);
+  await until(() => expect(execute).toHaveBeenCalledOnce());
+  expect(execute.mock.lastCall?.[0]).toEqual({ ...data, agent: { id: 'a' }, run_id: undefined });
+});
+
 test('what was asked before a switching off or a sign-out never runs after it', async () => {
   const blocks: (() => string | null)[] = [];
   execute.mockImplementation(async (_request, block) => {

@@ -1,13 +1,25 @@
+import { z } from 'zod';
 import type { ToolRequest } from '../requests';
 
 const SEEN_MS = 600_000;
 const LATE_MS = 2000;
 
+const text = z.string().optional().catch(undefined);
+const time = z.number().optional().catch(undefined);
+
+/** An odd value costs itself: whoever works here is shown with it, beside Stop. */
+const shape = z.looseObject({
+  tool_use_id: z.string(),
+  tool: z.string(),
+  agent: z.object({ id: text, name: text, os_access: text }).optional().catch(undefined),
+  run_id: text,
+  session_id: text,
+  expires_at: time,
+  deadline: time,
+});
+
 /** Null for what is no request at all. */
-export function requestOf(data: unknown): ToolRequest | null {
-  const request = data as ToolRequest | null;
-  return typeof request?.tool_use_id === 'string' && typeof request.tool === 'string' ? request : null;
-}
+export const requestOf = (data: unknown): ToolRequest | null => shape.safeParse(data).data ?? null;
 
 /** Socket and polling may both deliver a request: only the first time counts. */
 export class SeenRequests {
