@@ -12,6 +12,8 @@ const DEFAULT_SIZE = 32;
 const SMALL_PX = 28;
 /** From here on a calm mascot breathes. */
 const LARGE_PX = 37;
+const GESTURE_MS = 400;
+const SMALL_GESTURE_MS = 150;
 const LOOKS = ['seed', 'kind', 'color', 'lod', 'size', 'frame'];
 
 /** The whole field, or the figure alone so that it stands on the line of a text. */
@@ -88,7 +90,10 @@ export class CritterElement extends Base implements Living {
     const asleep = svg.getAttribute('data-pose') === 'sleep';
     const name = !asleep && Math.random() < 0.75 ? 'data-blink' : 'data-flick';
     svg.setAttribute(name, '');
-    setTimeout(() => svg.removeAttribute(name), 400);
+    setTimeout(
+      () => svg.removeAttribute(name),
+      svg.hasAttribute('data-large') ? GESTURE_MS : SMALL_GESTURE_MS,
+    );
   }
 
   look(x: number, y: number): void {

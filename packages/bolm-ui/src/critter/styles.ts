@@ -3,7 +3,8 @@
  * allows it. Whatever lasts runs on the outer `svg` alone, which the compositor moves without painting again.
  * It still costs the page a frame each time, so only one that speaks or listens moves without end. A mascot at
  * work moves in bouts, one at rest takes a few breaths at most; then they stand still between the gestures of
- * `life.ts`.
+ * `life.ts`. Small ones make these by another picture for a moment: two frames instead of twenty, and nobody sees
+ * what lies between.
  */
 export const SUCCESS_MOTION_MS = 1400;
 
@@ -74,9 +75,11 @@ svg{display:block;overflow:visible;transform-origin:50% 93%}
 [data-move=full][data-pose=fail]{animation:shake .5s ease-in-out}
 [data-move=full][data-pose=mention],[data-move=full][data-hop]{animation:hop .55s ease-out}
 [data-move=full][data-pose=wait] .arm.r{animation:wave 2.6s ease-in-out 3}
-[data-blink] .open{animation:blink .17s ease-in-out}
-[data-flick] .ear.r{animation:flick .38s ease-in-out}
-[data-flick] .tail{animation:flick .38s ease-in-out}
+[data-large][data-blink] .open{animation:blink .17s ease-in-out}
+[data-large][data-flick] :is(.ear.r,.tail){animation:flick .38s ease-in-out}
+:not([data-large])[data-blink] .open{display:none}
+:not([data-large])[data-blink] .shut{display:inline}
+:not([data-large])[data-flick] .ear.r{rotate:-13deg}
 [data-away],[data-away] *{animation-play-state:paused!important}
 
 @keyframes breathe{50%{transform:scale(1.015,.975)}}

@@ -9,6 +9,7 @@ import { optionId } from './mention-popover';
 import { mentionBefore, type OpenMention } from './mentions';
 import { UnsureMirror, type UnsureText } from './unsure-mirror';
 import type { Field, FieldView } from './use-field';
+import { useFieldFrame } from './use-field-frame';
 import type { MentionList } from './use-mention-list';
 
 const CLOSE_AFTER_BLUR_MS = 120;
@@ -65,13 +66,18 @@ export function ComposerText(props: ComposerTextProps) {
     return () => element.removeEventListener('keydown', listen);
   }, [field]);
 
+  const frame = useFieldFrame(field);
   const marks = useMarks(preview);
   const marked = marks.length > 0;
   const mirror = useRef<MarksMirrorHandle>(null);
   const markMenu = useMarkMenu(mirror);
   const choosing = mention !== null && list.candidates.length > 0;
   return (
-    <div className="composer-text" data-mirrored={(!marked && (unsure || view.marked)) || undefined}>
+    <div
+      ref={frame}
+      className="composer-text"
+      data-mirrored={(!marked && (unsure || view.marked)) || undefined}
+    >
       {marked ? (
         <ComposerMarks ref={mirror} fieldRef={field.ref} preview={preview} spans={marks} />
       ) : unsure ? (
