@@ -2,7 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
 import { Spinner } from 'bolm-ui/spinner';
-import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { getReconnectAt, reconnectNow, subscribeReconnect } from '@/lib/api/live-socket';
 import { translate } from '@/lib/texts/translate';
 import { getBridge, useStore } from '@/store/state';
@@ -45,12 +45,18 @@ let connectionWasLost = false;
 function useConnectionState(): ConnectionState | null {
   const conn = useStore((state) => state.conn);
   const [restored, setRestored] = useState(false);
+  const sawLoss = useRef(false);
   useEffect(() => {
     if (conn === 'offline') connectionWasLost = connectionWasLive;
-    if (conn !== 'live') return;
+    if (conn !== 'live') {
+      sawLoss.current = connectionWasLost;
+      return;
+    }
     connectionWasLive = true;
-    if (!connectionWasLost) return;
     connectionWasLost = false;
+    // It may have come back long ago, behind another view.
+    if (!sawLoss.current) return;
+    sawLoss.current = false;
     setRestored(true);
     const timer = setTimeout(() => setRestored(false), RESTORED_MS);
     return () => {
