@@ -1,6 +1,7 @@
 import { previewKind } from '@shared/attachment-rules';
 import type { AttachmentRef, SavedDownload, Unsubscribe } from '@shared/bolm-bridge';
 import { readStored, writeStored } from '@/lib/page-storage';
+import { readAttachment } from '@/lib/readers/messages';
 import type { Attachment, Message } from '@/lib/records/messages';
 import { contextKey } from './context';
 import { applyMessageUpdate } from './messages';
@@ -16,7 +17,10 @@ export const startUpload = (
   file: Blob,
   name: string,
   onProgress?: (sent: number) => void,
-) => getApi()!.uploadAttachment<Attachment>(channelId, file, name, onProgress);
+) => {
+  const { promise, abort } = getApi()!.uploadAttachment(channelId, file, name, onProgress);
+  return { promise: promise.then(readAttachment), abort };
+};
 
 /** An upload that is not sent after all; the service forgets it sooner or later anyway. */
 export const deleteUpload = async (attachmentId: string): Promise<void> =>

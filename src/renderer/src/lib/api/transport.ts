@@ -114,10 +114,10 @@ export class Transport {
   }
 
   /** An upload with progress from 0 to 1. `abort` makes the promise fail with {@link ABORTED}. */
-  uploadAttachment<T>(channelId: string, file: Blob, name: string, onProgress?: (sent: number) => void) {
+  uploadAttachment(channelId: string, file: Blob, name: string, onProgress?: (sent: number) => void) {
     const path = `/bolm/attachments?${new URLSearchParams({ channel_id: channelId, name })}`;
     const upload = this.network.createUpload();
-    const promise = new Promise<T | null>((resolve, reject) => {
+    const promise = new Promise<unknown>((resolve, reject) => {
       upload.open('POST', this.apiBase + path);
       const headers = {
         Authorization: `Bearer ${this.token}`,
@@ -130,7 +130,7 @@ export class Transport {
       };
       upload.onload = () => {
         const answer = parsed(upload.responseText);
-        if (upload.status >= 200 && upload.status < 300) resolve(answer as T | null);
+        if (upload.status >= 200 && upload.status < 300) resolve(answer);
         else reject(new ApiError(upload.status, detailText(answer, upload.status), path));
       };
       upload.onerror = () => reject(new ApiError(NO_ANSWER, OFFLINE_TEXT, path));

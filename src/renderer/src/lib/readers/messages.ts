@@ -10,7 +10,7 @@ import type {
 } from '@/lib/records/messages';
 import { fileName, flag, id, list, number, oneOf, or, orNull, record, text, time } from './reader';
 
-const readAttachment = record<Attachment>(
+export const readAttachment = record<Attachment>(
   { id, name: fileName, url: text },
   {
     display_url: orNull(text),
