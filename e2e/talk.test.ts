@@ -79,6 +79,10 @@ test('what is being said is not sent when the program that hears the key dies, o
   await expect.poll(() => heard()[before]?.over).toBe('cancel');
   await expect.poll(async () => (await set({})).mode, { timeout: 15_000 }).toBe('hold');
 
+  // Another key starts the program anew.
+  await expect.poll(() => set({ key: 'f13' })).toMatchObject({ key: 'f13', mode: 'hold' });
+  expect(readFileSync(join(helpers, 'watched'), 'utf8')).toMatch(/\nwatch 105 key 47 opt\+cmd\n$/);
+
   key('down');
   await expect.poll(() => heard().length).toBe(before + 2);
   await app.control.power('lock-screen');
@@ -96,7 +100,7 @@ test('the cat at the edge is dragged to the other side, and lets people choose a
   await tab.waitFor();
   const { x, y, width } = cat.bounds;
   await app.control.moveCursor({ x: x + width - 20, y: y + 66 });
-  await cat.page.getByText('Halte ⌥ und sprich').waitFor();
+  await cat.page.getByText('Halte F13 und sprich').waitFor();
 
   await tab.click({ button: 'right' });
   await app.control.chooseInPopup('Sprechen mit …');

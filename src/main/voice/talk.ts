@@ -22,7 +22,7 @@ import { forgetPerson } from './talk/service';
 import { getTalkSettings, readPatch } from './talk/settings';
 import { centreOnce, talk } from './talk/state';
 import { draw } from './talk/view';
-import { endWatcher, grantKeys, startWatcher } from './talk/watcher';
+import { endWatcher, grantKeys, modeKnown, startWatcher } from './talk/watcher';
 
 export { catDodge } from './talk/cat/window';
 
@@ -63,11 +63,13 @@ export function clearTalk(): void {
   draw();
 }
 
-function setSettings(sent: unknown) {
+async function setSettings(sent: unknown) {
   const patch = readPatch(sent);
   if (patch.place === 'off') hideCat();
   else if (patch.place) talk.errorsMuted = false;
   saveSettings(patch);
+  // Another key starts its program anew: a page would take that for a missing permission.
+  await modeKnown;
   return getTalkSettings();
 }
 

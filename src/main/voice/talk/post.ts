@@ -5,6 +5,9 @@ import type { Recipient } from './state';
 /** The service may have noted the message a little earlier than the request left here. */
 const BEFORE_MS = 2000;
 
+/** Something between here and the service answered in its place. */
+const ODD = 'odd answer';
+
 const message = z.object({
   id: z.string(),
   created_at: z.string(),
@@ -28,8 +31,9 @@ export interface SentMessage extends Post {
 
 export async function openDm(service: TalkService, to: Recipient): Promise<Post> {
   const channel = await service.askAgain('POST', `/bolm/dm/${encodeURIComponent(to.id)}`);
-  const { id } = z.object({ id: z.string().min(1) }).parse(channel);
-  return { service, to, channelId: id, since: new Date(service.now - BEFORE_MS).toISOString() };
+  const { data } = z.object({ id: z.string().min(1) }).safeParse(channel);
+  if (!data) throw new NetworkError(ODD);
+  return { service, to, channelId: data.id, since: new Date(service.now - BEFORE_MS).toISOString() };
 }
 
 export async function messagesAfter(
@@ -64,6 +68,5 @@ export async function postMessage(post: Post, text: string): Promise<SentMessage
     if (found) return found;
     throw error;
   }
-  // Something between here and the service answered in its place.
-  throw new NetworkError('odd answer');
+  throw new NetworkError(ODD);
 }

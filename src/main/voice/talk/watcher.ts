@@ -21,6 +21,7 @@ const NO_PERMISSION = 2;
 const MOST_FAILS = 3;
 const AGAIN_MS = 3000;
 const AFTER_GRANT_MS = 1500;
+const SETTLE_MS = 1000;
 /** An agent that presses the shortcut is not the person who wants to speak. */
 const AGENT_KEYS_MS = 1000;
 
@@ -28,6 +29,9 @@ let watcher: ChildProcess | null = null;
 /** Ends since it last worked. */
 let fails = 0;
 let again: NodeJS.Timeout | undefined;
+let settle = () => {};
+/** Done once it is known how the key works, or that this takes longer. */
+export let modeKnown = Promise.resolve();
 
 /** Listens for the talk key anywhere on the computer; also after its key has changed. */
 export function startWatcher(): void {
@@ -42,6 +46,10 @@ export function startWatcher(): void {
     return;
   }
   watcher = child;
+  modeKnown = new Promise((known) => {
+    settle = known;
+    setTimeout(known, SETTLE_MS);
+  });
   // It may end without reading.
   child.stdin?.on('error', () => {});
   createInterface({ input: child.stdout! }).on('line', (line) => {
@@ -152,6 +160,7 @@ function toggle(): void {
 
 function setMode(mode: typeof talk.mode): void {
   talk.mode = mode;
+  if (mode !== 'off') settle();
   pushIslandSettings();
   draw();
 }
