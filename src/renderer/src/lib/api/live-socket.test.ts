@@ -119,6 +119,20 @@ test.each([
   expect(getReconnectAt()).toBe(Date.now() + 1000);
 });
 
+test('a socket that only looks open is given up once a ping stays without an answer', () => {
+  connect();
+  const [first] = sockets;
+  first!.open();
+  vi.advanceTimersByTime(25_000);
+  first!.onmessage({ data: '{"type":"pong"}' });
+  vi.advanceTimersByTime(25_000);
+  expect(states).toEqual(['connecting', 'live']);
+  first!.close = () => {};
+  vi.advanceTimersByTime(26_000);
+  expect(states).toEqual(['connecting', 'live', 'offline', 'connecting']);
+  expect(sockets).toHaveLength(2);
+});
+
 test('the person can retry at once, but only once', () => {
   connect();
   last().drop();

@@ -81,6 +81,7 @@ export function connectLive(
       return;
     }
     socket = opening;
+    let heard = true;
     opening.onopen = () => {
       steady = setTimeout(proven, STEADY_MS);
       client.live = opening;
@@ -89,16 +90,30 @@ export function connectLive(
       if (stopped) return;
       ping = setInterval(() => {
         if (opening.readyState !== SOCKET_OPEN) return;
+        if (!heard) return abandon(opening);
+        heard = false;
         opening.send(JSON.stringify({ type: 'ping' }));
         greet(opening, false);
       }, PING_MS);
     };
     opening.onmessage = ({ data }) => {
+      heard = true;
       proven();
       receive(data, onEvent);
     };
     opening.onerror = () => opening.close();
     opening.onclose = ({ code, reason }) => lost(opening, code, reason);
+  };
+
+  /**
+   * Every ping is answered. After a sleep, or in another network, a dead socket can look open for many minutes, and
+   * closing it waits for the other side once more.
+   */
+  const abandon = (dead: WebSocket) => {
+    dead.onmessage = null;
+    dead.onclose = null;
+    dead.close();
+    lost(dead, 1006, '');
   };
 
   const lost = (closed: WebSocket | null, code: number, reason: string) => {
