@@ -52,6 +52,16 @@ test('a digit answers the first open question alone, once, and only where it mea
   expect(screen.getByText('second one')).toBeDefined();
 });
 
+test('a half-written answer is there again after a look at another card', async () => {
+  openWorkspace({ listBoard: async () => [card('c', ['first'])], listMessages: async () => [] as never });
+  const field = () => screen.findByLabelText<HTMLInputElement>('Selbst antworten …');
+  const panel = render(<BoardCardPanel id="c" />);
+  fireEvent.change(await field(), { target: { value: 'The green' } });
+  panel.unmount();
+  render(<BoardCardPanel id="c" />);
+  expect((await field()).value).toBe('The green');
+});
+
 test('a card that is done late leaves the panel to the card opened meanwhile', async () => {
   let finish = () => {};
   const saved = new Promise<void>((resolve) => {
