@@ -34,8 +34,13 @@ function HeroChip({ token }: { token: string }) {
   return <ReplacedChip {...chip} original={translate(value)} typeLabel={translate(typeLabel)} animate />;
 }
 
+interface PrivacyHeroExampleProps {
+  enabled: boolean;
+  replaces: (kind: PrivacyCategory) => boolean;
+}
+
 /** One sentence as the person writes it, and as the model reads it. */
-export function PrivacyHeroExample({ replaces }: { replaces: (kind: PrivacyCategory) => boolean }) {
+export function PrivacyHeroExample({ enabled, replaces }: PrivacyHeroExampleProps) {
   const [round, setRound] = useState(0);
   const sentence = translate('privacy.hero.text').split(/\{(name|mail|iban)\}/);
   const on = Object.values(HERO_TOKENS).some(({ type }) => replaces(type));
@@ -52,7 +57,7 @@ export function PrivacyHeroExample({ replaces }: { replaces: (kind: PrivacyCateg
       <div className="privacy-hero-row" data-off={!on || undefined}>
         <span className="privacy-hero-who">
           {translate('privacy.hero.model')}
-          {!on && <StatusChip>{translate('privacy.hero.off')}</StatusChip>}
+          {!enabled && <StatusChip>{translate('privacy.hero.off')}</StatusChip>}
         </span>
         {on ? (
           <p key={round}>
@@ -73,7 +78,9 @@ export function PrivacyHeroExample({ replaces }: { replaces: (kind: PrivacyCateg
           />
         )}
       </div>
-      {!on && <SettingsNote>{translate('privacy.hero.offNote')}</SettingsNote>}
+      {!on && (
+        <SettingsNote>{translate(enabled ? 'privacy.hero.undetected' : 'privacy.hero.offNote')}</SettingsNote>
+      )}
     </div>
   );
 }

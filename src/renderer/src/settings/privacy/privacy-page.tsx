@@ -103,6 +103,7 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
           {/* Details are only replaced where their kind is also found. */}
           {shown && (
             <PrivacyHeroExample
+              enabled={shown.enabled}
               replaces={(kind) => privacyOptionActive(shown, 'categories', shown.categories[kind])}
             />
           )}
