@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
@@ -116,7 +116,7 @@ test('a tile sends one request at a time, and shows what it has become beside th
   } as unknown as Message;
   setState({ lists: { c: { items: [message] } } as unknown as AppState['lists'] });
   let refuse = (_: unknown) => {};
-  const tileAction = vi.fn(() => new Promise((_, reject) => (refuse = reject)));
+  const tileAction = vi.fn((..._request: unknown[]) => new Promise((_, reject) => (refuse = reject)));
   setApi({ tileAction } as unknown as ApiClient);
   render(<FirstMessage />);
   const button = screen.getByRole('button', { name: 'Ja' });
@@ -127,6 +127,16 @@ test('a tile sends one request at a time, and shows what it has become beside th
   refuse(new ApiError(403, '', '', { code: 'owner_only', tile: changed }));
   await screen.findByText('Schon bestellt');
   await screen.findByText('Das kann nur der Besitzer des Agents entscheiden.');
+
+  // Without an answer nobody knows whether it was done; it must not be done twice.
+  for (const failure of [new ApiError(0, 'offline'), new ApiError(422, 'no')]) {
+    press(screen.getByRole('button', { name: 'Ja' }));
+    refuse(failure);
+    await waitFor(() => expect(screen.getByRole('button', { name: 'Ja' }).matches(':disabled')).toBe(false));
+  }
+  press(screen.getByRole('button', { name: 'Ja' }));
+  const [, lost, again, anew] = tileAction.mock.calls.map(([, , , requestId]) => requestId);
+  expect([again === lost, anew === lost]).toEqual([true, false]);
 });
 
 test.each([

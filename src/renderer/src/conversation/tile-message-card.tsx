@@ -4,6 +4,7 @@ import { TileCard, type TileCardProps, tileLabels } from 'bolm-ui/chat/tile-card
 import { ErrorBox } from 'bolm-ui/tools/error-box';
 import { useRef, useState } from 'react';
 import { lightboxLabels } from '@/attachments/picture-lightbox';
+import { toApiError } from '@/lib/api/api-error';
 import type { Message } from '@/lib/records/messages';
 import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
@@ -34,11 +35,18 @@ function useTileAction(message: Message, tile: Tile) {
   const latest = useRef(version);
   latest.current = version;
 
-  const send: TileCardProps['onAction'] = async (action, inputs, requestId) => {
+  /** It may have worked without an answer. Tried again, it is the same request, which the service does once. */
+  const unanswered = useRef<{ what: string; requestId: string }>(undefined);
+
+  const send: TileCardProps['onAction'] = async (action, inputs, newId) => {
     setFailed(null);
+    const what = JSON.stringify([latest.current, action.id, inputs]);
+    const requestId = unanswered.current?.what === what ? unanswered.current.requestId : newId;
+    unanswered.current = undefined;
     try {
       applyTileResult(message, await getApi()!.tileAction(message.id, action.id, inputs, requestId));
     } catch (failure) {
+      if (!toApiError(failure).refused) unanswered.current = { what, requestId };
       const refused = tileActionError(failure);
       const changed = parseTile(refused.tile);
       applyTileResult(message, refused);
