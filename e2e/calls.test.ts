@@ -53,6 +53,7 @@ test('what the person says is written down, and the answer is read aloud from it
   app.service.speech.script = [sentence];
   const window = await call('Nora');
   await window.getByText('Hello, I am Nora.').waitFor();
+  await app.control.chooseInMenu('Window', 'Voice Call');
   await listening(window);
   await microphone.say(sentence);
   await window.locator('.call-line', { hasText: 'Can you check' }).waitFor();

@@ -2,9 +2,9 @@
  * Asks for what the page can do nothing without, before the page's own code has loaded. The answer counts once, and
  * not at all when `drop` has said meanwhile that it is outdated; whoever asks later gets a new one.
  */
-export function earlyAnswer<Answer>(ask: () => Promise<Answer>) {
+export function earlyAnswer<Answer>(ask: () => Promise<Answer>, wanted = true) {
   // A page that isn't known yet may be refused; its own question decides.
-  let early: Promise<Answer | null> | null = ask().catch(() => null);
+  let early: Promise<Answer | null> | null = wanted ? ask().catch(() => null) : null;
   return {
     async get(): Promise<Answer> {
       const taken = early;

@@ -11,7 +11,8 @@ const placeOf = (value: unknown): OpenPlace => {
 };
 
 const onAuthChanged = subscribe('bolm:auth-changed');
-const config = earlyAnswer(ask('bolm:get-config'));
+// The call's window, which the main page has opened, never asks.
+const config = earlyAnswer(ask('bolm:get-config'), !window.opener);
 // It holds the sign-in.
 onAuthChanged(config.drop);
 

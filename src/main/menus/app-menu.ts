@@ -10,8 +10,8 @@ export function installAppMenu(): void {
   update();
   app.on('browser-window-focus', update);
   app.on('browser-window-created', (_event, window) => {
-    update();
-    // In the turn in which it closes, the window still counts.
+    // Only after this turn is it known what a window is, and in the turn in which it closes it still counts.
+    setImmediate(update);
     window.once('closed', () => setImmediate(update));
   });
 }
