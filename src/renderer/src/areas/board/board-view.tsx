@@ -17,7 +17,7 @@ import { FilterChips } from './filter-chips';
 import { BoardMergeDialog } from './merge-dialog';
 import { type BoardNames, useBoardNames } from './names';
 import { TileMenu } from './tile-menu';
-import { useBoardCards, useBoardChanges } from './use-board-cards';
+import { useBoardCards, useBoardChanges, useRetries } from './use-board-cards';
 import { useTileActions } from './use-tile-actions';
 
 const RELOAD_MS = 250;
@@ -41,6 +41,7 @@ export function BoardView() {
 
   useEffect(() => void load(), [load]);
   useBoardChanges(load, RELOAD_MS, true);
+  useRetries(loaded ? null : error, load);
   /** Reloads also when taking it back failed: the board then shows how things are. */
   const takeBack = (undo: Promise<unknown>) => void undo.then(load, load);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what it calls stays the same

@@ -7,7 +7,7 @@ import { openBoardCard, tellBoardChanged } from '@/store/board';
 import { getState } from '@/store/state';
 import { message, openWorkspace } from '@/store/testing/workspace';
 import { BoardCardPanel } from './card-panel';
-import { useBoardCards } from './use-board-cards';
+import { useBoardCards, useRetries } from './use-board-cards';
 
 afterEach(cleanup);
 
@@ -107,4 +107,27 @@ test('of two loads the later one counts, whichever answers last; a failed one is
     expect(await third).toBeNull();
   });
   expect(result.current).toMatchObject({ cards: [{ id: 'new' }], error: { message: 'gone' } });
+});
+
+test('a board that could not be loaded is asked for again, ever more rarely, until it comes', async () => {
+  vi.useFakeTimers();
+  const listBoard = vi.fn<() => Promise<BoardCard[]>>(async () => Promise.reject(new Error('offline')));
+  openWorkspace({ listBoard });
+  const { result, unmount } = renderHook(() => {
+    const board = useBoardCards();
+    useRetries(board.cards ? null : board.error, board.load);
+    return board;
+  });
+  const pass = (ms: number) => act(async () => void (await vi.advanceTimersByTimeAsync(ms)));
+  await act(async () => void (await result.current.load()));
+  await pass(5000);
+  await pass(5000);
+  expect(listBoard).toHaveBeenCalledTimes(2);
+  listBoard.mockResolvedValue([]);
+  await pass(5000);
+  expect(result.current.cards).toEqual([]);
+  await pass(100_000);
+  expect(listBoard).toHaveBeenCalledTimes(3);
+  unmount();
+  vi.useRealTimers();
 });

@@ -29,6 +29,21 @@ export function useBoardCards(initial: BoardCard[] | null = null) {
   return { ...board, load, forgetError: () => setBoard((now) => ({ ...now, error: null })) };
 }
 
+const FIRST_RETRY_MS = 5000;
+
+/** Tries again by itself, ever more rarely, for as long as there is a failure. */
+export function useRetries(failure: unknown, load: () => Promise<unknown>): void {
+  const tries = useRef(0);
+  useEffect(() => {
+    if (!failure) {
+      tries.current = 0;
+      return;
+    }
+    const timer = setTimeout(load, FIRST_RETRY_MS * 2 ** Math.min(tries.current++, 4));
+    return () => clearTimeout(timer);
+  }, [failure, load]);
+}
+
 /** Runs once the changes of the board have paused. */
 export function useBoardChanges(reload: () => void, delay: number, alsoOnFocus = false): void {
   const act = useRef(reload);
