@@ -71,8 +71,7 @@ export const texts = defineTexts({
     'privacy.hero.offNote': 'Ausgeschaltet liest das Modell den Text, wie er ist.',
     'privacy.hero.replay': 'Noch einmal zeigen',
     'privacy.hero.text': '{name} schickt die Rechnung an {mail} und bittet um Zahlung auf {iban}.',
-    'privacy.hero.undetected':
-      'Diese Angaben werden gerade nicht erkannt. Ersetzt wird davon nur, was in eurer Liste steht.',
+    'privacy.hero.undetected': 'Davon wird gerade nur ersetzt, was in eurer Liste steht.',
     'privacy.hero.you': 'Du schreibst',
     'privacy.images': 'Bilder und PDFs',
     'privacy.imagesHint': 'Erkannte Angaben in Bildern werden verpixelt, bevor das Modell sie sieht.',
@@ -280,8 +279,7 @@ export const texts = defineTexts({
     'privacy.hero.offNote': 'When it is off, the model reads the text as it is.',
     'privacy.hero.replay': 'Show again',
     'privacy.hero.text': '{name} sends the invoice to {mail} and asks for payment to {iban}.',
-    'privacy.hero.undetected':
-      'These details are not detected right now. Only those on your list are replaced.',
+    'privacy.hero.undetected': 'Right now only those that are on your list are replaced.',
     'privacy.hero.you': 'You write',
     'privacy.images': 'Images and PDFs',
     'privacy.imagesHint': 'Details detected in images are pixelated before the model sees them.',
