@@ -96,7 +96,7 @@ test('a command gets the reply of the page, cut when it is an error, and no late
 
 test('a page that never comes up costs an error, and the next command gets another one', async () => {
   const first = ask(question);
-  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.advanceTimersByTimeAsync(20_000);
   expect(await first.now()).toEqual({ error: 'On-screen hints are not available right now.' });
   const broken = stage;
   ask(question);
