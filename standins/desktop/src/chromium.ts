@@ -52,6 +52,7 @@ async function launch(): Promise<BrowserContext> {
     ],
   });
   context.setDefaultTimeout(0);
+  await preparePages(context);
   await context.grantPermissions(['clipboard-read', 'clipboard-write']).catch(() => {});
   blankPage = context.pages()[0];
   context.on('close', () => {
@@ -61,6 +62,9 @@ async function launch(): Promise<BrowserContext> {
   });
   return context;
 }
+
+/** The driver prepares a context for its first binding, and pages that open just then would have none. */
+const preparePages = (context: BrowserContext) => context.exposeBinding('__desktopStandinFirst', () => {});
 
 /** The main page has no use for it, and every one of its requests would take the longer way. */
 async function withHosts(context: BrowserContext): Promise<BrowserContext> {
@@ -89,6 +93,10 @@ export function contextOf(partition: string): Promise<BrowserContext> {
   if (!context) {
     context = started
       .then((main) => (main.browser() as Browser).newContext(contextOptions()))
+      .then(async (made) => {
+        await preparePages(made);
+        return made;
+      })
       .then(withHosts);
     partitions.set(partition, context);
   }
