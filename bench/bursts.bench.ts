@@ -5,8 +5,11 @@ import { signIn } from '../e2e/person';
 import { buildIfNeeded } from '../scripts/build-if-needed';
 import { measureLoad } from './page-load';
 
-/** So small that the frames tell what the page costs, not how fast a processor paints where no graphics card does. */
-const WINDOW = { width: 400, height: 300 };
+const WINDOWS = [
+  // So small that the frames tell what the page costs, not how fast a processor paints where no graphics card does.
+  { width: 400, height: 300 },
+  { width: 1440, height: 900 },
+];
 const ORG = 'org_nordlicht';
 const CHANNELS = 500;
 const AGENTS = 100;
@@ -73,6 +76,33 @@ const scrollAndType = (page: Page, seconds: number): Promise<number> =>
 
 const middle = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!;
 
+async function measure(service: RunningService, page: Page, size: (typeof WINDOWS)[number]): Promise<void> {
+  await page.setViewportSize(size);
+  await new Promise((done) => setTimeout(done, SETTLED_MS));
+  const measured = { busy: { frames: [], work: [] }, quiet: { frames: [], work: [] } } as Record<
+    'busy' | 'quiet',
+    { frames: number[]; work: number[] }
+  >;
+  for (let round = 0; round < ROUNDS; round += 1) {
+    for (const kind of ['busy', 'quiet'] as const) {
+      const end = kind === 'busy' ? sendEvents(service) : () => {};
+      const [frames, { work }] = await Promise.all([
+        scrollAndType(page, SECONDS),
+        measureLoad(page, SECONDS),
+      ]);
+      end();
+      measured[kind].frames.push(frames);
+      measured[kind].work.push(work);
+    }
+  }
+  const told = ({ frames, work }: { frames: number[]; work: number[] }) =>
+    `${middle(frames).toFixed(0)} frames and ${middle(work).toFixed(0)} ms of work`;
+  console.info(
+    `Scrolling and typing, ${CHANNELS} channels and ${AGENTS} agents, ${size.width} × ${size.height}, each second\n` +
+      `  with ${EVENTS_A_SECOND} events ${told(measured.busy)}, without events ${told(measured.quiet)}, ${ROUNDS} rounds`,
+  );
+}
+
 /** Whether scrolling and typing stay smooth while a large organisation is busy. */
 export default async function benchBursts(): Promise<void> {
   buildIfNeeded();
@@ -82,30 +112,7 @@ export default async function benchBursts(): Promise<void> {
     await signIn(app);
     const page = await app.page();
     await page.locator('.chat-foot textarea').waitFor();
-    await page.setViewportSize(WINDOW);
-    await new Promise((done) => setTimeout(done, SETTLED_MS));
-    const measured = { busy: { frames: [], work: [] }, quiet: { frames: [], work: [] } } as Record<
-      'busy' | 'quiet',
-      { frames: number[]; work: number[] }
-    >;
-    for (let round = 0; round < ROUNDS; round += 1) {
-      for (const kind of ['busy', 'quiet'] as const) {
-        const end = kind === 'busy' ? sendEvents(app.service) : () => {};
-        const [frames, { work }] = await Promise.all([
-          scrollAndType(page, SECONDS),
-          measureLoad(page, SECONDS),
-        ]);
-        end();
-        measured[kind].frames.push(frames);
-        measured[kind].work.push(work);
-      }
-    }
-    const told = ({ frames, work }: { frames: number[]; work: number[] }) =>
-      `${middle(frames).toFixed(0)} frames and ${middle(work).toFixed(0)} ms of work`;
-    console.info(
-      `Scrolling and typing, ${CHANNELS} channels and ${AGENTS} agents, each second\n` +
-        `  with ${EVENTS_A_SECOND} events ${told(measured.busy)}, without events ${told(measured.quiet)}, ${ROUNDS} rounds`,
-    );
+    for (const size of WINDOWS) await measure(app.service, page, size);
   } finally {
     await app.close();
   }

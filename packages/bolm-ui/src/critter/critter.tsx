@@ -17,6 +17,7 @@ interface CritterAttributes extends HTMLAttributes<HTMLElement> {
   interactive?: 'false';
   lod?: 's';
   frame?: 'body';
+  lazy?: boolean;
 }
 
 declare module 'react' {
@@ -39,6 +40,8 @@ export interface CritterProps {
   interactive?: boolean;
   lod?: 's';
   frame?: 'body';
+  /** Drawn once it comes into sight, for long lists. */
+  lazy?: boolean;
   className?: string;
   style?: CSSProperties;
 }

@@ -1,7 +1,28 @@
 // @vitest-environment happy-dom
 import { render } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Critter } from './critter';
+
+test('a mascot far down in a list is drawn once it comes into sight', () => {
+  let tell: IntersectionObserverCallback | undefined;
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      constructor(callback: IntersectionObserverCallback) {
+        tell = callback;
+      }
+      observe() {}
+      unobserve() {}
+    },
+  );
+  const view = render(<Critter seed="far" size={24} motion="reduce" lazy />);
+  const critter = view.container.querySelector('zavi-critter')!;
+  const isDrawn = () => critter.shadowRoot?.querySelector('svg .figure') !== null;
+  expect(isDrawn()).toBe(false);
+  tell?.([{ target: critter, isIntersecting: true } as never], {} as never);
+  expect(isDrawn()).toBe(true);
+  vi.unstubAllGlobals();
+});
 
 test('a new state keeps the drawing and whatever a page added to the shadow root', () => {
   const view = render(<Critter seed="mira" state="idle" size={48} />);

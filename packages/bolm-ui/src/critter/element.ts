@@ -66,6 +66,7 @@ export class CritterElement extends Base implements Living {
       this.#svg.setAttribute('aria-hidden', 'true');
       root.append(this.#svg);
     }
+    if (this.hasAttribute('lazy')) this.#endWatch ??= watchVisible(this, this);
     this.#draw();
     this.#behave();
     this.#endQuery = onReducedMotion(this.#behave);
@@ -109,6 +110,7 @@ export class CritterElement extends Base implements Living {
 
   onScreen(visible: boolean): void {
     this.#visible = visible;
+    if (visible && !this.#drawn) this.#draw();
     this.#svg?.toggleAttribute('data-away', !visible);
   }
 
@@ -132,7 +134,8 @@ export class CritterElement extends Base implements Living {
     svg.setAttribute('viewBox', this.getAttribute('frame') === 'body' ? FIGURE : small ? SMALL_FIELD : FIELD);
     svg.toggleAttribute('data-large', size >= LARGE_PX);
     const drawn = [seed, kind, color, small].join('\n');
-    if (drawn === this.#drawn) return;
+    const waits = !this.#drawn && !this.#visible && this.hasAttribute('lazy');
+    if (waits || drawn === this.#drawn) return;
     this.#drawn = drawn;
     svg.replaceChildren(drawingOf(drawn, () => drawCritter(seed, kind, color, small)));
   }

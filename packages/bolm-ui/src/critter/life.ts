@@ -63,9 +63,11 @@ export function watchVisible(element: Element, critter: Living): () => void {
     critter.onScreen(true);
     return () => {};
   }
+  // Somewhat ahead, so that a list that scrolls finds its mascots drawn.
+  const ahead = { scrollMargin: '200px' };
   observer ??= new IntersectionObserver((entries) => {
     for (const entry of entries) watched.get(entry.target)?.onScreen(entry.isIntersecting);
-  });
+  }, ahead);
   watched.set(element, critter);
   observer.observe(element);
   return () => {

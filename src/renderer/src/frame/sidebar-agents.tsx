@@ -37,6 +37,7 @@ const FramedAvatar = ({ agent, run, active, pulse }: AgentRowProps) => {
         size={24}
         state={state}
         pulse={pulse}
+        lazy
         mood={run && moodOfPhase(run.trace.phase)}
       />
     </AvatarFrame>

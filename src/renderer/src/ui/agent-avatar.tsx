@@ -90,6 +90,8 @@ export interface AgentAvatarProps {
   line?: boolean;
   joy?: unknown;
   joyDelay?: number;
+  /** Drawn once it comes into sight, for long lists. */
+  lazy?: boolean;
   /** Small windows never have the focus: there it moves while it is seen. */
   windowMode?: 'focus' | 'visible';
 }
@@ -117,6 +119,7 @@ export const AgentAvatar = memo(function AgentAvatar(props: AgentAvatarProps) {
     lod,
     frame,
     line,
+    lazy,
     joy,
     joyDelay = 0,
     windowMode,
@@ -158,6 +161,7 @@ export const AgentAvatar = memo(function AgentAvatar(props: AgentAvatarProps) {
         size={size}
         interactive={interactive}
         lod={lod}
+        lazy={lazy}
         frame={line ? 'body' : frame}
       />
     </span>
