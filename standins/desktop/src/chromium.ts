@@ -54,6 +54,8 @@ async function launch(): Promise<BrowserContext> {
   context.setDefaultTimeout(0);
   await preparePages(context);
   await context.grantPermissions(['clipboard-read', 'clipboard-write']).catch(() => {});
+  // A page that opens while the driver prepares its first binding never gets any: the second window would be mute.
+  await (await context.exposeBinding('desktopStandinFirst', () => {})).dispose();
   blankPage = context.pages()[0];
   context.on('close', () => {
     started = undefined;
