@@ -60,7 +60,7 @@ function Elsewhere({ candidates, later }: { candidates: readonly AgentModule[]; 
         <PaneLinkRow bare icon="plug" to={toModules} onClick={() => openModulesTab('org')}>
           {translate('ac.mods.toSettings')}
         </PaneLinkRow>
-        <PaneLinkRow bare icon="plug" to={translate('ac.mods.secMcp')} onClick={() => openModulesTab('mcp')}>
+        <PaneLinkRow bare icon="plug" to={toModules} onClick={() => openModulesTab('mcp')}>
           {translate('arm.addMcp')}
         </PaneLinkRow>
         {n > 0 && canManage && (
