@@ -63,6 +63,26 @@ test('a press meant for something else allows nothing, by pointer or by key', as
   await expect(second.outcome).resolves.toBe('approved');
 });
 
+test('after a failure that took a while, the next press counts', async () => {
+  const { app, page, service, channelOf, agentOf, open } = await enter();
+  await open('werkstatt');
+  const { message, outcome } = service.ask({
+    agent: agentOf('Otto'),
+    channel: channelOf('werkstatt'),
+    tool: 'os_run_command',
+    summary: 'ls',
+    seconds: 120,
+  });
+  const decide = { path: '/bolm/os/approvals/*/decide', times: 1, delay: 1500, fail: { status: 503 } };
+  app.service.switches.set({ rules: [decide] });
+  const allow = allowIn(page, message.id);
+  await consentTo(allow);
+  await expect.poll(() => app.service.switches.rules.length).toBe(0);
+  await page.locator('.bw-toast').waitFor();
+  await consentTo(allow);
+  await expect(outcome).resolves.toBe('approved');
+});
+
 test('a command that blank lines push out of sight is shown before it can be allowed', async () => {
   const { page, service, channelOf, agentOf, open } = await enter();
   await open('werkstatt');

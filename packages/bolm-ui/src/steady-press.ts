@@ -37,8 +37,14 @@ function watchPlace(button: HTMLElement, restart: () => void) {
   };
   /** Hears of it when the button comes into sight, where the other one can't look. */
   const sight = new IntersectionObserver(look, { threshold: [0, 0.5, 1] });
+  /** A button that shrinks stays within the spot: the observer above can't tell. */
+  const size = new ResizeObserver(() => {
+    look();
+    frame();
+  });
   frame();
   sight.observe(button);
+  size.observe(button);
   window.addEventListener('resize', frame);
   return {
     /** What the observers haven't told yet. */
@@ -46,6 +52,7 @@ function watchPlace(button: HTMLElement, restart: () => void) {
     end: () => {
       place?.disconnect();
       sight.disconnect();
+      size.disconnect();
       window.removeEventListener('resize', frame);
     },
   };
