@@ -126,7 +126,7 @@ export function SetupActionCard({ id, channelId, action }: SetupActionCardProps)
         hint ? (
           <span data-tone="warn">{translate(hint)}</span>
         ) : (
-          failureKnown && <span data-tone="error">{setupErrorText(action.error?.code)}</span>
+          failureKnown && <span data-tone="error">{setupErrorText({ code: action.error?.code })}</span>
         )
       }
       actions={

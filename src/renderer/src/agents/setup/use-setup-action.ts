@@ -1,5 +1,7 @@
+import { isStatusPhrase } from 'bolm-ui/errors';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
+import { NO_ANSWER } from '@/lib/api/api-error';
 import type { SetupAction } from '@/lib/records/setup';
 import { hasText, type TextKey, translate } from '@/lib/texts/translate';
 import {
@@ -12,15 +14,23 @@ import {
   setupErrorKey,
 } from '@/store/setup-actions';
 import { getApi, getState } from '@/store/state';
+import { errorText } from '@/ui/errors';
 import { openSetupFlow } from './open-setup-flow';
 import { runSetupAction, setupSnapshot } from './run-action';
 
 const REREAD_MS = 20_000;
 
-export function setupErrorText(code: string | null | undefined, message?: string): string {
+interface SetupFailure {
+  code?: string | null;
+  message?: string;
+  status?: unknown;
+}
+
+export function setupErrorText({ code, message, status }: SetupFailure): string {
   const key = setupErrorKey(code);
   if (key && hasText(key)) return translate(key);
-  return message || translate('setupCard.error.internal');
+  if (message && status !== NO_ANSWER && !isStatusPhrase(message)) return message;
+  return status === undefined ? translate('setupCard.error.internal') : errorText({ status, message });
 }
 
 interface SetupCardAction {
@@ -86,11 +96,11 @@ export function useSetupAction(card: SetupCardAction) {
     busy.current = false;
     setRunning(null);
   };
-  const showFailure = (code: string | null, message: string) =>
+  const showFailure = (failure: SetupFailure) =>
     showToast({
       tone: 'error',
       title: translate('setupCard.failedToast'),
-      description: setupErrorText(code, message),
+      description: setupErrorText(failure),
     });
 
   const accept = () => {
@@ -105,14 +115,14 @@ export function useSetupAction(card: SetupCardAction) {
       else if (result.kind === 'not_done') setHint(result.hint);
       else if (result.field) {
         setOpen(true);
-        setNameError(setupErrorText(result.code, result.message));
-      } else showFailure(result.code, result.message);
+        setNameError(setupErrorText(result));
+      } else showFailure(result);
     });
   };
   const dismiss = () =>
     void alone('dismiss', async () => {
       const result = await dismissSetupAction(ops, id);
-      if (result.kind === 'error') showFailure(result.code, result.message);
+      if (result.kind === 'error') showFailure(result);
     });
   const edit = (field: string, value: string) => {
     setEdits((now) => ({ ...now, [field]: value }));
