@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { Message, ThreadItem } from '@/lib/records/messages';
 import { AGENT, at, channel, ME, OTHER, TestService } from '@/store/testing/service';
 import { openChannel, reloadChannels } from './channels';
+import { openColumnForm } from './column-form';
 import { keptUnread } from './kept-unread';
 import { canMarkUnread } from './message-facts';
 import { noteNewMessage } from './new-message';
@@ -234,4 +235,15 @@ test('who can mark what as unread', () => {
     by('agent', AGENT, { id: 'local-1' }),
     by('agent', AGENT, { deleted: true }),
   ]).not.toContain(true);
+});
+
+test('a thread stays unread while the person is asked about a form in its place', async () => {
+  const root = service.write();
+  setState(({ threadList }) => ({ threadList: { ...threadList, items: [threadOf(root, 2)], total: 2 } }));
+  const end = openColumnForm({ hasEdits: () => true, ask: () => {} });
+  await openThread(root);
+  expect(getState().threadList).toMatchObject({ total: 2, items: [{ unread_count: 2 }] });
+  end();
+  await openThread(root);
+  expect(getState().threadList).toMatchObject({ total: 0, items: [{ unread_count: 0 }] });
 });

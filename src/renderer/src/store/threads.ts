@@ -27,12 +27,17 @@ export type OpenResult = 'ok' | 'missing' | 'error';
 
 export async function openThread(root: Message, options?: PanelOptions): Promise<void> {
   openPanel({ kind: 'thread', id: root.id }, options);
-  if (keptUnread.has(root.channel_id, root.id)) {
-    keptUnread.release(root.channel_id, root.id);
-    markConversationRead(root.channel_id, root.id);
-  }
-  changeThreadList((list) => markThreadReadInList(list, root.id));
+  // Whoever stays with a half-written form hasn't read it.
+  if (getState().openThreadId === root.id) readThread(root);
   await loadThread(root);
+}
+
+function readThread({ id, channel_id: channelId }: Message): void {
+  if (keptUnread.has(channelId, id)) {
+    keptUnread.release(channelId, id);
+    markConversationRead(channelId, id);
+  }
+  changeThreadList((list) => markThreadReadInList(list, id));
 }
 
 export async function loadThread(root: Message): Promise<void> {
