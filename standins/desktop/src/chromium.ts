@@ -54,8 +54,6 @@ async function launch(): Promise<BrowserContext> {
   context.setDefaultTimeout(0);
   await preparePages(context);
   await context.grantPermissions(['clipboard-read', 'clipboard-write']).catch(() => {});
-  // A page that opens while the driver prepares its first binding never gets any: the second window would be mute.
-  await (await context.exposeBinding('desktopStandinFirst', () => {})).dispose();
   blankPage = context.pages()[0];
   context.on('close', () => {
     started = undefined;
@@ -66,7 +64,9 @@ async function launch(): Promise<BrowserContext> {
 }
 
 /** The driver prepares a context for its first binding, and pages that open just then would have none. */
-const preparePages = (context: BrowserContext) => context.exposeBinding('__desktopStandinFirst', () => {});
+async function preparePages(context: BrowserContext): Promise<void> {
+  await (await context.exposeBinding('desktopStandinFirst', () => {})).dispose();
+}
 
 /** The main page has no use for it, and every one of its requests would take the longer way. */
 async function withHosts(context: BrowserContext): Promise<BrowserContext> {
