@@ -71,6 +71,14 @@ it('has given the focus back before the next key, however soon that comes', () =
   }
 });
 
+it('gives the focus to nothing when nobody had it', async () => {
+  render(<Page />);
+  act(() => screen.getByText('Settings').click());
+  key('Escape');
+  await new Promise((done) => setTimeout(done));
+  expect(document.activeElement).toBe(document.body);
+});
+
 it('focuses the next row when an entry of its menu removed the row itself', async () => {
   function List() {
     const [rows, setRows] = useState(['Amrum', 'Sylt']);

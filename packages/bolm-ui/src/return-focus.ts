@@ -17,10 +17,10 @@ interface Spot {
   index: number;
 }
 
-/** Where an element stands, from its parent outwards. */
+/** Where an element stands, from its parent outwards. The page itself, when nobody had the focus, stands nowhere. */
 function spotsOf(element: Element | null): Spot[] {
   const parent = element?.parentElement;
-  if (!element || !parent || parent === document.body) return [];
+  if (!element || !parent || element === document.body || parent === document.body) return [];
   return [{ parent, index: [...parent.children].indexOf(element) }, ...spotsOf(parent)];
 }
 
