@@ -109,6 +109,10 @@ const simple = [
   '```ts\na\n\n  b\n```',
   '```\n```',
   '| a | **b** |\n|:--|--:|\n| 1. | |\n| x |',
+  'Siehe https://example.com/a_b?c=1, (https://a.example.org).',
+  '> Zitat mit **Wort**\n> und mehr',
+  '- eins\n\n- zwei',
+  '- eins\n  1. innen\n     - tief\n  2. mehr\n- zwei',
 ];
 const doubtful = [
   'a\n\nb',
@@ -135,6 +139,15 @@ const doubtful = [
   '# a #',
   '| a |\n|---|---|',
   '```a`b\n```',
+  'https://example.com/(a)',
+  'https://example.com/a&amp;',
+  'https://a_b.example.com xhttps://example.com',
+  'https://example.com/a,b https://example.com/a*b*',
+  '> a\nb',
+  '> - a',
+  '- a\n  2. b',
+  '- a\n  - b\n\n- c',
+  '1. a\n  - b',
   '```\na\n  ```\n```',
 ];
 const options = { extensions: [gfm({ singleTilde: false })], mdastExtensions: [gfmFromMarkdown()] };

@@ -1,13 +1,13 @@
-import type { AlignType, BlockContent, ListItem, PhrasingContent, TableRow, Text } from 'mdast';
+import type { AlignType, BlockContent, List, ListItem, PhrasingContent, TableRow, Text } from 'mdast';
 
 /*
  * Parsing is what costs in Markdown, and most blocks that people and agents write are simple: a paragraph with
- * a few marked words, a flat list, a fenced code block, a table. These are read here, one pattern each, and only
+ * a few marked words, a list, a quote, a fenced code block, a table. These are read here, one pattern each, and only
  * where the pattern leaves no doubt; everything else is the parser's. A test holds both to the same result.
  */
 
 const WORDS = '([\\p{L}\\p{N}](?:[^*~`[\\]\\n]*[\\p{L}\\p{N}])?)';
-/** Marked words whose ends touch a letter or digit, code on one line, links to plain web addresses. */
+/** Marked words whose ends touch a letter or digit, code on one line, links to plain web addresses, and these alone. */
 const INLINE = new RegExp(
   [
     `(?<!\\*)\\*\\*${WORDS}\\*\\*(?!\\*)`,
@@ -15,6 +15,7 @@ const INLINE = new RegExp(
     `(?<!~)~~${WORDS}~~(?!~)`,
     '(?<!`)`([^`\\s](?:[^`\\n]*[^`\\s])?)`(?!`)',
     `(?<!!)\\[${WORDS}\\]\\((https?://[\\w./?=%#:+,-]+)\\)`,
+    '(?<=^|[ \\n(])(https?://[a-z0-9-]+(?:\\.[a-z0-9-]+)*\\.[a-z]+(?:/(?:[\\w/.?=%#+-]*[a-zA-Z0-9/])?)?)(?=[.,;:!?)]*(?:[ \\n]|$))',
   ].join('|'),
   'gu',
 );
@@ -26,9 +27,9 @@ function inline(text: string): PhrasingContent[] | null {
   let end = 0;
   /** All plain pieces; the sign between them keeps two from reading as one. */
   let plain = '';
-  if (/[*`~[]/.test(text)) {
+  if (/[*`~[]|:\/\//.test(text)) {
     for (const match of text.matchAll(INLINE)) {
-      const [written, strong, emphasis, deleted, code, label, url] = match;
+      const [written, strong, emphasis, deleted, code, label, url, address] = match;
       const before = text.slice(end, match.index);
       if (before) nodes.push({ type: 'text', value: before });
       end = match.index + written.length;
@@ -36,6 +37,8 @@ function inline(text: string): PhrasingContent[] | null {
       plain += `${before}\u2060${words}\u2060`;
       const children: [Text] = [{ type: 'text', value: words }];
       if (code !== undefined) nodes.push({ type: 'inlineCode', value: code });
+      else if (address !== undefined)
+        nodes.push({ type: 'link', title: null, url: address, children: [{ type: 'text', value: address }] });
       else if (url !== undefined) nodes.push({ type: 'link', title: null, url, children });
       else nodes.push({ type: strong ? 'strong' : emphasis ? 'emphasis' : 'delete', children });
     }
@@ -66,21 +69,48 @@ function code(text: string): BlockContent | null {
   return { type: 'code', lang: lang || null, meta: null, value: body.slice(0, -1) };
 }
 
-function list(text: string): BlockContent | null {
-  const lines = text.split('\n');
+/** Deeper lists are rare, and the parser's to judge. */
+const MOST_LEVELS = 5;
+
+/** Nested ones stand right below their item; only flat ones may have empty lines between their items. */
+function list(text: string, levels = MOST_LEVELS): List | null {
+  if (levels === 0) return null;
   const start = /^(\d{1,9})\. /.exec(text)?.[1];
   const marker = start === undefined ? /^- / : /^\d{1,9}\. /;
-  const items: ListItem[] = [];
-  for (const line of lines) {
-    if (!marker.test(line)) return null;
-    const content = line.replace(marker, '');
-    const box = /^\[([ x])\] /.exec(content)?.[1];
-    const item = paragraph(box ? content.slice(4) : content);
-    if (!item) return null;
-    items.push({ type: 'listItem', spread: false, checked: box ? box === 'x' : null, children: [item] });
+  const items: { words: string; indent: number; below: string[] }[] = [];
+  let spread = false;
+  let blank = false;
+  for (const line of text.split('\n')) {
+    const last = items.at(-1);
+    const mark = marker.exec(line)?.[0];
+    if (mark) {
+      items.push({ words: line.slice(mark.length), indent: mark.length, below: [] });
+      spread ||= blank;
+      blank = false;
+    } else if (line === '' && !blank) blank = true;
+    else if (last && !blank && line.startsWith(' '.repeat(last.indent)))
+      last.below.push(line.slice(last.indent));
+    else return null;
+  }
+  const children: ListItem[] = [];
+  for (const { words, below } of items) {
+    const box = /^\[([ x])\] /.exec(words)?.[1];
+    const item = paragraph(box ? words.slice(4) : words);
+    // Another number than one wouldn't begin a list here.
+    const nested =
+      below.length > 0 && /^(?:-|1\.) /.test(below[0]!) ? list(below.join('\n'), levels - 1) : null;
+    if (!item || (below.length > 0 && (!nested || spread))) return null;
+    const checked = box ? box === 'x' : null;
+    children.push({ type: 'listItem', spread: false, checked, children: nested ? [item, nested] : [item] });
   }
   const ordered = start !== undefined;
-  return { type: 'list', ordered, start: ordered ? Number(start) : null, spread: false, children: items };
+  return { type: 'list', ordered, start: ordered ? Number(start) : null, spread, children };
+}
+
+function quote(text: string): BlockContent | null {
+  if (!/^> [^\n]*(?:\n> [^\n]*)*$/.test(text)) return null;
+  const words = paragraph(text.replace(/^> /gm, ''));
+  return words && { type: 'blockquote', children: [words] };
 }
 
 function alignment(cell: string): AlignType {
@@ -120,6 +150,8 @@ export function quickParse(text: string): BlockContent | null {
       return table(text);
     case '-':
       return list(text);
+    case '>':
+      return quote(text);
     case '`':
       return code(text) ?? paragraph(text);
     default:
