@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { openChannel, signIn } from './person';
+import { consentTo, openChannel, signIn } from './person';
 
 let app: RunningApp;
 let page: Page;
@@ -32,7 +32,7 @@ test('an organisation switches its privacy on, and no unsaved edit is lost on th
     .getByRole('dialog', { name: 'Turn on privacy' })
     .getByRole('button', { name: 'Turn on' })
     .click();
-  await page.getByRole('button', { name: 'Agree' }).click();
+  await consentTo(page.getByRole('button', { name: 'Agree' }));
   await flow;
   // Both switches, the second once more after the consent.
   expect(writes()).toBe(3);

@@ -85,6 +85,7 @@ test('own terms, and the keys of what was replaced', STORY, async () => {
   const dialog = page.getByRole('dialog');
   await dialog.getByText('This term already exists.').waitFor();
   await page.keyboard.press('Escape');
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Discard' }).click();
   await dialog.waitFor({ state: 'detached' });
 
   await page.getByRole('button', { name: 'Actions for “Polarstern”' }).click();

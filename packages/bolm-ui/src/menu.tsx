@@ -74,9 +74,12 @@ export function MenuAt({ x, y, onClose, ...surface }: MenuAtProps) {
   const { remember, onCloseAutoFocus } = useReturnFocus();
   return (
     <Radix.Root open onOpenChange={(open) => open || onClose()} modal={false}>
-      <Radix.Trigger asChild>
-        <span className="bw-menu-point" style={{ left: x, top: y }} aria-hidden tabIndex={-1} />
-      </Radix.Trigger>
+      {/* In an element that is laid out by itself, the point would not be the window's. */}
+      <Radix.Portal>
+        <Radix.Trigger asChild>
+          <span className="bw-menu-point" style={{ left: x, top: y }} aria-hidden tabIndex={-1} />
+        </Radix.Trigger>
+      </Radix.Portal>
       <Surface
         align="start"
         side="bottom"
