@@ -1,6 +1,6 @@
 import type { AgentPatch } from '@/lib/api/agents';
 import type { Agent } from '@/lib/records/agents';
-import { patchAgent, reloadAgents } from './agents';
+import { patchAgent, reloadAgents, showAgentsAfter } from './agents';
 import { getApi } from './state';
 
 /** What the list of agents knows of the fields that a person can change. */
@@ -21,9 +21,14 @@ const AGENT_STORE_FIELDS = [
   'is_active',
 ] as const satisfies readonly (keyof Agent)[];
 
-/** The one way in which an agent's fields are written. A failure changes nothing here. */
+/** The one way in which an agent's fields are written. A refusal changes nothing here. */
 export async function updateAgentFields(agentId: string, fields: AgentPatch): Promise<Agent> {
-  const answer = await getApi()!.updateAgent(agentId, fields);
+  const answer = await getApi()!
+    .updateAgent(agentId, fields)
+    .catch((failure) => {
+      showAgentsAfter(failure);
+      throw failure;
+    });
   patchAgent(agentId, (agent) => ({
     // The new voice is what the agent speaks with; without one the service's own goes on.
     ...('voice' in fields && { voice_effective: fields.voice ?? agent.voice_effective ?? null }),

@@ -1,3 +1,4 @@
+import { toApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import { clearStopRequested, markStopRequested } from '@/lib/stop-requests';
@@ -55,6 +56,11 @@ export async function reloadAgents(): Promise<void> {
   }));
 }
 
+/** Without an answer the change may hold all the same: nobody may take an agent for more harmless than it is. */
+export function showAgentsAfter(failure: unknown): void {
+  if (!toApiError(failure).refused) void reloadAgents();
+}
+
 export const setAgentActive = (agentId: string, active: boolean): void =>
   patchAgent(agentId, ({ status }) => {
     const awake = status.state === 'sleeping' ? 'idle' : status.state;
@@ -71,6 +77,7 @@ export async function toggleAgentActive(agentId: string, active: boolean): Promi
     await getApi()!.updateAgent(agentId, { is_active: active });
   } catch (failure) {
     if (typeof before === 'boolean') setAgentActive(agentId, before);
+    showAgentsAfter(failure);
     throw failure;
   }
 }
@@ -87,7 +94,12 @@ export async function requestAgentStop(agentId: string): Promise<void> {
 }
 
 export async function removeAgent(agentId: string): Promise<void> {
-  await getApi()!.deleteAgent(agentId);
+  try {
+    await getApi()!.deleteAgent(agentId);
+  } catch (failure) {
+    // Somebody else was faster, or the answer to an earlier try got lost.
+    if (toApiError(failure).status !== 404) throw failure;
+  }
   removeAgentLocally(agentId);
 }
 

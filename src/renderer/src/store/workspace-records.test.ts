@@ -41,7 +41,7 @@ test('a reload of the agents does not undo what happened while it was under way'
 });
 
 test('a switch that the service refuses is switched back, and a stop forgotten', async () => {
-  openWorkspace({ updateAgent: down, stopAgent: down }, { agents: [agent(AGENT)] });
+  openWorkspace({ updateAgent: down, stopAgent: down, listAgents: down }, { agents: [agent(AGENT)] });
   const toggle = toggleAgentActive(AGENT, false);
   expect(getState().agents[0]).toMatchObject({ is_active: false, status: { state: 'sleeping' } });
   await expect(toggle).rejects.toThrow('down');

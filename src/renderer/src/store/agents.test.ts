@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { ApiError } from '@/lib/api/api-error';
+import type { Agent } from '@/lib/records/agents';
+import { updateAgentFields } from './agent-fields';
+import { removeAgent, toggleAgentActive } from './agents';
+import { getState, setState } from './state';
+import { openWorkspace } from './testing/workspace';
+
+const nora = { id: 'nora', os_access: 'off', is_active: false, status: { state: 'idle' } } as Agent;
+
+test('what an agent may do is shown as the service has it, also when its answer got lost', async () => {
+  let stored = nora;
+  openWorkspace({
+    updateAgent: async (_: string, fields: object) => {
+      stored = { ...stored, ...fields };
+      throw new ApiError(0, 'timeout');
+    },
+    listAgents: async () => [stored],
+  });
+  setState({ agents: [nora] });
+  await expect(updateAgentFields('nora', { os_access: 'control' })).rejects.toThrow('timeout');
+  await expect.poll(() => getState().agents[0]?.os_access).toBe('control');
+  await expect(toggleAgentActive('nora', true)).rejects.toThrow('timeout');
+  await expect.poll(() => getState().agents[0]?.is_active).toBe(true);
+});
+
+test('an agent that is gone already is deleted', async () => {
+  openWorkspace({
+    deleteAgent: async () => {
+      throw new ApiError(404, 'Not Found');
+    },
+  });
+  setState({ agents: [nora] });
+  await removeAgent('nora');
+  expect(getState().agents).toEqual([]);
+});
