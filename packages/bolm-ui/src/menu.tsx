@@ -3,7 +3,7 @@ import { type ReactElement, type ReactNode, type Ref, useRef } from 'react';
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
 import { Kbd } from './kbd';
-import { useReturnFocus } from './return-focus';
+import { noteMenuPoint, useReturnFocus } from './return-focus';
 
 interface SurfaceProps {
   children: ReactNode;
@@ -77,7 +77,13 @@ export function MenuAt({ x, y, onClose, ...surface }: MenuAtProps) {
       {/* In an element that is laid out by itself, the point would not be the window's. */}
       <Radix.Portal>
         <Radix.Trigger asChild>
-          <span className="bw-menu-point" style={{ left: x, top: y }} aria-hidden tabIndex={-1} />
+          <span
+            ref={noteMenuPoint}
+            className="bw-menu-point"
+            style={{ left: x, top: y }}
+            aria-hidden
+            tabIndex={-1}
+          />
         </Radix.Trigger>
       </Radix.Portal>
       <Surface

@@ -5,11 +5,20 @@ const FOCUSABLE = 'a[href],:is(button,input,textarea,select):not(:disabled),[tab
 /** Nobody has the focus. Whoever pressed something else meanwhile has moved on and keeps it. */
 export const isFocusFree = (): boolean => !document.activeElement || document.activeElement === document.body;
 
+/** Points that menus open at, with what had the focus before: they go with their menu. */
+const points = new WeakMap<Element, HTMLElement | null>();
+
 /** What still has a place on the page once every open menu is gone: an entry stands for its menu's button. */
 export function lastingFocus(element = document.activeElement): HTMLElement | null {
   const menu = element?.closest('[role=menu]');
   if (!menu) return element as HTMLElement | null;
-  return lastingFocus(document.querySelector(`[aria-controls="${CSS.escape(menu.id)}"]`));
+  const trigger = document.querySelector(`[aria-controls="${CSS.escape(menu.id)}"]`);
+  return (trigger && points.get(trigger)) ?? lastingFocus(trigger);
+}
+
+/** The `ref` of such a point. */
+export function noteMenuPoint(point: Element | null): void {
+  if (point) points.set(point, lastingFocus());
 }
 
 interface Spot {
