@@ -8,7 +8,7 @@ import { createDownloadService } from './download-service';
 import { fetchFile } from './fetch-file';
 import { revealAttachment } from './reveal-attachment';
 import { type SaveHost, saveAttachment } from './save-attachment';
-import { replaceFile, writeUnique } from './write-file';
+import { removeUnfinished, replaceFile, writeUnique } from './write-file';
 
 const API = 'https://api.example.com';
 const address = `${API}/bolm/attachments/a1/content`;
@@ -44,6 +44,22 @@ describe('writing', () => {
     await expect(replaceFile(join(folder, 'old.txt'), broken)).rejects.toThrow();
     expect(await readdir(folder)).toEqual(['old.txt']);
     expect(await readFile(join(folder, 'old.txt'), 'utf8')).toBe('old');
+  });
+
+  it('leaves nothing when the application ends in the middle', async () => {
+    let end = () => {};
+    const slow = new ReadableStream<Uint8Array>({
+      start(stream) {
+        stream.enqueue(bytes('half'));
+        end = () => stream.close();
+      },
+    });
+    const saving = writeUnique(folder, 'a.txt', slow);
+    await vi.waitFor(async () => expect(await readdir(folder)).toHaveLength(1));
+    removeUnfinished();
+    expect(await readdir(folder)).toEqual([]);
+    end();
+    await expect(saving).rejects.toThrow();
   });
 });
 

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { constants } from 'node:fs';
+import { constants, rmSync } from 'node:fs';
 import { copyFile, link, mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { safeFileName } from '@shared/attachment-rules';
@@ -9,11 +9,23 @@ const { O_WRONLY, O_CREAT, O_EXCL, O_NOFOLLOW = 0 } = constants;
 
 export type FileBody = Uint8Array | AsyncIterable<Uint8Array>;
 
+const unfinished = new Set<string>();
+
+/** When the application ends in the middle of a download, nobody else would find what is there of it. */
+export function removeUnfinished(): void {
+  for (const path of unfinished) {
+    try {
+      rmSync(path, { force: true });
+    } catch {}
+  }
+}
+
 /** Writes beside the place where the file will stand: nobody must find half of it under its own name. */
 async function writeBeside(path: string, body: FileBody, mode?: number): Promise<string> {
   // Cut, because a name may already be as long as the file system takes.
   const temporary = join(dirname(path), `.${basename(path).slice(0, 40)}.${randomUUID()}.part`);
   const file = await open(temporary, O_WRONLY | O_CREAT | O_EXCL | O_NOFOLLOW, mode);
+  unfinished.add(temporary);
   try {
     await writeFile(file, body);
     await file.close();
@@ -21,6 +33,8 @@ async function writeBeside(path: string, body: FileBody, mode?: number): Promise
     await file.close().catch(() => undefined);
     await rm(temporary, { force: true });
     throw failure;
+  } finally {
+    unfinished.delete(temporary);
   }
   return temporary;
 }

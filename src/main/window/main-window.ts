@@ -25,6 +25,10 @@ export function letWindowGo(): void {
   quitting = true;
 }
 app.on('before-quit', letWindowGo);
+// The host ends once no window is left, and closes only those that were there: one more would keep it for good.
+app.on('browser-window-created', (_event, window) => {
+  if (quitting) setImmediate(() => window.destroy());
+});
 
 let onHidden = () => {};
 /** Windows only: told once, when the window is hidden for the first time instead of closed. */

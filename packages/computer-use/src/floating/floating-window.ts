@@ -35,6 +35,11 @@ export const contains = (area: Rectangle, { x, y }: Point): boolean =>
   x >= area.x && y >= area.y && x < area.x + area.width && y < area.y + area.height;
 
 const open = new Set<FloatingWindow>();
+// Their pages have nothing to lose. Asked politely, one that is still loading would hold up the quitting.
+app.on('before-quit', () => {
+  for (const floating of open) floating.close();
+});
+
 const followers = new Set<(kind: WindowKind) => void>();
 
 /** Tells whose controls have changed, moved or gone. */
