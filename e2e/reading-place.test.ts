@@ -187,3 +187,26 @@ test('a long thread loads its older replies as the reader comes near', async () 
     .poll(() => thread.locator('.msg[id] > .msg-body').evaluateAll(texts))
     .toEqual(['Wurzel', ...Array.from({ length: 230 }, (_, n) => `Antwort ${n}.`)]);
 });
+
+test('what is written at an older place while the service is away stays in sight, and so does its fate', async () => {
+  const { app, page, service, channelOf, write, send } = await enter();
+  for (let n = 0; n < 150; n += 1) write('ideen', `line ${n}`);
+  const { id: channelId } = channelOf('ideen');
+  const old = service.state.messages.get(channelId)!.find(({ content }) => content === 'line 20')!;
+  await page.evaluate(
+    (place) => window.bolmBridge?.notify({ title: 'Ada', body: 'Hello', key: 'x', ...place }),
+    { channelId, messageId: old.id },
+  );
+  await app.control.pressNotification();
+  await page.getByText('line 20', { exact: true }).waitFor();
+  await restingPlace(page);
+  service.switches.set({ dead: true });
+  await send('from the past');
+  const failed = page.getByRole('button', { name: 'Erneut versuchen' });
+  const inSight = () => failed.evaluate((button) => button.getBoundingClientRect().bottom < innerHeight);
+  await failed.waitFor();
+  await expect.poll(inSight).toBe(true);
+  service.switches.reset();
+  await page.getByText('line 149', { exact: true }).waitFor();
+  await expect.poll(inSight).toBe(true);
+});

@@ -110,10 +110,6 @@ function Conversation({ channel }: { channel: Channel }) {
   const sticky = useStickyScroll(box, items, { newer, shortcut: 'window', onJump });
   const { atEnd, pin, reset, release, onScroll } = sticky;
   const jumpedAt = useMessageFocus(id, box, release);
-  useEffect(
-    () => tellReaderPlace(id, () => (atEnd() || !box.current ? null : messageInSight(box.current))),
-    [id, atEnd],
-  );
 
   // What the person writes is the newest: the list goes there, from wherever it stands.
   useSetOut(pending, () => {
@@ -121,10 +117,19 @@ function Conversation({ channel }: { channel: Channel }) {
     if (newer) onJump();
   });
 
+  // Without a connection the newest messages don't come, but what the person wrote must not vanish.
+  const stranded = newer && Boolean(list?.error);
+  const shownPending = useMemo(() => (newer && !stranded ? [] : pending), [newer, stranded, pending]);
+  const atOwn = sticky.state.atEnd && shownPending.length > 0;
+  useEffect(
+    () => tellReaderPlace(id, () => (atEnd() || atOwn || !box.current ? null : messageInSight(box.current))),
+    [id, atEnd, atOwn],
+  );
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them changes what stands at the end
   useLayoutEffect(() => {
-    if (atEnd()) pin();
-  }, [items.length, pending, firstLoad, newer, atEnd, pin]);
+    if (atEnd() || atOwn) pin();
+  }, [items.length, shownPending, firstLoad, newer, atEnd, pin]);
 
   const readOn = () => {
     const view = box.current;
@@ -139,7 +144,7 @@ function Conversation({ channel }: { channel: Channel }) {
     const view = box.current;
     if (!view) return;
     if (view.scrollTop < OLDER_AT_PX) void loadOlderMessages(id);
-    if (newer) readOn();
+    if (newer && !atOwn) readOn();
   };
   // Of a page full of thread replies only a few messages remain: a list that can't be scrolled asks by itself.
   // biome-ignore lint/correctness/useExhaustiveDependencies: after a failure it must not ask again and again
@@ -155,7 +160,6 @@ function Conversation({ channel }: { channel: Channel }) {
     enabled: !pair,
     onFiles: (files) => composer.current?.addFiles(files),
   });
-  const shownPending = useMemo(() => (newer ? [] : pending), [newer, pending]);
   const content = () => {
     if (!list) return null;
     if (list.error && items.length === 0) {
