@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, type StartOptions, startApp } from './app';
-import { openChannel, signIn } from './person';
+import { consentTo, openChannel, signIn } from './person';
 
 let app: RunningApp;
 let page: Page;
@@ -44,7 +44,7 @@ test('a runtime that the organisation has to confirm is saved once it has', asyn
   await expect.poll(() => zavi.getAttribute('aria-checked')).toBe('true');
   // Nobody can confirm a text that isn't there yet.
   await page.getByRole('blockquote').waitFor();
-  await page.getByRole('button', { name: 'Bestätigen und speichern' }).press('Enter');
+  await consentTo(page.getByRole('button', { name: 'Bestätigen und speichern' }));
   await page.getByText('Denkt jetzt mit Claude Code').waitFor();
   const puts = sent('PUT', '/agents/a_bruno');
   expect(puts).toHaveLength(2);

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { startService } from 'service-standin/service';
 import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, type StartOptions, startApp } from './app';
-import { PASSWORD, signInWith } from './person';
+import { consentTo, PASSWORD, signInWith } from './person';
 
 let app: RunningApp;
 afterEach(() => app?.close());
@@ -126,7 +126,7 @@ test('the guide suggests a step; it happens once the person agrees', async () =>
   await page.getByRole('heading', { name: 'Zavi' }).waitFor();
   await page.getByRole('textbox').last().fill('A channel for fairs, please');
   await page.keyboard.press('Enter');
-  await page.getByRole('button', { name: 'Create', exact: true }).click();
+  await consentTo(page.getByRole('button', { name: 'Create', exact: true }));
   await page.getByRole('button', { name: 'Go to channel' }).click();
   await page.getByRole('heading', { name: /messen|fairs/ }).waitFor();
 });

@@ -1,4 +1,5 @@
 import { Button } from 'bolm-ui/button';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import { Dialog } from 'bolm-ui/dialog';
 import { runtimeName } from 'bolm-ui/runtime-names';
 import { Skeleton } from 'bolm-ui/skeleton';
@@ -9,7 +10,7 @@ import { translate } from '@/lib/texts/translate';
 import { ErrorBanner } from '@/ui/error-banner';
 import { ROLE_RANK, roleLabel } from '@/ui/org-role';
 import { translateRich } from '@/ui/translate-rich';
-import { isExternalRuntime, saveRuntimeAck } from './runtime-ack';
+import { isExternalRuntime, runtimeAckText, saveRuntimeAck } from './runtime-ack';
 import { RuntimeAckText } from './runtime-ack-text';
 import { useRuntimeAck } from './use-runtime-ack';
 import './runtime-ack.css';
@@ -68,7 +69,8 @@ export function RuntimeAckDialog(props: RuntimeAckDialogProps) {
             <Button variant="ghost" disabled={busy} onClick={onClose}>
               {translate('cancel')}
             </Button>
-            <Button
+            <ConsentButton
+              about={ack ? runtimeAckText(ack) : undefined}
               variant="primary"
               icon="check"
               loading={busy}
@@ -76,7 +78,7 @@ export function RuntimeAckDialog(props: RuntimeAckDialogProps) {
               onClick={() => void confirm()}
             >
               {translate(mode ? CONFIRM[mode] : 'rack.confirmOnly')}
-            </Button>
+            </ConsentButton>
           </>
         ) : (
           <Button variant="primary" onClick={onClose}>
