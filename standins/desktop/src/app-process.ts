@@ -84,7 +84,7 @@ export class AppProcess {
   /** Asks it to quit, as the system does at the end of a session; one that doesn't is ended. */
   async stop(): Promise<number | null> {
     this.#child.kill('SIGTERM');
-    const killer = setTimeout(() => this.#child.kill('SIGKILL'), 10_000);
+    const killer = setTimeout(() => this.#child.kill('SIGKILL'), 25_000);
     const code = await this.ended;
     clearTimeout(killer);
     return code;

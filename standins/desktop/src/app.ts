@@ -111,7 +111,7 @@ class App extends EventEmitter {
     this.emit('quit', hostEvent({}), code);
     this.#instance.release();
     // A browser that hangs must not keep the program alive.
-    const late = new Promise((done) => setTimeout(done, 5000).unref());
+    const late = new Promise((done) => setTimeout(done, 15_000).unref());
     void Promise.race([pagesEnded().then(closeChromium), late]).then(() => program.exit(code));
   }
 
