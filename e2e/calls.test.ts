@@ -62,7 +62,8 @@ test('what the person says is written down, and the answer is read aloud from it
   await window.locator('.call-later').waitFor();
   await listening(window);
   expect(app.service.calls.all.at(-1)).toMatchObject({ place: { kind: 'dm' }, over: null });
-  await window.keyboard.press('Escape');
+  // The window may be gone before the key is up again.
+  await window.keyboard.press('Escape').catch(() => {});
   await expect.poll(() => app.service.calls.all.at(-1)?.over).toBe('ended');
 });
 
