@@ -149,6 +149,10 @@ const doubtful = [
   '- a\n  - b\n\n- c',
   '1. a\n  - b',
   '```\na\n  ```\n```',
+  '`\0`',
+  '# `a\rb`',
+  '> a\u2028> b',
+  '| a |\n|---|\n| \u00a0b |',
 ];
 const options = { extensions: [gfm({ singleTilde: false })], mdastExtensions: [gfmFromMarkdown()] };
 const html = (tree: ReturnType<typeof fromMarkdown>) =>
@@ -173,6 +177,19 @@ test('blocks parsed one by one read as the whole text, wherever a growing answer
     }
   }
   expect(splitBlocks(SAMPLES.join('\n\n')).length).toBeGreaterThan(8);
+});
+
+test.each([
+  ['an item after indented code', '    a\n\n0. b'],
+  ['a fence after a number that begins no list', 'a\n2. b\n   ```\n\nc'],
+  ['the same after indented code', '    a\n\n2. b\n   ```\n\nc'],
+  ['a fence below an indented item', '- a\n 1.\n  ```\n\nb'],
+  ['a line that only looks blank', 'a\n\n\u00a0\nb'],
+  ['a fence that only looks closed', '```\n```\u00a0\n\na'],
+  ['a byte order mark', '\uFEFF```\n\na'],
+])('%s is not cut apart', (_what, text) => {
+  const blocks = splitBlocks(text).flatMap((block) => fromMarkdown(block, options).children);
+  expect(html({ type: 'root', children: blocks })).toBe(html(fromMarkdown(text, options)));
 });
 
 test.each([

@@ -100,27 +100,29 @@ const RULE = /^([-*_])(?:[ \t]*\1){2,}[ \t]*$/;
 function itemIndent(line: string): number {
   const [, marker, blanks] = LIST_ITEM.exec(line) ?? [];
   // An item that begins with an empty line or a tab follows rules of its own.
-  if (!marker || RULE.test(line) || !/^\S/.test(line.slice(marker.length + (blanks?.length ?? 0)))) return 0;
+  if (!marker || RULE.test(line) || !/^[^ \t]/.test(line.slice(marker.length + (blanks?.length ?? 0))))
+    return 0;
   return marker.length + (blanks && blanks.length < 5 ? blanks.length : 1);
 }
 
 /**
  * Cuts a text where one top-level block surely ends, so that a growing answer is parsed at its end only.
- * Wherever a cut could change the meaning (references, footnotes, raw HTML) the text stays whole.
+ * Wherever a cut could change the meaning (references, footnotes, raw HTML, a byte order mark) the text stays whole.
+ * Only spaces and tabs are blank in Markdown: `\s` and `trim` would take more.
  */
 export function splitBlocks(text: string): string[] {
-  if (!text.includes('\n\n') || /\]:|\[\^|^ {0,3}<|\r/m.test(text)) return [text];
+  if (!text.includes('\n\n') || /\]:|\[\^|^ {0,3}<|[\r\uFEFF]/m.test(text)) return [text];
   const blocks: string[] = [];
   let start = 0;
   let fence = '';
   let item = 0;
-  let inList = false;
+  let staysOpen = false;
   let blankBefore = false;
   for (let at = 0; at < text.length; ) {
     const newline = text.indexOf('\n', at);
     const end = newline < 0 ? text.length : newline;
     const line = text.slice(at, end);
-    const indent = line.search(/\S/);
+    const indent = line.search(/[^ \t]/);
     at = end + 1;
     if (indent < 0) {
       blankBefore = true;
@@ -128,25 +130,30 @@ export function splitBlocks(text: string): string[] {
     }
     const marker = indent < 4 ? /^ *(`{3,}|~{3,})/.exec(line)?.[1] : undefined;
     if (fence) {
-      const rest = marker && line.slice(indent + marker.length).trim();
-      if (marker?.startsWith(fence) && rest === '') fence = '';
+      if (marker?.startsWith(fence) && /^[ \t]*$/.test(line.slice(indent + marker.length))) fence = '';
       blankBefore = false;
       continue;
     }
-    if (blankBefore && indent < item) item = 0;
-    const lists = /^ {0,3}(?:[-+*]|\d{1,9}[.)])(?:\s|$)/.test(line);
+    const lists = /^ {0,3}(?:[-+*]|\d{1,9}[.)])(?:[ \t]|$)/.test(line);
+    if (indent > 0 && indent < item) item = 0;
     if (indent === 0) {
-      item = itemIndent(line);
-      // After an empty line a further item may still belong to the list before; a quote or an
-      // item without words has rules of its own.
-      if (blankBefore && !(lists && /^\S+\s*$/.test(line)) && !(inList && (lists || line.startsWith('>')))) {
+      // Within a paragraph, and after indented code, only the number one begins a list.
+      const mayBegin = item > 0 || (blankBefore && !staysOpen) || !/^(?!1[.)])\d/.test(line);
+      item = mayBegin ? itemIndent(line) : 0;
+      // After an empty line a further item may still belong to the list before, and the parser holds indented
+      // code for open, where not every item may begin; a quote or an item without words has rules of its own.
+      if (
+        blankBefore &&
+        !(lists && /^\S+[ \t]*$/.test(line)) &&
+        !(staysOpen && (lists || line.startsWith('>')))
+      ) {
         const from = end - line.length;
         blocks.push(text.slice(start, from - 1));
         start = from;
-        inList = false;
+        staysOpen = false;
       }
     }
-    inList ||= lists;
+    staysOpen ||= lists || /^(?: {4}| {0,3}\t)/.test(line);
     blankBefore = false;
     // A fence inside a list item ends with the item, at the latest.
     if (!marker || (item > 0 && indent >= item)) continue;

@@ -20,7 +20,7 @@ const INLINE = new RegExp(
   'gu',
 );
 /** What could mean more than itself. */
-const DOUBTFUL = /[\\`*_[\]<>&|~\r\t\0]|[\w.+-]@|:\/\/|www\.| \n| $/i;
+const DOUBTFUL = /[\\`*_[\]<>&|~\t]|[\w.+-]@|:\/\/|www\.| \n| $/i;
 
 function inline(text: string): PhrasingContent[] | null {
   const nodes: PhrasingContent[] = [];
@@ -64,7 +64,7 @@ function heading(text: string): BlockContent | null {
 }
 
 function code(text: string): BlockContent | null {
-  const [, lang, body] = /^```([a-z0-9+#-]*)\n((?:[^\r\0]*\n)?)```$/i.exec(text) ?? [];
+  const [, lang, body] = /^```([a-z0-9+#-]*)\n((?:[\s\S]*\n)?)```$/i.exec(text) ?? [];
   if (body === undefined || /^ {0,3}```/m.test(body)) return null;
   return { type: 'code', lang: lang || null, meta: null, value: body.slice(0, -1) };
 }
@@ -125,7 +125,7 @@ function table(text: string): BlockContent | null {
     line
       .slice(1, -1)
       .split('|')
-      .map((cell) => cell.trim()),
+      .map((cell) => cell.replace(/^[ \t]+|[ \t]+$/g, '')),
   );
   if (head.length !== marks.length) return null;
   const rows: TableRow[] = [];
@@ -143,6 +143,8 @@ function table(text: string): BlockContent | null {
 
 /** The one block that a text is, or null when only the parser can tell. */
 export function quickParse(text: string): BlockContent | null {
+  // The parser replaces the null sign, and sees other line ends than the patterns do.
+  if (/[\0\r\u2028\u2029]/.test(text)) return null;
   switch (text[0]) {
     case '#':
       return heading(text);
