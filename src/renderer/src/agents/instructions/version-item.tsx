@@ -1,5 +1,6 @@
 import { StatusChip, type StatusChipProps } from 'bolm-ui/badge';
 import { Button } from 'bolm-ui/button';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import type { Ref } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { INSTRUCTION_ACTION_KEYS, type InstructionAction } from '@/rules/instruction-actions';
@@ -73,18 +74,31 @@ export function VersionItem(props: VersionItemProps) {
         <Button size="sm" variant="ghost" aria-expanded={open} onClick={onOpen}>
           {translate(open ? 'selfEdit.hide' : 'selfEdit.show')}
         </Button>
-        {actions.map((action) => (
-          <Button
-            key={action}
-            size="sm"
-            variant={action === 'accept' ? 'primary' : 'ghost'}
-            loading={action === 'accept' && pressed(action)}
-            disabled={deciding !== null}
-            onClick={() => onDecide(action)}
-          >
-            {pressed(action) && action !== 'accept' ? '…' : translate(INSTRUCTION_ACTION_KEYS[action])}
-          </Button>
-        ))}
+        {actions.map((action) =>
+          action === 'accept' ? (
+            <ConsentButton
+              key={action}
+              about={`${version.id} ${version.instructions}`}
+              size="sm"
+              variant="primary"
+              loading={pressed(action)}
+              disabled={deciding !== null}
+              onClick={() => onDecide(action)}
+            >
+              {translate(INSTRUCTION_ACTION_KEYS[action])}
+            </ConsentButton>
+          ) : (
+            <Button
+              key={action}
+              size="sm"
+              variant="ghost"
+              disabled={deciding !== null}
+              onClick={() => onDecide(action)}
+            >
+              {pressed(action) ? '…' : translate(INSTRUCTION_ACTION_KEYS[action])}
+            </Button>
+          ),
+        )}
       </div>
     </li>
   );
