@@ -33,9 +33,24 @@ export async function openChannel(page: Page, name: string): Promise<void> {
   await page.getByRole('heading', { name }).waitFor();
 }
 
-/** Presses a button of consent like a person who has read what it is about. */
+/** Presses a button of consent like a person who has read what it is about: once it has long stood still. */
 export async function consentTo(button: Locator): Promise<void> {
   await button.hover();
-  await button.page().waitForTimeout(800);
+  await button.evaluate(async (element) => {
+    const place = () => {
+      const { x, y } = element.getBoundingClientRect();
+      return `${x} ${y} ${element.textContent}`;
+    };
+    let last = '';
+    let since = performance.now();
+    // Frames rather than a fixed time: on a busy machine the page still moves when that is over.
+    while (performance.now() - since < 1000) {
+      if (place() !== last) {
+        last = place();
+        since = performance.now();
+      }
+      await new Promise(requestAnimationFrame);
+    }
+  });
   await button.click();
 }
