@@ -1,6 +1,6 @@
 import { access } from 'node:fs/promises';
 import { join } from 'node:path';
-import { IS_WIN } from '../platform';
+import { IS_MAC, IS_WIN } from '../platform';
 import { textOf } from '../values';
 import { runProgram } from './programs';
 
@@ -35,7 +35,7 @@ export async function runCommand(command: unknown, cwd: string): Promise<Command
 }
 
 function shellFor(command: string): [string, ...string[]] {
-  if (!IS_WIN) return [process.env.SHELL || '/bin/zsh', '-c', command];
+  if (!IS_WIN) return [process.env.SHELL || (IS_MAC ? '/bin/zsh' : '/bin/sh'), '-c', command];
   const options = ['-NoLogo', '-NoProfile', '-NonInteractive', '-ExecutionPolicy', 'Bypass'];
   const script = encodePowerShell(`${POWERSHELL_START}\n${command}`);
   return [powerShell(), ...options, '-EncodedCommand', script];
