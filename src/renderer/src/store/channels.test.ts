@@ -5,7 +5,7 @@ import type { ThreadItem } from '@/lib/records/messages';
 import { AGENT, at, channel, ME, TestService } from '@/store/testing/service';
 import { putChannel, setUnread, sortChannels, upsertById } from './channel-list';
 import { findAgentDm, openChannel, openDmWithAgent, reloadChannels, removeChannels } from './channels';
-import { openBoardView, openMembersPanel } from './panels';
+import { openBoardView, openMembersPanel, openPanel, previousPanel } from './panels';
 import { EMPTY_THREAD_LIST, getState, setState } from './state';
 import { openThread } from './threads';
 
@@ -102,6 +102,19 @@ test('a thread that stands beside another channel closes when its own is deleted
   void openThread(service.write());
   removeChannels(['general']);
   expect(getState()).toMatchObject({ activeChannelId: 'random', openThreadId: null, threads: {} });
+});
+
+test('no late answer leads back to a thread of a deleted channel', async () => {
+  openChannel('random');
+  const held = service.hold('listMessages');
+  const loading = openThread(service.write());
+  openPanel({ kind: 'run', id: 'r' }, { push: true });
+  expect(previousPanel(getState())).toBeDefined();
+  const answer = await held;
+  removeChannels(['general']);
+  answer.answer();
+  await loading;
+  expect(previousPanel(getState())).toBeUndefined();
 });
 
 test('a channel that is deleted behind the board closes nothing and reads nothing', () => {

@@ -103,7 +103,10 @@ export const scheduleChannelsReload = coalesced(RELOAD_DELAY_MS, async () => {
 export function removeChannels(channelIds: string[]): void {
   if (channelIds.length === 0) return;
   const gone = new Set<string | null>(channelIds);
-  for (const id of channelIds) overtakeLoads(id);
+  const goneThreads = Object.entries(getState().threads)
+    .filter(([, { items }]) => gone.has(items[0]?.channel_id ?? null))
+    .map(([id]) => id);
+  for (const id of [...channelIds, ...goneThreads]) overtakeLoads(id);
   if (getState().channels.some(({ id, unread_count }) => gone.has(id) && unread_count > 0)) {
     scheduleBadgeRefresh();
   }
@@ -111,9 +114,7 @@ export function removeChannels(channelIds: string[]): void {
   changeChannels((channels) => channels.filter((channel) => !gone.has(channel.id)));
   setState((state) => ({
     lists: Object.fromEntries(Object.entries(state.lists).filter(([id]) => !gone.has(id))),
-    threads: Object.fromEntries(
-      Object.entries(state.threads).filter(([, { items }]) => !gone.has(items[0]?.channel_id ?? null)),
-    ),
+    threads: Object.fromEntries(Object.entries(state.threads).filter(([id]) => !goneThreads.includes(id))),
     ...(gone.has(state.activeChannelId) && {
       activeChannelId: null,
       ...(!state.threadsOpen && { openThreadId: null }),

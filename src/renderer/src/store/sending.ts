@@ -46,6 +46,7 @@ export async function sendMessage(
     ? { ...failed, failed: false }
     : {
         tempId: newTempId(),
+        orgId: getState().contextOrgId,
         channelId,
         threadRootId,
         content,

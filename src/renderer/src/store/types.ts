@@ -32,6 +32,8 @@ export interface MessageList {
 
 export interface PendingSend {
   tempId: string;
+  /** Where the channel belongs: what is unsent in all contexts waits together. */
+  orgId?: string | null;
   channelId: string;
   threadRootId: string | null;
   content: string;

@@ -56,6 +56,24 @@ test('what wasn’t sent waits for its own person, through restarts, until it is
   expect(unsent()).toEqual([]);
 });
 
+test('what wasn’t sent in a channel goes with it, and stays while only the list lacks the channel', async () => {
+  setState({ loading: false });
+  for (const id of ['deleted', 'unlisted']) {
+    const post = service.hold('postMessage');
+    const sending = sendMessage(id, id);
+    const refused = await post;
+    const asked = service.hold('listMessages');
+    refused.fail(403);
+    await sending;
+    const question = await asked;
+    if (id === 'deleted') question.fail(404);
+    else question.answer();
+  }
+  await expect.poll(unsent).toEqual([['unlisted', true]]);
+  signIn('u-me');
+  expect(unsent()).toEqual([['unlisted', true]]);
+});
+
 test('the first message of a conversation isn’t sent again when its answer got lost, even by a restart', async () => {
   for (const restart of [false, true]) {
     const id = restart ? 'second' : 'random';

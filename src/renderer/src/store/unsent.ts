@@ -1,7 +1,10 @@
+import { toApiError } from '@/lib/api/api-error';
 import { readStored, writeStored } from '@/lib/page-storage';
 import type { Attachment } from '@/lib/records/messages';
+import { contextKey } from './context';
 import { openSends } from './open-sends';
-import { getState, setState, subscribeStore } from './state';
+import { discardPending } from './sending';
+import { getApi, getState, setState, subscribeStore } from './state';
 import type { PendingSend } from './types';
 
 const ENTRIES_MAX = 50;
@@ -59,12 +62,31 @@ function restore(userId: string): void {
 }
 
 /**
+ * Nothing shows what is unsent in a deleted channel, so nobody could ever discard it. A list may lack a channel for
+ * other reasons: only the service knows.
+ */
+function discardOrphans(asked: Set<string>): void {
+  const { pending, channels, loading, loadError } = getState();
+  if (loading || loadError) return;
+  for (const { tempId, orgId, channelId, failed } of pending) {
+    if (!failed || asked.has(tempId) || channels.some(({ id }) => id === channelId)) continue;
+    const api = getApi();
+    if (!api || orgId === undefined || contextKey(orgId) !== api.contextHeaderValue()) continue;
+    asked.add(tempId);
+    api.listMessages(channelId, { limit: 1 }).catch((failure) => {
+      if (toApiError(failure).status === 404) discardPending(tempId);
+    });
+  }
+}
+
+/**
  * Keeps what the service hasn't taken yet, for each person, until it has it or they discard it. Returns what ends
  * that with the session: nobody else may see, or send, what is left.
  */
 export function keepUnsent(): () => void {
   let owner: string | undefined;
   let written = getState().pending;
+  const asked = new Set<string>();
   const end = subscribeStore(() => {
     const { profile, pending } = getState();
     const userId = profile?.user.id;
@@ -73,6 +95,7 @@ export function keepUnsent(): () => void {
       owner = userId;
       return restore(userId);
     }
+    discardOrphans(asked);
     if (pending === written) return;
     written = pending;
     write(userId, pending);

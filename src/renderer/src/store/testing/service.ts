@@ -50,7 +50,10 @@ export class TestService {
 
   constructor() {
     const answers = this.answers();
-    const client: Record<string, unknown> = { assetUrl: (path: string) => `https://service.test${path}` };
+    const client: Record<string, unknown> = {
+      assetUrl: (path: string) => `https://service.test${path}`,
+      contextHeaderValue: () => 'personal',
+    };
     for (const [name, work] of Object.entries(answers)) {
       client[name] = (...args: never[]) =>
         this.request(name as Method, args, work as (...a: never[]) => unknown);
