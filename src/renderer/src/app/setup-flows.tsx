@@ -8,7 +8,7 @@ import { openSettings } from '@/ui/window-events';
 
 /** Where the person does each step, and what they close when they are through with it. */
 const PLACES: Record<string, { closes: 'column' | 'settings'; open: (flow: SetupFlow) => void }> = {
-  agent_mailbox: { closes: 'column', open: ({ agent_id: id }) => id && openAgentPage(id, 'mail-setup') },
+  agent_mailbox: { closes: 'column', open: ({ agent_id: id }) => openAgentPage(id!, 'mail-setup') },
   runtime_connect: { closes: 'settings', open: () => openSettings('runtimes') },
 };
 
@@ -50,8 +50,9 @@ export function SetupFlows() {
         running.current = request;
         setFlow(request);
         setInSettings(false);
-        const { screen } = request.open;
-        if (Object.hasOwn(PLACES, screen)) PLACES[screen]!.open(request.open);
+        const { screen, agent_id: agentId } = request.open;
+        if (screen === 'agent_mailbox' && !agentId) end();
+        else if (Object.hasOwn(PLACES, screen)) PLACES[screen]!.open(request.open);
         else if (!DIALOGS.includes(screen)) end();
       }),
     [end],
