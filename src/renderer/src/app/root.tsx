@@ -6,6 +6,7 @@ import { getPendingTemplate, reloadPendingTemplate } from '@/agents/templates/pe
 import { useClientPolicy } from '@/app/version-policy/policy-store';
 import { refreshBadge } from '@/store/badge';
 import { refreshContextUnread } from '@/store/context-unread';
+import { useSessionHeld } from '@/store/session-end';
 import { useStore } from '@/store/state';
 import { sweepTyping } from '@/store/typing';
 import { BootOverlay } from './boot-overlay';
@@ -84,17 +85,18 @@ function useWorkspaceLayout(signedOut: boolean): ComponentType | null {
 export function AppRoot() {
   const phase = useStore((state) => state.phase);
   const { verdict } = useClientPolicy();
+  const held = useSessionHeld();
   const Layout = useWorkspaceLayout(phase === 'nosession');
   usePageTasks();
   useEffect(keepFocus, []);
   useEffect(() => flushPreviewLinks(phase), [phase]);
 
-  if (verdict === 'blocked') return <UpdateLockScreen />;
+  if (verdict === 'blocked' && !held) return <UpdateLockScreen />;
   if (phase === 'nosession') return <AuthScreens />;
-  if (phase === 'unverified') return <EmailVerificationGate />;
+  if (phase === 'unverified' && !held) return <EmailVerificationGate />;
   return (
     <>
-      {phase === 'ready' && Layout && <Layout />}
+      {(phase === 'ready' || held) && Layout && <Layout />}
       <BootOverlay covering={!Layout} />
     </>
   );

@@ -5,10 +5,12 @@ type Action = () => void | Promise<void>;
 let queue: Action[] = [];
 /** False from the start of a workspace load until its start view stands. */
 let settled = false;
+/** The same person goes on in another session, and so does what waits. */
+let renewing = false;
 
 const workspaceReady = () => {
   const { phase, loading, switchingTo } = getState();
-  return phase === 'ready' && !loading && switchingTo === null;
+  return phase === 'ready' && !loading && switchingTo === null && !renewing;
 };
 
 /** Runs the action now, or once the workspace is loaded and no switch is under way. */
@@ -21,6 +23,15 @@ export const hasDeferred = () => queue.length > 0;
 export const clearDeferred = () => {
   queue = [];
 };
+
+export const awaitNextSession = () => {
+  renewing = true;
+};
+/** What waited for this session is void, unless the next one is its renewal. */
+export function endDeferred(): void {
+  if (!renewing) clearDeferred();
+  renewing = false;
+}
 
 export const workspaceUnsettled = () => {
   settled = false;

@@ -4,7 +4,7 @@ import { endRefusedSession, holdSession, renewSession } from './session-end';
 import { setBridge } from './state';
 
 test('a refused session ends once nothing holds it any more, unless there is a new one', () => {
-  const bridge = { logout: vi.fn(), setSession: vi.fn() };
+  const bridge = { logout: vi.fn(), setSession: vi.fn(async () => {}) };
   setBridge(bridge as unknown as BolmBridge);
   const [dialog, codes] = [holdSession(), holdSession()];
   endRefusedSession();

@@ -3,7 +3,7 @@ import type { ApiClient } from '@/lib/api/api-client';
 import { onOrgForbidden } from '@/lib/api/org-forbidden';
 import { requestAgentStop } from './agents';
 import { disconnect } from './connection';
-import { clearDeferred, flushDeferred } from './deferred';
+import { endDeferred, flushDeferred } from './deferred';
 import { checkEmailGate, recheckEmailVerified } from './email-gate';
 import { subscribeEmailVerify } from './email-status';
 import { saveCurrentView } from './last-view';
@@ -73,7 +73,7 @@ export async function startSession(client: ApiClient | undefined, bridge: BolmBr
 export function endSession(): void {
   for (const end of endings) end();
   endings = [];
-  clearDeferred();
+  endDeferred();
   forgetOverlayAgents();
   disconnect();
   counters.loadGeneration++;

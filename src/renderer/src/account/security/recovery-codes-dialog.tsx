@@ -1,10 +1,7 @@
 import { Button } from 'bolm-ui/button';
-import { useEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { holdSession } from '@/store/session-end';
 import { useStore } from '@/store/state';
 import { SettingsDialog } from '@/ui/settings-controls';
-import { openSaveGuard } from '@/ui/unsaved';
 import { CopyButton } from './copy-button';
 import { recoveryCodesFileText } from './recovery-codes-file';
 
@@ -21,33 +18,8 @@ function saveAsFile(text: string): void {
   setTimeout(() => URL.revokeObjectURL(url), RELEASE_MS);
 }
 
-/** Whoever is called elsewhere by a link or a notification gets there once the codes are in safety. */
-function useLeaveLater(): () => void {
-  const wanted = useRef<(() => void) | null>(null);
-  useEffect(
-    () =>
-      openSaveGuard({
-        guard: (go) => {
-          wanted.current = go;
-        },
-        keep: () => {
-          wanted.current = null;
-        },
-      }),
-    [],
-  );
-  return () => wanted.current?.();
-}
-
 /** The only time that the codes can be seen: nothing but its own button closes it. */
-export function RecoveryCodesDialog(props: { codes: readonly string[]; onDone: () => void }) {
-  const { codes } = props;
-  useEffect(holdSession, []);
-  const leave = useLeaveLater();
-  const onDone = () => {
-    props.onDone();
-    leave();
-  };
+export function RecoveryCodesDialog({ codes, onDone }: { codes: readonly string[]; onDone: () => void }) {
   const email = useStore((state) => state.profile?.user.email) ?? '';
   const save = () => saveAsFile(recoveryCodesFileText(codes, translate('security.codesFile', { email })));
   return (

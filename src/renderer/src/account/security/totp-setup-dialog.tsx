@@ -5,7 +5,7 @@ import { TextField } from 'bolm-ui/text-field';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useState } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
-import { holdSession, renewSession } from '@/store/session-end';
+import { renewSession } from '@/store/session-end';
 import { ErrorHint } from '@/ui/error-banner';
 import { SettingsDialog } from '@/ui/settings-controls';
 import { useAttempt } from '@/ui/use-attempt';
@@ -13,6 +13,7 @@ import { enableTotp, setupTotp, type TotpSetup } from '../auth-service';
 import { classifyTwoFactorCode } from '../two-factor-code';
 import { authAccess, securityErrorText } from './access';
 import { CopyButton } from './copy-button';
+import { useKeptCodes } from './keep-codes';
 import { RecoveryCodesDialog } from './recovery-codes-dialog';
 
 /** Six digits with one separator. */
@@ -25,8 +26,7 @@ export function TotpSetupDialog({ onClose }: { onClose: () => void }) {
   const [enabled, setEnabled] = useState<{ recoveryCodes: string[]; token?: string } | null>(null);
   const { busy, error, setError, attempt } = useAttempt(securityErrorText);
 
-  // Signing out the other devices ends this session too, at times before the codes and the new one are here.
-  useEffect(holdSession, []);
+  useKeptCodes(busy || enabled !== null);
   useEffect(() => {
     const access = authAccess();
     if (!access) return;

@@ -1,0 +1,37 @@
+import { useEffect, useRef } from 'react';
+import { whenWorkspaceReady } from '@/store/deferred';
+import { holdSession } from '@/store/session-end';
+import { openSaveGuard } from '@/ui/unsaved';
+
+/**
+ * The service shows recovery codes only once: from the request for them until they are in safety, nothing takes their
+ * dialog away. Whoever is called elsewhere meanwhile, by a link or a notification, gets there afterwards.
+ */
+export function useKeptCodes(underWay: boolean): void {
+  const kept = useRef(underWay);
+  kept.current = underWay;
+  const wanted = useRef<(() => void) | null>(null);
+  useEffect(
+    () =>
+      openSaveGuard({
+        guard: (go) => {
+          if (kept.current) wanted.current = go;
+          else go();
+        },
+        keep: () => {
+          wanted.current = null;
+        },
+      }),
+    [],
+  );
+  useEffect(() => {
+    if (!underWay) return;
+    const release = holdSession();
+    return () => {
+      release();
+      const go = wanted.current;
+      wanted.current = null;
+      if (go) whenWorkspaceReady(go);
+    };
+  }, [underWay]);
+}

@@ -1,0 +1,28 @@
+// @vitest-environment happy-dom
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { setLanguage } from '@/lib/texts/translate';
+import { enterUnverified } from '@/store/connection';
+import { holdSession } from '@/store/session-end';
+import { openWorkspace } from '@/store/testing/workspace';
+import { AppRoot } from './root';
+import { parseClientPolicy } from './version-policy/client-policy';
+import { blockClient } from './version-policy/policy-store';
+
+vi.mock('./workspace-layout', () => ({ WorkspaceLayout: () => <p>the work</p> }));
+afterEach(cleanup);
+
+test('what can be shown only once is covered neither by the e-mail gate nor by a forced update', async () => {
+  setLanguage('en');
+  openWorkspace({ getEmailStatus: () => new Promise(() => {}) });
+  await act(async () => void render(<AppRoot />));
+  const release = holdSession();
+  await act(async () => {
+    enterUnverified();
+    blockClient(parseClientPolicy({})!);
+  });
+  expect(screen.getByText('the work')).toBeTruthy();
+  await act(async () => release());
+  expect(screen.queryByText('the work')).toBeNull();
+  expect(screen.getByText('This version is no longer supported')).toBeTruthy();
+});
