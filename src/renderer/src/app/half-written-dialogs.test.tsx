@@ -12,6 +12,7 @@ import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
 import { module } from '@/modules/testing';
 import { InviteMembersDialog } from '@/settings/organisation/invite-dialog';
 import { WordDialog } from '@/settings/privacy/word-dialog';
+import { openColumnForm } from '@/store/column-form';
 import { openWorkspace } from '@/store/testing/workspace';
 import { ChannelEditDialog } from '@/ui/channel-edit-dialog';
 import './texts';
@@ -68,4 +69,20 @@ test.each(Object.entries(dialogs))('Escape asks before it drops what was written
   await pressEscape();
   await act(async () => void fireEvent.click(screen.getByRole('button', { name: 'Discard' })));
   expect(onClose).toHaveBeenCalledOnce();
+});
+
+test('a new organisation is made once the half-written form beside the work may go', async () => {
+  const createOrg = vi.fn(async () => ({ id: 'o', name: 'Nord', slug: 'nord', role: 'owner' as const }));
+  openWorkspace({ createOrg });
+  await act(async () => void render(dialogs['a new organisation']!));
+  const ask = vi.fn<(go: () => void) => void>();
+  const end = openColumnForm({ hasEdits: () => true, ask });
+  const field = screen.getByRole('textbox');
+  fireEvent.change(field, { target: { value: 'Nord' } });
+  // Let through, the press would answer the question.
+  expect(fireEvent.keyDown(field, { key: 'Enter' })).toBe(false);
+  expect(createOrg).not.toHaveBeenCalled();
+  await act(async () => ask.mock.lastCall![0]());
+  expect(createOrg).toHaveBeenCalledOnce();
+  end();
 });

@@ -3,6 +3,7 @@ import { Field } from 'bolm-ui/field';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { leaveColumnForm } from '@/store/column-form';
 import { createOrganization } from '@/store/orgs';
 import { ErrorHint } from '@/ui/error-banner';
 import { errorText } from '@/ui/errors';
@@ -23,8 +24,7 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
   const { leave, question } = useDiscardQuestion(trimmed !== '' || logo !== null);
   const valid = trimmed.length >= NAME_MIN;
 
-  const create = async () => {
-    if (!valid || busy) return;
+  const make = async () => {
     setBusy(true);
     setError('');
     try {
@@ -35,6 +35,10 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
       setError(errorText(failure));
       setBusy(false);
     }
+  };
+  // The new organisation takes the place of all that is open.
+  const create = () => {
+    if (valid && !busy) leaveColumnForm(() => void make());
   };
 
   return (
@@ -47,7 +51,7 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
           <Button variant="ghost" disabled={busy} onClick={onClose}>
             {translate('cancel')}
           </Button>
-          <Button variant="primary" disabled={!valid} loading={busy} onClick={() => void create()}>
+          <Button variant="primary" disabled={!valid} loading={busy} onClick={create}>
             {translate(busy ? 'orgNew.creating' : 'orgNew.create')}
           </Button>
         </>
@@ -69,7 +73,10 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
                   setError('');
                 }}
                 onKeyDown={(event) => {
-                  if (event.key === 'Enter' && !event.nativeEvent.isComposing) void create();
+                  if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+                  // The same press would answer the question that it may lead to.
+                  event.preventDefault();
+                  create();
                 }}
               />
             </span>

@@ -180,7 +180,11 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
       {discarding && (
         <ConfirmDialog
           mark="edit"
-          title={translate('ac.new.discardTitle', { name: typedName || translate('ac.new.theAgent') })}
+          title={
+            typedName
+              ? translate('ac.new.discardTitle', { name: typedName })
+              : translate('ac.new.discardUnnamed')
+          }
           confirm={translate('ac.discard')}
           cancel={translate('ac.new.keepEditing')}
           onClose={() => setDiscarding(false)}
@@ -190,7 +194,7 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
             wanted.current?.();
           }}
         >
-          {translate('ac.new.discardText', { name: props.name })}
+          {translate('ac.new.discardText', { name: typedName || translate('ac.new.theAgent') })}
         </ConfirmDialog>
       )}
       {unconfirmed && orgId && (
