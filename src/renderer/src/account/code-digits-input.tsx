@@ -41,11 +41,16 @@ export function CodeDigitsInput({
     if (next.every(Boolean)) onDone?.(next.join(''));
   }
 
+  /** Changes nothing, so no change is reported, but the next digit belongs into the next box. */
+  const isTypedAgain = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent, box: number) =>
+    key === digits[box] && !ctrlKey && !metaKey && !altKey;
+
   function press(event: KeyboardEvent, box: number): void {
     const erased = event.key === 'Backspace' ? eraseBefore(digits, box) : null;
     if (erased) update(erased);
     else if (event.key === 'ArrowLeft' && box > 0) focusBox(box - 1);
-    else if (event.key === 'ArrowRight' && box < CODE_LENGTH - 1) focusBox(box + 1);
+    else if (box < CODE_LENGTH - 1 && (event.key === 'ArrowRight' || isTypedAgain(event, box)))
+      focusBox(box + 1);
     else return;
     event.preventDefault();
   }

@@ -56,7 +56,7 @@ export function TotpSetupDialog({ onClose }: { onClose: () => void }) {
       if (enabled.token) renewSession(enabled.token);
       onClose();
     };
-    return <RecoveryCodesDialog codes={enabled.recoveryCodes} onDone={finish} />;
+    return <RecoveryCodesDialog codes={enabled.recoveryCodes ?? []} onDone={finish} />;
   }
 
   return (

@@ -108,6 +108,18 @@ describe('failures', () => {
     end();
   });
 
+  test('a late refusal of the organisation before says nothing about the one that the page works in now', async () => {
+    const heard = vi.fn();
+    const end = onOrgForbidden(heard);
+    const client = answering(JSON.stringify({ detail: { code: 'org_forbidden' } }), { status: 403 });
+    client.setContext('old');
+    const late = failure(client.req('GET', '/x'));
+    client.setContext('new');
+    expect((await late)?.orgForbidden).toBe(true);
+    expect(heard).not.toHaveBeenCalled();
+    end();
+  });
+
   test.each([
     [428, 'module_privacy_required', 'required'],
     [428, 'module_privacy_unavailable', 'unavailable'],

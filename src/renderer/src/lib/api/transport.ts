@@ -64,6 +64,7 @@ export class Transport {
 
   async req<T = unknown>(method: Method, path: string, body?: unknown): Promise<T> {
     const clientName = getClientName();
+    const org = this.bolmOrg;
     const response = await this.fetched(path, {
       method,
       headers: {
@@ -77,7 +78,7 @@ export class Transport {
     });
     if (!response.ok) {
       const error = await errorOf(response, path);
-      announce(error);
+      announce(error, org === this.bolmOrg);
       throw error;
     }
     if (response.status === 204) return undefined as T;
@@ -244,9 +245,9 @@ async function errorOf(response: Response, path: string): Promise<ApiError> {
   return new ApiError(response.status, text || fallback, path, isRecord(detail) ? detail : undefined, data);
 }
 
-/** Some refusals concern the whole page, whichever call met them. */
-function announce(error: ApiError): void {
+/** Some refusals concern the whole page, whichever call met them; that of an organisation only who still works there. */
+function announce(error: ApiError, sameContext: boolean): void {
   if (error.emailUnverified) tellNews('bolm-email-verify');
   if (error.legalConsentRequired) tellNews('bolm-legal-consent');
-  if (error.orgForbidden) fireOrgForbidden();
+  if (error.orgForbidden && sameContext) fireOrgForbidden();
 }
