@@ -55,8 +55,14 @@ test('what the person says is written down, and the answer is read aloud from it
   await window.getByText('Hello, I am Nora.').waitFor();
   await app.control.chooseInMenu('Window', 'Voice Call');
   await listening(window);
-  await microphone.say(sentence);
+  const said = microphone.say(sentence);
   await window.locator('.call-line', { hasText: 'Can you check' }).waitFor();
+  await page.evaluate(() => {
+    // Nothing of what is said meanwhile may be lost.
+    const busyUntil = performance.now() + 700;
+    while (performance.now() < busyUntil);
+  });
+  await said;
   await status(window, 'Speaking');
   await expect.poll(async () => (await asked()).at(-1)?.content).toBe(sentence);
   await window.locator('.call-later').waitFor();

@@ -1,6 +1,6 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { closeMicrophone, isRefused, openMicrophone } from '@/lib/audio/microphone';
-import { startPcmCapture } from '@/lib/audio/pcm-capture';
+import { type PcmCapture, startPcmCapture } from '@/lib/audio/pcm-capture';
 import { translate } from '@/lib/texts/translate';
 import { getCallTarget } from './call-target';
 import { type DictationBlock, dictationBlockReason, mayUseMicrophone } from './dictation-block';
@@ -125,16 +125,18 @@ export class Dictation {
         track.onended = () => this.#run === run && void this.stop('interrupted');
       }
       const speech = (await live) ?? uploadedSpeech(events, signal);
-      if (!signal.aborted) this.#record(run, microphone, speech);
+      if (signal.aborted) return null;
+      const capture = await startPcmCapture(microphone, speech.push);
+      if (signal.aborted) capture.stop();
+      else this.#record(run, capture, speech);
       return null;
     } catch (failure) {
       return isRefused(failure) ? deniedNotice() : blockNotice('nomic');
     }
   }
 
-  #record(run: Run, microphone: MediaStream, speech: Speech): void {
+  #record(run: Run, capture: PcmCapture, speech: Speech): void {
     run.speech = speech;
-    const capture = startPcmCapture(microphone, speech.push);
     const startedAt = performance.now();
     const timer = setInterval(() => {
       const level = capture.level();

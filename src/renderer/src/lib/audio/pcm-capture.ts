@@ -1,6 +1,5 @@
 import { floatToPcm16, LIVE_RATE } from '@shared/voice/pcm';
-
-const CHUNK_SAMPLES = 2048;
+import workletUrl from './pcm-worklet?worker&url';
 
 export interface PcmCapture {
   /** Of the latest chunk, from 0 to 1. */
@@ -8,34 +7,35 @@ export interface PcmCapture {
   stop: () => void;
 }
 
-/**
- * Turns a microphone into chunks of 128 ms as the service takes them. The microphone itself stays open. A worklet
- * would need a script of its own on every page, for nothing that can be heard.
- */
-export function startPcmCapture(
+/** Turns a microphone into chunks of 128 ms as the service takes them. The microphone itself stays open. */
+export async function startPcmCapture(
   stream: MediaStream,
   onChunk: (chunk: Uint8Array) => void,
-  levelOf: (samples: Float32Array) => number = pcmLevel,
-): PcmCapture {
+): Promise<PcmCapture> {
   const context = new AudioContext({ sampleRate: LIVE_RATE });
+  const close = () => void context.close().catch(() => {});
+  try {
+    await context.audioWorklet.addModule(workletUrl);
+  } catch (failure) {
+    close();
+    throw failure;
+  }
   const source = context.createMediaStreamSource(stream);
-  const tap = context.createScriptProcessor(CHUNK_SAMPLES, 1, 1);
-  // Only what leads to the output is processed, and nobody should hear themselves.
-  const silence = context.createGain();
-  silence.gain.value = 0;
+  const tap = new AudioWorkletNode(context, 'pcm-capture');
   let level = 0;
-  tap.onaudioprocess = ({ inputBuffer }) => {
-    const samples = inputBuffer.getChannelData(0);
-    level = levelOf(samples);
+  tap.port.onmessage = ({ data: samples }: MessageEvent<Float32Array>) => {
+    level = pcmLevel(samples);
     onChunk(new Uint8Array(floatToPcm16(samples).buffer));
   };
-  source.connect(tap).connect(silence).connect(context.destination);
+  // Only what leads to the output is processed. The tap itself is silent.
+  source.connect(tap).connect(context.destination);
   return {
     level: () => level,
     stop() {
-      tap.onaudioprocess = null;
-      for (const node of [source, tap, silence]) node.disconnect();
-      void context.close().catch(() => {});
+      tap.port.onmessage = null;
+      source.disconnect();
+      tap.disconnect();
+      close();
     },
   };
 }

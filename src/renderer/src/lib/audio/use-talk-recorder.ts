@@ -49,7 +49,8 @@ async function record(bridge: TalkAudioBridge, signal: AbortSignal): Promise<voi
   const stream = await openMicrophone();
   if (signal.aborted) return closeMicrophone(stream);
   signal.addEventListener('abort', () => closeMicrophone(stream));
-  const capture = startPcmCapture(stream, bridge.pcm);
+  const capture = await startPcmCapture(stream, bridge.pcm);
+  if (signal.aborted) return capture.stop();
   const timer = setInterval(() => bridge.level(capture.level()), LEVEL_MS);
   signal.addEventListener('abort', () => {
     clearInterval(timer);

@@ -30,6 +30,8 @@ let microphone: ListeningOptions;
 /** Settles the next start of listening. */
 let listening: () => Promise<void>;
 let sends: boolean;
+/** All that the service understood of the turn that ends. */
+let whole: () => Promise<string>;
 let call: CallEngine;
 
 function start(target: CallTarget = { kind: 'dm', channelId: 'c', agentId: 'ada' }): CallEngine {
@@ -41,7 +43,7 @@ function start(target: CallTarget = { kind: 'dm', channelId: 'c', agentId: 'ada'
         open -= 1;
       };
       microphone = options;
-      return { level: () => 0, renew: () => {}, stop };
+      return { level: () => 0, renew: () => whole(), stop };
     },
     send: async (channelId, text, _root, _temp, _files, meta) => {
       sent.push({ text, meta });
@@ -113,6 +115,7 @@ beforeEach(() => {
   spoken = [];
   open = 0;
   sends = true;
+  whole = async () => '';
   listening = async () => {};
   setState({
     ...INITIAL_APP_STATE,
@@ -154,6 +157,27 @@ test('the first sentence is said while the answer is written, then only the rest
   await finishSpeech();
   expect(spoken).toEqual(['I have just looked into it.', 'Two pages are left.']);
   expect(call.view()).toMatchObject({ phase: 'listening', transcript: { length: 3 } });
+});
+
+test('words that the service understands late belong to their turn', async () => {
+  await greeted();
+  const late: ((text: string) => void)[] = [];
+  whole = () => new Promise((resolve) => late.push(resolve));
+  await say('Can you check the lamp');
+  expect(sent).toEqual([]);
+  late[0]!('Can you check the lamp for me please?');
+  await pass();
+  expect(sent.map(({ text }) => text)).toEqual(['Can you check the lamp for me please?']);
+  expect(call.view().phase).toBe('working');
+  // Whoever goes on or hangs up doesn't lose what they have said, nor its order.
+  await say('And the large one');
+  await say('And the blue one');
+  expect(sent.at(-1)?.text).toBe('And the large one');
+  call.end();
+  expect(sent.at(-1)?.text).toBe('And the blue one');
+  late[2]!('And the blue one too');
+  await pass();
+  expect(sent).toHaveLength(3);
 });
 
 test('one word changes nothing, two new ones interrupt: what comes late of the answer is not heard', async () => {

@@ -129,7 +129,8 @@ export class CallEngine {
         onWeak: (weak) => this.#show({ weak }),
         onFault: (fault) => this.#show({ phase: 'error', fault, notice: faultText(fault), weak: false }),
         onWords: (words) => this.#hear(words),
-        onTurnEnd: (words) => this.#endTurn(words),
+        onTurnEnd: (words) => this.#isMeant(words),
+        onSaid: (words) => void this.#send(words),
       },
       tools.listen,
     );
@@ -204,10 +205,11 @@ export class CallEngine {
   }
 
   end(): void {
+    // What the person had finished saying still goes out.
+    this.#hearing.stop();
     this.#over = true;
     for (const end of this.#ends) end();
     this.#wait.end();
-    this.#hearing.stop();
     this.#speech.end();
     this.#runs.end();
     stopThinkingLoop();
@@ -239,23 +241,25 @@ export class CallEngine {
     this.#show({ said: '', speakerId: null });
   }
 
-  #endTurn(words: string): boolean {
+  #isMeant(words: string): boolean {
     const { playing, stoppedAt, lastSpoken } = this.#speech;
     if (playing) return false;
     if (!words || (Date.now() - stoppedAt < ECHO_MS && isEcho(words, lastSpoken))) {
       this.#show({ heard: '', phase: this.#rest() });
       return false;
     }
-    void this.#send(words);
     return true;
   }
 
   async #send(words: string): Promise<void> {
+    // The call ended because its place went away.
+    if (!callChannel(getState(), this.target)) return;
     const interrupted = this.#interrupted && { voice_interrupted: this.#interrupted };
     this.#interrupted = null;
     this.#say({ who: 'me', text: words });
     const post = this.#posted();
-    this.#show({ heard: words, notice: '', phase: 'working' });
+    this.#show({ notice: '' });
+    if (!this.#hearing.inTurn) this.#restIfSilent();
     const { channelId } = this.target;
     const message = await this.tools.send(channelId, words, this.#rootId(), null, undefined, {
       via: 'voice',

@@ -30,8 +30,10 @@ interface HearingHost {
   onFault: (fault: CallFault) => void;
   /** The person speaks. False: it was the call's own voice. */
   onWords: (words: string) => boolean;
-  /** They have finished; empty when nothing is left of it. False keeps the transcript. */
+  /** They have finished; empty when nothing is left of it. False when it wasn't meant for the agents. */
   onTurnEnd: (words: string) => boolean;
+  /** All that they said, with words that the service understood only now. */
+  onSaid: (words: string) => void;
 }
 
 /** Hears what the person says, turn by turn, over whatever happens to the microphone and the line. */
@@ -45,6 +47,8 @@ export class CallHearing {
   #consumed = '';
   #heardAt = 0;
   #turnEnd: ReturnType<typeof setTimeout> | undefined;
+  /** Takes the last turn as it was heard, if its last words are still awaited. */
+  #closeTurn = () => {};
 
   constructor(
     private readonly host: HearingHost,
@@ -53,6 +57,11 @@ export class CallHearing {
 
   get active(): boolean {
     return this.#listening !== null;
+  }
+
+  /** The person is saying something. */
+  get inTurn(): boolean {
+    return this.#transcript !== '';
   }
 
   level = (): number => this.#listening?.level() ?? 0;
@@ -85,6 +94,7 @@ export class CallHearing {
   }
 
   stop(): void {
+    this.#closeTurn();
     this.#attempt += 1;
     this.#listening?.stop();
     this.#listening = null;
@@ -113,14 +123,10 @@ export class CallHearing {
     if (again) this.#fail(what === 'line' ? 'connect' : 'noMic');
     else if (what === 'microphone') void this.start();
     else {
-      this.#renew();
+      this.#transcript = this.#consumed = '';
+      void this.#listening?.renew();
       this.host.onWeak(true);
     }
-  }
-
-  #renew(): void {
-    this.#transcript = this.#consumed = '';
-    this.#listening?.renew();
   }
 
   #hear(text: string): void {
@@ -137,8 +143,18 @@ export class CallHearing {
       this.#turnEnd = setTimeout(() => this.#endTurn(), LOUD_AGAIN_MS);
       return;
     }
-    const words = newWordsTail(this.#transcript, this.#consumed);
+    const before = this.#consumed;
+    const heard = newWordsTail(this.#transcript, before);
     this.skip();
-    if (this.host.onTurnEnd(words)) this.#renew();
+    if (!this.host.onTurnEnd(heard)) return;
+    this.#closeTurn();
+    let open = true;
+    const close = (words = heard) => {
+      if (open) this.host.onSaid(words);
+      open = false;
+    };
+    this.#closeTurn = close;
+    this.#transcript = this.#consumed = '';
+    void this.#listening?.renew().then((whole) => close(newWordsTail(whole, before) || heard));
   }
 }

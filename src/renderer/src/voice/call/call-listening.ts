@@ -6,6 +6,9 @@ import { mayUseMicrophone } from '../dictation-block';
 import type { VoiceLanguage } from '../voice-languages';
 import { createEchoGate } from './echo-gate';
 
+/** The service may be behind with the last words, but the agents shouldn't wait for them for long. */
+const LAST_WORDS_MS = 3000;
+
 export class CallError extends Error {
   constructor(readonly code: 'unavailable' | 'not-allowed' | 'audio-capture' | 'connect') {
     super(code);
@@ -29,8 +32,11 @@ export interface ListeningOptions {
 export interface CallListening {
   /** From 0 to 1. */
   level: () => number;
-  /** The next words begin a new transcript. Also brings back a line that was lost. */
-  renew: () => void;
+  /**
+   * The next words begin a new transcript; gives the whole of the one that ends. Also brings back a line that was
+   * lost.
+   */
+  renew: () => Promise<string>;
   stop: () => void;
 }
 
@@ -85,24 +91,30 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
     throw new CallError('connect');
   }
   const gate = createEchoGate();
-  const capture = startPcmCapture(stream, (chunk) =>
+  const capture = await startPcmCapture(stream, (chunk) =>
     current.push(gate(chunk, options.gated(), options.playLevel())),
-  );
+  ).catch(() => {
+    closeMicrophone(stream);
+    current.cancel();
+    throw new CallError('audio-capture');
+  });
   for (const track of stream.getTracks()) {
-    track.addEventListener('ended', () => stopped || options.onLost('microphone'));
+    const lost = () => stopped || options.onLost('microphone');
+    track.addEventListener('ended', lost);
+    // Pulled out while the line was being made.
+    if (track.readyState === 'ended') lost();
   }
   return {
     level: capture.level,
     renew() {
-      if (stopped) return;
       const before = current;
       const next = newStream();
       current = next;
-      before.cancel();
       next.open().then(
         () => isCurrent(next) && options.onBack(),
         () => isCurrent(next) && options.onLost('line'),
       );
+      return before.end(LAST_WORDS_MS).catch(() => before.text);
     },
     stop() {
       stopped = true;

@@ -1,0 +1,29 @@
+/** Runs beside the page: what is said while the page is busy waits in the port and is not lost. */
+
+declare const registerProcessor: (name: string, processor: new () => unknown) => void;
+declare class AudioWorkletProcessor {
+  readonly port: MessagePort;
+}
+
+const CHUNK_SAMPLES = 2048;
+
+class PcmCapture extends AudioWorkletProcessor {
+  #chunk = new Float32Array(CHUNK_SAMPLES);
+  #filled = 0;
+
+  process([input]: Float32Array[][]): true {
+    const samples = input?.[0];
+    if (!samples) return true;
+    // The platform gives 128 at a time, so a chunk is always filled exactly.
+    this.#chunk.set(samples, this.#filled);
+    this.#filled += samples.length;
+    if (this.#filled === CHUNK_SAMPLES) {
+      this.port.postMessage(this.#chunk, [this.#chunk.buffer]);
+      this.#chunk = new Float32Array(CHUNK_SAMPLES);
+      this.#filled = 0;
+    }
+    return true;
+  }
+}
+
+registerProcessor('pcm-capture', PcmCapture);
