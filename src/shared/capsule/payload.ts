@@ -18,6 +18,8 @@ export interface CapsuleRow {
   steps: number;
   /** In ms since 1970. */
   startedAt: number;
+  /** It keeps its place in the list with its next task. */
+  cameAt: number;
   /** Its run is over and it is about to leave. */
   ending: boolean;
   stopping: boolean;

@@ -138,6 +138,11 @@ export class FloatingWindow {
     return this.isAlive && this.window.isVisible();
   }
 
+  /** The pointer is over what takes clicks. */
+  get isPointedAt(): boolean {
+    return this.#over;
+  }
+
   /** Answers where the system really put it. */
   place(bounds: Rectangle, animate = false): Rectangle {
     this.window.setBounds(sizeFor(bounds), animate && IS_MAC);

@@ -70,7 +70,7 @@ beforeEach(() => {
       },
     } as never,
   });
-  registerOverlayIPC();
+  if (!listeners['overlay:ready']) registerOverlayIPC();
 });
 
 afterEach(async () => {
@@ -111,6 +111,25 @@ test('it comes with the first step, grows at once, shrinks later, and goes when 
   expect([window.visible, window.destroyed]).toEqual([false, false]);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(window.destroyed).toBe(true);
+});
+
+test('under a resting pointer rows keep their places while there is somebody to stop', async () => {
+  await work('nora');
+  await work('ben');
+  await pointer({ x: 900, y: 30 });
+  await vi.advanceTimersByTimeAsync(60);
+  await say('bolm:overlay-run', { agentId: 'nora', runId: 'nora1', status: 'completed' });
+  const names = async (ms: number) => {
+    await vi.advanceTimersByTimeAsync(ms);
+    return state().agents.map(({ id }) => id);
+  };
+  expect(await names(20_000)).toEqual(['ben', 'nora']);
+  const place = state().agents[1]?.cameAt;
+  await work('nora');
+  expect(state().agents[0]).toMatchObject({ id: 'nora', steps: 1, cameAt: place });
+  await say('bolm:overlay-run', { agentId: 'nora', runId: 'nora1', status: 'completed' });
+  await pointer({ x: 0, y: 900 });
+  expect(await names(8500)).toEqual(['ben']);
 });
 
 test('a step that comes while it takes its leave keeps it in sight', async () => {

@@ -18,7 +18,7 @@ import { heldAt } from './drag';
 import { isAnswerOpen, type Layout, layout } from './layout';
 import { type Standing, standing } from './positions';
 import { rows, tellControl } from './rows';
-import { isLive, nextChangeAt, prune } from './sessions';
+import { isLive, keepPlaces, nextChangeAt, prune } from './sessions';
 import { foldAnswer, watchFocus } from './voice';
 
 const SHORTEST_WAIT_MS = 250;
@@ -58,6 +58,8 @@ function openWindow({ window }: Layout) {
 
 /** Ends sessions whose time is up, and wakes again when the next one's can be. No clock ticks in between. */
 function letTimePass(): void {
+  // Rows that move up would bring another agent's Stop under the pointer.
+  if (capsuleWindow()?.isPointedAt) capsule.state = keepPlaces(capsule.state, Date.now());
   capsule.state = prune(capsule.state, Date.now(), (agentId) => capsule.busy.has(agentId));
   clearTimeout(waking);
   const next = nextChangeAt(capsule.state);

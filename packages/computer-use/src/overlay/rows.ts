@@ -7,7 +7,7 @@ export const VOICE_ID = 'zavi-voice';
 const MOST_NAME = 80;
 
 function agentRow(session: CapsuleSession): CapsuleRow {
-  const { agentId, step, steps, startedAt, stopping, stoppedAt, stopError } = session;
+  const { agentId, step, steps, startedAt, cameAt, stopping, stoppedAt, stopError } = session;
   const look = capsule.looks.get(agentId);
   const stopped = stoppedAt !== null;
   return {
@@ -18,6 +18,7 @@ function agentRow(session: CapsuleSession): CapsuleRow {
     step,
     steps,
     startedAt,
+    cameAt,
     ending: !isLive(session) && !stopped,
     stopping,
     stopped,
@@ -41,6 +42,7 @@ function voiceRow(now: number): CapsuleRow[] {
       step: { kind: 'other' },
       steps: 0,
       startedAt: now,
+      cameAt: now,
       ending: false,
       stopping: false,
       stopped: false,

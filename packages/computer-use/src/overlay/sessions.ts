@@ -2,8 +2,8 @@ import type { CapsuleMode } from '@shared/capsule/shape';
 import type { CapsuleStep } from '@shared/capsule/step';
 
 /** A finished agent stays in sight this long. */
-export const LINGER_MS = 4000;
-export const STOPPED_LINGER_MS = 2500;
+const LINGER_MS = 4000;
+const STOPPED_LINGER_MS = 2500;
 /** An agent without steps has left, unless its status says that it is busy. */
 export const QUIET_MS = 3 * 60_000;
 export const STALE_MS = 15 * 60_000;
@@ -14,6 +14,8 @@ export interface CapsuleSession {
   name: string;
   runIds: string[];
   startedAt: number;
+  /** When it took its place: it keeps that with the next task too, unless it has left in between. */
+  cameAt: number;
   /** The latest step or sign of life. */
   lastAt: number;
   steps: number;
@@ -56,6 +58,7 @@ export function noteStep(state: CapsuleState, report: StepReport, now: number): 
   const session: CapsuleSession = {
     agentId,
     startedAt: now,
+    cameAt: found?.cameAt ?? now,
     endsAt: null,
     stopping: false,
     stoppedAt: null,
@@ -105,6 +108,14 @@ export function markStopResult(
 /** A sign of life that is no step. */
 export const touch = (state: CapsuleState, agentId: string, now: number): CapsuleState =>
   changeSession(state, agentId, (session) => ({ ...session, lastAt: now }));
+
+/** Keeps those that are done in their places, as long as there is somebody to stop beside them. */
+export function keepPlaces(state: CapsuleState, now: number): CapsuleState {
+  const { sessions } = state;
+  if (sessions.every(isLive) || !sessions.some(isLive)) return state;
+  const kept = ({ endsAt }: CapsuleSession) => endsAt && Math.max(endsAt, now + LINGER_MS);
+  return { ...state, sessions: sessions.map((session) => ({ ...session, endsAt: kept(session) })) };
+}
 
 /** Drops those whose time is up. The next agent after the last one finds the capsule as it is at first. */
 export function prune(

@@ -8,7 +8,7 @@ import type { View } from './view';
 const MOST_FACES = 2;
 
 /** Whoever came first stays first: no Stop may slip under the pointer with another agent's next step. */
-const inOrder = ({ state }: View) => state.agents.toSorted((a, b) => a.startedAt - b.startedAt);
+const inOrder = ({ state }: View) => state.agents.toSorted((a, b) => a.cameAt - b.cameAt);
 
 /** The only agent, or a head above the list of several. */
 export function Expanded({ view }: { view: View }) {

@@ -3,23 +3,12 @@ import { Critter } from 'bolm-ui/critter/critter';
 import { agentLookOf, BRAND_LOOK } from 'bolm-ui/critter/look';
 import type { CritterState } from 'bolm-ui/critter/poses';
 import { useCritterMotion } from 'bolm-ui/critter/use-critter-motion';
-import { useEffect, useState } from 'react';
-
-const STIRRED_MS = 4000;
-
-/** It moves when its agent does something: a capsule that only waits draws nothing. */
-function useStirred(row: CapsuleRow): boolean {
-  const [rested, setRested] = useState('');
-  const deed = `${row.steps} ${row.step.kind} ${row.ending} ${row.stopped}`;
-  useEffect(() => {
-    const timer = setTimeout(() => setRested(deed), STIRRED_MS);
-    return () => clearTimeout(timer);
-  }, [deed]);
-  return Boolean(row.voice) || rested !== deed;
-}
+import { useStirred } from '../use-stirred';
 
 export function Mascot({ row, pose, size }: { row: CapsuleRow; pose: CritterState; size: number }) {
-  const still = !useStirred(row);
+  const { steps, step, ending, stopped } = row;
+  const stirred = useStirred(`${steps} ${step.kind} ${ending} ${stopped}`);
+  const still = !stirred && !row.voice;
   const { ref, critterMotion } = useCritterMotion({ size, state: pose, still, windowMode: 'visible' });
   const { icon, avatarColor, guide } = row;
   const look = guide

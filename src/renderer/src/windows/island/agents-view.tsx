@@ -78,6 +78,7 @@ function AgentRow({ agent, state, context }: RowProps) {
         mood={mood}
         calm={state.reduce}
         jump={jumpOf(agent)}
+        deed={agent.line}
       />
       <div className="isl-lines">
         <b>{name}</b>

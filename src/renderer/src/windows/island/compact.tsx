@@ -39,8 +39,16 @@ export function agentsCompact(state: IslandState): Compact {
   const more = dropped ? 0 : agents.length - shown.length;
   const trail = (
     <span className="isl-stack">
-      {shown.map(({ id, mood }) => (
-        <IslandCat key={id} id={id} look={looks[id]} mood={mood} calm={reduce} jump={jumpOf({ id, mood })} />
+      {shown.map(({ id, mood, line }) => (
+        <IslandCat
+          key={id}
+          id={id}
+          look={looks[id]}
+          mood={mood}
+          calm={reduce}
+          jump={jumpOf({ id, mood })}
+          deed={line}
+        />
       ))}
       {more > 0 && <span className="isl-more">+{more}</span>}
     </span>

@@ -86,7 +86,14 @@ function FirstRow({ agent, name, state, context }: RowProps & { name: string }) 
   const failed = stopError && !stopping;
   return (
     <div className="isl-row">
-      <IslandCat id={id} look={state.looks[id]} size={30} mood={moodOf(agent)} calm={state.reduce} />
+      <IslandCat
+        id={id}
+        look={state.looks[id]}
+        size={30}
+        mood={moodOf(agent)}
+        calm={state.reduce}
+        deed={String(agent.steps)}
+      />
       <div className="isl-lines">
         <b>{name}</b>
         <span>

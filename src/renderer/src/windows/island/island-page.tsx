@@ -5,6 +5,7 @@ import { useTalkRecorder } from '@/lib/audio/use-talk-recorder';
 import { overlayLang } from '../i18n-overlay';
 import { buildIslandView } from './build-view';
 import { IslandShape } from './island-shape';
+import { useSteadyRows } from './steady-rows';
 import { islandText } from './texts';
 import { useIslandClock } from './use-clock';
 import { useInputs } from './use-inputs';
@@ -13,7 +14,8 @@ export function IslandPage({ bridge }: { bridge: IslandBridge }) {
   // Before the inputs, which tell that the page is ready: from then on it may have to record.
   useTalkRecorder(bridge);
   useTalkPlayer(bridge);
-  const { state, hoverOpen, dodging, folded, levels } = useInputs(bridge);
+  const { state: told, hoverOpen, dodging, folded, levels } = useInputs(bridge);
+  const state = useSteadyRows(told, hoverOpen);
   const [clickOpen, setClickOpen] = useState(false);
   const kind = state?.kind ?? 'none';
   const opensByHand = kind === 'rest' || kind === 'agents';

@@ -90,6 +90,26 @@ test('a resting pointer opens the panel, a passing one doesn’t', () => {
   );
 });
 
+test('under a resting pointer no other agent’s Stop takes a place', () => {
+  const team = ['Nora', 'Ben', 'Ida'].map((id) => agent(id));
+  const [, ben, ida] = team;
+  const agents = { ...rest, kind: 'agents' };
+  const { tell, actions } = open({ ...agents, agents: team } as IslandState);
+  tell('hover', true);
+  act(() => void vi.advanceTimersByTime(150));
+  const names = () => [...document.querySelectorAll('.isl-row b')].map(({ textContent }) => textContent);
+  tell('state', { ...agents, agents: [ida, ben] });
+  expect(names()).toEqual(['Nora', 'Ben', 'Ida']);
+  expect(screen.queryByLabelText('Nora anhalten')).toBeNull();
+  fireEvent.click(screen.getByLabelText('Ben anhalten'));
+  expect(actions).toEqual([{ type: 'stop', agentId: 'Ben' }]);
+  tell('hover', false);
+  act(() => void vi.advanceTimersByTime(300));
+  tell('hover', true);
+  act(() => void vi.advanceTimersByTime(150));
+  expect(names()).toEqual(['Ida', 'Ben']);
+});
+
 test('a click opens and closes by hand; a button acts alone', () => {
   const { tell, actions } = open({ hoverOpens: false });
   fireEvent.click(screen.getByRole('status'));

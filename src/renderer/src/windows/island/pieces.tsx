@@ -6,6 +6,7 @@ import { useCritterMotion } from 'bolm-ui/critter/use-critter-motion';
 import { cx } from 'bolm-ui/cx';
 import { Icon, type IconName } from 'bolm-ui/icon';
 import { type MouseEvent, type ReactNode, type Ref, useEffect, useState } from 'react';
+import { useStirred } from '../use-stirred';
 
 export type CatMood =
   'idle' | 'thinking' | 'working' | 'waiting' | 'done' | 'error' | 'listening' | 'talking';
@@ -21,20 +22,24 @@ interface CatProps {
   calm: boolean;
   /** A new value makes a done agent's mascot jump again. */
   jump?: string;
+  /** What its agent does now. */
+  deed?: string | null;
 }
 
 export const IslandCat = (props: CatProps) => (
   <Cat key={props.mood === 'done' ? props.jump : undefined} {...props} />
 );
 
-function Cat({ id, look, size = 22, mood = 'idle', calm }: CatProps) {
+function Cat({ id, look, size = 22, mood = 'idle', calm, deed }: CatProps) {
   const [landed, setLanded] = useState(mood !== 'done');
   useEffect(() => {
     const timer = setTimeout(() => setLanded(true), BEFORE_JUMP_MS);
     return () => clearTimeout(timer);
   }, []);
   const state: CritterState = mood === 'done' ? (landed ? 'success' : 'idle') : mood;
-  const motion = useCritterMotion({ size, state, still: calm, windowMode: 'visible' });
+  const stirred = useStirred(`${mood} ${deed}`);
+  const still = calm || !(stirred || mood === 'listening' || mood === 'talking');
+  const motion = useCritterMotion({ size, state, still, windowMode: 'visible' });
   const drawn = !id || !look || look.guide ? BRAND_LOOK : agentLookOf({ id, ...look });
   return (
     <span
