@@ -1,4 +1,3 @@
-import type { CapsuleMode } from '@shared/capsule/shape';
 import { screen } from 'electron';
 import { forgetWish, keepLooks, noteStatus, runEnded } from './overlay/agents';
 import { type AgentLookSource, capsule, drawWith, overlayEvents, redraw } from './overlay/capsule';
@@ -28,7 +27,7 @@ export function registerOverlayIPC(): void {
   const { host } = surroundings();
   drawWith(render);
   host.listen('overlay:ready', () => capsuleWindow()?.reportReady());
-  host.listen('overlay:mode', overlaySetMode);
+  host.listen('overlay:mode', (mode) => change({ mode }));
   host.listen('overlay:list', (listOpen) => change({ listOpen }));
   host.listen('overlay:stop', (agentId) => void overlayStop(agentId));
   host.listen('overlay:home', goHome);
@@ -58,8 +57,6 @@ function change(part: Partial<typeof capsule.state>): void {
   capsule.state = { ...capsule.state, ...part };
   void redraw();
 }
-
-export const overlaySetMode = (mode: CapsuleMode): void => change({ mode });
 
 /** Hides all agents' hints until they have left this computer. */
 export const overlayHideHints = (): void => void overlayEvents.emit('hide-hints');

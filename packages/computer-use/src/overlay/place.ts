@@ -5,7 +5,7 @@ import type { Point, Rectangle } from 'electron';
 /** Closer than this to its home, a dragged capsule snaps in. */
 export const MAGNET_PX = 60;
 /** From here on it is drawn towards its home. */
-export const GOO_PX = 170;
+const GOO_PX = 170;
 const GOO_PADDING = 18;
 const DODGE_MARGIN = 16;
 /** How long it stays aside after an agent's last click there. */

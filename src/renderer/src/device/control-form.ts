@@ -5,16 +5,13 @@ import { usePatchForm } from '@/ui/save/patch-form';
 import { useSaveBarSection } from '@/ui/save/save-bar-section';
 import type { DeviceApi } from './use-device-settings';
 
-export type ControlSettings = Pick<
-  DeviceSettingsView,
-  'enabled' | 'name' | 'level' | 'workWhenLocked' | 'screenUi'
->;
+type ControlSettings = Pick<DeviceSettingsView, 'enabled' | 'name' | 'level' | 'workWhenLocked' | 'screenUi'>;
 
 /**
  * Stores one change after another and reports each as soon as it is stored: a failure leaves only itself and what
  * follows to be saved.
  */
-export async function saveDeviceSettings(
+async function saveDeviceSettings(
   device: DeviceApi,
   patch: Partial<ControlSettings>,
   stored: (sent: Partial<ControlSettings>, news: Partial<DeviceSettingsView>) => void,

@@ -12,7 +12,7 @@ export function Goo({ frame }: { frame: GooFrame }) {
 const ROUND = 22;
 
 /** A drop that hangs from the home's middle and leans to the capsule's nearer corner. */
-export function gooPath({ island, capsule, t, corner }: GooFrame): string {
+function gooPath({ island, capsule, t, corner }: GooFrame): string {
   const middle = island.x + island.width / 2;
   const half = (island.width / 2) * (0.3 + 0.5 * t);
   const towards = corner === 'left' ? capsule.x + ROUND : capsule.x + capsule.width - ROUND;

@@ -83,7 +83,7 @@ export function notchZones(
 }
 
 /** Out at once, then settling softly. */
-export function islandSpring(t: number): number {
+function islandSpring(t: number): number {
   if (t <= 0) return 0;
   if (t >= 1) return 1;
   return 1 - (1 + 9.2 * t) * Math.exp(-9.2 * t);
