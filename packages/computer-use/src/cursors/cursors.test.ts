@@ -27,7 +27,7 @@ test('no pointer lies over what the person is asked, and the next step brings it
   click();
   ready(undefined, { sender: window.webContents });
   await vi.waitFor(() => expect(shown()).toEqual(['nora']));
-  await withoutHints('nora', async () => expect(shown()).toEqual([]));
+  await withoutHints(async () => expect(shown()).toEqual([]));
   click();
   expect(shown()).toEqual(['nora']);
   window.destroy();

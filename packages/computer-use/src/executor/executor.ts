@@ -90,7 +90,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   if (asks) {
     const bringBack = await rememberFront(tool);
     const time = Math.min(APPROVAL_TIMEOUT_MS, deadline - Date.now() - SHORTEST_APPROVAL_MS);
-    const answer = await withoutHints(request.agent?.id, () =>
+    const answer = await withoutHints(() =>
       interruptible(halted, (signal) =>
         requestApproval(request, args, prepared.extra, Math.max(SHORTEST_APPROVAL_MS, time), signal),
       ),

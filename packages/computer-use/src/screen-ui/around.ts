@@ -10,21 +10,18 @@ import { reservedAreas } from './rules';
 /** Capsule and island are at rest by then. */
 const RESTS_MS = 250;
 
-/** Who waits for the person to allow something. */
-let asking: string | null = null;
+/** An agent waits for the person to allow something. */
+let asking = false;
 
-/**
- * Meanwhile nothing of that agent can be seen: it could cover or reword what the person allows. Nobody else acts until
- * then either, so all pointers go.
- */
-export async function withoutHints<T>(agentId: string | undefined, ask: () => Promise<T>): Promise<T> {
-  asking = agentId ?? null;
+/** Meanwhile nothing that any agent shows can be seen: it could cover or reword what the person allows. */
+export async function withoutHints<T>(ask: () => Promise<T>): Promise<T> {
+  asking = true;
   cursorsHide();
   tellAround();
   try {
     return await ask();
   } finally {
-    asking = null;
+    asking = false;
     tellAround();
   }
 }

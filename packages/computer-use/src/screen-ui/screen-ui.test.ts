@@ -183,12 +183,12 @@ test('nothing that an agent shows lies where people stop it or read what they al
   await vi.advanceTimersByTimeAsync(300);
   const capsule = { x: 780, y: 0, w: 360, h: 64 };
   expect(told('onscreen:around')).toMatchObject({ capsule, reserved: expect.arrayContaining([capsule]) });
-  const decided = withoutHints('nora', async () => {
-    expect(told('onscreen:around')).toMatchObject({ asking: 'nora' });
+  const decided = withoutHints(async () => {
+    expect(told('onscreen:around')).toMatchObject({ asking: true });
     throw new Error('nobody answered');
   });
   await expect(decided).rejects.toThrow();
-  expect(told('onscreen:around')).toMatchObject({ asking: null });
+  expect(told('onscreen:around')).toMatchObject({ asking: false });
 });
 
 test.each([

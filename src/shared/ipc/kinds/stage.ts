@@ -27,8 +27,8 @@ export interface StageSurroundings {
   capsule: StageRect | null;
   /** Menu bar, Dock and taskbar, and the controls of other small windows. */
   reserved: StageRect[];
-  /** The agent that waits for the person to allow something: nothing of it shows meanwhile. */
-  asking: string | null;
+  /** An agent waits for the person to allow something: nothing shows meanwhile. */
+  asking: boolean;
   locale: string;
   platform: string;
 }

@@ -25,7 +25,7 @@ function command(args: object, id = 'nora', more: Partial<StageCommand> = {}): n
     size: { width: 1000, height: 800 },
     capsule: null,
     reserved: [],
-    asking: null,
+    asking: false,
     locale: 'en',
     platform: 'darwin',
     ...more,
@@ -110,13 +110,13 @@ test.each([
   expect(shown()).toEqual([]);
 });
 
-test('an agent that waits for an approval covers nothing meanwhile', () => {
+test('nobody covers what an agent waits for', () => {
   command({ kind: 'card', title: 'Trip' });
   command({ kind: 'card', title: 'Trip' }, 'mats');
   const aside = () => stage.state.items.map((item) => isAside(stage.state, item));
-  stage.surround({ ...stage.state.around, asking: 'nora' });
-  expect(aside()).toEqual([true, false]);
-  stage.surround({ ...stage.state.around, asking: null });
+  stage.surround({ ...stage.state.around, asking: true });
+  expect(aside()).toEqual([true, true]);
+  stage.surround({ ...stage.state.around, asking: false });
   expect(aside()).toEqual([false, false]);
 });
 

@@ -38,8 +38,8 @@ export interface StageState {
 type Reporter = Pick<OnscreenBridge, 'reply' | 'hidden'>;
 
 /** It keeps its place, but nobody sees or presses it. */
-export const isAside = ({ aside, around }: StageState, { key, el }: StageItem): boolean =>
-  aside.has(key) || el.agentId === around.asking;
+export const isAside = ({ aside, around }: StageState, { key }: StageItem): boolean =>
+  around.asking || aside.has(key);
 
 /** What agents show now. Every command gets one reply; a question gets it when it ends. */
 export class Stage {
@@ -49,7 +49,7 @@ export class Stage {
       size: { width: innerWidth, height: innerHeight },
       capsule: null,
       reserved: [],
-      asking: null,
+      asking: false,
       locale: 'de',
       platform: '',
     },
