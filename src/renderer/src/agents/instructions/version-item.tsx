@@ -74,31 +74,19 @@ export function VersionItem(props: VersionItemProps) {
         <Button size="sm" variant="ghost" aria-expanded={open} onClick={onOpen}>
           {translate(open ? 'selfEdit.hide' : 'selfEdit.show')}
         </Button>
-        {actions.map((action) =>
-          action === 'accept' ? (
-            <ConsentButton
-              key={action}
-              about={`${version.id} ${version.instructions}`}
-              size="sm"
-              variant="primary"
-              loading={pressed(action)}
-              disabled={deciding !== null}
-              onClick={() => onDecide(action)}
-            >
-              {translate(INSTRUCTION_ACTION_KEYS[action])}
-            </ConsentButton>
-          ) : (
-            <Button
-              key={action}
-              size="sm"
-              variant="ghost"
-              disabled={deciding !== null}
-              onClick={() => onDecide(action)}
-            >
-              {pressed(action) ? '…' : translate(INSTRUCTION_ACTION_KEYS[action])}
-            </Button>
-          ),
-        )}
+        {actions.map((action) => (
+          <ConsentButton
+            key={action}
+            about={`${version.id} ${version.instructions}`}
+            size="sm"
+            variant={action === 'accept' ? 'primary' : 'ghost'}
+            loading={action === 'accept' && pressed(action)}
+            disabled={deciding !== null}
+            onClick={() => onDecide(action)}
+          >
+            {action !== 'accept' && pressed(action) ? '…' : translate(INSTRUCTION_ACTION_KEYS[action])}
+          </ConsentButton>
+        ))}
       </div>
     </li>
   );
