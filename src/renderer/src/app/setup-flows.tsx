@@ -22,12 +22,12 @@ const PrivacyQuickSetup = lazyView(
   async () => (await import('@/settings/privacy/quick-setup/quick-setup-dialog')).PrivacyQuickSetupDialog,
 );
 
-/** Runs once when what was open has closed. */
-function useClosed(isOpen: boolean, closed: () => void): void {
-  const was = useRef(isOpen);
+/** Runs when the place shows something else than before, unless that is what the step needs. */
+function useLeft(shown: string | null, needed: string | undefined, left: () => void): void {
+  const before = useRef(shown);
   useEffect(() => {
-    if (was.current && !isOpen) closed();
-    was.current = isOpen;
+    if (before.current !== shown && (shown === null || shown !== needed)) left();
+    before.current = shown;
   });
 }
 
@@ -58,10 +58,10 @@ export function SetupFlows() {
     [end],
   );
   const closes = inSettings ? 'settings' : flow && PLACES[flow.open.screen]?.closes;
-  const columnOpen = useStore((state) => state.agentCol !== null);
-  const settingsOpen = useStore((state) => state.settingsOpen !== null);
-  useClosed(columnOpen, () => closes === 'column' && end());
-  useClosed(settingsOpen, () => closes === 'settings' && end());
+  const column = useStore(({ agentCol }) => agentCol && (agentCol.kind === 'agent' ? agentCol.id : 'new'));
+  const settings = useStore((state) => state.settingsOpen && 'open');
+  useLeft(column, flow?.open.agent_id, () => closes === 'column' && end());
+  useLeft(settings, 'open', () => closes === 'settings' && end());
 
   if (flow?.open.screen === 'privacy_settings' && !inSettings) {
     return (

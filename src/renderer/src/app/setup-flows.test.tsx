@@ -1,0 +1,38 @@
+// @vitest-environment happy-dom
+import { act, cleanup, render } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { openSetupFlow } from '@/agents/setup/open-setup-flow';
+import { closePanel, openAgentColumn, openThreadsView } from '@/store/panels';
+import { INITIAL_APP_STATE, setState } from '@/store/state';
+import { SetupFlows } from './setup-flows';
+
+beforeEach(() => {
+  setState(INITIAL_APP_STATE);
+  render(<SetupFlows />);
+});
+afterEach(cleanup);
+
+async function start(agentId?: string) {
+  const closed = vi.fn();
+  await act(async () => void openSetupFlow({ screen: 'agent_mailbox', agent_id: agentId }).then(closed));
+  return closed;
+}
+
+test('a step whose screen can’t be opened doesn’t keep its card waiting', async () => {
+  expect(await start()).toHaveBeenCalled();
+});
+
+test('a step waits while its agent’s column is open, whatever was open before', async () => {
+  openAgentColumn('ben');
+  const closed = await start('nora');
+  await act(async () => openThreadsView());
+  expect(closed).not.toHaveBeenCalled();
+  await act(async () => closePanel());
+  expect(closed).toHaveBeenCalledOnce();
+});
+
+test('a step ends when another agent takes its place', async () => {
+  const closed = await start('nora');
+  await act(async () => openAgentColumn('ben'));
+  expect(closed).toHaveBeenCalledOnce();
+});
