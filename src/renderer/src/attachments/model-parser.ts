@@ -35,6 +35,8 @@ function closedManager(): LoadingManager {
 
 async function parseScene(data: ArrayBuffer | string): Promise<Object3D> {
   const { scene } = await new GLTFLoader(closedManager()).parseAsync(data, '');
+  // A file may hold parts only, for other files to use.
+  if (!scene) throw new Error('The model has no scene');
   return scene;
 }
 
