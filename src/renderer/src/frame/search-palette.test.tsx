@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { INITIAL_APP_STATE } from '@/store/state';
-import { openWorkspace } from '@/store/testing/workspace';
+import { agent, openWorkspace } from '@/store/testing/workspace';
 import { SearchPalette } from './search-palette';
 
 const nothing = () => {};
@@ -39,4 +39,31 @@ test('a dismissed search gives the focus back to the draft', async () => {
   await waitFor(() => expect(document.activeElement).toBe(field));
   fireEvent.keyDown(field, { key: 'Escape' });
   await waitFor(() => expect(document.activeElement).toBe(draft));
+});
+
+test('the chosen row stays chosen when the files arrive above it', async () => {
+  const none = async () => [];
+  let answer = (_files: unknown) => {};
+  const listFiles = vi.fn(() => new Promise<never>((done) => (answer = done as typeof answer)));
+  openWorkspace(
+    { listBoard: none, listMemories: none, listFiles },
+    {
+      threadList: { ...INITIAL_APP_STATE.threadList, missing: true },
+      agents: [agent('mail-one'), agent('mail-two')],
+    },
+  );
+  const { unmount } = render(
+    <SearchPalette onClose={nothing} onNewChannel={nothing} onNewAgent={nothing} onSettings={nothing} />,
+  );
+  const field = await screen.findByRole('combobox');
+  fireEvent.change(field, { target: { value: 'mail' } });
+  fireEvent.keyDown(field, { key: 'ArrowDown' });
+  const chosen = () => screen.getByRole('option', { selected: true }).textContent;
+  expect(chosen()).toContain('mail-two');
+  await waitFor(() => expect(listFiles).toHaveBeenCalled());
+  const file = { id: 'f', source: 'attachment', name: 'mail.pdf', author: { name: 'Jonas' }, kind: 'file' };
+  await act(async () => answer({ items: [file], next_cursor: null }));
+  await screen.findByText('PDF');
+  expect(chosen()).toContain('mail-two');
+  unmount();
 });

@@ -15,7 +15,7 @@ import type { PaletteActions } from './search-results';
 import { SearchSectionRows, searchRowId } from './search-rows';
 import { SearchTabs } from './search-tabs';
 import { useSearchResults } from './use-search-results';
-import { useServiceHits, whyNothing } from './use-service-hits';
+import { isPending, useServiceHits, whyNothing } from './use-service-hits';
 import './search-texts';
 import './search-palette.css';
 
@@ -48,7 +48,8 @@ const Footer = () => (
 export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
   const [text, setText] = useState('');
   const [scope, setScope] = useState<SearchScope>('all');
-  const [index, setIndex] = useState(0);
+  /** The row that the person has moved to, and where it stood. */
+  const [moved, setMoved] = useState<{ id: string; index: number } | null>(null);
   const field = useRef<HTMLInputElement>(null);
   const { remember, onCloseAutoFocus } = useReturnFocus();
   const query = text.trim();
@@ -56,19 +57,27 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
   const results = useSearchResults(query, actions, hits);
   const sections = groupSearchResults(results, scope, query);
   const rows = sections.flatMap((section) => section.shown);
-  const selected = rows[Math.min(index, rows.length - 1)];
+  // Answers that come later may push it down.
+  const found = rows.findIndex(({ id }) => id === moved?.id);
+  const index = found < 0 ? Math.min(moved?.index ?? 0, rows.length - 1) : found;
+  const selected = rows[index];
 
   useEffect(loadThreadsOnce, []);
   const selectedId = selected && searchRowId(selected);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: its place may change while it stays selected
   useLayoutEffect(() => {
     if (selectedId) document.getElementById(selectedId)?.scrollIntoView({ block: 'nearest' });
-  }, [selectedId]);
+  }, [selectedId, index]);
 
   const search = (next: string, within: SearchScope) => {
     setText(next);
     setScope(within);
-    setIndex(0);
+    setMoved(null);
     field.current?.focus();
+  };
+  const moveTo = (at: number) => {
+    const row = rows[Math.max(0, Math.min(at, rows.length - 1))];
+    if (row) setMoved({ id: row.id, index: rows.indexOf(row) });
   };
   const leaveFor = (run: () => void) => {
     onClose();
@@ -81,8 +90,8 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing) return;
     const { key, shiftKey } = event;
-    if (key === 'ArrowDown') setIndex(Math.min(index + 1, rows.length - 1));
-    else if (key === 'ArrowUp') setIndex(Math.max(0, Math.min(index, rows.length - 1) - 1));
+    if (key === 'ArrowDown') moveTo(index + 1);
+    else if (key === 'ArrowUp') moveTo(index - 1);
     else if (key === 'Tab') search(text, nextSearchScope(scope, shiftKey ? -1 : 1));
     else if (key === 'Enter' && event.target === field.current) selected && openResult(selected);
     else return;
@@ -130,6 +139,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
               query={query}
               results={results}
               moreFiles={hits.files.more}
+              loading={isPending(hits)}
               onPick={(next) => search(text, next)}
             />
             <div className="pal-body">
@@ -147,7 +157,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
                       section={section}
                       query={query}
                       selected={selected}
-                      onSelect={(result) => setIndex(rows.indexOf(result))}
+                      onSelect={(result) => moveTo(rows.indexOf(result))}
                       onOpen={openResult}
                       onMore={(group) => search(text, group)}
                     />

@@ -76,7 +76,7 @@ function placeOfFile({ place }: FileItem, channels: Channels, names: SearchNames
   return place.thread_root_id ? translate('ars.inThread', { place: room }) : room;
 }
 
-const extensionOf = (name: string): string => /\.([^.\s]{1,8})$/.exec(name)?.[1]?.toUpperCase() ?? '';
+const extensionOf = (name: string): string => /\.([a-z0-9]{1,5})$/i.exec(name)?.[1]?.toUpperCase() ?? '';
 
 export function fileResults(
   query: string,
@@ -132,10 +132,11 @@ export function fileResults(
   });
 }
 
-function originName(origin: MemoryOrigin | null, agents: Agents): string {
-  if (origin?.type === 'user') return translate('ars.you');
+function originText(origin: MemoryOrigin | null, agents: Agents): string {
+  if (origin?.type === 'user') return translate('memory.by.user');
   const agent = origin?.type === 'agent' && origin.agent_id ? agents.get(origin.agent_id) : undefined;
-  return agent?.name ?? origin?.label ?? '';
+  const name = agent?.name ?? origin?.label;
+  return name ? translate('ars.memBy', { name }) : '';
 }
 
 export function memoryResults(
@@ -148,8 +149,7 @@ export function memoryResults(
   );
   return found.map((entry) => {
     const type = translate(`memory.type.${normalizeMemoryType(entry.type)}`);
-    const name = originName(entry.origin, agents);
-    const by = name && translate('ars.memBy', { name });
+    const by = originText(entry.origin, agents);
     return {
       id: `y-${entry.id}`,
       group: 'memory',

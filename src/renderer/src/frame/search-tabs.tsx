@@ -6,10 +6,12 @@ interface SearchTabsProps {
   query: string;
   results: SearchResults;
   moreFiles: boolean;
+  /** What has no hits yet may still get some. */
+  loading: boolean;
   onPick: (scope: SearchScope) => void;
 }
 
-export const SearchTabs = ({ scope, query, results, moreFiles, onPick }: SearchTabsProps) => (
+export const SearchTabs = ({ scope, query, results, moreFiles, loading, onPick }: SearchTabsProps) => (
   <div role="tablist" className="pal-tabs" aria-label={translate('ars.scopes')}>
     {SEARCH_SCOPES.map((each) => (
       <button
@@ -23,7 +25,8 @@ export const SearchTabs = ({ scope, query, results, moreFiles, onPick }: SearchT
       >
         {searchGroupLabel(each)}
         {query && each !== 'all' && (
-          <small>
+          // It keeps its room: a tab mustn't move with every letter.
+          <small style={{ visibility: loading && !results[each]?.length ? 'hidden' : undefined }}>
             {results[each]?.length ?? 0}
             {each === 'files' && moreFiles && '+'}
           </small>

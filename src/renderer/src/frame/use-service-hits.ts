@@ -92,12 +92,14 @@ export function useServiceHits(query: string): ServiceHits {
   return { cards, memories, memoriesFailed, files, retry: () => setTries((now) => now + 1) };
 }
 
+export const isPending = ({ cards, memories, files }: ServiceHits): boolean =>
+  files.loading || cards === null || memories === null;
+
 const SERVICE_SCOPES = ['all', 'cards', 'files', 'memory'];
 
 /** Why nothing is listed: the answer may still be on its way, or not come at all. */
 export function whyNothing(hits: ServiceHits, scope: string): 'error' | 'loading' | 'nohit' {
-  const { cards, memories, memoriesFailed, files } = hits;
+  const { memoriesFailed, files } = hits;
   if (files.error && (scope === 'files' || (scope === 'all' && memoriesFailed))) return 'error';
-  const pending = files.loading || cards === null || memories === null;
-  return pending && SERVICE_SCOPES.includes(scope) ? 'loading' : 'nohit';
+  return isPending(hits) && SERVICE_SCOPES.includes(scope) ? 'loading' : 'nohit';
 }

@@ -91,7 +91,7 @@ function enrichTextRun(text: string, options: EnrichOptions): PhrasingContent[] 
   return nodes;
 }
 
-/** What could load or run something becomes text or a link to it. */
+/** What could load or run something becomes text or a link to it, and a mark without words the sign itself. */
 function defuse(child: Child, parent: Parent): Child {
   if (child.type === 'html') {
     const text: Text = { type: 'text', value: child.value };
@@ -102,6 +102,9 @@ function defuse(child: Child, parent: Parent): Child {
     return { type: 'link', url: child.url, title: child.title, children: [{ type: 'text', value: label }] };
   }
   if (child.type === 'imageReference') return { type: 'text', value: child.alt ?? '' };
+  // Whoever writes a lone "#" in a chat means the sign.
+  if (child.type === 'heading' && child.children.length === 0)
+    return { type: 'paragraph', children: [{ type: 'text', value: '#'.repeat(child.depth) }] };
   return child;
 }
 
