@@ -53,6 +53,8 @@ export async function startApp(options: StartOptions = {}) {
     BOLM_STANDIN_LOCALE: options.locale ?? 'de-DE',
     BOLM_STANDIN_COLOR_SCHEME: options.colorScheme ?? 'light',
     ...(options.platform && { BOLM_STANDIN_PLATFORM: options.platform }),
+    // The usual shell of the system that is played may be missing here.
+    SHELL: '/bin/sh',
     ...service.env,
     ...options.env,
   };
