@@ -1,7 +1,8 @@
-import type { DeviceSettingsView } from '@shared/bolm-bridge';
+import type { AuditEntry, DeviceSettingsView } from '@shared/bolm-bridge';
 import { desktopCapturer, dialog, shell } from 'electron';
 import { auditLogFile, clearAuditLog, getRecentEntries, onAuditEntry } from './audit-log';
 import * as device from './device-link';
+import { forPerson } from './english-refusals';
 import { guardPath } from './guards/guard-path';
 import { getMacPermissions, openPrivacySettings, promptAccessibility } from './policy/mac-permissions';
 import { getPermissions, setPermissions } from './policy/permissions';
@@ -34,12 +35,17 @@ export function registerDeviceIPC(): void {
   handle('bolm:device-grant', grant);
   // No tool here reaches calendars, contacts and the like.
   handle('bolm:device-access-get', () => []);
-  handle('bolm:device-audit', (count) => getRecentEntries(Math.min(count || 200, 2000)));
+  handle('bolm:device-audit', async (count) =>
+    (await getRecentEntries(Math.min(count || 200, 2000))).map(readable),
+  );
   handle('bolm:device-audit-clear', clearAuditLog);
   handle('bolm:device-audit-reveal', () => shell.showItemInFolder(auditLogFile()));
   handle('bolm:device-resume', device.resumeDevice);
-  onAuditEntry((entry) => host.sendTo('main', 'bolm:device-audit-entry', entry));
+  onAuditEntry((entry) => host.sendTo('main', 'bolm:device-audit-entry', readable(entry)));
 }
+
+const readable = (entry: AuditEntry): AuditEntry =>
+  entry.error ? { ...entry, error: forPerson(entry.error) } : entry;
 
 function settingsView(): DeviceSettingsView {
   const { level, maxActionsPerMinute, workWhenLocked, screenUi } = getPermissions();
@@ -65,8 +71,16 @@ async function addReadPath(): Promise<string[]> {
   const choice = await (window ? dialog.showOpenDialog(window, options) : dialog.showOpenDialog(options));
   const folder = choice.filePaths[0];
   if (choice.canceled || !folder) return readPaths();
-  const { real } = guardPath(folder);
+  const real = realFolder(folder);
   return storeReadPaths([...readPaths().filter((known) => known !== real), real]);
+}
+
+function realFolder(folder: string): string {
+  try {
+    return guardPath(folder).real;
+  } catch (error) {
+    throw new Error(forPerson((error as Error).message));
+  }
 }
 
 async function grant(kind: 'accessibility' | 'screen') {

@@ -6,6 +6,7 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureApproval, handleApprovalEvent } from '../approval/remote';
 import { clearAuditLog, getRecentEntries } from '../audit-log';
 import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
+import { inEnglish } from '../english-refusals';
 import { setPermissions } from '../policy/permissions';
 import { resetRateLimit } from '../policy/rate-limit';
 import { setScreenLocked } from '../policy/screen-lock';
@@ -78,7 +79,11 @@ beforeEach(async () => {
   resetRateLimit();
   setPermissions({ level: 'semi-auto' });
 });
-afterEach(() => {
+const GERMAN = /[äöüß„]|\b(der|die|das|den|nicht|ist|mehr|kein|fehlt|Agent darf)\b/;
+afterEach(async () => {
+  // Whoever reads the log in English understands every refusal.
+  const told = (await getRecentEntries()).flatMap(({ error }) => error ?? []);
+  expect(told.map(inEnglish).filter((text) => GERMAN.test(text))).toEqual([]);
   setScreenLocked(false);
   vi.useRealTimers();
 });

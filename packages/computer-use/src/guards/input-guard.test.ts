@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
+import { inEnglish } from '../english-refusals';
 import { isPasteCombo, isTerminal, keyboardBlockReason, pointerBlockReason, terminalAt } from './input-guard';
 
 const app = (name: string, bundle: string | null = null): SnapshotApp => ({ pid: 9, name, bundle });
@@ -35,6 +36,8 @@ test.each<Click>([
   const reason = pointerBlockReason({ front: null, windows }, 50, 50, own, { platform: 'darwin' });
   if (refused) expect(reason).toContain(refused);
   else expect(reason).toBeNull();
+  if (refused)
+    expect(inEnglish(`Gesperrt: ${reason}`)).toMatch(/^Blocked: (agents don't|security dialog)[^:„ä]*\.$/);
 });
 
 test('where the stage lets clicks through, what lies behind it counts', () => {
