@@ -33,7 +33,7 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
   /** What was announced while the service was asked: its answer may be older. */
   const news = useRef<Partial<Preview>>({});
 
-  const { load } = useLoad(id, async (isLatest) => {
+  const { load, overtake } = useLoad(id, async (isLatest) => {
     readAt.current = Date.now();
     news.current = {};
     try {
@@ -90,6 +90,11 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
     if (isLive) setPreviewRestartAsked(id, false);
   }, [isLive, id]);
 
+  /** What the person did is newer than what the service is still being asked. */
+  const change: PreviewView['setLive'] = (next) => {
+    overtake();
+    setLive(next);
+  };
   const s = p?.status ? previewState(p, asked) : null;
-  return { p, live, setLive, s, refresh, loadErr, loaded: live !== null || gone };
+  return { p, live, setLive: change, s, refresh, loadErr, loaded: live !== null || gone };
 }
