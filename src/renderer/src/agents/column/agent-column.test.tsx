@@ -125,3 +125,11 @@ test('an agent that is gone takes its column along', async () => {
   setState({ agents: [] });
   await waitFor(() => expect(getState().agentCol).toBeNull());
 });
+
+test('a page that is asked for again starts afresh', async () => {
+  fireEvent.click(screen.getByText('monday'));
+  fireEvent.change(screen.getByDisplayValue('about monday'), { target: { value: 'half a thought' } });
+  openAgentPage('nora', 'schedule');
+  fireEvent.click(await screen.findByRole('button', { name: 'Discard' }));
+  expect(await screen.findByDisplayValue('about null')).toBeTruthy();
+});

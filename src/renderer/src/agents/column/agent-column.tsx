@@ -31,8 +31,8 @@ const before = (stack: string[]) =>
   stack.length > 1 ? stack.slice(0, -1) : agentPageStack(agentPageParent(stack[0]!) ?? 'overview');
 
 /** Whoever comes to another page reads it from the start; the keyboard goes along, unless the page has put it in a field. */
-function useFocusOnPage(column: RefObject<HTMLElement | null>, stack: string[]): void {
-  const page = `${stack.at(-1)} ${stack.length}`;
+function useFocusOnPage(column: RefObject<HTMLElement | null>, { stack, request }: Place): void {
+  const page = `${request} ${stack.at(-1)} ${stack.length}`;
   // biome-ignore lint/correctness/useExhaustiveDependencies: with every change of page
   useEffect(() => {
     const body = column.current?.querySelector('.ap-body');
@@ -51,6 +51,7 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
   const [ack, setAck] = useState<PendingAck | null>(null);
   if (place.request !== n) {
     setPlace(opened(requested, n));
+    setItemKey(null);
     setHeld(null);
   }
 
@@ -101,15 +102,14 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
       patch,
       itemKey,
       versionId: versionId ?? null,
-      request: n,
       askAck,
     }),
-    [moves, agentId, detail, saving, loadError, reload, merge, patch, itemKey, versionId, n, askAck],
+    [moves, agentId, detail, saving, loadError, reload, merge, patch, itemKey, versionId, askAck],
   );
 
   const column = useRef<HTMLElement>(null);
   const page = place.stack.at(-1)!;
-  useFocusOnPage(column, place.stack);
+  useFocusOnPage(column, place);
   useColumnEscape(column, page === 'overview' ? moves.close : moves.back);
 
   if (!agent) return null;

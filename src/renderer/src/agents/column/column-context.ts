@@ -26,8 +26,6 @@ export interface AgentColumnContext {
   itemKey: string | null;
   /** The version of the instructions that the person came to see. */
   versionId: string | null;
-  /** New with every request to see the agent, also for one that names the same page and version. */
-  request: number;
   /** Has the organisation confirm a runtime, and then tries again. */
   askAck: (runtime: string, retry: () => void) => void;
 }

@@ -8,6 +8,7 @@ export interface Place {
   /** The overview first, the page on screen last. */
   stack: string[];
   direction: 'forward' | 'back';
+  /** New with every request to see the agent, also for one that asks for the same page again. */
   request: number;
 }
 
@@ -19,7 +20,7 @@ interface PageFrameProps {
 }
 
 /** The page on screen, under its title and the way back. */
-export function PageFrame({ agent, place: { stack, direction }, onBack, onClose }: PageFrameProps) {
+export function PageFrame({ agent, place: { stack, direction, request }, onBack, onClose }: PageFrameProps) {
   const page = stack.at(-1)!;
   const title = agentPageTitle(page);
   const parent = agentPageParent(page);
@@ -27,7 +28,7 @@ export function PageFrame({ agent, place: { stack, direction }, onBack, onClose 
   const View = AGENT_PAGE_VIEWS[page as keyof typeof AGENT_PAGE_VIEWS];
   const body = (
     // Entered again, a page starts afresh.
-    <div className="ap-body" data-from={direction} key={`${page} ${stack.length}`}>
+    <div className="ap-body" data-from={direction} key={`${request} ${page} ${stack.length}`}>
       {View ? <View agent={agent} /> : title && <PaneEmpty title={translate('later.title')} />}
     </div>
   );

@@ -13,18 +13,13 @@ export interface Deciding {
   action: InstructionAction;
 }
 
-/** An agent's instructions over time, and the decisions about them. Loaded anew with every `request`. */
-export function useInstructionVersions(
-  agentId: string,
-  request: number,
-  onInstructions: (instructions: string) => void,
-) {
+/** An agent's instructions over time, and the decisions about them. */
+export function useInstructionVersions(agentId: string, onInstructions: (instructions: string) => void) {
   const [versions, setVersions] = useState<InstructionVersion[] | null>(null);
   const [failed, setFailed] = useState(false);
   const [deciding, setDeciding] = useState<Deciding | null>(null);
 
-  // A version asked for may be newer than the list.
-  const { load } = useLoad(`${agentId} ${request}`, async (isLatest) => {
+  const { load } = useLoad(agentId, async (isLatest) => {
     try {
       const answer = await getApi()!.listInstructionVersions(agentId);
       if (!isLatest()) return;

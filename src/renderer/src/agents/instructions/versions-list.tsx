@@ -14,33 +14,22 @@ interface InstructionVersionsListProps {
   current: string;
   /** The version that the person came to see. */
   focusVersion?: string | null;
-  /** New with every wish to see it, also for the same version again. */
-  request: number;
   onInstructions: (instructions: string) => void;
 }
 
 /** Earlier instructions of an agent: what changed, why, and the way back. */
 export function InstructionVersionsList(props: InstructionVersionsListProps) {
-  const { agentId, agentName, current, focusVersion = null, request, onInstructions } = props;
-  const { versions, failed, deciding, decide } = useInstructionVersions(agentId, request, onInstructions);
+  const { agentId, agentName, current, focusVersion = null, onInstructions } = props;
+  const { versions, failed, deciding, decide } = useInstructionVersions(agentId, onInstructions);
   const rows = useMemo(() => instructionVersionRows(versions ?? []), [versions]);
   const [open, setOpen] = useState(focusVersion !== null);
   const [compared, setCompared] = useState(focusVersion);
-  const [seen, setSeen] = useState(request);
-  if (seen !== request) {
-    setSeen(request);
-    if (focusVersion) {
-      setOpen(true);
-      setCompared(focusVersion);
-    }
-  }
 
   const focused = useRef<HTMLLIElement>(null);
   const isListed = rows.some(({ version }) => version.id === focusVersion);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for every wish to see it
   useEffect(() => {
     if (isListed) focused.current?.scrollIntoView({ block: 'nearest' });
-  }, [isListed, request]);
+  }, [isListed]);
 
   if (failed) return <p className="ap-quiet">{translate('selfEdit.versionsFailed')}</p>;
   if (rows.length === 0) return null;

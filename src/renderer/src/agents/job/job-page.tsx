@@ -27,7 +27,7 @@ const FIELD_NAMES = {
 
 /** What the agent is for and how it works. Saved on request, with its earlier instructions below. */
 export function AgentJobPage({ agent }: { agent: Agent }) {
-  const { detail, loadError, reload, merge, versionId, request } = useCol();
+  const { detail, loadError, reload, merge, versionId } = useCol();
   const { id, name, job } = agent;
   const stored = useMemo(() => detail && jobFormOf(detail, job), [detail, job]);
   const { value: form, changed, patch, set, reset, stored: noteStored } = usePatchForm<JobForm>(stored);
@@ -138,7 +138,6 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
         agentName={name}
         current={form.instructions}
         focusVersion={versionId}
-        request={request}
         onInstructions={(instructions) => {
           merge({ instructions });
           reset(['instructions']);
