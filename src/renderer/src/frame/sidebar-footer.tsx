@@ -16,6 +16,10 @@ interface SidebarFooterProps {
 export function SidebarFooter({ agents, onSettings }: SidebarFooterProps) {
   const name = useMyDisplayName();
   const avatarUrl = useStore((state) => state.profile?.user.avatarUrl);
+  // Before they are loaded, or when they can't be, nobody knows what they do.
+  const unknown = useStore(
+    ({ loading, loadError }) => loading || (loadError !== null && agents.length === 0),
+  );
   const { state, text } = summarizeAgents(agents);
   return (
     <footer className="side-foot">
@@ -24,8 +28,8 @@ export function SidebarFooter({ agents, onSettings }: SidebarFooterProps) {
       </button>
       <div className="d1-me-who" role="status" data-tour="watch">
         <strong>{name}</strong>
-        <small data-status={state} title={text}>
-          {text}
+        <small data-status={state} title={unknown ? undefined : text}>
+          {unknown ? '\u00a0' : text}
         </small>
       </div>
       <IconButton
