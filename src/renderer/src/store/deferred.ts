@@ -20,16 +20,19 @@ export function whenWorkspaceReady(action: Action): void {
 }
 
 export const hasDeferred = () => queue.length > 0;
-export const clearDeferred = () => {
+const clearDeferred = () => {
   queue = [];
 };
 
 export const awaitNextSession = () => {
   renewing = true;
 };
-/** What waited for this session is void, unless the next one is its renewal. */
+/**
+ * What waited for this session is void, unless the next one is its renewal. What was asked for at the sign-in waits
+ * for just that.
+ */
 export function endDeferred(): void {
-  if (!renewing) clearDeferred();
+  if (!renewing && getState().phase !== 'nosession') clearDeferred();
   renewing = false;
 }
 

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { whenWorkspaceReady } from './deferred';
 import { endSession, startSession } from './session';
-import { getApi, getState } from './state';
-import { TestService } from './testing/service';
+import { getApi, getState, setState } from './state';
+import { clientForSession, TestService } from './testing/service';
 
 test('a session that ends while it starts loads nothing any more', async () => {
   const service = new TestService();
@@ -24,4 +25,18 @@ test('a session that ends while it starts loads nothing any more', async () => {
   await startSession(undefined, undefined);
   expect(getState().phase).toBe('nosession');
   expect(service.count('listChannels')).toBe(0);
+});
+
+test('a link that was followed before the sign-in leads on after it, one that a session left behind does not', async () => {
+  const client = clientForSession();
+  const [left, asked] = [vi.fn(), vi.fn()];
+  setState({ loading: true });
+  whenWorkspaceReady(left);
+  endSession();
+  await startSession(undefined, undefined);
+  whenWorkspaceReady(asked);
+  endSession();
+  await startSession(client, undefined);
+  expect([left, asked].map((action) => action.mock.calls.length)).toEqual([0, 1]);
+  endSession();
 });

@@ -4,8 +4,8 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest';
 import { setLanguage } from '@/lib/texts/translate';
 import { endSession, startSession } from '@/store/session';
-import { getApi, setBridge, setPlatformConfig } from '@/store/state';
-import { TestService } from '@/store/testing/service';
+import { setBridge, setPlatformConfig } from '@/store/state';
+import { clientForSession } from '@/store/testing/service';
 import { leaveSettings } from '@/ui/leave-settings';
 import { TotpSetupDialog } from './totp-setup-dialog';
 import '../texts';
@@ -19,17 +19,7 @@ afterEach(() => {
 
 test('a link waits for the recovery codes, and for the session that follows them', async () => {
   setLanguage('en');
-  new TestService();
-  const client = Object.assign(getApi()!, {
-    send: () => {},
-    setContext: () => {},
-    contextHeaderValue: () => undefined,
-    connect: () => () => {},
-    listOrgs: async () => [],
-    claudeStatus: async () => null,
-    codexStatus: async () => null,
-    getEmailStatus: async () => ({ verified: true, email: 'mira@example.com', resend_available_at: null }),
-  });
+  const client = clientForSession();
   const setSession = vi.fn(async () => {});
   setBridge({ setSession } as unknown as BolmBridge);
   setPlatformConfig({ apiBase: 'https://api.example', token: 'old' } as Parameters<

@@ -2,7 +2,7 @@ import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
 import type { MessageBody, MessagePage } from '@/lib/api/conversations';
 import type { Channel, Message, ThreadItem } from '@/lib/records/messages';
-import { INITIAL_APP_STATE, setApi, setState } from '../state';
+import { getApi, INITIAL_APP_STATE, setApi, setState } from '../state';
 
 export const ME = 'u-me';
 export const OTHER = 'u-other';
@@ -196,4 +196,19 @@ export class TestService {
     if (after) return all.filter((message) => message.created_at > after).slice(0, limit);
     return all.filter((message) => !before || message.created_at < before).slice(-limit);
   }
+}
+
+/** The client of a `TestService`, with what the start of a session asks for besides. */
+export function clientForSession(): ApiClient {
+  new TestService();
+  return Object.assign(getApi()!, {
+    send: () => {},
+    setContext: () => {},
+    contextHeaderValue: () => undefined,
+    connect: () => () => {},
+    listOrgs: async () => [],
+    claudeStatus: async () => null,
+    codexStatus: async () => null,
+    getEmailStatus: async () => ({ verified: true, email: 'mira@example.com', resend_available_at: null }),
+  });
 }
