@@ -27,9 +27,9 @@ export async function catchUpRecords(withProfile: boolean): Promise<boolean> {
     if (overtaken()) return false;
     const me = profile?.user.id;
     const people = humans.map((human) => ({ ...human, is_me: human.user_id === me }));
-    const now = getState();
     const listed = new Set(agents.map((agent) => agent.id));
-    const gone = before.agents.filter((agent) => !listed.has(agent.id));
+    for (const { id } of before.agents) if (!listed.has(id)) removeAgentLocally(id);
+    const now = getState();
     setState({
       loadError: null,
       ...(profile && { profile }),
@@ -38,7 +38,6 @@ export async function catchUpRecords(withProfile: boolean): Promise<boolean> {
       ),
       humans: withChangesSince(people, before.humans, now.humans, (human) => human.user_id),
     });
-    for (const agent of gone) removeAgentLocally(agent.id);
   } catch {
     return false;
   }

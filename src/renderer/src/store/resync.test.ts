@@ -3,6 +3,8 @@
 import { expect, test, vi } from 'vitest';
 import type { Message } from '@/lib/records/messages';
 import { TestService } from '@/store/testing/service';
+import { agent } from '@/store/testing/workspace';
+import { catchUpRecords } from './catch-up';
 import { openChannel } from './channels';
 import { jumpToMessage } from './jump-to-message';
 import { handleLiveEvent } from './live-events';
@@ -131,3 +133,10 @@ test.each(['listAgents', 'listMessages'] as const)(
     }
   },
 );
+
+test('what hung on an agent that was deleted without a connection goes too', async () => {
+  new TestService();
+  setState({ agents: [agent('gone')], panelBack: [{ kind: 'activity', id: 'gone' }] });
+  await catchUpRecords(false);
+  expect(getState()).toMatchObject({ agents: [], panelBack: [] });
+});
