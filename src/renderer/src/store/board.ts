@@ -69,8 +69,9 @@ export function reopenTargetState({ state, stored_state: stored }: BoardCard): B
   return state === 'done' ? 'working' : state;
 }
 
-export async function reopenBoardCard(card: BoardCard): Promise<void> {
-  await getApi()!.setBoardState(card.id, reopenTargetState(card));
+/** `org` is the card's own context, for whoever may have gone to another one meanwhile. */
+export async function reopenBoardCard(card: BoardCard, org?: string | null): Promise<void> {
+  await getApi()!.setBoardState(card.id, reopenTargetState(card), org);
   tellBoardChanged();
 }
 

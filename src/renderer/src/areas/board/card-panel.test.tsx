@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 
-import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, renderHook, screen, waitFor, within } from '@testing-library/react';
+import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { BoardCard } from '@/lib/records/board';
 import { openBoardCard, tellBoardChanged } from '@/store/board';
-import { getState } from '@/store/state';
+import { getState, setState } from '@/store/state';
 import { message, openWorkspace } from '@/store/testing/workspace';
 import { BoardCardPanel } from './card-panel';
 import { useBoardCards, useRetries } from './use-board-cards';
@@ -75,6 +76,25 @@ test('a card that is done late leaves the panel to the card opened meanwhile', a
   openBoardCard({ cardId: 'next', card: next });
   await act(async () => finish());
   expect(getState().areaPanel).toBe('board:next');
+});
+
+test('a card is taken back in its own organisation, also from another one', async () => {
+  const setBoardState = vi.fn(async () => {});
+  openWorkspace({ listBoard: async () => [card('c')], setBoardState }, { contextOrgId: 'own' });
+  render(
+    <>
+      <BoardCardPanel id="c" />
+      <ToastHost />
+    </>,
+  );
+  fireEvent.click(await screen.findByRole('button', { name: 'Als erledigt markieren' }));
+  const toast = (await screen.findByText('„c“ ist erledigt.')).closest<HTMLElement>('.bw-toast')!;
+  const undo = within(toast).getByRole('button', { name: 'Rückgängig' });
+  setState({ contextOrgId: 'other' });
+  setBoardState.mockRejectedValue(new Error('No connection'));
+  fireEvent.click(undo);
+  expect(setBoardState).toHaveBeenLastCalledWith('c', 'waiting', 'own');
+  await screen.findByText('No connection');
 });
 
 test('a panel that waits for the card of an event shows it as soon as there is one', async () => {

@@ -13,7 +13,7 @@ import {
   tellBoardChanged,
 } from '@/store/board';
 import { getApi, getState } from '@/store/state';
-import { useRequest } from '@/ui/use-request';
+import { toastFailure, useRequest } from '@/ui/use-request';
 import { goToBoardPlace, isReachable } from './go-to-place';
 import { useBoardCards } from './use-board-cards';
 
@@ -85,13 +85,18 @@ export function useCardPanel(id: string) {
       }),
     done: (of: BoardCard) =>
       run('state', async () => {
+        const org = getState().contextOrgId;
         const handled = await markBoardCardDone(of);
         // Another card may have taken its place meanwhile.
         if (getState().areaPanel === `board:${id}`) openBoardCard(null);
         if (handled) return;
         showToast({
           title: translate('arb.doneToast', { title: of.title }),
-          action: { label: translate('ar.undo'), onClick: () => void reopenBoardCard(of).catch(() => {}) },
+          action: {
+            label: translate('ar.undo'),
+            onClick: () =>
+              void reopenBoardCard(of, org).catch((failure) => toastFailure('board.failed', failure)),
+          },
         });
       }),
     reopen: (of: BoardCard) =>

@@ -22,8 +22,8 @@ export const boardEndpoints = (api: Transport) => ({
   },
   boardHistory: async (card: string) =>
     listOf(await api.req('GET', path`/bolm/board/${card}/history`), 'stations', readBoardStation),
-  setBoardState: async (card: string, state: BoardState): Promise<void> => {
-    await api.req('POST', path`/bolm/board/${card}/state`, { state });
+  setBoardState: async (card: string, state: BoardState, org?: string | null): Promise<void> => {
+    await api.req('POST', path`/bolm/board/${card}/state`, { state }, org);
   },
   /** Into null splits the card off again. */
   mergeBoard: async (card: string, into: string | null): Promise<void> => {

@@ -53,16 +53,17 @@ export class Transport {
     this.bolmOrg = org;
   }
 
-  contextHeaderValue(): string | undefined {
-    return this.bolmOrg === null ? 'personal' : this.bolmOrg;
+  contextHeaderValue(org = this.bolmOrg): string | undefined {
+    return org === null ? 'personal' : org;
   }
 
-  ctxHeaders(): Record<string, string> {
-    const value = this.contextHeaderValue();
+  ctxHeaders(org = this.bolmOrg): Record<string, string> {
+    const value = this.contextHeaderValue(org);
     return value === undefined ? {} : { 'X-Bolm-Org': value };
   }
 
-  async req<T = unknown>(method: Method, path: string, body?: unknown): Promise<T> {
+  /** `org` is for what belongs to another context than the one at hand. */
+  async req<T = unknown>(method: Method, path: string, body?: unknown, org = this.bolmOrg): Promise<T> {
     const clientName = getClientName();
     const org = this.bolmOrg;
     const response = await this.fetched(path, {
@@ -71,7 +72,7 @@ export class Transport {
         Authorization: `Bearer ${this.token}`,
         'X-Zavi-Features': FEATURES,
         ...(clientName && { 'X-Zavi-Client': clientName }),
-        ...this.ctxHeaders(),
+        ...this.ctxHeaders(org),
         ...(body !== undefined && { 'Content-Type': 'application/json' }),
       },
       body: body === undefined ? undefined : JSON.stringify(body),
