@@ -21,7 +21,7 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
   const trimmed = name.trim();
-  const { leave, question } = useDiscardQuestion(trimmed !== '' || logo !== null);
+  const { leave, question } = useDiscardQuestion(trimmed !== '' || logo !== null, busy);
   const valid = trimmed.length >= NAME_MIN;
 
   const make = async () => {

@@ -5,18 +5,25 @@ import { openSaveGuard } from './unsaved';
 
 /**
  * For a dialog with a form: whatever would close it asks about what was written, be it Escape, a press beside it or a
- * link that leads elsewhere.
+ * link that leads elsewhere. While it is `saving` nothing can be discarded: the person's wish waits, and follows once
+ * the dialog has closed, or is asked about when the saving has failed.
  */
-export function useDiscardQuestion(edited: boolean) {
+export function useDiscardQuestion(edited: boolean, saving = false) {
   const [held, setHeld] = useState<{ go: () => void } | null>(null);
-  const hasEdits = useRef(edited);
-  hasEdits.current = edited;
+  const latest = useRef({ edited, saving, held });
+  latest.current = { edited, saving, held };
   const [guard] = useState(() => ({
-    guard: (go: () => void) => (hasEdits.current ? setHeld({ go }) : go()),
+    guard: (go: () => void) => (latest.current.edited || latest.current.saving ? setHeld({ go }) : go()),
     keep: () => setHeld(null),
   }));
-  useEffect(() => openSaveGuard(guard), [guard]);
-  const question = held && (
+  useEffect(() => {
+    const end = openSaveGuard(guard);
+    return () => {
+      end();
+      if (latest.current.saving) latest.current.held?.go();
+    };
+  }, [guard]);
+  const question = held && !saving && (
     <ConfirmDialog
       mark="edit"
       title={translate('edit.discardQ')}
@@ -24,7 +31,7 @@ export function useDiscardQuestion(edited: boolean) {
       cancel={translate('edit.keep')}
       onClose={guard.keep}
       onConfirm={() => {
-        hasEdits.current = false;
+        latest.current.edited = false;
         setHeld(null);
         held.go();
       }}

@@ -25,7 +25,7 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
   const complete = memoryFormComplete(values);
   const edited = changedKeys(initial, values).length > 0;
   const ready = complete && !nameError && edited;
-  const { leave, question } = useDiscardQuestion(edited);
+  const { leave, question } = useDiscardQuestion(edited, busy);
 
   const save = async () => {
     if (!ready || busy) return;

@@ -32,6 +32,7 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
   const [error, setError] = useState('');
   const { leave, question } = useDiscardQuestion(
     emails.some((each) => !refused.includes(each)) || typed.trim() !== '',
+    sending,
   );
   const count = addressesToSend(emails, typed).length;
 

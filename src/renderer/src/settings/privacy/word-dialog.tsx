@@ -41,7 +41,7 @@ export function WordDialog<Type extends string>(props: WordDialogProps<Type>) {
   const [text, setText] = useState(start.text);
   const { busy, error, setError, attempt } = useAttempt(describe);
   const word = { type, text: text.trim() };
-  const { leave, question } = useDiscardQuestion(word.text !== start.text || type !== start.type);
+  const { leave, question } = useDiscardQuestion(word.text !== start.text || type !== start.type, busy);
   const ready = canSave(word) && !busy;
 
   const save = () => {
