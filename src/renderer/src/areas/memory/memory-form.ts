@@ -1,4 +1,4 @@
-import { ApiError } from '@/lib/api/api-error';
+import { toApiError } from '@/lib/api/api-error';
 import type { MemoryBody } from '@/lib/api/memory';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
@@ -10,6 +10,7 @@ import { changedKeys } from '@/ui/save/patch-form';
 export type MemoryFormValues = MemoryBody;
 
 export const MAX_NAME_LENGTH = 80;
+const NAME_TAKEN = 409;
 
 const known = (value: string | undefined, values: readonly string[]): string =>
   value !== undefined && values.includes(value) ? value : values[0]!;
@@ -33,6 +34,17 @@ async function updateMemory(id: string, initial: MemoryFormValues, values: Memor
   await api.updateMemory(id, { ...now, ...Object.fromEntries(edits) });
 }
 
+/** Whether a new entry is there although creating it failed: the answer to this try, or to an earlier one, got lost. */
+async function wasCreated(values: MemoryFormValues, failure: unknown): Promise<boolean> {
+  const { refused, status } = toApiError(failure);
+  if (refused && status !== NAME_TAKEN) return false;
+  const entries = await getApi()!
+    .listMemories()
+    .catch(() => []);
+  const fields = Object.keys(values) as (keyof MemoryFormValues)[];
+  return entries.some((entry) => fields.every((key) => entry[key] === values[key].trim()));
+}
+
 /** Fails with the words to show. `initial` is what the person was shown. */
 export async function saveMemory(
   entry: MemoryEntry | undefined,
@@ -43,7 +55,8 @@ export async function saveMemory(
   try {
     await (entry ? updateMemory(entry.id, initial, values) : getApi()!.createMemory(values));
   } catch (failure) {
-    if (failure instanceof ApiError && failure.status === 409) {
+    if (!entry && (await wasCreated(values, failure))) return;
+    if (toApiError(failure).status === NAME_TAKEN) {
       const taken = translate('memory.nameExists', { name: values.name.trim() });
       setNameError(taken);
       throw new Error(taken);

@@ -79,3 +79,16 @@ test('whoever writes on while a save runs stays with it', async () => {
   expect(leave).not.toHaveBeenCalled();
   expect(guard.state).toMatchObject({ asking: true, total: 1 });
 });
+
+test('the failure of a part that was left meanwhile stays in nobody’s way', async () => {
+  const guard = new SaveGuard();
+  const save = async () => {
+    unregister();
+    throw new Error('no connection');
+  };
+  const unregister = guard.register('s', {
+    current: { id: 's', label: '', count: 1, save, discard: () => {} },
+  });
+  expect(await guard.save()).toBe(false);
+  expect(guard.state.error).toBe('');
+});

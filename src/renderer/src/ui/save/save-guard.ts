@@ -82,7 +82,8 @@ export class SaveGuard {
     this.tell();
     const errors = await saveSections(sections);
     await drawn();
-    this.errors = errors;
+    // Who has left a section meanwhile could do nothing about its failure.
+    this.errors = new Map([...errors].filter(([id]) => this.refs.has(id)));
     this.saving = false;
     if (errors.size > 0) {
       this.tell();

@@ -4,6 +4,7 @@ import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { changedKeys } from '@/ui/save/patch-form';
 import { useSaveAll, useSaveBarSection } from '@/ui/save/save-bar-section';
+import { useOwnClose } from '@/ui/use-own-close';
 import { MemoryFields } from '../memory-fields';
 import { memoryFormComplete, memoryFormOf, saveMemory } from '../memory-form';
 
@@ -14,7 +15,9 @@ interface MemoryFormProps {
 }
 
 /** A new entry, or the edits of one; the save bar saves it. */
-export function MemoryForm({ entry, onCancel, onSaved }: MemoryFormProps) {
+export function MemoryForm({ entry, onCancel, ...props }: MemoryFormProps) {
+  // Whoever left meanwhile may be writing the next one.
+  const onSaved = useOwnClose(props.onSaved);
   const [initial] = useState(() => memoryFormOf(entry));
   const [values, setValues] = useState(initial);
   const [nameError, setNameError] = useState<string>();
