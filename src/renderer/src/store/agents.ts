@@ -1,4 +1,4 @@
-import { toApiError } from '@/lib/api/api-error';
+import { orGone, toApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import { clearStopRequested, markStopRequested } from '@/lib/stop-requests';
@@ -94,12 +94,7 @@ export async function requestAgentStop(agentId: string): Promise<void> {
 }
 
 export async function removeAgent(agentId: string): Promise<void> {
-  try {
-    await getApi()!.deleteAgent(agentId);
-  } catch (failure) {
-    // Somebody else was faster, or the answer to an earlier try got lost.
-    if (toApiError(failure).status !== 404) throw failure;
-  }
+  await getApi()!.deleteAgent(agentId).catch(orGone);
   removeAgentLocally(agentId);
 }
 

@@ -71,6 +71,11 @@ export function toApiError(failure: unknown): ApiError {
   return new ApiError(NO_ANSWER, failure instanceof Error ? failure.message : String(failure));
 }
 
+/** For deleting: somebody else was faster, or the answer to an earlier try got lost. */
+export function orGone(failure: unknown): void {
+  if (toApiError(failure).status !== 404) throw failure;
+}
+
 /** Where a failure came from, for lists that keep it beside their error text. */
 export function errorOrigin(failure: unknown): { status: number; path: string } {
   const { status, path } = toApiError(failure);

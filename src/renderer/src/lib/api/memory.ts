@@ -1,7 +1,7 @@
 import { readMemory, readMemoryLink, readMemoryWithHistory } from '@/lib/readers/memories';
 import type { MemoryEntry, MemoryLink } from '@/lib/records/memories';
 import { listOf, member, shownListOf } from './answers';
-import { toApiError } from './api-error';
+import { orGone, toApiError } from './api-error';
 import { path } from './path';
 import type { Transport } from './transport';
 
@@ -24,7 +24,7 @@ export const memoryEndpoints = (api: Transport) => ({
     await api.req('PUT', path`/bolm/memories/${memory}`, trimmed(record));
   },
   deleteMemory: async (memory: string): Promise<void> => {
-    await api.req('DELETE', path`/bolm/memories/${memory}`);
+    await api.req('DELETE', path`/bolm/memories/${memory}`).catch(orGone);
   },
   acceptMemory: async (memory: string): Promise<void> => {
     await api.req('POST', path`/bolm/memories/${memory}/accept`);

@@ -2,6 +2,7 @@ import { readOrg, readOrgDetail, readOrgDpa, readOrgInvitation, readOrgMember } 
 import type { OrgRole } from '@/lib/records/people';
 import { currentLang } from '@/lib/texts/translate';
 import { within } from './answers';
+import { orGone } from './api-error';
 import { path } from './path';
 import type { Transport } from './transport';
 
@@ -30,7 +31,7 @@ export const organisationEndpoints = (api: Transport) => ({
     await api.req('PATCH', path`/orgs/${org}`, patch);
   },
   deleteOrg: async (org: string): Promise<void> => {
-    await api.req('DELETE', path`/orgs/${org}`);
+    await api.req('DELETE', path`/orgs/${org}`).catch(orGone);
   },
 
   listOrgMembers: async (org: string) => api.readList(readOrgMember, 'GET', path`/orgs/${org}/members`),
@@ -38,7 +39,7 @@ export const organisationEndpoints = (api: Transport) => ({
     await api.req('PATCH', path`/orgs/${org}/members/${user}/role`, { role });
   },
   removeOrgMember: async (org: string, user: string): Promise<void> => {
-    await api.req('DELETE', path`/orgs/${org}/members/${user}`);
+    await api.req('DELETE', path`/orgs/${org}/members/${user}`).catch(orGone);
   },
   listOrgInvitations: async (org: string) =>
     api.readList(readOrgInvitation, 'GET', path`/orgs/${org}/invitations`),
@@ -46,7 +47,7 @@ export const organisationEndpoints = (api: Transport) => ({
     await api.req('POST', path`/orgs/${org}/invitations`, { email, role });
   },
   revokeOrgInvitation: async (org: string, invitation: string): Promise<void> => {
-    await api.req('DELETE', path`/orgs/${org}/invitations/${invitation}`);
+    await api.req('DELETE', path`/orgs/${org}/invitations/${invitation}`).catch(orGone);
   },
   acceptInvitation: (token: string) =>
     api.req<{ org_id?: string }>('POST', '/orgs/invitations/accept', { token }),

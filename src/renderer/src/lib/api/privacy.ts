@@ -9,6 +9,7 @@ import {
 import type { FieldMaskSet } from '@/lib/records/field-masks';
 import type { CustomTerm, PseudoException, PseudonymKey } from '@/lib/records/pseudonyms';
 import { listOf, member } from './answers';
+import { orGone } from './api-error';
 import { path } from './path';
 import {
   isPrivacySettingsAnswer,
@@ -62,7 +63,7 @@ export const privacyEndpoints = (api: Transport) => ({
   updatePrivacyEntity: async (org: string, entity: string, patch: Partial<Omit<CustomTerm, 'id'>>) =>
     api.req<Partial<CustomTerm>>('PATCH', path`/orgs/${org}/privacy/entities/${entity}`, patch),
   deletePrivacyEntity: async (org: string, entity: string): Promise<void> => {
-    await api.req('DELETE', path`/orgs/${org}/privacy/entities/${entity}`);
+    await api.req('DELETE', path`/orgs/${org}/privacy/entities/${entity}`).catch(orGone);
   },
 
   previewPrivacy: async (org: string, text: string) =>
@@ -78,7 +79,7 @@ export const privacyEndpoints = (api: Transport) => ({
     patch: Partial<Omit<PseudoException, 'id'>>,
   ) => api.req<Partial<PseudoException>>('PATCH', path`/orgs/${org}/privacy/exceptions/${exception}`, patch),
   deletePseudoException: async (org: string, exception: string): Promise<void> => {
-    await api.req('DELETE', path`/orgs/${org}/privacy/exceptions/${exception}`);
+    await api.req('DELETE', path`/orgs/${org}/privacy/exceptions/${exception}`).catch(orGone);
   },
 
   listPseudoKeys: async (org: string) =>
@@ -93,7 +94,7 @@ export const privacyEndpoints = (api: Transport) => ({
     patch: Partial<Pick<PseudonymKey, 'entity_type' | 'placeholder'>>,
   ) => api.req<unknown>('PATCH', path`/orgs/${org}/privacy/pseudonyms/${key}`, patch),
   deletePseudoKey: async (org: string, key: string): Promise<void> => {
-    await api.req('DELETE', path`/orgs/${org}/privacy/pseudonyms/${key}`);
+    await api.req('DELETE', path`/orgs/${org}/privacy/pseudonyms/${key}`).catch(orGone);
   },
 
   getFieldMaskOverview: async (org: string) =>
