@@ -1,4 +1,5 @@
 import { Button } from 'bolm-ui/button';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { useState } from 'react';
 import type { MemoryEntry } from '@/lib/records/memories';
@@ -10,7 +11,7 @@ import { toastFailure } from '@/ui/use-request';
 import { reloadMemories } from './memory-store';
 import { notifyMemory } from './notices';
 import { openMemoryInSettings } from './pending-memory';
-import { isProposal } from './records';
+import { isProposal, proposedText } from './records';
 import { useMemoryOrigin } from './use-memory-origin';
 
 interface MemoryRowMenuProps {
@@ -146,9 +147,15 @@ export function ProposalBar({ proposal, full, onOpen, onDone }: ProposalBarProps
             {translate('armem.proposalOpen')}
           </Button>
         ) : (
-          <Button size="sm" variant="primary" loading={accepting} onClick={() => void accept()}>
+          <ConsentButton
+            about={proposedText(proposal)}
+            size="sm"
+            variant="primary"
+            loading={accepting}
+            onClick={() => void accept()}
+          >
             {translate('memory.accept')}
-          </Button>
+          </ConsentButton>
         )}
         <Button size="sm" variant="ghost" disabled={accepting} onClick={() => setDiscarding(true)}>
           {translate('memory.discard')}

@@ -17,6 +17,10 @@ export const memoryConfidenceLabel = (confidence: string | null | undefined): st
 
 export const isProposal = (entry: MemoryEntry): boolean => Boolean(entry.proposal_for);
 
+/** What accepting a proposal agrees to. */
+export const proposedText = ({ id, description, content }: MemoryEntry): string =>
+  [id, description, content].join('\n');
+
 /** A proposal goes by the entry that it would change. */
 export const memoryTitle = (entry: MemoryEntry): string =>
   entry.proposal_for ? translate('memory.proposalFor', { name: entry.proposal_for }) : entry.name;

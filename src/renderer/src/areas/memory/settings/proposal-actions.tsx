@@ -1,4 +1,5 @@
 import { Button } from 'bolm-ui/button';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { MemoryEntry } from '@/lib/records/memories';
@@ -6,6 +7,7 @@ import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { toastFailure } from '@/ui/use-request';
+import { proposedText } from '../records';
 
 /** Runs what may fail; says so, and tells whether it went well. */
 export async function attempt(work: () => Promise<unknown>, done: string | (() => string)): Promise<boolean> {
@@ -50,7 +52,8 @@ export function ProposalActions({ entry, onDone }: ProposalActionsProps) {
       <Button size="sm" variant="ghost" disabled={busy !== null} onClick={() => setAsking(true)}>
         {translate('memory.discard')}
       </Button>
-      <Button
+      <ConsentButton
+        about={proposedText(entry)}
         size="sm"
         variant="primary"
         icon="check"
@@ -59,7 +62,7 @@ export function ProposalActions({ entry, onDone }: ProposalActionsProps) {
         onClick={() => void accept()}
       >
         {translate('memory.accept')}
-      </Button>
+      </ConsentButton>
       {asking && (
         <ConfirmDialog
           mark="trash"
