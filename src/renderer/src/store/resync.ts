@@ -1,4 +1,5 @@
 import { backOff } from '@/lib/back-off';
+import { tellNews } from '@/lib/live-news';
 import { refreshBadge } from './badge';
 import { reloadBoardCards } from './board';
 import { catchUpRecords } from './catch-up';
@@ -67,6 +68,10 @@ async function catchUp(withProfile: boolean, attempt = 0): Promise<void> {
   if (overtaken() || getState().conn === 'offline') return;
   if (!caughtUp) return void tryAgain();
   loadCounts();
+  if (withProfile) {
+    tellNews('bolm-board');
+    tellNews('bolm-memory');
+  }
   await Promise.all([refreshRuns(liveRunIds(), { live: true }), refreshShownMessages()]);
   if (overtaken()) return;
   const { activeChannelId, openThreadId, lists, threads } = getState();
