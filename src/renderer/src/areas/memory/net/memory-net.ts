@@ -113,7 +113,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
     for (const context of [back, front]) context.clearRect(0, 0, camera.width, camera.height);
     const picture = scene();
     drawEdges(back, picture, now);
-    drawSignals(back, picture, now);
+    if (!still) drawSignals(back, picture, now);
     drawRings(front, picture, now);
     const hubs = hubElements.place(picture, now);
     const drawn = drawMemories(back, front, picture, hubs, now);
