@@ -65,7 +65,6 @@ export class Transport {
   /** `org` is for what belongs to another context than the one at hand. */
   async req<T = unknown>(method: Method, path: string, body?: unknown, org = this.bolmOrg): Promise<T> {
     const clientName = getClientName();
-    const org = this.bolmOrg;
     const response = await this.fetched(path, {
       method,
       headers: {
