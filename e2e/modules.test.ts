@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { startService } from 'service-standin/service';
 import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { signInWith } from './person';
+import { consentTo, signInWith } from './person';
 
 let app: RunningApp | undefined;
 let close = async () => {};
@@ -45,7 +45,7 @@ test('an owner connects a module, allows another for everyone, and finds both ag
 
   await search.fill('requests');
   await button('Connect: Requests').click();
-  await button('Accept and connect').click();
+  await consentTo(button('Accept and connect'));
   // Any page could open this link: it proves nothing.
   await running.control.openUrl('zavi-bolm://modules/tickets?status=ok');
   await page.getByText('Waiting for Requests').waitFor();
@@ -58,7 +58,7 @@ test('an owner connects a module, allows another for everyone, and finds both ag
   await button('Allow in settings').click();
   const allow = page.getByRole('switch', { name: 'Allow Marketplace for the org' });
   await allow.click();
-  await button('Accept and enable').click();
+  await consentTo(button('Accept and enable'));
   await toast('Marketplace is enabled for the org');
   await expect.poll(() => allow.isChecked()).toBe(true);
   const mail = page.getByRole('switch', { name: 'Allow Harbour Mail for the org' });

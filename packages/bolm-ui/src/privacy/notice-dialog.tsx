@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Button } from '../button';
+import { ConsentButton } from '../consent-button';
 import { Dialog } from '../dialog';
 import type { KitLanguage } from '../language';
 import { Notice } from '../notice';
@@ -48,9 +49,15 @@ export function PrivacyNoticeDialog(props: PrivacyNoticeDialogProps) {
             {reads ? labels.close : labels.cancel}
           </Button>
           {!reads && (
-            <Button variant="primary" loading={busy} disabled={!notice} onClick={onAccept}>
+            <ConsentButton
+              about={notice?.hash}
+              variant="primary"
+              loading={busy}
+              disabled={!notice}
+              onClick={onAccept}
+            >
               {acceptLabel(mode, labels)}
-            </Button>
+            </ConsentButton>
           )}
         </>
       }

@@ -1,5 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { Notice } from 'bolm-ui/notice';
+import { useSteadyPress } from 'bolm-ui/steady-press';
 import { Switch } from 'bolm-ui/switch';
 import { TextArea, TextField } from 'bolm-ui/text-field';
 import type { ModuleField } from '@/lib/records/modules';
@@ -126,6 +127,7 @@ function FinePrint({ connect: { module, notActivated } }: { connect: ModuleConne
 
 function Step({ connect, onClose }: { connect: ModuleConnect; onClose: () => void }) {
   const { module, notActivated, canManage, hash, blocked, busy } = connect;
+  const steady = useSteadyPress(hash);
   if (connect.waiting) return null;
   if (notActivated) {
     if (!canManage) return null;
@@ -148,7 +150,14 @@ function Step({ connect, onClose }: { connect: ModuleConnect; onClose: () => voi
     none: [translate(hash ? 'arm.acceptActivate' : 'modmgr.activate'), connect.save] as const,
   }[module.auth];
   return (
-    <Button variant="primary" data-autofocus loading={busy} disabled={blocked} onClick={() => void act()}>
+    <Button
+      ref={hash ? steady : undefined}
+      variant="primary"
+      data-autofocus
+      loading={busy}
+      disabled={blocked}
+      onClick={() => void act()}
+    >
       {label}
     </Button>
   );

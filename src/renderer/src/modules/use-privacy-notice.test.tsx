@@ -21,9 +21,12 @@ function View() {
 }
 
 const acceptModulePrivacy = vi.fn();
+const now = performance.now.bind(performance);
+let read = 0;
 beforeEach(() => {
   setLanguage('en');
   acceptModulePrivacy.mockReset();
+  vi.spyOn(performance, 'now').mockImplementation(() => now() + read);
   openWorkspace({ getModulePrivacy: async () => notice('v1'), acceptModulePrivacy });
   render(<View />);
 });
@@ -34,7 +37,12 @@ const guard = async (subject: typeof needing, options: GuardOptions, action: Gua
   await act(async () => {});
   return { result };
 };
-const press = (name: string) => act(async () => void fireEvent.click(screen.getByRole('button', { name })));
+const pressAtOnce = (name: string) =>
+  act(async () => void fireEvent.click(screen.getByRole('button', { name })));
+const press = (name: string) => {
+  read += 1000;
+  return pressAtOnce(name);
+};
 
 it('acts with the version that was read, also when a newer one comes up', async () => {
   const action = vi
@@ -46,6 +54,8 @@ it('acts with the version that was read, also when a newer one comes up', async 
   expect(action).not.toHaveBeenCalled();
   await press('Accept and connect');
   expect(screen.getByText('Text v2')).toBeTruthy();
+  await pressAtOnce('Accept and connect');
+  expect(action).toHaveBeenCalledOnce();
   await press('Accept and connect');
   expect(action.mock.calls).toEqual([['v1'], ['v2']]);
   expect(await result).toBe(true);

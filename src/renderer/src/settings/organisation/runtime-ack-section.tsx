@@ -1,4 +1,5 @@
 import { Button } from 'bolm-ui/button';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { RuntimeAck } from '@/lib/api/organisations';
@@ -47,14 +48,16 @@ export function RuntimeAckSection({ orgId }: { orgId: string }) {
       setRevoking(false);
     }
   };
-  const action = ({ can_acknowledge, acknowledged, version }: RuntimeAck) => {
+  const action = (ack: RuntimeAck) => {
+    const { can_acknowledge, acknowledged, version } = ack;
     if (!can_acknowledge) return undefined;
     return acknowledged ? (
       <Button size="sm" variant="ghost" onClick={() => setAsking(true)}>
         {translate('rack.revoke')}
       </Button>
     ) : (
-      <Button
+      <ConsentButton
+        about={runtimeAckText(ack)}
         size="sm"
         variant="primary"
         icon="check"
@@ -62,7 +65,7 @@ export function RuntimeAckSection({ orgId }: { orgId: string }) {
         onClick={() => confirm(version)}
       >
         {translate('rack.confirm')}
-      </Button>
+      </ConsentButton>
     );
   };
 
