@@ -1,7 +1,7 @@
 import type { ApiClient } from '@/lib/api/api-client';
-import { toApiError } from '@/lib/api/api-error';
+import { NO_ANSWER, toApiError } from '@/lib/api/api-error';
 import type { RuntimeStatus } from '@/lib/records/runtimes';
-import { counters, getApi, setState } from './state';
+import { counters, getApi, getState, setState } from './state';
 
 /** Stands in `error` when the service knows no such runtime. */
 const RUNTIME_MISSING = '__missing__';
@@ -19,6 +19,9 @@ async function loadStatus(
   const generation = counters.loadGeneration;
   const status = await ask(api).catch((failure): RuntimeStatus => {
     const error = toApiError(failure);
+    const known = getState()[field];
+    // No connection says nothing about the account, and ends no sign-in that is under way.
+    if (error.status === NO_ANSWER && known) return known;
     return { state: 'error', error: error.isMissing ? RUNTIME_MISSING : error.message };
   });
   if (generation === counters.loadGeneration) setState({ [field]: status });

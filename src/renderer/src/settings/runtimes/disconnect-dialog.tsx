@@ -8,11 +8,12 @@ import { RUNTIME_WORDS } from './runtime-words';
 interface DisconnectDialogProps {
   field: RuntimeField;
   busy: boolean;
+  error: string | null;
   onClose: () => void;
   onConfirm: (purge: boolean) => void;
 }
 
-export function DisconnectDialog({ field, busy, onClose, onConfirm }: DisconnectDialogProps) {
+export function DisconnectDialog({ field, busy, error, onClose, onConfirm }: DisconnectDialogProps) {
   const words = RUNTIME_WORDS[field].disconnect;
   const [purge, setPurge] = useState(false);
   return (
@@ -21,6 +22,7 @@ export function DisconnectDialog({ field, busy, onClose, onConfirm }: Disconnect
       title={translate(words.title)}
       confirm={translate('settings.claudeDisconnect')}
       busy={busy}
+      error={error}
       onClose={onClose}
       onConfirm={() => onConfirm(purge)}
     >

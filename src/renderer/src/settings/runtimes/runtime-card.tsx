@@ -119,6 +119,7 @@ export function RuntimeCard(props: RuntimeCardProps) {
         <DisconnectDialog
           field={field}
           busy={busy === 'off'}
+          error={failure}
           onClose={() => setAsking(false)}
           onConfirm={async (purge) => {
             if (await onDisconnect(purge)) setAsking(false);

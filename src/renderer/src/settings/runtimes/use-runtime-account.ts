@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { ApiClient } from '@/lib/api/api-client';
+import { toApiError } from '@/lib/api/api-error';
 import type { RuntimeStatus } from '@/lib/records/runtimes';
 import { loadRuntimeStatus, type RuntimeField, updateRuntime } from '@/store/runtimes';
 import { useStore } from '@/store/state';
@@ -35,8 +36,8 @@ export function useRuntimeAccount(field: RuntimeField) {
       return { status: await updateRuntime(field, ask) };
     } catch (error) {
       setFailure(errorText(error));
-      // The service may have given up a sign-in of its own accord.
-      if (field === 'codex') await loadRuntimeStatus(field);
+      // The service may have given up a sign-in of its own accord, or only its answer was lost.
+      if (field === 'codex' || !toApiError(error).refused) await loadRuntimeStatus(field);
       return null;
     } finally {
       setBusy(null);
