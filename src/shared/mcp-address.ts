@@ -1,9 +1,9 @@
 /** What a person may type or paste to add an MCP server, and where that server would run. */
 
-export type AddressScope = 'loopback' | 'private' | 'public';
+type AddressScope = 'loopback' | 'private' | 'public';
 
 /** `url`: this computer reaches the server for the service. `remote`: the service reaches it by itself. */
-export type AddressKind = 'url' | 'remote';
+type AddressKind = 'url' | 'remote';
 
 export interface McpInputEntry {
   name: string;
@@ -42,7 +42,7 @@ const parseUrl = (text: string): URL | null => {
   }
 };
 
-export function addressScope(host: string): AddressScope {
+function addressScope(host: string): AddressScope {
   const name = host.trim().toLowerCase().replace(/^\[/, '').replace(/\]$/, '').replace(/\.$/, '');
   const digits = /^(\d+)\.(\d+)\.\d+\.\d+$/.exec(name);
   if (name === 'localhost' || name.endsWith('.localhost') || name === '::1') return 'loopback';

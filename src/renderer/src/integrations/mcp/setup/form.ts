@@ -2,7 +2,7 @@ import type { LocalServerDraft } from '@shared/bolm-bridge';
 import { detectInput, type McpInputEntry, type McpInputResult, shortAddress } from '@shared/mcp-address';
 import type { McpAuth, McpProbe, McpServer, McpSignIn } from '@/lib/records/mcp-servers';
 
-export const USUAL_HEADER = 'Authorization';
+const USUAL_HEADER = 'Authorization';
 
 /** What the person has entered. */
 export interface SetupForm {

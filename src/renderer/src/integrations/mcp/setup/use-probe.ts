@@ -40,7 +40,10 @@ export function useProbe(address: string | null, onFound: (probe: McpProbe) => v
       setState(NOTHING);
     }
     if (!address || latest.current === address) return;
-    const timer = setTimeout(() => void ask(address), TYPING_MS);
+    const timer = setTimeout(() => {
+      // Enter may have asked meanwhile.
+      if (latest.current !== address) void ask(address);
+    }, TYPING_MS);
     return () => clearTimeout(timer);
   }, [address, ask]);
   useEffect(
