@@ -179,7 +179,14 @@ export interface PaneLinkRowProps {
 
 export function PaneLinkRow({ icon, children, to, onClick, bare }: PaneLinkRowProps) {
   const row = (
-    <ListRow variant="nav" lead={<Icon name={icon} />} title={children} end={to} onClick={onClick} />
+    <ListRow
+      variant="nav"
+      className="ap-link"
+      lead={<Icon name={icon} />}
+      title={children}
+      end={to}
+      onClick={onClick}
+    />
   );
   return bare ? row : <PaneGroup>{row}</PaneGroup>;
 }
