@@ -53,10 +53,11 @@ function LoadedPanel({
     setBusy(kind);
     try {
       setModule(await act(getApi()!));
-      notifyModulesChanged();
     } catch (failure) {
       setError(errorText(failure));
     }
+    // Also after a failure: only the answer may have been lost.
+    notifyModulesChanged();
     setBusy(null);
     setConfirming(false);
   };
@@ -80,6 +81,15 @@ function LoadedPanel({
         )
       : undefined;
 
+  const step = action ? (
+    <Button variant="primary" onClick={() => onConnect(module)}>
+      {moduleActionLabel(action)}
+    </Button>
+  ) : (
+    status === 'not_activated' &&
+    canManage && <Button onClick={() => openSettings('modules')}>{translate('arm.lockedAdmin')}</Button>
+  );
+
   return (
     <AreaDetailPanel
       label={module.display_name}
@@ -96,23 +106,16 @@ function LoadedPanel({
         />
       }
       foot={
-        <div className="arm-panel-foot">
-          {canTest && (
-            <Button variant="ghost" loading={busy === 'test'} disabled={busy !== null} onClick={test}>
-              {translate('modmgr.test')}
-            </Button>
-          )}
-          {action ? (
-            <Button variant="primary" onClick={() => onConnect(module)}>
-              {moduleActionLabel(action)}
-            </Button>
-          ) : (
-            status === 'not_activated' &&
-            canManage && (
-              <Button onClick={() => openSettings('modules')}>{translate('arm.lockedAdmin')}</Button>
-            )
-          )}
-        </div>
+        (canTest || step) && (
+          <div className="arm-panel-foot">
+            {canTest && (
+              <Button variant="ghost" loading={busy === 'test'} disabled={busy !== null} onClick={test}>
+                {translate('modmgr.test')}
+              </Button>
+            )}
+            {step}
+          </div>
+        )
       }
     >
       <div className="arm-detail">

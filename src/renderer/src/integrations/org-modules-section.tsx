@@ -7,7 +7,7 @@ import { translate } from '@/lib/texts/translate';
 import { useOrgModuleRights } from '@/modules/org-module-rights';
 import { useBolmModules } from '@/modules/use-modules';
 import { usePrivacyNoticeGuard } from '@/modules/use-privacy-notice';
-import { getApi } from '@/store/state';
+import { getApi, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
 import { errorText } from '@/ui/errors';
@@ -27,6 +27,12 @@ const byName = (a: ModuleRecord, b: ModuleRecord) => a.display_name.localeCompar
 
 /** Which modules an organisation allows its members. */
 export function OrgModulesSection() {
+  const orgId = useStore((state) => state.contextOrgId);
+  // What was about to be changed in one organisation isn't meant for the next.
+  return <OrgModules key={orgId} />;
+}
+
+function OrgModules() {
   const { orgId, orgName: org, canManage } = useOrgModuleRights();
   const { data, err, reload, replace } = useBolmModules();
   const consent = usePrivacyNoticeGuard();
@@ -53,6 +59,8 @@ export function OrgModulesSection() {
       }
     } catch (failure) {
       showToast({ title: display_name, description: errorText(failure), tone: 'error' });
+      // Only the answer may have been lost.
+      notifyModulesChanged();
     }
     setBusy((now) => (now === name ? null : now));
     // Another one may be in question by now.

@@ -1,6 +1,6 @@
 import { noticeDecision } from 'bolm-ui/privacy/notice';
 import { showToast } from 'bolm-ui/toast';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { initialFieldValues, missingFieldsText, valuesToSend } from '@/modules/connection';
@@ -8,7 +8,8 @@ import { useOrgModuleRights } from '@/modules/org-module-rights';
 import { useBrowserSignIn } from '@/modules/use-browser-sign-in';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
-import { changedKeys } from '@/ui/save/patch-form';
+import { usePatchForm } from '@/ui/save/patch-form';
+import { useLoad } from '@/ui/use-load';
 import { useOwnClose } from '@/ui/use-own-close';
 import { notifyModulesChanged } from '@/ui/window-events';
 
@@ -27,37 +28,23 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
   const [check, setCheck] = useState<ModuleCheck | null>(null);
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
-  const [values, setValues] = useState(() => initialFieldValues(given.fields));
-  const typed = useRef(new Set<string>());
+  const form = usePatchForm(initialFieldValues(module.fields));
+  const values = form.value!;
   const name = module.module_name;
 
+  // For what the list didn't know yet.
+  const { load, overtake } = useLoad(name, async (isLatest) => {
+    const record = await getApi()
+      ?.getBolmModule(name)
+      .catch(() => null);
+    if (record && isLatest()) setModule(record);
+  });
   const take = (next: ModuleRecord) => {
+    overtake();
     setModule(next);
     onChanged?.(next);
     notifyModulesChanged();
   };
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, for what the list didn't know yet
-  useEffect(() => {
-    let wanted = true;
-    const load = async () => {
-      const record = await getApi()
-        ?.getBolmModule(name)
-        .catch(() => null);
-      if (!record || !wanted) return;
-      setModule((now) => (now === given ? record : now));
-      const fresh = Object.entries(initialFieldValues(record.fields));
-      // Whoever has begun to write keeps what they wrote.
-      setValues((now) => ({
-        ...now,
-        ...Object.fromEntries(fresh.filter(([key]) => !typed.current.has(key))),
-      }));
-    };
-    void load();
-    return () => {
-      wanted = false;
-    };
-  }, []);
 
   const finish = (record: ModuleRecord) => {
     showToast({ title: translate('modmgr.connectedToast', { name: record.display_name }) });
@@ -94,6 +81,9 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
       await work();
     } catch (failure) {
       setError(errorText(failure));
+      // A newer notice may be due, or only the answer was lost.
+      void load();
+      notifyModulesChanged();
     } finally {
       setBusy(false);
     }
@@ -111,6 +101,7 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
       const record = { ...saved.module, check: saved.check, status: works ? 'connected' : 'error' };
       setCheck(saved.check);
       take(record);
+      form.reset();
       if (!works) return;
       finish(record);
       close();
@@ -120,7 +111,7 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
   return {
     module,
     /** Something was written that isn't saved. */
-    edited: !busy && !signIn.waiting && changedKeys(initialFieldValues(module.fields), values).length > 0,
+    edited: !busy && !signIn.waiting && form.count > 0,
     check,
     orgName,
     canManage,
@@ -137,10 +128,7 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
     checkSignIn: signIn.check,
     reopenSignIn: signIn.reopen,
     save,
-    setValue: (key: string, value: boolean | string) => {
-      typed.current.add(key);
-      setValues((now) => ({ ...now, [key]: value }));
-    },
+    setValue: form.set,
   };
 }
 

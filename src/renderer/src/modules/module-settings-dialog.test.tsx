@@ -18,8 +18,8 @@ const getBolmModule = vi.fn();
 const saveModuleConfig = vi.fn();
 const disconnectModule = vi.fn();
 
-async function open(record: ModuleRecord, intent?: 'disconnect') {
-  getBolmModule.mockResolvedValue(record);
+async function open(record: ModuleRecord, intent?: 'disconnect', newest = record) {
+  getBolmModule.mockResolvedValue(newest);
   const props = { name: record.module_name, initial: record, intent, onClose: () => {}, onChanged };
   await act(async () => void render(<ModuleSettingsDialog {...props} />));
 }
@@ -95,6 +95,26 @@ it('sends secrets only when they were typed, and an emptied field as empty', asy
     { region: '', drafts: true, site: 'kiel' },
     undefined,
   );
+});
+
+it('saves no value that another window has changed since the list was loaded', async () => {
+  const ledger = (region: string) =>
+    module('ledger', {
+      auth: 'credentials',
+      fields: [
+        { key: 'region', label: 'Region', type: 'text', value: region },
+        { key: 'site', label: 'Site', type: 'text' },
+      ],
+    });
+  saveModuleConfig.mockRejectedValue(new Error('no answer'));
+  await open(ledger('eu'), undefined, ledger('us'));
+  fireEvent.change(screen.getByLabelText('Site'), { target: { value: 'kiel' } });
+  getBolmModule.mockResolvedValue(ledger('asia'));
+  await press('Save & test');
+  expect(saveModuleConfig).toHaveBeenLastCalledWith('ledger', { region: 'us', site: 'kiel' }, undefined);
+  // The answer may have been lost: what stands there now is what the service has.
+  expect(screen.getByLabelText('Region')).toHaveProperty('value', 'asia');
+  expect(screen.getByLabelText('Site')).toHaveProperty('value', 'kiel');
 });
 
 it('asks at once about the end of a connection, if it is the person’s own', async () => {

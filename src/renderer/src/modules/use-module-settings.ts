@@ -7,7 +7,7 @@ import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { getApi, getBridge } from '@/store/state';
 import { errorText } from '@/ui/errors';
-import { changedKeys } from '@/ui/save/patch-form';
+import { usePatchForm } from '@/ui/save/patch-form';
 import { useLoad } from '@/ui/use-load';
 import { notifyModulesChanged } from '@/ui/window-events';
 import { initialFieldValues, missingFieldsText, valuesToSend, withCheckResult } from './connection';
@@ -45,7 +45,8 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   const [loadError, setLoadError] = useState<ApiError | null>(null);
   const [work, setWork] = useState<Exclude<Phase, 'browser'>>('idle');
   const [error, setError] = useState('');
-  const [values, setValues] = useState(() => initialFieldValues(initial?.fields ?? []));
+  const form = usePatchForm(initialFieldValues(module?.fields ?? []));
+  const values = form.value!;
   /** Typed in a setup of its own kind, and not saved. */
   const [typed, setTyped] = useState(false);
   const [editing, setEditing] = useState(false);
@@ -81,9 +82,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
       const answer = await getApi()!.getBolmModule(name);
       if (!isLatest()) return;
       setModule((now) => ({ ...answer, check: answer.check ?? now?.check }));
-      if (initial) return;
-      setValues(initialFieldValues(answer.fields));
-      askFirst(answer);
+      if (!module) askFirst(answer);
     } catch (failure) {
       setLoadError(toApiError(failure));
     }
@@ -104,6 +103,9 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
       await act();
     } catch (failure) {
       setError(errorText(failure));
+      // Only the answer may have been lost.
+      void load();
+      notifyModulesChanged();
     }
   };
 
@@ -166,7 +168,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
         const sent = view!.showForm ? valuesToSend(fields, values) : {};
         const saved = await api.saveModuleConfig(name, sent, hash);
         takeSaved(saved.module, saved.check);
-        setValues(initialFieldValues(saved.module.fields));
+        form.reset();
         setEditing(false);
         setOwnToken(false);
       }),
@@ -199,7 +201,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
     const record = await api.disconnectModule(name);
     if (link?.way === 'desktop') await endLocalLink(link.device_id);
     take({ ...record, check: null });
-    setValues(initialFieldValues(record.fields));
+    form.reset();
     showToast({ title: translate('modmgr.disconnectedToast', { name: record.display_name }) });
   };
 
@@ -222,11 +224,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
     );
 
   return {
-    edited:
-      typed ||
-      (work === 'idle' &&
-        view?.showForm === true &&
-        changedKeys(initialFieldValues(module?.fields ?? []), values).length > 0),
+    edited: typed || (work === 'idle' && view?.showForm === true && form.count > 0),
     setTyped,
     place,
     module,
@@ -253,14 +251,14 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
     takeSaved,
     ask: setConfirmation,
     confirmed,
-    setValue: (key: string, value: boolean | string) => setValues((now) => ({ ...now, [key]: value })),
+    setValue: form.set,
     edit: () => {
       setCheck(null);
       setEditing(true);
     },
     cancelEditing: () => {
       setEditing(false);
-      setValues(initialFieldValues(module!.fields));
+      form.reset();
       setError('');
     },
     chooseOwnToken: (on: boolean) => {
