@@ -1,20 +1,42 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { Channel } from '@/lib/records/messages';
+import { openWorkspace } from '@/store/testing/workspace';
 import { ChannelEditDialog } from './channel-edit-dialog';
 
 afterEach(cleanup);
 
+const channel: Channel = {
+  id: 'c',
+  kind: 'channel',
+  name: 'shop',
+  topic: null,
+  members: [],
+  unread_count: 0,
+};
+
+test('a new topic takes back nothing that somebody else has changed meanwhile', () => {
+  const updateChannel = vi.fn(async () => channel);
+  openWorkspace({ updateChannel }, { channels: [channel] });
+  const { rerender } = render(<ChannelEditDialog channel={channel} onClose={() => {}} />);
+  const renamed = { ...channel, name: 'laden', topic: 'Alles im Laden' };
+  rerender(<ChannelEditDialog channel={renamed} onClose={() => {}} />);
+  const [, topic] = screen.getAllByRole('textbox');
+  fireEvent.change(topic!, { target: { value: 'Neues' } });
+  fireEvent.keyDown(topic!, { key: 'Enter' });
+  expect(updateChannel).toHaveBeenLastCalledWith('c', { topic: 'Neues' });
+  cleanup();
+
+  const { rerender: again } = render(<ChannelEditDialog channel={channel} onClose={() => {}} />);
+  again(<ChannelEditDialog channel={renamed} onClose={() => {}} />);
+  const field = screen.getAllByRole('textbox')[0]!;
+  fireEvent.change(field, { target: { value: 'markt' } });
+  fireEvent.keyDown(field, { key: 'Enter' });
+  expect(updateChannel).toHaveBeenLastCalledWith('c', { topic: 'Alles im Laden', name: 'markt' });
+});
+
 test('a name is written on where the caret stands, though capitals and blanks change', () => {
-  const channel: Channel = {
-    id: 'c',
-    kind: 'channel',
-    name: 'shop',
-    topic: null,
-    members: [],
-    unread_count: 0,
-  };
   render(<ChannelEditDialog channel={channel} onClose={() => {}} />);
   const field = screen.getAllByRole<HTMLInputElement>('textbox')[0]!;
   let caret = 0;

@@ -25,12 +25,15 @@ export function ChannelEditDialog(props: { channel: Channel; onClose: () => void
   const { channel } = props;
   const onClose = useOwnClose(props.onClose);
   const fixed = isGeneralChannelName(channel.name);
-  const [name, setName] = useState(channel.name);
-  const [topic, setTopic] = useState(channel.topic ?? '');
+  /** As the dialog found it: somebody else may change the channel meanwhile. */
+  const [before] = useState(channel);
+  const [name, setName] = useState(before.name);
+  const [topic, setTopic] = useState(before.topic ?? '');
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<unknown>(null);
-  const renamed = !fixed && name !== channel.name;
-  const changed = renamed || topic.trim() !== (channel.topic ?? '').trim();
+  const renamed = !fixed && name !== before.name;
+  const newTopic = topic.trim() !== (before.topic ?? '').trim();
+  const changed = renamed || newTopic;
   const { leave, question } = useDiscardQuestion(changed && !busy);
   const ready = changed && name !== '';
 
@@ -39,7 +42,10 @@ export function ChannelEditDialog(props: { channel: Channel; onClose: () => void
     setBusy(true);
     setError(null);
     try {
-      await saveChannel(channel.id, { topic: topic.trim() || null, ...(renamed && { name }) });
+      await saveChannel(channel.id, {
+        topic: (newTopic ? topic.trim() : channel.topic) || null,
+        ...(renamed && { name }),
+      });
       onClose();
     } catch (failure) {
       setError(failure);

@@ -2,7 +2,7 @@ import { critterColors, lookIcon } from 'bolm-ui/critter/look';
 import { slugify } from '@/lib/slug';
 import { translate } from '@/lib/texts/translate';
 import { reloadAgents } from '@/store/agents';
-import { getApi } from '@/store/state';
+import { getApi, getState } from '@/store/state';
 import { changeOnboarding } from './onboarding-state';
 import { colorIndexOf, nextOnboardingStep, type OnboardingState, taskOf } from './steps';
 
@@ -30,8 +30,11 @@ export async function createOnboardingAgent(key: string, state: OnboardingState)
     const slug = slugify(name);
     const seed = state.seed ?? `${slug}-${Date.now().toString(36)}`;
     const icon = lookIcon('cat', seed);
+    const { contextOrgId } = getState();
     if (state.seed) agentId = await findMade(icon);
     else changeOnboarding(key, { seed });
+    // In another organisation by now, the agent would be made there.
+    if (getState().contextOrgId !== contextOrgId) return;
     agentId ??= (
       await getApi()!.createAgent({
         name,
