@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { Button } from './button';
+import { layerOf } from './open-layer';
 
 type Side = 'top' | 'right' | 'bottom' | 'left';
 type Box = Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>;
@@ -92,9 +93,20 @@ export function CoachMark(props: CoachMarkProps) {
   const placed = place !== null;
   useEffect(() => {
     if (!placed) return;
-    const before = document.activeElement as HTMLElement | null;
-    card.current?.querySelector<HTMLElement>('[data-variant=primary]')?.focus();
-    return () => before?.focus?.();
+    let before = document.activeElement as HTMLElement | null;
+    const take = () => card.current?.querySelector<HTMLElement>('[data-variant=primary]')?.focus();
+    // What opens beneath, such as a channel that was still loading, wants the keys too: it gets them afterwards.
+    const keep = ({ target }: FocusEvent) => {
+      if (!(target instanceof HTMLElement) || layerOf(target)) return;
+      before = target;
+      take();
+    };
+    take();
+    document.addEventListener('focusin', keep);
+    return () => {
+      document.removeEventListener('focusin', keep);
+      before?.focus?.();
+    };
   }, [placed]);
 
   return createPortal(

@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { useState } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { Button } from './button';
+import { CoachMark } from './coach-mark';
 import { ConfirmDialog } from './confirm-dialog';
 import { Dialog } from './dialog';
 import { setKitLanguage } from './language';
@@ -147,4 +148,34 @@ it('goes through a choice with the arrow keys, past what is disabled', () => {
   key('ArrowRight');
   expect(change).toHaveBeenCalledExactlyOnceWith('c');
   expect(document.activeElement?.textContent).toBe('C');
+});
+
+it('keeps the keys in the card of a tour, and gives them to what asked for them meanwhile', () => {
+  const labels = { next: 'Next', back: 'Back', skip: 'Skip', done: 'Done', step: '1', dialog: 'Tour' };
+  const nothing = () => {};
+  const page = (touring: boolean) => (
+    <>
+      <textarea />
+      {touring && (
+        <CoachMark
+          target={null}
+          title=""
+          index={0}
+          total={2}
+          labels={labels}
+          onNext={nothing}
+          onBack={nothing}
+          onSkip={nothing}
+        >
+          Words
+        </CoachMark>
+      )}
+    </>
+  );
+  const { rerender } = render(page(true));
+  const field = screen.getByRole('textbox');
+  act(() => field.focus());
+  expect(document.activeElement?.textContent).toBe('Next');
+  rerender(page(false));
+  expect(document.activeElement).toBe(field);
 });
