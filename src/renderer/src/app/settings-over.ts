@@ -1,5 +1,6 @@
 import { lastingFocus } from 'bolm-ui/return-focus';
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { readVisibleChannel } from '@/store/channels';
 import { counters, getState, setState, useStore } from '@/store/state';
 import { onOpenSettings } from '@/ui/window-events';
 import { focusWork } from './focus-work';
@@ -50,6 +51,7 @@ export function useSettingsOver() {
     // A place that was opened meanwhile may have taken the focus already.
     if (!inWork() && place === counters.navSeq) element?.focus();
     if (!inWork()) focusWork();
+    readVisibleChannel();
     const timer = setTimeout(() => setSettings((now) => (now === settings ? null : now)), leaveMs());
     return () => clearTimeout(timer);
   }, [settings]);

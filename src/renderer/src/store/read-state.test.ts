@@ -3,7 +3,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Message, ThreadItem } from '@/lib/records/messages';
 import { AGENT, at, channel, ME, OTHER, TestService } from '@/store/testing/service';
-import { openChannel, reloadChannels } from './channels';
+import { openChannel, readVisibleChannel, reloadChannels } from './channels';
 import { openColumnForm } from './column-form';
 import { keptUnread } from './kept-unread';
 import { canMarkUnread } from './message-facts';
@@ -53,6 +53,17 @@ test('a conversation that is not in view is counted, not held', () => {
   openThreadsView();
   handleReadChanged({ channel_id: 'general', unread_count: 1 });
   expect([unread('random'), unread('general'), keptUnread.size]).toEqual([2, 1, 0]);
+});
+
+test('what arrives behind the open settings is read once they are closed', () => {
+  openChannel('general');
+  setState({ settingsOpen: 'account' });
+  noteNewMessage(service.write());
+  readVisibleChannel();
+  expect([unread(), service.count('markRead')]).toEqual([1, 0]);
+  setState({ settingsOpen: null });
+  readVisibleChannel();
+  expect([unread(), service.count('markRead')]).toEqual([0, 1]);
 });
 
 test('a change in another context only asks for the counts of the other contexts', () => {

@@ -23,7 +23,8 @@ export interface VisibilityInput {
 export function visibilityInput(state: AppState): VisibilityInput {
   const { openThreadId } = state;
   return {
-    focused: state.focused,
+    // The settings cover all conversations.
+    focused: state.focused && state.settingsOpen === null,
     busy: state.loading || state.switchingTo !== null,
     contextOrgId: state.contextOrgId,
     channelId: openMainViewId(state) === null ? state.activeChannelId : state.boardTalkId,

@@ -168,7 +168,9 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
 
   if (start.channelId) {
     // Nobody sees it while the window is hidden or another view covers it.
-    openChannel(start.channelId, { markRead: getState().focused && start.view === 'channel' });
+    const { focused, settingsOpen } = getState();
+    const seen = focused && settingsOpen === null && !start.settings && start.view === 'channel';
+    openChannel(start.channelId, { markRead: seen });
     if (start.view !== 'channel') openMainView(start.view);
   }
   if (start.thread) void restoreThread(start.thread, generation);
