@@ -54,6 +54,7 @@ test('what the person says is written down, and the answer is read aloud from it
   const window = await call('Nora');
   await window.getByText('Hello, I am Nora.').waitFor();
   await app.control.chooseInMenu('Window', 'Voice Call');
+  await app.control.chooseInMenu('View', 'Reload');
   await listening(window);
   const said = microphone.say(sentence);
   await window.locator('.call-line', { hasText: 'Can you check' }).waitFor();

@@ -11,7 +11,6 @@ type MenuRole =
   | 'paste'
   | 'pasteAndMatchStyle'
   | 'selectAll'
-  | 'reload'
   | 'togglefullscreen'
   | 'minimize'
   | 'zoom'
@@ -36,6 +35,7 @@ export type MenuAction =
   | 'font-up-alt'
   | 'font-down'
   | 'font-reset'
+  | 'reload'
   | 'dev-tools'
   | 'tour'
   | 'close'
@@ -103,7 +103,7 @@ function bodyMenus({ mac, lang, dev }: MenuOptions): MenuItem[] {
     // Before a hidden item it would be a line with nothing below it.
     ...only(dev, 'separator'),
     // A page that hangs can be reloaded by key in the installed application too.
-    { label: text.reload, role: 'reload', accel: 'CmdOrCtrl+R', hidden: !dev },
+    { label: text.reload, action: 'reload', accel: 'CmdOrCtrl+R', hidden: !dev },
     ...only(
       dev,
       { label: text.devTools, action: 'dev-tools', accel: mac ? 'Alt+Cmd+I' : 'Ctrl+Shift+I' },

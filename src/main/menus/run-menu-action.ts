@@ -4,7 +4,7 @@ import { diagnosticsText } from '../device-page/device-page';
 import { sendTo } from '../ipc/windows';
 import { isEnglish } from '../texts/t';
 import { checkForUpdates, installUpdate } from '../updates/updater';
-import { focusVoiceCallWindow } from '../window/call-window';
+import { focusVoiceCallWindow, voiceCallWindow } from '../window/call-window';
 import { firstPageLoad, getBolmWindow } from '../window/current';
 import { revealBolmWindow } from '../window/main-window';
 import { pressEvent } from './accelerators';
@@ -49,6 +49,10 @@ export function runMenuAction(
       break;
     case 'font-reset':
       stepFont(0);
+      break;
+    case 'reload':
+      // A call is drawn into its window from outside: loaded anew, it would end.
+      if (focused instanceof BrowserWindow && focused !== voiceCallWindow()) focused.reload();
       break;
     case 'dev-tools': {
       const window = focused instanceof BrowserWindow ? focused : getBolmWindow();

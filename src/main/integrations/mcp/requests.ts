@@ -1,4 +1,4 @@
-export const CALL_TIMEOUT_MS = 60_000;
+const CALL_TIMEOUT_MS = 60_000;
 const LONGEST_ID = 100;
 
 export interface McpRequest {

@@ -27,7 +27,7 @@ const listeners = new Listeners('call target');
 /** The one running call. */
 export const getCallTarget = (): CallTarget | null => current;
 
-export function setCallTarget(target: CallTarget | null): void {
+function setCallTarget(target: CallTarget | null): void {
   if (target === current) return;
   current = target;
   listeners.tell();

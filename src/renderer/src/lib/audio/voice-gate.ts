@@ -3,7 +3,7 @@ const LOUD = 0.38;
 const SPEECH_HITS = 3;
 
 /** In seconds. */
-export const VOICE_GATE_TUNING = {
+const TUNING = {
   /** A pause this long ends a stretch … */
   pause: 1.8,
   /** … that has lasted at least this long. */
@@ -30,12 +30,7 @@ export const newVoiceGate = (now: number): VoiceGate => ({
   heard: false,
 });
 
-export function voiceGateStep(
-  gate: VoiceGate,
-  level: number,
-  now: number,
-  tuning = VOICE_GATE_TUNING,
-): 'cut' | 'continue' {
+export function voiceGateStep(gate: VoiceGate, level: number, now: number): 'cut' | 'continue' {
   if (level > LOUD) {
     gate.hits += 1;
     gate.lastLoud = now;
@@ -44,7 +39,7 @@ export function voiceGateStep(
   const length = (now - gate.startedAt) / 1000;
   const quiet = (now - gate.lastLoud) / 1000;
   const isPause =
-    (quiet >= tuning.pause && length >= tuning.minLength) ||
-    (quiet >= tuning.shortPause && length >= tuning.softLength);
-  return length >= tuning.maxLength || (gate.heard && isPause) ? 'cut' : 'continue';
+    (quiet >= TUNING.pause && length >= TUNING.minLength) ||
+    (quiet >= TUNING.shortPause && length >= TUNING.softLength);
+  return length >= TUNING.maxLength || (gate.heard && isPause) ? 'cut' : 'continue';
 }

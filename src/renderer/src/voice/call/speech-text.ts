@@ -61,7 +61,7 @@ export function splitSentences(text: string): string[] {
 const LATEST_CUT = 180;
 const EARLIEST_CUT = 60;
 
-export function splitLongSentence(sentence: string): string[] {
+function splitLongSentence(sentence: string): string[] {
   const parts: string[] = [];
   let rest = sentence;
   while (rest.length > LONGEST_SENTENCE) {
