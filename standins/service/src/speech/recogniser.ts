@@ -5,6 +5,7 @@ import { RATE } from './wav';
 
 /** 20 ms. */
 const FRAME = 320;
+const FRAME_BYTES = FRAME * 2;
 const LOUD = 600;
 
 const frame = z.object({ type: z.string(), token: z.string().optional(), lang: z.string().optional() });
@@ -59,6 +60,8 @@ export class Recogniser {
     const heard: Utterance = { way: 'stream', lang: '', bytes: 0, text: '', over: null };
     const sentence = this.sentence();
     let seconds = 0;
+    /** Chunks don't end with a frame. */
+    let rest = Buffer.alloc(0);
     const say = (message: object) => {
       if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(message));
     };
@@ -72,7 +75,9 @@ export class Recogniser {
       if (isBinary) {
         if (heard.over) return;
         heard.bytes += data.length;
-        seconds += voicedSeconds(data);
+        const sound = Buffer.concat([rest, data]);
+        rest = sound.subarray(sound.length - (sound.length % FRAME_BYTES));
+        seconds += voicedSeconds(sound);
         const text = this.words(sentence, seconds);
         if (text === heard.text) return;
         heard.text = text;
@@ -109,7 +114,7 @@ export class Recogniser {
 
 function voicedSeconds(sound: Buffer): number {
   let frames = 0;
-  for (let at = 0; at + FRAME * 2 <= sound.length; at += FRAME * 2) {
+  for (let at = 0; at + FRAME_BYTES <= sound.length; at += FRAME_BYTES) {
     let sum = 0;
     for (let i = 0; i < FRAME; i += 1) sum += sound.readInt16LE(at + i * 2) ** 2;
     if (Math.sqrt(sum / FRAME) > LOUD) frames += 1;
