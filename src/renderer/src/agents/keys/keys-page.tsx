@@ -16,6 +16,7 @@ import { KeyCard } from './key-card';
 import { SshKeyRegisterDialog } from './register-dialog';
 import { RegistrationRow } from './registration-row';
 import { useAgentSshKey } from './use-agent-ssh-key';
+import { useKeyChange } from './use-key-change';
 import { rotateText, SSH_PROVIDER_NAMES, SSH_PROVIDERS, sshRegistrationLabel } from './words';
 import './keys.css';
 import './texts';
@@ -29,12 +30,18 @@ interface QuestionProps {
 function RotateQuestion({ agentId, sshKey, onClose, onChanged }: QuestionProps & { sshKey: SshKey }) {
   const toast = useToast();
   const [busy, setBusy] = useState(false);
+  const change = useKeyChange(agentId);
+  const [old] = useState(sshKey.fingerprint);
   const rotate = async () => {
     setBusy(true);
     try {
-      const { ssh_key, results } = await getApi()!.rotateSshKey(agentId);
-      const n = results.filter(({ renewed }) => !renewed).length;
-      onChanged(ssh_key);
+      let n = 0;
+      const renew = async () => {
+        const { ssh_key, results } = await getApi()!.rotateSshKey(agentId);
+        n = results.filter(({ renewed }) => !renewed).length;
+        return ssh_key;
+      };
+      onChanged(await change(({ fingerprint }) => fingerprint !== old, renew));
       onClose();
       if (n > 0) toast.show(translate('ssh.rotatedPartial', { n }), undefined, 'err');
       else toast.show(translate('ssh.rotated'));
@@ -62,11 +69,14 @@ function RemoveQuestion(props: QuestionProps & { registration: SshRegistration }
   const toast = useToast();
   const [busy, setBusy] = useState(false);
   const [refusal, setRefusal] = useState('');
+  const change = useKeyChange(agentId);
   const provider = SSH_PROVIDER_NAMES[registration.provider];
   const remove = async (force: boolean) => {
     setBusy(true);
     try {
-      onChanged(await getApi()!.unregisterSshKey(agentId, registration.id, force));
+      const { id } = registration;
+      const isGone = ({ registrations }: SshKey) => registrations.every((each) => each.id !== id);
+      onChanged(await change(isGone, () => getApi()!.unregisterSshKey(agentId, id, force)));
       onClose();
       toast.show(translate('ac.keys.removed'));
     } catch (failure) {

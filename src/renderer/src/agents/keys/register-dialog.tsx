@@ -6,11 +6,12 @@ import { Icon } from 'bolm-ui/icon';
 import { SearchField } from 'bolm-ui/search-field';
 import { Spinner } from 'bolm-ui/spinner';
 import { type ReactNode, useState } from 'react';
-import type { SshKey, SshProvider } from '@/lib/api/ssh-keys';
+import type { SshKey, SshProvider, SshRegistration, SshRegistrationBody } from '@/lib/api/ssh-keys';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { ErrorBanner } from '@/ui/error-banner';
 import { SegmentedControl } from '@/ui/segmented-control';
+import { useKeyChange } from './use-key-change';
 import { useSshRepos } from './use-ssh-repos';
 import { SSH_PROVIDER_NAMES } from './words';
 
@@ -21,6 +22,13 @@ const Part = ({ label, hint, children }: { label: string; hint?: string; childre
     {hint && <p className="bw-hint">{hint}</p>}
   </div>
 );
+
+function isSame(known: SshRegistration, asked: SshRegistrationBody): boolean {
+  if (known.provider !== asked.provider || known.kind !== asked.kind) return false;
+  return (
+    asked.kind === 'account' || (known.repo === asked.repo && Boolean(known.read_only) === asked.read_only)
+  );
+}
 
 interface RepoChoiceProps {
   found: ReturnType<typeof useSshRepos>;
@@ -87,15 +95,17 @@ export function SshKeyRegisterDialog(props: SshKeyRegisterDialogProps) {
   const [failure, setFailure] = useState<unknown>(null);
   const toRepo = kind === 'deploy_key';
   const found = useSshRepos(provider, search, toRepo);
+  const change = useKeyChange(agentId);
 
   const register = async () => {
     setBusy(true);
     setFailure(null);
     try {
-      const body = toRepo
-        ? ({ provider, kind, repo, read_only: access === 'ro' } as const)
-        : ({ provider, kind: 'account' } as const);
-      onDone(await getApi()!.registerSshKey(agentId, body));
+      const body: SshRegistrationBody = toRepo
+        ? { provider, kind, repo, read_only: access === 'ro' }
+        : { provider, kind: 'account' };
+      const isThere = ({ registrations }: SshKey) => registrations.some((each) => isSame(each, body));
+      onDone(await change(isThere, () => getApi()!.registerSshKey(agentId, body)));
     } catch (error) {
       setFailure(error);
       setBusy(false);
