@@ -17,6 +17,11 @@ test.each([
   expect(auditArgSummary({ args })).toBe(expected);
 });
 
+test('how long a cut text was is told in the language of the page', () => {
+  setLanguage('en');
+  expect(auditArgSummary({ args: { command: 'ls … (460 Zeichen)' } })).toBe('ls … (460 characters)');
+});
+
 test('who decided where, and tools without a name of ours', () => {
   setLanguage('de');
   const method = (decidedOn: string) => auditMethod({ approvalMethod: 'user', decidedOn } as AuditEntry);

@@ -19,9 +19,13 @@ const TELLING = ['command', 'path', 'app', 'label', 'text', 'keys', 'title', 'na
 export function auditArgSummary({ args = {} }: Partial<Pick<AuditEntry, 'args'>>): string {
   if (typeof args.text_length === 'number') return translate('mac.typedChars', { n: args.text_length });
   const told = TELLING.map((field) => args[field]).find((value) => value != null && value !== '');
-  if (told !== undefined) return Array.isArray(told) ? told.join(' + ') : String(told);
+  if (told !== undefined) return Array.isArray(told) ? told.join(' + ') : withLength(String(told));
   return args.x != null && args.y != null ? `${args.x}, ${args.y}` : '';
 }
+
+/** The log notes in German how long a text was that it cut. */
+const withLength = (text: string): string =>
+  text.replace(/(?<=… \()(\d+) Zeichen(?=\)$)/, (_, n) => translate('mac.typedChars', { n }));
 
 export function auditMethod({ approvalMethod, decidedOn }: AuditEntry): string {
   if (approvalMethod === 'user' && isKnownOsDevice(decidedOn))
