@@ -97,7 +97,10 @@ export async function runSetupAction(
     }
     const flow = setupFlowOf(decided, open);
     if (!flow) return { kind: 'error', code: null, message: '', field: null, status: undefined };
+    const { contextOrgId } = getState();
     await ops.openFlow(flow);
+    // The person has left for another organisation, which knows nothing of this step. The card offers it again.
+    if (getState().contextOrgId !== contextOrgId) return { kind: 'decided' };
     return await completeStep(ops, id, flow);
   } catch (failure) {
     return setupErrorResult(failure, ops);

@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
 import type { SetupAction } from '@/lib/records/setup';
 import { setLanguage } from '@/lib/texts/translate';
+import { setState } from '@/store/state';
 import { setupActionFacts } from './card-facts';
 import { setupCardState } from './card-state';
 import { setupSteps } from './checklist-steps';
@@ -57,6 +58,12 @@ test('what can’t be looked up here is left to the service, which may say no', 
   ops.complete.mockRejectedValue(new ApiError(409, '', '', detail));
   expect(await run()).toEqual({ kind: 'not_done', hint: 'setupCard.notDone.agent_missing', sent: true });
   expect(ops.apply).toHaveBeenLastCalledWith({ state: 'pending' });
+});
+
+test('a screen that went with its organisation completes nothing in the next one', async () => {
+  ops.openFlow.mockImplementation(async () => setState({ contextOrgId: 'other' }));
+  expect(await run()).toEqual({ kind: 'decided' });
+  expect([ops.snapshot, ops.complete].map((call) => call.mock.calls.length)).toEqual([0, 0]);
 });
 
 test('cards of others and replaced ones can’t be decided', () => {
