@@ -40,9 +40,11 @@ export function act(action: IslandAction): void {
   }
 }
 
-/** One that works elsewhere than on this computer has no row in the capsule. */
+/** One that works elsewhere than on this computer has no row in the capsule, or one that is over. */
 function stop(agentId: string): void {
-  const isHere = overlayControl()?.agents.some(({ id }) => id === agentId);
+  const isHere = overlayControl()?.agents.some(
+    ({ id, ending, stopped }) => id === agentId && !ending && !stopped,
+  );
   void (isHere ? overlayStop(agentId) : askToStop(agentId));
 }
 
