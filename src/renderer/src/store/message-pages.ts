@@ -11,7 +11,7 @@ export const PAGE_SIZE = 50;
 /** A message whose time can't be read stands first. */
 export const oldestTime = (messages: Message[]) => messages.find((message) => message.created_at)?.created_at;
 
-export const isTopLevel = (message: Message) => !message.thread_root_id;
+const isTopLevel = (message: Message) => !message.thread_root_id;
 
 /**
  * The next page of a channel's own messages. The service counts thread replies into its pages: one that
