@@ -9,7 +9,7 @@ const CATEGORY_GROUPING_MIN = 10;
 const rank = ({ status }: ModuleRecord) => STATUS_ORDER.indexOf(status);
 const byName = (a: ModuleRecord, b: ModuleRecord) => a.display_name.localeCompare(b.display_name);
 
-export interface CategoryGroup {
+interface CategoryGroup {
   category: string;
   modules: ModuleRecord[];
 }

@@ -11,7 +11,7 @@ import { privacyNoticeLabels } from './notice-labels';
 
 export type Phase = 'idle' | 'opening' | 'browser' | 'testing' | 'saving' | 'activating';
 
-export interface SettingsState {
+interface SettingsState {
   module: ModuleRecord;
   phase: Phase;
   /** Saved credentials are being changed. */
@@ -19,7 +19,7 @@ export interface SettingsState {
   ownToken: boolean;
 }
 
-export interface ModulePlace {
+interface ModulePlace {
   orgId: string | null;
   orgName: string;
   canManage: boolean;

@@ -8,7 +8,7 @@ import { errorText } from '@/ui/errors';
 
 const STARTING_MS = 2000;
 
-export type RuntimeAction = 'start' | 'code' | 'token' | 'json' | 'off';
+type RuntimeAction = 'start' | 'code' | 'token' | 'json' | 'off';
 
 /** The person's account for a runtime, and one request at a time to change it. */
 export function useRuntimeAccount(field: RuntimeField) {

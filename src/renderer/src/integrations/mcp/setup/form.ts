@@ -22,7 +22,7 @@ export interface SetupForm {
   ownClient: boolean;
 }
 
-export type SetupMode = 'add' | 'edit' | 'reconnect';
+type SetupMode = 'add' | 'edit' | 'reconnect';
 
 /** The server that all of this is about, as far as it is known. */
 export type Target = McpInputEntry;

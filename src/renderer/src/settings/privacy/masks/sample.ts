@@ -1,5 +1,5 @@
 /** One value of an example event. */
-export interface SampleRow {
+interface SampleRow {
   path: string;
   /** The path with `[*]` in place of the numbers, as masks name it. */
   starPath: string;
