@@ -180,6 +180,24 @@ test('words that the service understands late belong to their turn', async () =>
   expect(sent).toHaveLength(3);
 });
 
+test.each(['Yes.', 'It will take until Friday.'])(
+  '"%s" swallows nothing that the person said just before',
+  async (text) => {
+    await greeted();
+    await say('How far are you?');
+    microphone.onText('And the blue lamp');
+    await pass(500);
+    answer(text);
+    await pass(200);
+    expect(call.view().phase).toBe('speaking');
+    if (text === 'Yes.') await finishSpeech();
+    await pass(200);
+    expect(sent.at(-1)?.text).toBe('And the blue lamp');
+    await finishSpeech();
+    expect(call.view().phase).toBe('working');
+  },
+);
+
 test('one word changes nothing, two new ones interrupt: what comes late of the answer is not heard', async () => {
   await greeted();
   await say('How far are you?');

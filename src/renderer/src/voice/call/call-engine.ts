@@ -243,12 +243,11 @@ export class CallEngine {
 
   #isMeant(words: string): boolean {
     const { playing, stoppedAt, lastSpoken } = this.#speech;
-    if (playing) return false;
-    if (!words || (Date.now() - stoppedAt < ECHO_MS && isEcho(words, lastSpoken))) {
-      this.#show({ heard: '', phase: this.#rest() });
-      return false;
-    }
-    return true;
+    const mayBeEcho = playing || Date.now() - stoppedAt < ECHO_MS;
+    if (words && !(mayBeEcho && isEcho(words, lastSpoken))) return true;
+    this.#show({ heard: '' });
+    this.#restIfSilent();
+    return false;
   }
 
   async #send(words: string): Promise<void> {

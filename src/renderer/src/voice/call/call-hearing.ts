@@ -99,12 +99,13 @@ export class CallHearing {
     this.#listening?.stop();
     this.#listening = null;
     clearTimeout(this.#turnEnd);
+    this.#turnEnd = undefined;
     this.#transcript = this.#consumed = '';
   }
 
-  /** What was heard so far doesn't count. */
+  /** What was heard so far doesn't count, unless the person has only just said it. */
   skip(): void {
-    this.#consumed = this.#transcript;
+    if (!this.#turnEnd) this.#consumed = this.#transcript;
   }
 
   /** The person tries again: what happened before is forgotten. */
@@ -143,6 +144,7 @@ export class CallHearing {
       this.#turnEnd = setTimeout(() => this.#endTurn(), LOUD_AGAIN_MS);
       return;
     }
+    this.#turnEnd = undefined;
     const before = this.#consumed;
     const heard = newWordsTail(this.#transcript, before);
     this.skip();
