@@ -4,11 +4,13 @@ import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
+import { openMainView } from '@/store/panels';
 import { setApi } from '@/store/state';
 import { isRestartAsked, setPreviewRestartAsked } from './preview-actions';
 import { type KnownPreview, previewState } from './preview-rules';
 import { ShareMenu } from './share-menu';
 import { readPreviewShot, storePreviewShot } from './shots';
+import { useLargeView } from './use-large-view';
 import { usePreview } from './use-preview';
 import { usePreviewActions } from './use-preview-actions';
 
@@ -112,4 +114,14 @@ test('only the last 40 pictures are kept', () => {
   expect(Object.keys(localStorage).filter((key) => key.startsWith('bolm.previewShot.'))).toHaveLength(40);
   expect(readPreviewShot('p44')?.data).toBe('data:image/jpeg;base64,');
   expect(localStorage.getItem('other')).toBe('1');
+});
+
+test('a large preview makes room for the place that a link leads to', () => {
+  const panel = { current: document.createElement('section') };
+  document.body.appendChild(document.createElement('div')).append(panel.current);
+  const { result: shown } = renderHook(() => useLargeView(panel));
+  act(() => shown.current.setLarge(true));
+  expect(shown.current.large).toBe(true);
+  act(() => openMainView('board'));
+  expect(shown.current.large).toBe(false);
 });

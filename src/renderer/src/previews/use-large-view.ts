@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react';
+import { counters, getState, subscribeStore } from '@/store/state';
 
 /**
  * Shows the panel large, over the whole window. It stays where it is in the page: an embedded page that is moved
@@ -21,7 +22,14 @@ export function useLargeView(panel: RefObject<HTMLElement | null>) {
       setLarge(false);
     };
     window.addEventListener('keydown', onKeyDown, true);
+    // A link or a notification leads to a place that it would cover.
+    const here = counters.navSeq;
+    const { settingsOpen } = getState();
+    const stopWatching = subscribeStore(() => {
+      if (counters.navSeq !== here || getState().settingsOpen !== settingsOpen) setLarge(false);
+    });
     return () => {
+      stopWatching();
       window.removeEventListener('keydown', onKeyDown, true);
       for (const one of others) one.inert = false;
     };
