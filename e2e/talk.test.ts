@@ -116,4 +116,10 @@ test('the cat at the edge is dragged to the other side, and lets people choose a
   await cat.page.mouse.up();
   await expect.poll(async () => (await smallWindow('Zavi')).bounds).toMatchObject({ x: 0, y: y + 100 });
   expect((await set({})).edge).toBe('left');
+
+  // There the cat's page has the microphone.
+  key('down');
+  await expect.poll(() => heard().at(-1)?.text).toMatch(/^Sag Bruno/);
+  key('cancel');
+  await expect.poll(() => heard().at(-1)?.over).toBe('cancel');
 });
