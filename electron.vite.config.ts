@@ -34,7 +34,11 @@ export default defineConfig({
     build: {
       outDir: 'out/renderer',
       minify: true,
-      rollupOptions: { input: Object.fromEntries(pages) },
+      rollupOptions: {
+        input: Object.fromEntries(pages),
+        // One character outside ASCII doubles a file's size in memory, and the time to decode it.
+        output: { charset: 'ascii' },
+      },
     },
   },
 });

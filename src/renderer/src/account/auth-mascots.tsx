@@ -1,6 +1,7 @@
 import { critterKindOf } from 'bolm-ui/critter/look';
 import type { CritterState } from 'bolm-ui/critter/poses';
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { afterPicture } from '@/lib/after-picture';
 import { AgentAvatar } from '@/ui/agent-avatar';
 
 const MASCOTS = [
@@ -24,22 +25,26 @@ function hideSnoring(row: HTMLElement): void {
 
 export function AuthMascots({ shut, mood }: { shut: boolean; mood?: CritterState | null }) {
   const row = useRef<HTMLDivElement>(null);
+  // The form is there first.
+  const [drawn, setDrawn] = useState(false);
+  useEffect(() => afterPicture(() => setDrawn(true)), []);
   useEffect(() => {
     if (row.current) hideSnoring(row.current);
   });
   return (
     <div className="ob-cats" ref={row} aria-hidden="true">
-      {MASCOTS.map(({ seed, size }) => (
-        <AgentAvatar
-          key={seed}
-          seed={seed}
-          kind={critterKindOf(seed)}
-          size={size}
-          frame="body"
-          interactive
-          mood={shut ? 'sleeping' : (mood ?? 'idle')}
-        />
-      ))}
+      {drawn &&
+        MASCOTS.map(({ seed, size }) => (
+          <AgentAvatar
+            key={seed}
+            seed={seed}
+            kind={critterKindOf(seed)}
+            size={size}
+            frame="body"
+            interactive
+            mood={shut ? 'sleeping' : (mood ?? 'idle')}
+          />
+        ))}
     </div>
   );
 }

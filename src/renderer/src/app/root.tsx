@@ -4,6 +4,7 @@ import { EmailVerificationGate } from '@/account/email-verification-gate';
 import { getPendingInvite, loadPendingInvite } from '@/account/pending-invite';
 import { getPendingTemplate, reloadPendingTemplate } from '@/agents/templates/pending-template';
 import { useClientPolicy } from '@/app/version-policy/policy-store';
+import { afterPicture } from '@/lib/after-picture';
 import { refreshBadge } from '@/store/badge';
 import { refreshContextUnread } from '@/store/context-unread';
 import { useSessionHeld } from '@/store/session-end';
@@ -70,14 +71,7 @@ function useWorkspaceLayout(signedOut: boolean): ComponentType | null {
           }),
       );
     if (!signedOut) return load();
-    let afterwards: ReturnType<typeof setTimeout>;
-    const picture = requestAnimationFrame(() => {
-      afterwards = setTimeout(load);
-    });
-    return () => {
-      cancelAnimationFrame(picture);
-      clearTimeout(afterwards);
-    };
+    return afterPicture(load);
   }, [signedOut]);
   return Layout;
 }
