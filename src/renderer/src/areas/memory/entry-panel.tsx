@@ -62,10 +62,12 @@ interface EntryPanelProps extends NodePanelProps {
   node: MemoryGraphNode;
   list: readonly MemoryEntry[];
   canShowInNet: boolean;
+  editing: boolean;
+  onEdit: (editing: boolean) => void;
 }
 
-export function EntryPanel({ node, view, near, back, list, canShowInNet }: EntryPanelProps) {
-  const [editing, setEditing] = useState(false);
+export function EntryPanel(props: EntryPanelProps) {
+  const { node, view, near, back, list, canShowInNet, editing, onEdit } = props;
   const [deleting, setDeleting] = useState(false);
   const entry = node.memory;
   const proposal = isProposal(entry);
@@ -73,7 +75,7 @@ export function EntryPanel({ node, view, near, back, list, canShowInNet }: Entry
   const proposals = proposal ? [] : list.filter((other) => other.proposal_for?.toLowerCase() === name);
   const title = memoryTitle(entry);
   const history = entry.revision_count > 0;
-  const edit = () => setEditing(true);
+  const edit = () => onEdit(true);
   const done = () => closeEntryPanel(node.id);
   return (
     <AreaDetailPanel
@@ -126,9 +128,9 @@ export function EntryPanel({ node, view, near, back, list, canShowInNet }: Entry
       {editing && (
         <MemoryEditDialog
           entry={entry}
-          onClose={() => setEditing(false)}
+          onClose={() => onEdit(false)}
           onSaved={async () => {
-            setEditing(false);
+            onEdit(false);
             await reloadMemories();
           }}
         />

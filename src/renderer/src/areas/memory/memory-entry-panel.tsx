@@ -1,12 +1,12 @@
 import { Skeleton } from 'bolm-ui/skeleton';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { useStore } from '@/store/state';
 import { AreaDetailPanel } from '@/ui/area/area-panel';
 import { type NodePanelProps, titleOf } from './connections';
 import { EntryPanel } from './entry-panel';
 import { HubPanel } from './hub-panel';
-import { memoryNeighbours } from './memory-graph';
+import { type MemoryGraphNode, memoryNeighbours } from './memory-graph';
 import { reloadMemories, useMemoryStore } from './memory-store';
 import { closeMemoryPanel, goBack, stepBefore } from './panel-steps';
 import { useMemoryGraph } from './use-memory-graph';
@@ -16,7 +16,9 @@ export function MemoryEntryPanel({ id }: { id: string }) {
   const { list, links, mode } = useMemoryStore();
   const view = useMemoryGraph(list, links);
   const memoryOpen = useStore((state) => state.memoryOpen);
-  const node = view.nodeById.get(id);
+  const [edited, setEdited] = useState<MemoryGraphNode | null>(null);
+  // An agent may delete what the person is writing: the panel stays until their form is closed.
+  const node = view.nodeById.get(id) ?? (edited?.id === id ? edited : undefined);
   const from = stepBefore(id);
 
   useEffect(() => {
@@ -51,6 +53,13 @@ export function MemoryEntryPanel({ id }: { id: string }) {
   };
   if (node.kind === 'hub') return <HubPanel {...shared} node={node} />;
   return (
-    <EntryPanel {...shared} node={node} list={list ?? []} canShowInNet={memoryOpen && mode === 'list'} />
+    <EntryPanel
+      {...shared}
+      node={node}
+      list={list ?? []}
+      canShowInNet={memoryOpen && mode === 'list'}
+      editing={edited?.id === id}
+      onEdit={(on) => setEdited(on ? node : null)}
+    />
   );
 }

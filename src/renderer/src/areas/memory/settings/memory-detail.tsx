@@ -171,10 +171,10 @@ export function MemoryDetail({ id, onBack }: { id: string; onBack: () => void })
     if (!editing) void load();
   });
   const gone = failure !== null && toApiError(failure).status === 404;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: when it turns out to be gone
+  // biome-ignore lint/correctness/useExhaustiveDependencies: when it turns out to be gone, or once its form is closed
   useEffect(() => {
-    if (gone) onBack();
-  }, [gone]);
+    if (gone && !editing) onBack();
+  }, [gone, editing]);
 
   return (
     <>

@@ -1,0 +1,25 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import type { MemoryEntry } from '@/lib/records/memories';
+import { getState, setState } from '@/store/state';
+import { openWorkspace } from '@/store/testing/workspace';
+import { MemoryEntryPanel } from './memory-entry-panel';
+import { reloadMemories } from './memory-store';
+import './texts';
+
+afterEach(cleanup);
+
+test('what an agent deletes stays open while the person edits it', async () => {
+  let stored = [{ id: 'm', name: 'prices', description: 'd', content: 'c', type: 'user' } as MemoryEntry];
+  openWorkspace({ listMemories: async () => stored, listMemoryLinks: async () => [] });
+  setState({ areaPanel: 'memory:m:m' });
+  render(<MemoryEntryPanel id="m:m" />);
+  fireEvent.click((await screen.findAllByRole('button', { name: 'Bearbeiten' }))[0]!);
+  fireEvent.change(screen.getByLabelText('Inhalt'), { target: { value: 'my long text' } });
+  stored = [];
+  await act(reloadMemories);
+  expect(screen.getByDisplayValue('my long text')).toBeTruthy();
+  fireEvent.click(screen.getByRole('button', { name: 'Abbrechen' }));
+  expect(getState().areaPanel).toBeNull();
+});
