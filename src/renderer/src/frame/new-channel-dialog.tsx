@@ -2,13 +2,14 @@ import { Button } from 'bolm-ui/button';
 import { Dialog } from 'bolm-ui/dialog';
 import { Icon } from 'bolm-ui/icon';
 import { TextField } from 'bolm-ui/text-field';
-import { type KeyboardEvent, useId, useState } from 'react';
+import { type KeyboardEvent, useId, useRef, useState } from 'react';
+import { toApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { withoutGuide } from '@/store/agents';
 import { putChannel } from '@/store/channel-list';
 import { openChannel } from '@/store/channels';
-import { counters, getApi, useStore } from '@/store/state';
+import { counters, getApi, getState, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { channelNameOf } from '@/ui/channel-edit-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
@@ -69,18 +70,29 @@ export function NewChannelDialog(props: { onClose: () => void }) {
       return next;
     });
 
+  const [before] = useState(() => new Set(getState().channels.map(({ id }) => id)));
+  /** The name of a try that got no answer: the service may have made the channel all the same. */
+  const lost = useRef('');
+  const findLost = async () => {
+    if (lost.current !== slug) return undefined;
+    const channels = await getApi()!.listChannels();
+    return channels.find(({ id, kind, name }) => kind === 'channel' && name === slug && !before.has(id));
+  };
+
   const create = async () => {
     if (!slug || busy) return;
     setBusy(true);
     setError(null);
     const generation = counters.loadGeneration;
     try {
-      const channel = await getApi()!.createChannel({
-        name: slug,
-        ...(topic.trim() && { topic: topic.trim() }),
-        // Another organisation may have come in behind the dialog, with agents of its own.
-        agent_ids: agents.flatMap(({ id }) => (chosen.has(id) ? id : [])),
-      });
+      const channel =
+        (await findLost()) ??
+        (await getApi()!.createChannel({
+          name: slug,
+          ...(topic.trim() && { topic: topic.trim() }),
+          // Another organisation may have come in behind the dialog, with agents of its own.
+          agent_ids: agents.flatMap(({ id }) => (chosen.has(id) ? id : [])),
+        }));
       // In another organisation by now, the channel has no place in this list.
       if (generation === counters.loadGeneration) {
         putChannel(channel);
@@ -88,6 +100,7 @@ export function NewChannelDialog(props: { onClose: () => void }) {
       }
       onClose();
     } catch (failure) {
+      if (!toApiError(failure).refused) lost.current = slug;
       setError(failure);
       setBusy(false);
     }

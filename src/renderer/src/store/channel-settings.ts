@@ -1,3 +1,4 @@
+import { orGone } from '@/lib/api/api-error';
 import { putChannel } from './channel-list';
 import { removeChannels } from './channels';
 import { counters, getApi } from './state';
@@ -12,6 +13,6 @@ export async function saveChannel(
 }
 
 export async function removeChannel(channelId: string): Promise<void> {
-  await getApi()!.deleteChannel(channelId);
+  await getApi()!.deleteChannel(channelId).catch(orGone);
   removeChannels([channelId]);
 }

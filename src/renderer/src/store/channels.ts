@@ -1,3 +1,4 @@
+import { orGone } from '@/lib/api/api-error';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { coalesced } from '@/lib/coalesced';
 import { tellNews } from '@/lib/live-news';
@@ -194,7 +195,7 @@ export async function addAgentToChannel(
 }
 
 export async function removeAgentFromChannel(channelId: string, agentId: string): Promise<void> {
-  await getApi()!.removeMember(channelId, 'agent', agentId);
+  await getApi()!.removeMember(channelId, 'agent', agentId).catch(orGone);
   changeChannel(channelId, ({ members }) => ({
     members: members.filter((member) => member.type !== 'agent' || member.id !== agentId),
   }));
