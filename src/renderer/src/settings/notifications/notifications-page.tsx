@@ -37,10 +37,10 @@ const SOUND_LABELS = {
 
 type Choices = NotifyPrefs & { sound: NotifySound };
 
-function storedChoices(win: boolean): Choices {
+function storedChoices(mac: boolean): Choices {
   const sound = getNotifySound();
   // The soft sound is heard on macOS only.
-  return { ...getNotifyPrefs(), sound: win && sound === 'soft' ? 'off' : sound };
+  return { ...getNotifyPrefs(), sound: !mac && sound === 'soft' ? 'off' : sound };
 }
 
 const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`;
@@ -58,7 +58,7 @@ function quietHint({ quiet, weekend, quietHours }: NotifyPrefs): string {
 export function NotificationsPage() {
   const platform = getPlatformConfig()?.platform;
   const [mac, win] = [platform === 'darwin', platform === 'win32'];
-  const [saved, setSaved] = useState(() => storedChoices(win));
+  const [saved, setSaved] = useState(() => storedChoices(mac));
   const form = usePatchForm(saved);
   const choices = form.value ?? saved;
 
@@ -72,7 +72,7 @@ export function NotificationsPage() {
       saveNotifyPrefs(prefs);
       if (form.changed.includes('badge')) void refreshBadge();
       form.reset();
-      setSaved(storedChoices(win));
+      setSaved(storedChoices(mac));
     },
     discard: form.reset,
   });
@@ -98,10 +98,10 @@ export function NotificationsPage() {
       <SettingsCard>
         <SettingsField
           title={translate('notify.sound')}
-          sub={translateRich(win ? 'notify.soundHintWin' : 'notify.soundHint')}
+          sub={(mac || win) && translateRich(win ? 'notify.soundHintWin' : 'notify.soundHint')}
         >
           <SettingsSelect label={translate('notify.sound')} value={translate(SOUND_LABELS[choices.sound])}>
-            {(win ? (['system', 'off'] as const) : (['soft', 'system', 'off'] as const)).map((sound) => (
+            {(mac ? (['soft', 'system', 'off'] as const) : (['system', 'off'] as const)).map((sound) => (
               <MenuChoice
                 key={sound}
                 on={sound === choices.sound}

@@ -54,20 +54,29 @@ function ProbeButton({ onSend }: { onSend: () => void }) {
   );
 }
 
+/** Linux has many names. */
+const OTHER_SUBS = {
+  ok: 'notify.allowedOkOther',
+  denied: 'notify.allowedDeniedOther',
+  unknown: 'notify.allowedUnknown',
+} as const;
+
 /** What the operating system says to notifications. Acts at once: there is nothing to save. */
 export function NotificationSystemBlock({ mac, win }: { mac: boolean; win: boolean }) {
-  const { tone, chip, sub } = STATES[useNotifyState()];
+  const state = useNotifyState();
+  const { tone, chip, sub } = STATES[state];
+  const named = mac || win;
   const name =
     useStore(({ agents }) => withoutGuide(agents).find((agent) => agent.is_active)?.name) ?? 'Zavi';
   return (
     <>
-      <SettingsGroupHead>{translate('notify.system')}</SettingsGroupHead>
+      <SettingsGroupHead>{translate(named ? 'notify.system' : 'notify.systemOther')}</SettingsGroupHead>
       <SettingsCard>
-        <SettingsField title={translate('notify.allowed')} sub={translate(sub)}>
+        <SettingsField title={translate('notify.allowed')} sub={translate(named ? sub : OTHER_SUBS[state])}>
           <StatusChip dot tone={tone}>
             {translate(chip)}
           </StatusChip>
-          {(mac || win) && (
+          {named && (
             <Button
               size="sm"
               variant="ghost"
@@ -81,7 +90,7 @@ export function NotificationSystemBlock({ mac, win }: { mac: boolean; win: boole
         <SettingsField title={translate('notify.probe')} sub={translate('notify.probeSub', { name })}>
           <ProbeButton onSend={() => sendProbe(name, mac)} />
         </SettingsField>
-        {(mac || win) && (
+        {named && (
           <SettingsField title={translate('notify.island')} sub={translateRich('notify.islandSub')}>
             <Button size="sm" variant="ghost" onClick={() => openSettings('mac')}>
               {translate('notify.islandOpen')}
