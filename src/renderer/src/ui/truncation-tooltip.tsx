@@ -1,3 +1,4 @@
+import { isPointerResting } from 'bolm-ui/resting-pointer';
 import { useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 
@@ -69,24 +70,33 @@ export function TruncationTooltip() {
         if (current === element && element.isConnected) setTip(tipFor(element));
       }, DELAY_MS);
     };
-    const onPointer = (event: Event) => {
-      const element = truncatedElement(event.target);
-      if (element === current) return;
-      if (element) show(element);
-      else hide();
+    let pointed: EventTarget | null = null;
+    const onOver = (event: Event) => {
+      pointed = null;
+      if (current && truncatedElement(event.target) !== current) hide();
     };
-    const onFocus = (event: Event) => {
-      const element = truncatedElement(event.target);
+    // Not when it is entered: a line can slide under a pointer that rests.
+    const onMove = ({ target }: Event) => {
+      if (target === pointed || isPointerResting()) return;
+      pointed = target;
+      const element = truncatedElement(target);
+      if (element && element !== current) show(element);
+    };
+    const onFocus = ({ target }: Event) => {
+      // A press gives the focus too, and has just hidden the tip.
+      const element = (target as Element).matches(':focus-visible') ? truncatedElement(target) : null;
       if (element) show(element);
     };
-    document.addEventListener('pointerover', onPointer, true);
+    document.addEventListener('pointerover', onOver, true);
+    document.addEventListener('pointermove', onMove, true);
     document.addEventListener('focusin', onFocus, true);
     document.addEventListener('pointerdown', hide, true);
     document.addEventListener('scroll', hide, true);
     window.addEventListener('blur', hide);
     return () => {
       clearTimeout(timer);
-      document.removeEventListener('pointerover', onPointer, true);
+      document.removeEventListener('pointerover', onOver, true);
+      document.removeEventListener('pointermove', onMove, true);
       document.removeEventListener('focusin', onFocus, true);
       document.removeEventListener('pointerdown', hide, true);
       document.removeEventListener('scroll', hide, true);
