@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Button } from './button';
 import { EmptyState, type EmptyStateProps } from './empty-state';
-import { describeError, type Failure } from './errors';
+import { describeError, type Failure, isStatusPhrase } from './errors';
 import { useKitLanguage } from './language';
 import { useKitText } from './texts';
 
@@ -34,7 +34,8 @@ export function ErrorState(props: ErrorStateProps) {
   const text = useKitText();
   const failure = failureOf(error);
   const about = describeError(failure, language);
-  const own = about.kind === 'unknown' && failure.message?.trim();
+  const said = failure.message?.trim();
+  const own = about.kind === 'unknown' && said && !isStatusPhrase(said) && said;
   const unavailable = about.kind === 'missing' && unavailableTitle !== undefined;
   return (
     <EmptyState

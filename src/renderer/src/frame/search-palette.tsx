@@ -26,8 +26,8 @@ interface SearchPaletteProps extends PaletteActions {
 const LIST_ID = 'pal-list';
 
 function loadThreadsOnce(): void {
-  const { loaded, loading, missing } = getState().threadList;
-  if (!loaded && !loading && !missing) void loadThreadList();
+  const { loaded, loading, missing, error } = getState().threadList;
+  if ((!loaded || error) && !loading && !missing) void loadThreadList();
 }
 
 const Footer = () => (
@@ -63,6 +63,10 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
   const selected = rows[index];
 
   useEffect(loadThreadsOnce, []);
+  const retry = () => {
+    hits.retry();
+    loadThreadsOnce();
+  };
   const selectedId = selected && searchRowId(selected);
   // biome-ignore lint/correctness/useExhaustiveDependencies: its place may change while it stays selected
   useLayoutEffect(() => {
@@ -166,7 +170,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
                 {rows.length === 0 && (
                   <NothingFound
                     why={whyNothing(hits, scope)}
-                    onRetry={hits.retry}
+                    onRetry={retry}
                     query={query}
                     scope={scope}
                     onAll={() => search(text, 'all')}
@@ -177,7 +181,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
                 {scope === 'all' && rows.length > 0 && hits.files.error && (
                   <p className="pal-nothing">
                     {translate('ars.filesError')}{' '}
-                    <button type="button" onClick={hits.retry}>
+                    <button type="button" onClick={retry}>
                       {translate('ar.retry')}
                     </button>
                   </p>
