@@ -60,6 +60,9 @@ const handlers: Handlers = {
   }),
 };
 
+/** Links within a text don't open, so the arrow back from a footnote would be a dead sign. */
+const noWayBack = () => [];
+
 const SEEN_WITHOUT_TEXT = new Set(['hr', 'img', 'input']);
 
 function isSeen(node: HastNodes): boolean {
@@ -71,7 +74,7 @@ function isSeen(node: HastNodes): boolean {
 function draw(text: string, options: EnrichOptions): ReactElement {
   const tree = parseMarkdown(text);
   enrichText(tree, options);
-  const drawnPage = toHast(tree, { handlers });
+  const drawnPage = toHast(tree, { handlers, footnoteBackContent: noWayBack });
   // Marks without words, such as a lone "#", would leave nothing to see.
   const page = isSeen(drawnPage) ? drawnPage : toHast(asWritten(text));
   prepare(page);

@@ -67,6 +67,7 @@ test('what a person wrote stays readable around the marks', () => {
     'Sources a.example.orgb.example.org.',
   );
   expect(draw('Raw <b>x</b>').textContent).toBe('Raw <b>x</b>');
+  expect(draw('a[^1]\n\n[^1]: b').querySelector('li')?.textContent?.trim()).toBe('b');
   expect(draw('a\n#\nb').textContent).toBe('a#b');
   expect(draw('eins\nzwei').querySelectorAll('br')).toHaveLength(1);
   expect(draw('eins\nzwei', { doc: true }).querySelectorAll('br')).toHaveLength(0);
