@@ -1,22 +1,27 @@
 import type { Page } from 'playwright-core';
 import { startApp } from '../e2e/app';
+import { signIn } from '../e2e/person';
 import { buildIfNeeded } from '../scripts/build-if-needed';
 import { buildPage } from './build-page';
 import { compare } from './compare';
 
 /**
  * The browser's own "first contentful paint" never comes for content that fades in, as the sign-in does: so the
- * page itself notes the frame in which its first text stands.
+ * page itself notes the frame in which it stands.
  */
-const NOTE_FIRST_CONTENT = `requestAnimationFrame(function look() {
-  if (!document.getElementById('root')?.textContent) requestAnimationFrame(look);
-  else requestAnimationFrame(() => performance.mark('first-content'));
+const noteFirst = (name: string, stands: string) => `requestAnimationFrame(function look() {
+  if (!(${stands})) requestAnimationFrame(look);
+  else requestAnimationFrame(() => performance.mark('${name}'));
 });`;
+const NOTES = [
+  noteFirst('first-content', "document.getElementById('root')?.textContent"),
+  noteFirst('composer', "document.querySelector('.composer textarea')"),
+];
 
-/** From the start of the navigation to the first text on the page. */
-async function firstContent(page: Page, url: string): Promise<number> {
+/** From the start of the navigation to what has its mark. */
+async function timeTo(mark: 'first-content' | 'composer', page: Page, url: string): Promise<number> {
   await page.goto(url);
-  const shown = await page.waitForFunction(() => performance.getEntriesByName('first-content')[0]?.startTime);
+  const shown = await page.waitForFunction((name) => performance.getEntriesByName(name)[0]?.startTime, mark);
   return Number(await shown.jsonValue());
 }
 
@@ -28,12 +33,23 @@ export default async function benchStart(): Promise<void> {
     const page = await app.page();
     const address = page.url();
     const other = await page.context().newPage();
-    for (const each of [page, other]) await each.addInitScript({ content: NOTE_FIRST_CONTENT });
+    for (const each of [page, other]) {
+      for (const content of NOTES) await each.addInitScript({ content });
+    }
+    const peer = () => timeTo('first-content', other, alone);
+    const peerName = 'a page with React alone';
     await compare({
       name: 'Main page, navigation to first content',
-      ours: () => firstContent(page, address),
-      peer: () => firstContent(other, alone),
-      peerName: 'a page with React alone',
+      ours: () => timeTo('first-content', page, address),
+      peer,
+      peerName,
+    });
+    await signIn(app);
+    await compare({
+      name: 'Main page, signed in, reload to the composer',
+      ours: () => timeTo('composer', page, address),
+      peer,
+      peerName,
     });
   } finally {
     await app.close();

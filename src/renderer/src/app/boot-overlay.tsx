@@ -3,9 +3,10 @@ import type { ApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
 import { useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
-import { loadWorkspace } from '@/store/workspace';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import './boot-overlay.css';
+
+const retry = async () => (await import('@/store/workspace')).loadWorkspace();
 
 const SLOW_MS = 2000;
 const LEAVE_MS = 280;
@@ -74,7 +75,7 @@ export function BootOverlay({ covering }: BootOverlayProps) {
           <>
             {translate(offline ? 'boot.d1.offline' : 'boot.d1.failed')}
             <span aria-hidden="true"> · </span>
-            <button type="button" className="boot-retry" onClick={() => void loadWorkspace()}>
+            <button type="button" className="boot-retry" onClick={() => void retry()}>
               {translate('boot.d1.retry')}
             </button>
           </>

@@ -9,16 +9,14 @@ import {
   refreshClientPolicy,
 } from '@/app/version-policy/policy-fetch';
 import { UpdateHintWatcher } from '@/app/version-policy/update-hint';
-import { ApiClient } from '@/lib/api/api-client';
 import { setClientName } from '@/lib/api/client-name';
 import { currentLang, setLanguage } from '@/lib/texts/translate';
-import { endSession, startSession } from '@/store/session';
 import { setBridge, setPlatformConfig, setState } from '@/store/state';
-import { onWindowFocus } from '@/store/window-focus';
 import { AreaCrash } from '@/ui/area-error-boundary';
 import { ErrorBoundary } from '@/ui/error-boundary';
 import { renderErrorHooks } from './render-errors';
-import { AppRoot, loadWorkspaceLayout } from './root';
+import { AppRoot } from './root';
+import { followSignIn, tellFocus } from './sign-in';
 import { setupWindowsTitleBar } from './windows-title-bar';
 import '@/store/texts';
 import '@/ui/texts';
@@ -54,9 +52,6 @@ function followVersionPolicy(config: BolmConfig): void {
   setInterval(() => void refreshClientPolicy({ force: true }), POLICY_REFRESH_MS);
 }
 
-const clientFor = (config: BolmConfig | undefined) =>
-  config?.token ? new ApiClient(config.apiBase, config.wsBase, config.token) : undefined;
-
 export async function bootRenderer(): Promise<void> {
   const bridge = window.bolmBridge;
   applyStoredAppearance();
@@ -67,11 +62,8 @@ export async function bootRenderer(): Promise<void> {
   bridge?.onFocusChange((value) => {
     focused = value;
   });
-  const [config, hasFocus] = await Promise.all([
-    bridge?.getConfig(),
-    bridge?.isFocused().catch(() => true) ?? true,
-  ]);
-  focused ??= hasFocus;
+  const asksFocus = bridge?.isFocused().catch(() => true) ?? true;
+  const config = await bridge?.getConfig();
   if (config) setPlatformConfig(config);
   setBridge(bridge);
   setLanguage(config?.locale ?? navigator.language);
@@ -85,8 +77,6 @@ export async function bootRenderer(): Promise<void> {
     followMark('data-theme', () => bridge.setNativeTheme(page.dataset.theme ?? 'system'));
   }
 
-  // Whoever is signed in waits for nothing else: it comes while the first picture is drawn.
-  if (config?.token) void loadWorkspaceLayout().catch(() => {});
   createRoot(document.getElementById('root')!, renderErrorHooks).render(
     <KitProvider>
       <ErrorBoundary
@@ -101,7 +91,7 @@ export async function bootRenderer(): Promise<void> {
   // A window that starts hidden must not mark anything read.
   const attentive = () => focused === true && document.visibilityState === 'visible';
   setState({ focused: attentive() });
-  const attend = () => onWindowFocus(attentive());
+  const attend = () => tellFocus(attentive());
   document.addEventListener('visibilitychange', attend);
   bridge?.onFocusChange((value) => {
     attend();
@@ -111,15 +101,8 @@ export async function bootRenderer(): Promise<void> {
     stepFontSize(step);
     window.dispatchEvent(new Event('bolm-font-size'));
   });
-  let changes = 0;
-  bridge?.onAuthChanged(async () => {
-    const change = ++changes;
-    endSession();
-    const next = await bridge.getConfig();
-    // Two sessions at once would each keep a live connection.
-    if (change !== changes) return;
-    setPlatformConfig(next);
-    await startSession(clientFor(next), bridge);
-  });
-  await startSession(clientFor(config), bridge);
+  followSignIn(config, bridge);
+  const hasFocus = await asksFocus;
+  focused ??= hasFocus;
+  setState({ focused: attentive() });
 }

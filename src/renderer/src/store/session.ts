@@ -42,12 +42,8 @@ function answerStopRequests(bridge: BolmBridge | undefined): () => void {
   });
 }
 
-export async function startSession(client: ApiClient | undefined, bridge: BolmBridge | undefined) {
+export async function startSession(client: ApiClient, bridge: BolmBridge | undefined) {
   setBridge(bridge);
-  if (!client) {
-    setState({ phase: 'nosession', loading: false });
-    return;
-  }
   setApi(client);
   setState({ ...INITIAL_APP_STATE, focused: getState().focused });
   expectFirstLoad();

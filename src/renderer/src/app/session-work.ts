@@ -1,0 +1,31 @@
+import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
+import { ApiClient } from '@/lib/api/api-client';
+import { refreshBadge } from '@/store/badge';
+import { refreshContextUnread } from '@/store/context-unread';
+import { startSession } from '@/store/session';
+import { sweepTyping } from '@/store/typing';
+import { followDeepLink } from './deep-links';
+import { followOpenRequest } from './open-requests';
+
+export { endSession } from '@/store/session';
+export { onWindowFocus } from '@/store/window-focus';
+
+const TYPING_SWEEP_MS = 1000;
+const CONTEXT_UNREAD_MS = 60_000;
+
+/** As long as the page lives, with and without a session. Links that came earlier have waited in the bridge. */
+export function startPageTasks(bridge: BolmBridge | undefined): void {
+  setInterval(sweepTyping, TYPING_SWEEP_MS);
+  setInterval(() => {
+    void refreshContextUnread();
+    void refreshBadge();
+  }, CONTEXT_UNREAD_MS);
+  bridge?.onOpenChannel((channelId, orgId, place) => followOpenRequest({ channelId, orgId, ...place }));
+  bridge?.onDeepLink(followDeepLink);
+}
+
+export const enterSession = (
+  { apiBase, wsBase }: BolmConfig,
+  token: string,
+  bridge: BolmBridge | undefined,
+) => startSession(new ApiClient(apiBase, wsBase, token), bridge);
