@@ -12,9 +12,12 @@ const TOO_LARGE = 413;
 const LOOK_BACK = 100;
 
 function newestKnown({ channelId, threadRootId }: PendingSend): string | null {
-  const { lists, threads } = getState();
+  const { lists, threads, channels } = getState();
   const list = threadRootId ? threads[threadRootId] : lists[channelId];
-  if (!list || list.loading || list.hasNewer || list.stale || list.error) return null;
+  // Some write before the messages are there.
+  if (!list || list.loading || list.hasNewer || list.stale || list.error) {
+    return channels.find(({ id }) => id === channelId)?.last_message_at ?? null;
+  }
   // Whatever turns up where there was nothing is later.
   return list.items.at(-1)?.created_at ?? '';
 }

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest';
-import { TestService } from '@/store/testing/service';
+import { at, channel, TestService } from '@/store/testing/service';
 import { openChannel } from './channels';
 import { reloadChannelMessages } from './message-loading';
 import { discardPending, sendMessage } from './sending';
@@ -92,6 +92,19 @@ test('the first message of a conversation isn’t sent again when its answer got
     expect(unsent()).toEqual([]);
   }
   expect(service.count('postMessage')).toBe(2);
+});
+
+test('what was written before the conversation had loaded isn’t offered for sending again after a restart', async () => {
+  setState({ channels: [channel('random', { last_message_at: at(0) })] });
+  void service.hold('listMessages');
+  openChannel('random');
+  const held = service.hold('postMessage');
+  void sendMessage('random', 'quick');
+  await held;
+  signIn('u-me');
+  expect(unsent()).toEqual([['quick', true]]);
+  openChannel('random');
+  await expect.poll(unsent).toEqual([]);
 });
 
 test('while a conversation can’t be loaded, its old words are not taken for new ones', async () => {
