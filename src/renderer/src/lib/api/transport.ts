@@ -75,6 +75,8 @@ export class Transport {
         ...(body !== undefined && { 'Content-Type': 'application/json' }),
       },
       body: body === undefined ? undefined : JSON.stringify(body),
+      // What ends something must get there although the page goes away.
+      keepalive: method === 'DELETE',
     });
     if (!response.ok) {
       const error = await errorOf(response, path);

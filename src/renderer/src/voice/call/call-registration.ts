@@ -42,15 +42,19 @@ export function registerCall(target: CallTarget, onTakenOver: () => void): () =>
   };
   const timer = setInterval(beat, HEARTBEAT_MS);
   const forget = onNews('bolm-call-ended', ({ call_id }) => call_id === id && lost());
-  const stop = () => {
-    over = true;
-    clearInterval(timer);
-    forget();
-  };
-  start().catch(() => {});
-  return () => {
+  const end = () => {
     if (over) return;
     stop();
     if (id) api?.endVoiceCall(id).catch(() => {});
   };
+  const stop = () => {
+    over = true;
+    clearInterval(timer);
+    forget();
+    window.removeEventListener('pagehide', end);
+  };
+  // A page that goes away runs no clean-up.
+  window.addEventListener('pagehide', end);
+  start().catch(() => {});
+  return end;
 }
