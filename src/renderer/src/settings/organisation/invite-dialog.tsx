@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Field } from 'bolm-ui/field';
 import { showToast } from 'bolm-ui/toast';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { roleLabel } from '@/ui/org-role';
 import { SegmentedControl } from '@/ui/segmented-control';
@@ -9,6 +9,7 @@ import { SettingsDialog } from '@/ui/settings-controls';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { AddressBox } from './address-box';
 import { addressesToSend, SEPARATOR, takeAddresses } from './invite-addresses';
+import { loadInviteDraft, saveInviteDraft } from './invite-draft';
 import { failureText, sendInvitations } from './send-invitations';
 
 interface InviteMembersDialogProps {
@@ -23,11 +24,12 @@ const ROLES = ['member', 'admin'] as const;
 
 export function InviteMembersDialog(props: InviteMembersDialogProps) {
   const { orgId, orgName, canInviteAdmins, onClose, onSent } = props;
-  const [emails, setEmails] = useState<string[]>([]);
+  const [draft] = useState(() => loadInviteDraft(orgId));
+  const [emails, setEmails] = useState(draft?.emails ?? []);
   /** These have been sent and refused: the person knows. */
   const [refused, setRefused] = useState<string[]>([]);
-  const [typed, setTyped] = useState('');
-  const [role, setRole] = useState<(typeof ROLES)[number]>('member');
+  const [typed, setTyped] = useState(draft?.typed ?? '');
+  const [role, setRole] = useState<(typeof ROLES)[number]>((canInviteAdmins && draft?.role) || 'member');
   const [sending, setSending] = useState(false);
   const [error, setError] = useState('');
   const { leave, question } = useDiscardQuestion(
@@ -35,6 +37,10 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
     sending,
   );
   const count = addressesToSend(emails, typed).length;
+
+  useEffect(() => saveInviteDraft(orgId, { role, emails, typed }), [orgId, role, emails, typed]);
+  // However it closes, it was sent or discarded; only the end of the page leaves something to come back to.
+  useEffect(() => () => saveInviteDraft(orgId, { role: 'member', emails: [], typed: '' }), [orgId]);
 
   const take = (text: string): boolean => {
     const { list, invalid } = takeAddresses(emails, text);

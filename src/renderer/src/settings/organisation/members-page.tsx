@@ -20,6 +20,7 @@ import { SectionSkeleton } from '@/ui/skeletons';
 import { onInviteRequest, takeInviteRequest } from '../open-invite-dialog';
 import { InvitationsSection, useInvitations } from './invitations';
 import { InviteMembersDialog } from './invite-dialog';
+import { loadInviteDraft } from './invite-draft';
 import { MakeOwnerDialog, RemoveMemberDialog } from './member-dialogs';
 import { MemberRow } from './member-row';
 import { type MemberFilter, memberName, memberRights, shownMembers } from './members';
@@ -35,8 +36,8 @@ export function OrgMembersRoute() {
   return orgId && <OrgMembersPage key={orgId} orgId={orgId} />;
 }
 
-/** Opens when other places ask for it, also while this page was still on its way. */
-function useInviteDialog(canAdmin: boolean) {
+/** Opens when other places ask for it, also while this page was still on its way, and to go on with what was written. */
+function useInviteDialog(orgId: string, canAdmin: boolean) {
   const [open, setOpen] = useState(false);
   useEffect(() => {
     if (!canAdmin) return;
@@ -44,8 +45,9 @@ function useInviteDialog(canAdmin: boolean) {
       if (takeInviteRequest()) setOpen(true);
     };
     take();
+    if (loadInviteDraft(orgId)) setOpen(true);
     return onInviteRequest(take);
-  }, [canAdmin]);
+  }, [orgId, canAdmin]);
   return [open, setOpen] as const;
 }
 
@@ -57,7 +59,7 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
   const { invitations, load: loadInvitations } = useInvitations(orgId, canAdmin);
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState<MemberFilter>('all');
-  const [inviting, setInviting] = useInviteDialog(canAdmin);
+  const [inviting, setInviting] = useInviteDialog(orgId, canAdmin);
   const [removing, setRemoving] = useState<OrgMember | null>(null);
   const [crowning, setCrowning] = useState<OrgMember | null>(null);
   const [busyId, setBusyId] = useState<string | null>(null);
