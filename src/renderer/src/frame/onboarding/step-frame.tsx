@@ -1,5 +1,5 @@
 import { Button } from 'bolm-ui/button';
-import { type FormEvent, type ReactNode, useEffect, useRef } from 'react';
+import { type FormEvent, type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
 import type { OnboardingState } from './steps';
 
@@ -24,26 +24,35 @@ export interface AgentStepProps {
   frame: Pick<StepProps, 'count' | 'onBack'>;
 }
 
-/** What can be written in; else the choice. */
+/** What can be written in; else the choice. Without either the title: a second Enter then decides nothing. */
 const FIELDS = ['input:not([type=radio])', '[role=radio][tabindex="0"]'];
 
 /** One question with its way on, by button or Enter. */
 export function StepFrame(props: StepProps) {
   const { title, lead, count, children, primary, onPrimary, disabled, busy, secondary, onBack } = props;
   const body = useRef<HTMLDivElement>(null);
+  const heading = useRef<HTMLHeadingElement>(null);
   useEffect(() => {
     const [first] = FIELDS.flatMap((field) => body.current?.querySelector<HTMLElement>(field) ?? []);
-    first?.focus({ preventScroll: true });
+    (first ?? heading.current)?.focus({ preventScroll: true });
   }, []);
   const submit = (event: FormEvent) => {
     event.preventDefault();
     if (!disabled && !busy) onPrimary();
   };
+  const goOnByKey = (event: KeyboardEvent<HTMLFormElement>) => {
+    const onChosen = (event.target as HTMLElement).matches('.ob-choices [aria-checked=true]');
+    if (event.key !== 'Enter' || event.repeat || !onChosen) return;
+    event.preventDefault();
+    event.currentTarget.requestSubmit();
+  };
   return (
-    <form className="ob-step" onSubmit={submit}>
+    <form className="ob-step" onSubmit={submit} onKeyDown={goOnByKey}>
       <header>
         {count && <p className="ob-count">{count}</p>}
-        <h1>{title}</h1>
+        <h1 ref={heading} tabIndex={-1}>
+          {title}
+        </h1>
         <p className="ob-lead">{lead}</p>
       </header>
       <div ref={body} className="ob-body">
