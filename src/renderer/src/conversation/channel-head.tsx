@@ -23,7 +23,8 @@ function AgentHead({ agent, channel }: { agent: Agent; channel: Channel }) {
   const open = () => openAgentColumn(agent.id);
   const state = agent.is_active ? agentStateLabel(agent.status.state) : translate('agents.off');
   const activity = useAgentActivityLine(agent);
-  const about = (agent.is_active && activity) || agent.job;
+  // One that only waits does nothing else to tell of.
+  const about = (agent.is_active && activity !== state && activity) || agent.job;
   return (
     <ChannelHeader
       lead={
