@@ -202,6 +202,7 @@ export class AgentWorker {
       attachments: line.act === 'file' ? [numbersFile(this.world, agent, channel)] : [],
       meta: {
         run_id: run.run_id,
+        steps: run.steps,
         chain_id: run.chain_id ?? run.run_id,
         hop: run.hop,
         ...line.meta,

@@ -135,6 +135,9 @@ export class Conversations {
 
   private notify(channel: ChannelRow, message: Message) {
     if (isQuiet(message)) return;
+    // What needs an answer comes from the agent that asks.
+    const author =
+      this.world.agents.get(message.author.id ?? String(message.meta?.agent_id)) ?? message.author;
     const listeners = new Set(
       [...this.live.connections].filter((one) => one.notifies).map((one) => one.userId),
     );
@@ -151,7 +154,7 @@ export class Conversations {
         org_id: channel.org_id,
         org_name: channel.org_id ? this.world.orgs.get(channel.org_id)?.name : null,
         channel: this.view(channel, userId),
-        author: { id: message.author.id, name: message.author.name },
+        author: { id: author.id, name: author.name },
         text: plain(message.content),
         attachments: message.attachments?.length ?? 0,
         mail_draft: message.meta?.mail_draft ?? null,
