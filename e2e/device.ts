@@ -15,11 +15,18 @@ export async function startDevice(platform: 'darwin' | 'win32' | 'linux' = 'darw
   return { app, page, device };
 }
 
-/** An agent wants something of Mira's computer; settles with what it is answered. */
-export const agentAsks = (app: RunningApp, agent: string, tool: string, args: object = {}, runId?: string) =>
+/** An agent wants something of a person's computer; settles with what it is answered. */
+export const agentAsks = (
+  app: RunningApp,
+  agent: string,
+  tool: string,
+  args: object = {},
+  runId?: string,
+  userId = 'u_mira',
+) =>
   app.service.devices.call({
     agent: { ...app.service.state.agents.get(agent)!, os_access: 'control' },
-    userId: 'u_mira',
+    userId,
     tool,
     args,
     runId,
