@@ -188,6 +188,7 @@ test.each([
   ['a fence below an indented item', '- a\n 1.\n  ```\n\nb'],
   ['a line that only looks blank', 'a\n\n\u00a0\nb'],
   ['a fence that only looks closed', '```\n```\u00a0\n\na'],
+  ['a fence within an item, before another list', '- ```\n\n1. a'],
   ['a byte order mark', '\uFEFF```\n\na'],
 ])('%s is not cut apart', (_what, text) => {
   const blocks = splitBlocks(text).flatMap((block) => fromMarkdown(block, options).children);

@@ -118,6 +118,8 @@ export function splitBlocks(text: string): string[] {
   let item = 0;
   let staysOpen = false;
   let blankBefore = false;
+  /** The sign of the list that the block is so far, as long as all its items are flat. */
+  let flatList = '';
   for (let at = 0; at < text.length; ) {
     const newline = text.indexOf('\n', at);
     const end = newline < 0 ? text.length : newline;
@@ -140,19 +142,22 @@ export function splitBlocks(text: string): string[] {
       // Within a paragraph, and after indented code, only the number one begins a list.
       const mayBegin = item > 0 || (blankBefore && !staysOpen) || !/^(?!1[.)])\d/.test(line);
       item = mayBegin ? itemIndent(line) : 0;
+      const sign = item > 0 && !/```|~~~/.test(line) ? (/^\d*(.)/.exec(line)?.[1] ?? '') : '';
       // After an empty line a further item may still belong to the list before, and the parser holds indented
       // code for open, where not every item may begin; a quote or an item without words has rules of its own.
       if (
         blankBefore &&
         !(lists && /^\S+[ \t]*$/.test(line)) &&
-        !(staysOpen && (lists || line.startsWith('>')))
+        (!(staysOpen && (lists || line.startsWith('>'))) || (flatList && sign && sign !== flatList))
       ) {
         const from = end - line.length;
         blocks.push(text.slice(start, from - 1));
         start = from;
         staysOpen = false;
       }
-    }
+      if (start === end - line.length) flatList = sign;
+      else if (sign !== flatList) flatList = '';
+    } else flatList = '';
     staysOpen ||= lists || /^(?: {4}| {0,3}\t)/.test(line);
     blankBefore = false;
     // A fence inside a list item ends with the item, at the latest.
