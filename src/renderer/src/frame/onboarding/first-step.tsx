@@ -37,8 +37,10 @@ export function FirstStep({ storageKey, state, frame }: AgentStepProps) {
       setBusy(false);
     }
   };
-  const writeMyself = () => {
-    if (agentId) void openDmWithAgent(agentId).catch(() => {});
+  const writeMyself = async () => {
+    setBusy(true);
+    // The conversation opens first: what is written at once must not go elsewhere.
+    if (agentId) await openDmWithAgent(agentId).catch(() => {});
     finish();
     startTour();
   };
@@ -50,7 +52,7 @@ export function FirstStep({ storageKey, state, frame }: AgentStepProps) {
       lead={translate('ob.first.lead')}
       primary={translate('ob.first.own')}
       busy={busy}
-      onPrimary={writeMyself}
+      onPrimary={() => void writeMyself()}
     >
       <div className="ob-first">
         <AgentAvatar agentId={agentId} size={48} />

@@ -52,6 +52,7 @@ interface Tour {
 export function useTour() {
   const [tour, setTour] = useState<Tour | null>(null);
   const starting = useRef(false);
+  const shownTo = useRef<string>(undefined);
   const recent = useRecentChannels();
   const loading = useStore((state) => state.loading);
   const userId = useStore((state) => state.profile?.user.id);
@@ -70,7 +71,9 @@ export function useTour() {
         await nextFrame();
       }
       const plan = usableTourSteps();
-      if (plan.length > 0) setTour({ plan, index: 0 });
+      if (plan.length === 0) return;
+      setTour({ plan, index: 0 });
+      shownTo.current = userId;
     } finally {
       starting.current = false;
     }
@@ -99,7 +102,8 @@ export function useTour() {
       if (!forced && (seen[userId]?.version ?? 0) >= VERSION) return;
       await pause(FIRST_LOOK_MS);
       await whileCovered(500, 120, () => wanted);
-      if (wanted && !inOnboarding()) await start();
+      // Asked for meanwhile, it may be over already.
+      if (wanted && shownTo.current !== userId && !inOnboarding()) await start();
     };
     offer().catch(() => {});
     return () => {
