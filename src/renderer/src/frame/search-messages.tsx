@@ -2,8 +2,7 @@ import { plainTextOf } from '@/lib/plain-text';
 import type { Channel, Message, ThreadItem } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { isDeletedMessage } from '@/rules/message-rules';
-import { jumpToMessage } from '@/store/jump-to-message';
-import { counters } from '@/store/state';
+import { isInChannel, jumpToMessage } from '@/store/jump-to-message';
 import { openThreadById } from '@/store/threads';
 import type { MessageList } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
@@ -142,11 +141,9 @@ export function searchThreads(
     const place = names.place(channels.get(channel.id)) || `#${channel.name ?? ''}`;
     const replies = repliesText(reply_count);
     const openThread = async () => {
-      const jump = jumpToMessage({ channelId: channel.id, messageId: root.id });
-      const here = counters.navSeq;
-      await jump;
+      await jumpToMessage({ channelId: channel.id, messageId: root.id });
       // The person may have gone elsewhere while the channel loaded.
-      if (counters.navSeq === here) await openThreadById(channel.id, root.id);
+      if (isInChannel(channel.id)) await openThreadById(channel.id, root.id);
     };
     return {
       id: `t-${root.id}`,

@@ -1,5 +1,6 @@
 import type { Message } from '@/lib/records/messages';
 import { openChannel } from './channels';
+import { openMainViewId } from './main-views';
 import { Arrivals, currentLoad, findMessage, hasMessage, overtakeLoads, patchList } from './message-lists';
 import { loadLatestMessages, refreshMessages } from './message-loading';
 import { beginLoad, endLoad, loadAround } from './message-pages';
@@ -17,6 +18,10 @@ export interface MessagePlace {
 
 let lastJump = 0;
 
+/** No other place, and no view before it. */
+export const isInChannel = (channelId: string): boolean =>
+  getState().activeChannelId === channelId && openMainViewId(getState()) === null;
+
 export async function jumpToMessage({
   channelId,
   messageId,
@@ -33,7 +38,7 @@ export async function jumpToMessage({
     if (result !== 'shown') return result;
   }
   // The person may have gone elsewhere while the window loaded.
-  if (getState().activeChannelId !== channelId) return 'ok';
+  if (!isInChannel(channelId)) return 'ok';
   focusMessage(channelId, anchorId);
   // The connection came back while the window loaded.
   void refreshMessages(channelId);

@@ -12,6 +12,7 @@ import {
   reloadChannelMessages,
 } from './message-loading';
 import { applyMessageUpdate, insertMessage, removeMessage } from './messages';
+import { openMainView } from './panels';
 import { counters, getState, setState } from './state';
 import { loadOlderReplies, openThread, openThreadById } from './threads';
 
@@ -200,6 +201,20 @@ test('a jump to a reply opens its thread, and loads around the reply when the th
     focusReply: { ...place, seq: 1 },
   });
   expect(ids(getState().threads[root.id]?.items)).toContain(service.id(5));
+});
+
+test('a jump to a reply opens no thread beside what the person has opened meanwhile', async () => {
+  const root = service.write();
+  const reply = service.write({ thread_root_id: root.id });
+  writeMany(60);
+  await open();
+  const held = service.hold('listMessages');
+  const jump = jumpToMessage({ channelId: 'general', threadRootId: root.id, messageId: reply.id });
+  const answer = await held;
+  openMainView('board');
+  answer.answer();
+  expect(await jump).toBe('ok');
+  expect(getState().openThreadId).toBeNull();
 });
 
 test('a long thread loads its older replies, and keeps them when it is opened again', async () => {
