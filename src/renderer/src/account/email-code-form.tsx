@@ -1,14 +1,14 @@
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { refreshEmailStatus, setEmailStatusValue } from '@/store/email-status';
 import { getApi, getBridge } from '@/store/state';
 import { AuthForm } from './auth-form';
 import { AuthHeading, AuthMessage, AuthSwitchLine, AuthWaitLine, PrimaryAuthButton } from './auth-kit';
 import { CODE_LENGTH } from './code-digits';
 import { CodeDigitsInput } from './code-digits-input';
-import { emailCodeErrorKey, formatCountdown } from './email-rules';
+import { formatCountdown } from './email-rules';
 import { failureWords, useStillHere } from './form-state';
 
 interface EmailCodeFormProps {
@@ -30,6 +30,15 @@ function WrongAccountLine() {
     />
   );
 }
+
+const CODE_ERRORS: Record<string, TextKey> = {
+  invalid_code: 'email.invalid',
+  expired: 'email.expired',
+  too_many_attempts: 'email.tooMany',
+};
+
+const codeErrorKey = (code: string | undefined): TextKey | null =>
+  (code && Object.hasOwn(CODE_ERRORS, code) && CODE_ERRORS[code]) || null;
 
 export function EmailCodeForm({ email, wait, onWait, onResent, onChange }: EmailCodeFormProps) {
   const [code, setCode] = useState('');
@@ -57,7 +66,7 @@ export function EmailCodeForm({ email, wait, onWait, onResent, onChange }: Email
       setEmailStatusValue({ verified: true, email, resend_available_at: null });
       return;
     }
-    const key = emailCodeErrorKey(failure.code);
+    const key = codeErrorKey(failure.code);
     const offline = failure.status === 0;
     setError(key ? translate(key) : offline ? translate('error.network') : failureWords(failure));
     setBusy(null);

@@ -1,5 +1,3 @@
-import type { TextKey } from '@/lib/texts/translate';
-
 /** Seconds from now until an ISO time, rounded up; 0 when it has passed or is none. */
 export function secondsUntil(iso: string | null | undefined, now: number): number {
   const left = Date.parse(iso ?? '') - now;
@@ -19,15 +17,6 @@ export const formatMinutesSeconds = (seconds: number): string =>
 
 export const formatCountdown = (seconds: number): string =>
   seconds < 60 ? `${seconds} s` : formatMinutesSeconds(seconds);
-
-const CODE_ERRORS: Record<string, TextKey> = {
-  invalid_code: 'email.invalid',
-  expired: 'email.expired',
-  too_many_attempts: 'email.tooMany',
-};
-
-export const emailCodeErrorKey = (code: string | undefined): TextKey | null =>
-  (code && Object.hasOwn(CODE_ERRORS, code) && CODE_ERRORS[code]) || null;
 
 export const isEmailAddress = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());
 
