@@ -14,7 +14,6 @@ import { AgentAvatar } from '@/ui/agent-avatar';
 import { channelNameOf } from '@/ui/channel-edit-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
-import { useOwnClose } from '@/ui/use-own-close';
 import './channel-texts';
 import './channel-dialogs.css';
 
@@ -50,8 +49,7 @@ function AgentPicks({ agents, chosen, onToggle }: AgentPicksProps) {
   );
 }
 
-export function NewChannelDialog(props: { onClose: () => void }) {
-  const onClose = useOwnClose(props.onClose);
+export function NewChannelDialog({ onClose }: { onClose: () => void }) {
   const [name, setName] = useState('');
   const [topic, setTopic] = useState('');
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
@@ -59,9 +57,7 @@ export function NewChannelDialog(props: { onClose: () => void }) {
   const [error, setError] = useState<unknown>(null);
   const agents = withoutGuide(useStore((state) => state.agents));
   const slug = channelNameOf(name);
-  const { leave, question } = useDiscardQuestion(
-    !busy && (`${name}${topic}`.trim() !== '' || chosen.size > 0),
-  );
+  const { leave, question } = useDiscardQuestion(`${name}${topic}`.trim() !== '' || chosen.size > 0, busy);
 
   const toggle = (id: string) =>
     setChosen((old) => {
@@ -113,10 +109,10 @@ export function NewChannelDialog(props: { onClose: () => void }) {
     <Dialog
       title={translate('newChannel.title')}
       asks
-      onClose={() => leave(onClose)}
+      onClose={() => busy || leave(onClose)}
       footer={
         <>
-          <Button variant="ghost" onClick={onClose}>
+          <Button variant="ghost" disabled={busy} onClick={onClose}>
             {translate('cancel')}
           </Button>
           <Button variant="primary" disabled={!slug} loading={busy} onClick={() => void create()}>

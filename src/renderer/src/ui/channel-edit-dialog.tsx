@@ -8,7 +8,6 @@ import { translate } from '@/lib/texts/translate';
 import { saveChannel } from '@/store/channel-settings';
 import { ErrorBanner } from './error-banner';
 import { useDiscardQuestion } from './use-discard-question';
-import { useOwnClose } from './use-own-close';
 
 const NAME_LENGTH = 40;
 
@@ -21,9 +20,7 @@ export const channelNameOf = (typed: string): string =>
     .replace(/[^\p{L}0-9_-]/gu, '')
     .slice(0, NAME_LENGTH);
 
-export function ChannelEditDialog(props: { channel: Channel; onClose: () => void }) {
-  const { channel } = props;
-  const onClose = useOwnClose(props.onClose);
+export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onClose: () => void }) {
   const fixed = isGeneralChannelName(channel.name);
   /** As the dialog found it: somebody else may change the channel meanwhile. */
   const [before] = useState(channel);
@@ -34,7 +31,7 @@ export function ChannelEditDialog(props: { channel: Channel; onClose: () => void
   const renamed = !fixed && name !== before.name;
   const newTopic = topic.trim() !== (before.topic ?? '').trim();
   const changed = renamed || newTopic;
-  const { leave, question } = useDiscardQuestion(changed && !busy);
+  const { leave, question } = useDiscardQuestion(changed, busy);
   const ready = changed && name !== '';
 
   const save = async () => {
@@ -49,7 +46,6 @@ export function ChannelEditDialog(props: { channel: Channel; onClose: () => void
       onClose();
     } catch (failure) {
       setError(failure);
-    } finally {
       setBusy(false);
     }
   };
@@ -68,10 +64,10 @@ export function ChannelEditDialog(props: { channel: Channel; onClose: () => void
       title={translate('chanEdit.title', { name: channel.name })}
       size="sm"
       asks
-      onClose={() => leave(onClose)}
+      onClose={() => busy || leave(onClose)}
       footer={
         <>
-          <Button variant="ghost" onClick={onClose}>
+          <Button variant="ghost" disabled={busy} onClick={onClose}>
             {translate('cancel')}
           </Button>
           <Button variant="primary" loading={busy} disabled={!ready} onClick={() => void save()}>
