@@ -3,6 +3,7 @@ import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { Skeleton } from 'bolm-ui/skeleton';
 import { translate } from '@/lib/texts/translate';
 import { openBoardMatter } from '@/store/board';
+import { ErrorFull } from '@/ui/area/area-states';
 import { AreaView } from '@/ui/area/area-view';
 import type { ConversationParts } from './conversation-parts';
 import { goToBoardPlace } from './go-to-place';
@@ -25,7 +26,7 @@ const MatterSkeleton = () => (
 
 /** One matter as a page: how it stands, and where it was talked about. */
 export function BoardMatterPage({ cardId, parts }: { cardId: string; parts: ConversationParts }) {
-  const { card, stations, load } = useMatter(cardId);
+  const { card, stations, failure, load, retry } = useMatter(cardId);
   const names = useBoardNames();
   const { openId, open, close } = useStation();
   const station = stations?.find(({ id }) => id === openId);
@@ -51,8 +52,15 @@ export function BoardMatterPage({ cardId, parts }: { cardId: string; parts: Conv
               </div>
             </header>
             <div className="bd-matter-body bw-scroll">
-              <LoadingSwitch loading={card === undefined} placeholder={<MatterSkeleton />}>
-                {card ? (
+              <LoadingSwitch loading={card === undefined && !failure} placeholder={<MatterSkeleton />}>
+                {failure ? (
+                  <ErrorFull
+                    text={translate('board.loadFailed')}
+                    detail={translate('arb.loadFailedDetail')}
+                    cause={failure}
+                    onRetry={retry}
+                  />
+                ) : card ? (
                   <>
                     <h2>{translate('board.detail.stand')}</h2>
                     <MatterStand card={card} names={names} reload={load} />

@@ -3,7 +3,7 @@ import type { BoardCard, BoardStation } from '@/lib/records/board';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
 import { toastFailure } from '@/ui/use-request';
-import { useBoardChanges } from './use-board-cards';
+import { useBoardChanges, useRetries } from './use-board-cards';
 
 const RELOAD_MS = 400;
 
@@ -11,6 +11,8 @@ interface Matter {
   /** Undefined until the board is here, null when it has no such card. */
   card?: BoardCard | null;
   stations?: BoardStation[];
+  /** Why the board has never come. */
+  failure?: unknown;
 }
 
 /** A card and its history, which land together. Only the newest request counts. */
@@ -24,13 +26,21 @@ export function useMatter(cardId: string) {
       getApi()!.boardHistory(cardId),
     ]);
     if (!isLatest()) return;
+    if (board.status === 'rejected' && matter.card === undefined) {
+      return setMatter({ failure: board.reason });
+    }
     const found = board.status === 'fulfilled' && board.value.find(({ id }) => id === cardId);
     setMatter((now) => ({
-      card: board.status === 'fulfilled' ? found || null : (now.card ?? null),
+      card: board.status === 'fulfilled' ? found || null : now.card,
       stations: history.status === 'fulfilled' ? history.value : (now.stations ?? []),
     }));
     if (board.status === 'rejected') toastFailure('board.loadFailed', board.reason);
   });
   useBoardChanges(load, RELOAD_MS);
-  return { ...matter, load };
+  useRetries(matter.failure, load);
+  const retry = () => {
+    setMatter({});
+    void load();
+  };
+  return { ...matter, load, retry };
 }
