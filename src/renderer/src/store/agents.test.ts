@@ -34,3 +34,16 @@ test('an agent that is gone already is deleted', async () => {
   await removeAgent('nora');
   expect(getState().agents).toEqual([]);
 });
+
+test('an agent whose switches off and on are both refused is shown as it was', async () => {
+  const on = { ...nora, is_active: true };
+  openWorkspace({
+    updateAgent: async () => {
+      throw new ApiError(403, 'No');
+    },
+    listAgents: async () => [on],
+  });
+  setState({ agents: [on] });
+  await Promise.allSettled([toggleAgentActive('nora', false), toggleAgentActive('nora', true)]);
+  await expect.poll(() => getState().agents[0]?.is_active).toBe(true);
+});

@@ -77,7 +77,8 @@ export async function toggleAgentActive(agentId: string, active: boolean): Promi
     await getApi()!.updateAgent(agentId, { is_active: active });
   } catch (failure) {
     if (typeof before === 'boolean') setAgentActive(agentId, before);
-    showAgentsAfter(failure);
+    // The state before may itself have been a switch that was refused.
+    void reloadAgents();
     throw failure;
   }
 }
