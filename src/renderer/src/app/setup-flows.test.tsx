@@ -2,6 +2,7 @@
 import { act, cleanup, render } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSetupFlow } from '@/agents/setup/open-setup-flow';
+import type { Agent } from '@/lib/records/agents';
 import { closePanel, openAgentColumn, openThreadsView } from '@/store/panels';
 import { INITIAL_APP_STATE, setState } from '@/store/state';
 import { SetupFlows } from './setup-flows';
@@ -34,5 +35,18 @@ test('a step waits while its agent’s column is open, whatever was open before'
 test('a step ends when another agent takes its place', async () => {
   const closed = await start('nora');
   await act(async () => openAgentColumn('ben'));
+  expect(closed).toHaveBeenCalledOnce();
+});
+
+test('a step for a mailbox ends once a new one works, though its agent’s column stays open', async () => {
+  const nora = { id: 'nora', mailboxes: [{ id: 'old', address: 'a@b.example' }] } as Agent;
+  const withNew = (state: string) => ({
+    agents: [{ ...nora, mailboxes: [...nora.mailboxes!, { id: 'new', address: 'c@b.example', state }] }],
+  });
+  setState({ agents: [nora] });
+  const closed = await start('nora');
+  await act(async () => setState(withNew('error')));
+  expect(closed).not.toHaveBeenCalled();
+  await act(async () => setState(withNew('active')));
   expect(closed).toHaveBeenCalledOnce();
 });

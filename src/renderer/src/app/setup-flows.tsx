@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { onOpenSetupFlow, type SetupFlowRequest } from '@/agents/setup/open-setup-flow';
 import type { SetupFlow } from '@/lib/records/setup';
 import { openAgentPage } from '@/store/panels';
-import { useStore } from '@/store/state';
+import { getState, subscribeStore, useStore } from '@/store/state';
 import { lazyView } from '@/ui/lazy-view';
 import { openSettings } from '@/ui/window-events';
 
@@ -29,6 +29,21 @@ function useLeft(shown: string | null, needed: string | undefined, left: () => v
     if (before.current !== shown && (shown === null || shown !== needed)) left();
     before.current = shown;
   });
+}
+
+/** The person may stay in the agent's column once its new mailbox works. */
+function useNewMailbox(agentId: string | undefined, added: () => void): void {
+  useEffect(() => {
+    if (agentId === undefined) return;
+    const count = () =>
+      getState()
+        .agents.find(({ id }) => id === agentId)
+        ?.mailboxes?.filter(({ state }) => state !== 'error').length ?? 0;
+    const before = count();
+    return subscribeStore(() => {
+      if (count() > before) added();
+    });
+  }, [agentId, added]);
 }
 
 /** Opens the screens that a suggested step needs, and tells its card when the person has closed them. */
@@ -62,6 +77,7 @@ export function SetupFlows() {
   const settings = useStore((state) => state.settingsOpen && 'open');
   useLeft(column, flow?.open.agent_id, () => closes === 'column' && end());
   useLeft(settings, 'open', () => closes === 'settings' && end());
+  useNewMailbox(flow?.open.screen === 'agent_mailbox' ? flow.open.agent_id : undefined, end);
 
   if (flow?.open.screen === 'privacy_settings' && !inSettings) {
     return (
