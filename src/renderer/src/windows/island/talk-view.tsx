@@ -184,7 +184,7 @@ function answer(props: TalkProps) {
             title={name}
             sub={t('island.answers')}
           >
-            <p className="isl-answer">{talk.text}</p>
+            <p className="isl-answer">{talk.text || t('island.inChat')}</p>
           </Main>
           <div className="isl-foot">
             {speaking && (

@@ -47,6 +47,7 @@ const texts = {
   'island.answers': ['antwortet · jetzt', 'answering · now'],
   'island.reading': ['Liest vor', 'Reading aloud'],
   'island.readingTop': ['liest vor', 'reading aloud'],
+  'island.inChat': ['Die Antwort steht im Chat.', 'The answer is in the chat.'],
   'island.openChat': ['Im Chat öffnen', 'Open in chat'],
   'island.stopReading': ['Vorlesen anhalten', 'Stop reading aloud'],
   'island.close': ['Schließen', 'Close'],
