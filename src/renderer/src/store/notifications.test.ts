@@ -75,6 +75,15 @@ test.each<[string, Partial<NotifyPayload>, Partial<NotifyPrefs>, notified: boole
   expect(notify).toHaveBeenCalledTimes(notified ? 1 : 0);
 });
 
+test('a notification about somebody without a name is still a sentence', () => {
+  const { notify } = openWorkspace();
+  const author = { id: OTHER, name: '' };
+  handleLiveEvent({ type: 'notify.message', data: payloadOf(message({ channel_id: 'random' }), { author }) });
+  expect(notify).toHaveBeenCalledWith(
+    expect.objectContaining({ title: expect.stringMatching(/^Jemand erwähnt dich/), name: 'Jemand' }),
+  );
+});
+
 test('a message of another context raises its counts once and always tells the badge', () => {
   const { setBadge } = openWorkspace();
   const data = payloadOf(message(), { org_id: 'org', badge: 3 });

@@ -50,12 +50,14 @@ function showDesktopNotification(payload: NotifyPayload): void {
   const { author, channel_id: channelId, thread_root_id: threadRootId = null, org_id: orgId } = payload;
   if (isConversationVisible(visibilityInput(state), { orgId, channelId, threadRootId })) return;
   const { focused, agents, orgs } = state;
-  const byAgent = Boolean(author.image) || agents.some((agent) => agent.id === author.id);
+  const agent = agents.find(({ id }) => id === author.id);
+  const byAgent = Boolean(author.image || agent);
   const kind = notifyCategory(payload.reason, byAgent);
   if (!notifyAllowed(getNotifyPrefs(), { kind, focused, now: new Date() })) return;
+  const name = author.name || agent?.name || translate('notify.someone');
   const { title, subtitle } = notifyTitle({
-    author: author.name,
-    head: notifyHead(payload.reason, author.name, Boolean(payload.mail_draft), notifyHeadTexts()),
+    author: name,
+    head: notifyHead(payload.reason, name, Boolean(payload.mail_draft), notifyHeadTexts()),
     channel: payload.channel,
     multi: orgs.length > 0,
     orgName: payload.org_name,
@@ -74,7 +76,7 @@ function showDesktopNotification(payload: NotifyPayload): void {
       ...notifySoundFor(getNotifySound(), { focused, mac: getPlatformConfig()?.platform === 'darwin' }),
       image: notifyImageFor(author, agents) ?? undefined,
       agentId: author.id,
-      name: author.name,
+      name,
     })
     .catch(() => {});
 }

@@ -25,6 +25,7 @@ export const texts = defineTexts({
     'notify.head.reply': '{name} antwortet',
     'notify.head.thread': '{name} im Thread',
     'notify.noSubject': '(ohne Betreff)',
+    'notify.someone': 'Jemand',
     'notify.wrote': 'hat geschrieben',
 
     'org.personal': 'Persönlich',
@@ -79,6 +80,7 @@ export const texts = defineTexts({
     'notify.head.reply': '{name} replied',
     'notify.head.thread': '{name} in a thread',
     'notify.noSubject': '(no subject)',
+    'notify.someone': 'Someone',
     'notify.wrote': 'wrote',
 
     'org.personal': 'Personal',
