@@ -3,6 +3,7 @@ import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/re
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { setLanguage } from '@/lib/texts/translate';
+import { openColumnForm } from '@/store/column-form';
 import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { OnboardingCard } from './onboarding-card';
 import { changeOnboarding, onboardingStorageKey } from './onboarding-state';
@@ -94,7 +95,13 @@ test('whom the space is for is answered where it was asked, wherever that leads'
   render(<OnboardingCard />);
   fireEvent.click(screen.getByRole('radio', { name: /^With my team/ }));
   fireEvent.change(screen.getByLabelText('Organization name'), { target: { value: 'Lampenhaus' } });
+  // The form of another agent may stand beside the first steps.
+  const ask = vi.fn<(go: () => void) => void>();
+  const end = openColumnForm({ hasEdits: () => true, ask });
   fireEvent.click(screen.getByText('Next'));
+  expect(createOrg).not.toHaveBeenCalled();
+  ask.mock.lastCall![0]();
+  end();
   const personal = onboardingStorageKey('karla', null);
   await waitFor(() => expect(localStorage.getItem(personal)).toContain('"orgDone":true'));
   expect(localStorage.getItem(onboardingStorageKey('karla', 'new'))).toBeNull();

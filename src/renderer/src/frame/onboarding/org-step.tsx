@@ -4,6 +4,7 @@ import { TextField } from 'bolm-ui/text-field';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { leaveColumnForm } from '@/store/column-form';
 import { createOrganization } from '@/store/orgs';
 import { getState } from '@/store/state';
 import { errorText } from '@/ui/errors';
@@ -45,7 +46,7 @@ export function OrgStep({ storageKey }: { storageKey: string }) {
       primary={translate('ob.next')}
       disabled={choice === 'team' && name.trim() === ''}
       busy={busy}
-      onPrimary={() => void goOn()}
+      onPrimary={() => (choice === 'team' ? leaveColumnForm(() => void goOn()) : void goOn())}
     >
       <div role="radiogroup" aria-label={translate('ob.org.title')} className="ob-choices">
         {CHOICES.map(({ id, icon, title, sub }) => (
