@@ -1,6 +1,6 @@
 type Values = Record<string, string>;
 /** null keeps what is stored. */
-export type NewValues = Record<string, string | null>;
+type NewValues = Record<string, string | null>;
 
 interface TextStore {
   get(id: string): string;

@@ -48,7 +48,7 @@ const listVaults = async (client: SecretClient, chosen: readonly VaultRef[]) => 
 });
 
 const OPERATIONS = { vaults: listVaults, list: listItems, resolve: resolveField };
-export type Operation = keyof typeof OPERATIONS;
+type Operation = keyof typeof OPERATIONS;
 export const isOperation = (name: string): name is Operation => Object.hasOwn(OPERATIONS, name);
 
 export const refused = (code: SecretCode) => ({ ok: false as const, code });

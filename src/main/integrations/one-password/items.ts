@@ -29,7 +29,7 @@ const websitesOf = (item: ItemOverview): string[] => [
 ];
 
 /** All that an agent learns of an item before it asks for a value. */
-export function describeItem(overview: ItemOverview, vault: VaultRef, item?: Item) {
+function describeItem(overview: ItemOverview, vault: VaultRef, item?: Item) {
   const websites = websitesOf(overview);
   return {
     id: overview.id,

@@ -27,7 +27,7 @@ export async function accountVaults(client: SecretClient): Promise<AccountVault[
   }));
 }
 
-export interface VaultSets {
+interface VaultSets {
   all: VaultRef[];
   /** Those that agents may use. */
   visible: VaultRef[];
