@@ -1,7 +1,7 @@
 /** One measurement; gives milliseconds. */
 export type Measure = () => number | Promise<number>;
 
-export interface Comparison {
+interface Comparison {
   name: string;
   ours: Measure;
   peer: Measure;

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Configuration } from 'electron-builder';
 import { APP_ID } from '../../src/shared/app-id';
 
-export interface InstallerSettings {
+interface InstallerSettings {
   platform: NodeJS.Platform;
   /** The sources: compiled code, resources and native programs lie in it. */
   root: string;

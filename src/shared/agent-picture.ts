@@ -11,7 +11,7 @@ const AGENT_ID = /^[A-Za-z0-9_-]{1,64}$/;
 const PICTURE_PATH = /^\/avatar\/[A-Za-z0-9_-]{1,64}\.png$/;
 const PARAMETERS = new Set(['icon', 'color', 'v']);
 
-export type PicturedAgent = {
+type PicturedAgent = {
   id: string;
   kind?: string | null;
   icon?: string | null;

@@ -31,7 +31,7 @@ const TEXT_TYPES = words(
 const MARKDOWN_EXTENSIONS = words('md markdown mdown mkd');
 const MARKDOWN_TYPES = words('text/markdown text/x-markdown');
 
-export type PreviewKind = 'markdown' | 'quicklook' | 'image' | 'pdf' | 'text' | 'download';
+type PreviewKind = 'markdown' | 'quicklook' | 'image' | 'pdf' | 'text' | 'download';
 
 type MimeType = string | null | undefined;
 

@@ -3,7 +3,7 @@ const GOODBYE_MS = 1500;
 /** The service refuses the token: trying again would change nothing. */
 export const TOKEN_REFUSED = 4001;
 
-export interface LiveLineEnds {
+interface LiveLineEnds {
   /** Where to connect; null when there is no point in trying. It carries the token, so it is never shown or logged. */
   address(): string | null;
   opened(): void;

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-export interface AvatarFrameProps {
+interface AvatarFrameProps {
   size: number;
   /** What the agent is doing; no mark while it is at rest. */
   status?: 'working' | 'waiting' | 'error' | (string & {}) | null;

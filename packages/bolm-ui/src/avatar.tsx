@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { cx } from './cx';
 
-export interface AvatarProps {
+interface AvatarProps {
   size?: number;
   /** Initials, an icon: what shows without a picture. */
   fallback?: ReactNode;
@@ -45,7 +45,7 @@ export function Avatar(props: AvatarProps) {
   );
 }
 
-export interface AvatarStackProps {
+interface AvatarStackProps {
   children: ReactNode[];
   /** How many stand for the rest behind the last one. */
   more?: number;

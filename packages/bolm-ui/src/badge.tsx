@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
 
-export interface CountBadgeProps {
+interface CountBadgeProps {
   value: number;
   /** A mention needs the person; a plain count only tells. */
   mention?: boolean;

@@ -3,7 +3,7 @@ import { type ReactNode, useId } from 'react';
 import { cx } from './cx';
 import { Icon } from './icon';
 
-export interface CheckboxProps {
+interface CheckboxProps {
   checked: boolean | 'mixed';
   onChange: (checked: boolean) => void;
   children?: ReactNode;

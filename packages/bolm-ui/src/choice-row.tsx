@@ -2,7 +2,7 @@ import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'rea
 import { cx } from './cx';
 import { Icon } from './icon';
 
-export interface ChoiceRowProps {
+interface ChoiceRowProps {
   title: ReactNode;
   on: boolean;
   onClick: () => void;

@@ -6,7 +6,7 @@ import { layerOf } from './open-layer';
 type Side = 'top' | 'right' | 'bottom' | 'left';
 type Box = Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>;
 
-export interface CoachMarkProps {
+interface CoachMarkProps {
   /** What the card points at; none puts it in the middle. */
   target: Box | null;
   /** Marked one by one when the target consists of several things. */

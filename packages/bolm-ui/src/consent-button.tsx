@@ -1,7 +1,7 @@
 import { Button, type ButtonProps } from './button';
 import { useSteadyPress } from './steady-press';
 
-export interface ConsentButtonProps extends Omit<ButtonProps, 'ref'> {
+interface ConsentButtonProps extends Omit<ButtonProps, 'ref'> {
   /** What the press agrees to. When it changes, the button counts as new. */
   about?: string;
 }

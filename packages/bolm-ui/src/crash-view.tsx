@@ -2,7 +2,7 @@ import { Button } from './button';
 import { EmptyState } from './empty-state';
 import { useKitText } from './texts';
 
-export interface CrashViewProps {
+interface CrashViewProps {
   onRetry: () => void;
   title?: string;
   text?: string;

@@ -2,7 +2,7 @@ import { type ReactNode, useId, useState } from 'react';
 import { cx } from './cx';
 import { Icon } from './icon';
 
-export interface DisclosureProps {
+interface DisclosureProps {
   label: ReactNode;
   children: ReactNode;
   defaultOpen?: boolean;

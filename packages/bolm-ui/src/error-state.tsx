@@ -5,7 +5,7 @@ import { describeError, type Failure, isStatusPhrase } from './errors';
 import { useKitLanguage } from './language';
 import { useKitText } from './texts';
 
-export interface ErrorStateProps extends Pick<EmptyStateProps, 'size' | 'className' | 'art'> {
+interface ErrorStateProps extends Pick<EmptyStateProps, 'size' | 'className' | 'art'> {
   error: unknown;
   title?: ReactNode;
   /** The heading when the service doesn't offer this at all. */

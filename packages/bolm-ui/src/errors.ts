@@ -7,7 +7,7 @@ export interface Failure {
   path?: string;
 }
 
-export interface ErrorDescription {
+interface ErrorDescription {
   kind: ErrorKind;
   title: string;
   text: string;

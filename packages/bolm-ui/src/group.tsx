@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { cx } from './cx';
 
-export interface GroupProps {
+interface GroupProps {
   children: ReactNode;
   look?: 'card' | 'plain';
   /** Hairlines between the rows. */

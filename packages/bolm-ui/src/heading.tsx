@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { cx } from './cx';
 
-export interface HeadingProps {
+interface HeadingProps {
   children: ReactNode;
   level?: 'page' | 'group';
   intro?: ReactNode;

@@ -17,7 +17,7 @@ interface CommonProps {
   tip?: string;
 }
 
-export type ListRowProps = CommonProps &
+type ListRowProps = CommonProps &
   (
     | { variant: 'field'; htmlFor?: string }
     | {

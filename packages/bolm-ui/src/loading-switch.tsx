@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 /** Short loads show nothing at all: a placeholder that flashes by is worse than none. */
 const SHOW_DELAY_MS = 180;
 
-export interface LoadingSwitchProps {
+interface LoadingSwitchProps {
   loading: boolean;
   placeholder: ReactNode;
   children: ReactNode;

@@ -40,7 +40,7 @@ function Surface(props: SurfaceProps & FocusProps) {
   );
 }
 
-export interface MenuProps extends SurfaceProps {
+interface MenuProps extends SurfaceProps {
   /** The element that opens the menu: a Button, an IconButton, any button. */
   trigger: ReactElement;
   open?: boolean;
@@ -62,7 +62,7 @@ export function Menu({ trigger, open, onOpenChange, takeFocus, ...surface }: Men
   );
 }
 
-export interface MenuAtProps extends Omit<SurfaceProps, 'align' | 'side'> {
+interface MenuAtProps extends Omit<SurfaceProps, 'align' | 'side'> {
   /** The point of the window where the right button was pressed. */
   x: number;
   y: number;
@@ -97,7 +97,7 @@ export function MenuAt({ x, y, onClose, ...surface }: MenuAtProps) {
   );
 }
 
-export interface MenuItemProps {
+interface MenuItemProps {
   children: ReactNode;
   onSelect?: (event: Event) => void;
   icon?: IconProps['name'];
@@ -135,7 +135,7 @@ export function MenuItem(props: MenuItemProps) {
   );
 }
 
-export interface MenuCheckItemProps extends Omit<MenuItemProps, 'tone'> {
+interface MenuCheckItemProps extends Omit<MenuItemProps, 'tone'> {
   on: boolean;
   /** `choice`: one of several; `check`: on or off by itself, and the menu stays open. */
   kind?: 'choice' | 'check';
@@ -161,7 +161,7 @@ export function MenuCheckItem({ on, kind = 'check', onSelect, ...body }: MenuChe
   );
 }
 
-export interface MenuChoiceProps {
+interface MenuChoiceProps {
   title: ReactNode;
   sub?: ReactNode;
   on?: boolean;

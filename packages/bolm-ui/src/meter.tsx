@@ -1,4 +1,4 @@
-export interface MeterProps {
+interface MeterProps {
   used: number;
   limit: number;
   label: string;

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
 
-export interface NoticeProps {
+interface NoticeProps {
   children: ReactNode;
   tone?: 'info' | 'warn' | 'error' | 'ok' | 'neutral';
   icon?: IconProps['name'];

@@ -11,7 +11,7 @@ const CatHead = ({ size }: { size: number }) => (
   </svg>
 );
 
-export interface RuntimeLogoProps {
+interface RuntimeLogoProps {
   id: string | null | undefined;
   size?: number;
   className?: string;

@@ -4,7 +4,7 @@ import { Icon } from './icon';
 import { IconButton } from './icon-button';
 import { useKitText } from './texts';
 
-export interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'size'> {
+interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'size'> {
   value: string;
   onChange: (value: string) => void;
   /** Placeholder and accessible name. */

@@ -12,7 +12,7 @@ export interface SelectOption<V extends string> {
   disabled?: boolean;
 }
 
-export interface SelectProps<V extends string> extends FieldFrameProps {
+interface SelectProps<V extends string> extends FieldFrameProps {
   value: V | '';
   onChange: (value: V) => void;
   options: readonly SelectOption<V>[];

@@ -39,7 +39,7 @@ export function SidebarItem(props: SidebarItemProps) {
   );
 }
 
-export interface SidebarSectionProps {
+interface SidebarSectionProps {
   title: string;
   addLabel?: string;
   onAdd?: () => void;

@@ -1,7 +1,7 @@
 import { cx } from './cx';
 import { useKitText } from './texts';
 
-export interface SpinnerProps {
+interface SpinnerProps {
   size?: number;
   /** What is loading; an empty text leaves the words to the element around it. */
   label?: string;

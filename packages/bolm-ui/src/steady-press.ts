@@ -1,7 +1,7 @@
 import { type RefCallback, useCallback } from 'react';
 
 /** How long a button has to stand still in sight before a press can be meant for it. */
-export const CONSENT_STEADY_MS = 700;
+const CONSENT_STEADY_MS = 700;
 
 /** More than can happen without the observers telling of it: else a press would be the first to find out. */
 const MOVED_PX = 2;

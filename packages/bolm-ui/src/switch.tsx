@@ -1,7 +1,7 @@
 import { Switch as Radix } from 'radix-ui';
 import { cx } from './cx';
 
-export interface SwitchProps {
+interface SwitchProps {
   on: boolean;
   onChange: (on: boolean) => void;
   /** Accessible name; not needed where a label element names it through `id`. */

@@ -5,7 +5,7 @@ import { Icon, type IconProps } from './icon';
 import { IconButton } from './icon-button';
 import { useKitText } from './texts';
 
-export interface TextFieldProps extends FieldFrameProps, Omit<ComponentProps<'input'>, 'size'> {
+interface TextFieldProps extends FieldFrameProps, Omit<ComponentProps<'input'>, 'size'> {
   icon?: IconProps['name'];
   /** Stands inside the frame, behind the text: a unit, a button, a key hint. */
   end?: ReactNode;
@@ -65,7 +65,7 @@ export function TextField(props: TextFieldProps) {
   );
 }
 
-export interface TextAreaProps extends FieldFrameProps, ComponentProps<'textarea'> {
+interface TextAreaProps extends FieldFrameProps, ComponentProps<'textarea'> {
   mono?: boolean;
 }
 

@@ -27,7 +27,7 @@ const TEXTS = {
   uploading: ['Wird hochgeladen', 'Uploading'],
 } as const satisfies Record<string, readonly [string, string]>;
 
-export type KitText = keyof typeof TEXTS;
+type KitText = keyof typeof TEXTS;
 
 function kitText(key: KitText, language = kitLanguage()): string {
   return TEXTS[key][language === 'de' ? 0 : 1];

@@ -6,7 +6,7 @@ import { IconButton } from './icon-button';
 import { Listeners } from './listeners';
 import { useKitText } from './texts';
 
-export interface ToastInput {
+interface ToastInput {
   title: string;
   description?: string;
   tone?: 'ok' | 'error' | 'info';

@@ -8,7 +8,7 @@ import { stopAll } from './island/stop-all';
 import { dodgeIsland, islandPage } from './island/window';
 import { surroundings } from './setup';
 
-export { type IslandSettings, islandEvents };
+export { islandEvents };
 
 export interface IslandNote {
   agentId: string | null;

@@ -13,12 +13,7 @@ import { surroundings } from './setup';
 import { noteStopped } from './stopped-runs';
 
 export { overlayActivity, overlayCommand, overlaySetHinting, overlaySetProgress } from './overlay/agents';
-export {
-  type AgentLookSource,
-  type CapsuleVoice,
-  type OverlayControl,
-  overlayEvents,
-} from './overlay/capsule';
+export { overlayEvents } from './overlay/capsule';
 export { overlayControl } from './overlay/rows';
 export { overlayStop } from './overlay/stop';
 export { overlayVoice } from './overlay/voice';

@@ -1,6 +1,6 @@
 import type { DevicePageInfo, DeviceState } from '@shared/bolm-bridge';
 
-export interface DiagnosticsFacts {
+interface DiagnosticsFacts {
   info: DevicePageInfo;
   engine: string;
   locale: string;

@@ -13,7 +13,7 @@ import {
 
 /** One item of the clipboard: the content of a format, or null when it does not offer it. */
 export type ClipboardEntry = (format: string) => Promise<Uint8Array | null>;
-export type ReadClipboard = () => Promise<ClipboardEntry[]>;
+type ReadClipboard = () => Promise<ClipboardEntry[]>;
 
 const raw = (format: string) => `electron application/osclipboard;format="${format}"`;
 

@@ -22,7 +22,7 @@ function numberedName(name: string, n: number): string {
 export const downloadNames = (name: string, most = MAX_NUMBER): string[] =>
   Array.from({ length: most + 1 }, (_, n) => numberedName(name, n));
 
-export type SavedDeviceKind = 'mac' | 'windows' | 'linux';
+type SavedDeviceKind = 'mac' | 'windows' | 'linux';
 
 export const savedDeviceKind = (platform: string): SavedDeviceKind =>
   platform === 'darwin' ? 'mac' : platform === 'win32' ? 'windows' : 'linux';

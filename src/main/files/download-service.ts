@@ -16,7 +16,7 @@ import { replaceFile, writeUnique } from './write-file';
 /** `user`: by button or dialog; `auto`: an offer taken without a click. */
 export type SaveMethod = 'user' | 'auto';
 
-export type DownloadHost = {
+type DownloadHost = {
   apiBase: string;
   fetch: Fetch;
   downloadsFolder: () => string;

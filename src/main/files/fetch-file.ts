@@ -1,6 +1,6 @@
 export type Fetch = (address: string, options?: RequestInit) => Promise<Response>;
 
-export type FetchLimits = {
+type FetchLimits = {
   /** Redirects lead away from the address that was checked; refused unless said otherwise. */
   redirects?: boolean;
   maxBytes?: number;

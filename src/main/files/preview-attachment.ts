@@ -9,7 +9,7 @@ import type { PreviewFileRequest, PreviewFileResult } from '@shared/bolm-bridge'
 import { reasonOf } from './fetch-file';
 import { isPdf, type PreviewCache, readPreviewText } from './preview-cache';
 
-export type PreviewHost = {
+type PreviewHost = {
   platform: string;
   apiBase: string;
   cache: PreviewCache;

@@ -6,7 +6,7 @@ import { type Fetch, fetchFile, reasonOf } from './fetch-file';
 import { revealNames } from './reveal-names';
 import { createUnderFreeName } from './write-file';
 
-export type RevealHost = {
+type RevealHost = {
   apiBase: string;
   fetch: Fetch;
   saves: AttachmentSaves;

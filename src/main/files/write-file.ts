@@ -7,7 +7,7 @@ import { downloadNames } from './download-rules';
 
 const { O_WRONLY, O_CREAT, O_EXCL, O_NOFOLLOW = 0 } = constants;
 
-export type FileBody = Uint8Array | AsyncIterable<Uint8Array>;
+type FileBody = Uint8Array | AsyncIterable<Uint8Array>;
 
 const unfinished = new Set<string>();
 

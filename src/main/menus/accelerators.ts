@@ -19,7 +19,7 @@ export function normalizeAccel(accel: string, mac: boolean): string {
   return [...modifiers, key].join('+');
 }
 
-export type PressModifier = 'meta' | 'control' | 'alt' | 'shift';
+type PressModifier = 'meta' | 'control' | 'alt' | 'shift';
 const PRESSED: Record<string, PressModifier> = { cmd: 'meta', ctrl: 'control', alt: 'alt', shift: 'shift' };
 
 /** The key press that a page takes for this accelerator. */
@@ -31,7 +31,7 @@ export function pressEvent(accel: string, mac: boolean): { keyCode: string; modi
   };
 }
 
-export type ListedAccelerator = { chord: string; label: string; press: boolean };
+type ListedAccelerator = { chord: string; label: string; press: boolean };
 
 export function accelerators(model: readonly MenuNode[], mac: boolean): ListedAccelerator[] {
   return model.flatMap((node) => {

@@ -14,7 +14,7 @@ const DISK_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 /** `file` is empty when the picture could not be written. */
 export type Picture<Image> = { image: Image; file: string };
 
-export type PictureHost<Image> = {
+type PictureHost<Image> = {
   folder: string;
   fetch: (address: string, options: RequestInit) => Promise<Response>;
   /** null when the bytes are no picture. */

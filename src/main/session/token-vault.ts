@@ -1,7 +1,7 @@
-export type TokenName = 'authToken' | 'refreshToken';
+type TokenName = 'authToken' | 'refreshToken';
 type StoreKey = TokenName | `${TokenName}Enc`;
 
-export interface TokenStore {
+interface TokenStore {
   get(key: StoreKey): string | undefined;
   set(key: StoreKey, value: string): void;
   delete(...keys: StoreKey[]): void;

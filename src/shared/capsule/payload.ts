@@ -1,7 +1,7 @@
 import type { CapsuleMode, Size } from './shape';
 import type { AgentProgress, CapsuleStep } from './step';
 
-export interface Area extends Size {
+interface Area extends Size {
   x: number;
   y: number;
 }

@@ -41,7 +41,7 @@ const PROGRESS_H = 22;
 const MESSAGE_GAP = 10;
 const FOLDED_LINES = 3;
 
-export interface ExtraInput {
+interface ExtraInput {
   progress?: boolean;
   messageChars?: number;
   /** As the page measured it. */
@@ -76,7 +76,7 @@ export function messageMaxHeight(displayHeight: number, notchHeight = 0): number
   return Math.max(Math.min(text, ISLAND.messageMaxH), FOLDED_LINES * ISLAND.messageLineH);
 }
 
-export interface SizeInput {
+interface SizeInput {
   mode: CapsuleMode;
   count: number;
   listOpen: boolean;

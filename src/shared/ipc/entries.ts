@@ -2,13 +2,13 @@ import type { z } from 'zod';
 
 /** One channel of a contract: its schema cleans the argument, and refuses only where the page must learn of it. */
 
-export interface Request<Argument, Answer> {
+interface Request<Argument, Answer> {
   schema: z.ZodType<Argument>;
   /** Only a type: nothing is ever stored here. */
   answer?: () => Answer;
 }
 
-export interface Message<Argument> {
+interface Message<Argument> {
   schema: z.ZodType<Argument>;
 }
 

@@ -16,7 +16,7 @@ export function isCallPage(address: string, opener: string): boolean {
   return page.protocol === from.protocol && page.host === from.host && page.pathname === `${folder}call.html`;
 }
 
-export interface CallFeatures {
+interface CallFeatures {
   width: number;
   height: number;
   background?: string;

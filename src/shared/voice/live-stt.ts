@@ -6,7 +6,7 @@ const END_TIMEOUT_MS = 20_000;
 /** Ten seconds of speech: a service that doesn't answer must not fill the memory. */
 const MAX_QUEUE_BYTES = 10 * LIVE_RATE * 2;
 
-export interface LiveSttOptions {
+interface LiveSttOptions {
   /** The platform's own. */
   Socket: new (
     url: string,

@@ -19,7 +19,7 @@ import { theme } from './theme';
 import { type Tray, trays } from './tray';
 import type { WebContents } from './web-contents';
 
-export interface MenuView {
+interface MenuView {
   id: string;
   type: string;
   label: string;
@@ -30,7 +30,7 @@ export interface MenuView {
 }
 
 /** Labels or places, from the menu's top to the item. */
-export type MenuPath = (string | number)[];
+type MenuPath = (string | number)[];
 
 function findWindow(id?: number): BrowserWindow {
   const windows = openWindows();

@@ -18,7 +18,7 @@ import { playInput } from './synthetic-input';
 import { theme } from './theme';
 import { wire } from './wire';
 
-export interface ContentsHost {
+interface ContentsHost {
   /** The window that holds the page; it decides about size, sight and children. */
   window: Electron.BrowserWindow | null;
   preferences: Electron.WebPreferences;

@@ -7,7 +7,7 @@ const CODES = 10;
 const SIGNS = '23456789abcdefghjkmnpqrstuvwxyz';
 const SECRET = 'JBSWY3DPEHPK3PXPJBSWY3DPEHPK3PXP';
 
-export interface Proof {
+interface Proof {
   code?: string;
   password?: string;
 }

@@ -28,7 +28,7 @@ import { Modules } from './world/modules';
 import { ReadState } from './world/unread';
 import { World } from './world/world';
 
-export interface ServiceOptions {
+interface ServiceOptions {
   /** 0 takes a free one. */
   port?: number;
   /** How long agents take: 1 is lifelike, 0.01 suits tests. */

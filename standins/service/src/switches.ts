@@ -38,7 +38,7 @@ export const switchesSchema = z
   })
   .partial();
 
-export type SwitchRule = z.output<typeof rule>;
+type SwitchRule = z.output<typeof rule>;
 export type SwitchChange = z.output<typeof switchesSchema>;
 
 const literal = (text: string) => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&');

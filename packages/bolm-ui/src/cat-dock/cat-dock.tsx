@@ -3,7 +3,7 @@ import { cx } from '../cx';
 import { Icon } from '../icon';
 import './cat-dock.css';
 
-export interface CatDockChoice {
+interface CatDockChoice {
   id: string;
   label: string;
   sub: string | null;

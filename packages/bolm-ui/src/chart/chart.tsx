@@ -35,7 +35,7 @@ interface ChartLabels {
   changeVs: string;
 }
 
-export interface ChartProps {
+interface ChartProps {
   data: ChartData;
   labels: ChartLabels;
   locale: string;

@@ -6,7 +6,7 @@ interface PiePart {
   color: string;
 }
 
-export interface PieProps {
+interface PieProps {
   parts: readonly PiePart[];
   unit: string;
   size: number;

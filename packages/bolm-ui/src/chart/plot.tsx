@@ -6,7 +6,7 @@ interface ShownSeries extends ChartSeries {
   color: string;
 }
 
-export interface PlotProps {
+interface PlotProps {
   data: ChartData;
   labels: readonly string[];
   series: readonly ShownSeries[];

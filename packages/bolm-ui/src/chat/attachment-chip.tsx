@@ -7,7 +7,7 @@ import { ProgressBar } from '../progress-bar';
 import { useKitText } from '../texts';
 import { fileIcon } from './file-icon';
 
-export interface AttachmentChipProps {
+interface AttachmentChipProps {
   name: string;
   size?: number;
   /** Media type or `image`. */
@@ -59,7 +59,7 @@ export function AttachmentChip(props: AttachmentChipProps) {
   );
 }
 
-export interface AttachmentTrayProps {
+interface AttachmentTrayProps {
   children?: ReactNode;
   note?: ReactNode;
   noteIcon?: IconProps['name'];

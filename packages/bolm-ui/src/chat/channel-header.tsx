@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { cx } from '../cx';
 
-export interface ChannelHeaderProps {
+interface ChannelHeaderProps {
   /** An avatar (or a button with one), an icon. */
   lead?: ReactNode;
   title: ReactNode;

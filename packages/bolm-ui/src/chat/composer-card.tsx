@@ -3,7 +3,7 @@ import { cx } from '../cx';
 import { Icon, type IconProps } from '../icon';
 import { Tooltip } from '../tooltip';
 
-export interface ComposerCardProps extends Omit<ComponentProps<'div'>, 'children'> {
+interface ComposerCardProps extends Omit<ComponentProps<'div'>, 'children'> {
   /** The text field. */
   children: ReactNode;
   attachments?: ReactNode;
@@ -29,7 +29,7 @@ export function ComposerCard(props: ComposerCardProps) {
   );
 }
 
-export interface SendButtonProps {
+interface SendButtonProps {
   mode: 'send' | 'stop' | 'idle';
   label: string;
   shortcut?: string;

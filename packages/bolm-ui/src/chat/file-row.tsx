@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Icon, type IconProps } from '../icon';
 
-export interface FileRowProps {
+interface FileRowProps {
   name: string;
   icon: IconProps['name'];
   meta?: ReactNode;

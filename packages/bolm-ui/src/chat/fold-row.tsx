@@ -2,7 +2,7 @@ import { type ReactNode, useId } from 'react';
 import { cx } from '../cx';
 import { Icon } from '../icon';
 
-export interface FoldRowProps {
+interface FoldRowProps {
   open: boolean;
   onToggle: () => void;
   label: ReactNode;

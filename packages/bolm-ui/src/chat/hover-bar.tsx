@@ -2,7 +2,7 @@ import type { ComponentProps, ReactNode } from 'react';
 import { cx } from '../cx';
 import { IconButton, type IconButtonProps } from '../icon-button';
 
-export interface HoverBarProps {
+interface HoverBarProps {
   /** Accessible name of the group of actions. */
   label: string;
   children?: ReactNode;
@@ -26,7 +26,7 @@ export function HoverBar({ label, children, time, title }: HoverBarProps) {
   );
 }
 
-export interface HoverActionProps extends Omit<IconButtonProps, 'size' | 'variant'> {
+interface HoverActionProps extends Omit<IconButtonProps, 'size' | 'variant'> {
   /** Shown as unavailable, but still able to say why when pressed. */
   blocked?: boolean;
 }
@@ -35,7 +35,7 @@ export const HoverAction = ({ blocked, ...rest }: HoverActionProps) => (
   <IconButton {...rest} size="sm" tipSide="bottom" aria-disabled={blocked || undefined} />
 );
 
-export interface RepliesButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
+interface RepliesButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
   label: string;
   avatars?: ReactNode;
 }

@@ -6,7 +6,7 @@ interface ImageTile {
   height?: number | null;
 }
 
-export interface ImageTilesProps {
+interface ImageTilesProps {
   items: readonly ImageTile[];
   /** The last tile stands for all pictures beyond. */
   max?: number;

@@ -1,7 +1,7 @@
 import { Icon } from '../icon';
 import { Tooltip } from '../tooltip';
 
-export interface JumpPillProps {
+interface JumpPillProps {
   visible: boolean;
   /** New messages below. */
   count?: number;

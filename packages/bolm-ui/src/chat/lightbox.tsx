@@ -24,7 +24,7 @@ interface LightboxLabels {
   count?: string;
 }
 
-export interface LightboxProps {
+interface LightboxProps {
   items: readonly LightboxItem[];
   /** None is closed. */
   index: number | null;

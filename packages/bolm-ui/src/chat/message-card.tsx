@@ -9,7 +9,7 @@ interface CardFact {
   mono?: boolean;
 }
 
-export interface MessageCardProps {
+interface MessageCardProps {
   /** For assistive technology. */
   label?: string;
   art?: ReactNode;
@@ -69,7 +69,7 @@ export function MessageCard(props: MessageCardProps) {
   );
 }
 
-export interface ExpandToggleProps {
+interface ExpandToggleProps {
   open: boolean;
   onToggle: () => void;
   label: string;

@@ -105,7 +105,7 @@ export const questionLabels: Record<'de' | 'en', QuestionLabels> = {
   },
 };
 
-export interface QuestionCardProps {
+interface QuestionCardProps {
   question: QuestionView;
   labels: QuestionLabels;
   myId?: string | null;

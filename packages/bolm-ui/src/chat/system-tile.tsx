@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { cx } from '../cx';
 import { Icon, type IconProps } from '../icon';
 
-export interface SystemTileProps {
+interface SystemTileProps {
   icon: IconProps['name'] | Exclude<ReactNode, string>;
   title: ReactNode;
   detail?: ReactNode;

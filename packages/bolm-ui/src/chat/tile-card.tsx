@@ -8,9 +8,9 @@ import { ImageTiles } from './image-tiles';
 import { MessageCard } from './message-card';
 import type { Tile, TileAction, TileImage, TileInput } from './tile';
 
-export type TileValues = Record<string, string | boolean>;
+type TileValues = Record<string, string | boolean>;
 
-export interface TileLabels {
+interface TileLabels {
   done: string;
   declined: string;
   expired: string;

@@ -28,7 +28,7 @@ declare module 'react' {
   }
 }
 
-export interface CritterProps {
+interface CritterProps {
   seed: string;
   kind?: CritterKind;
   color?: string | null;

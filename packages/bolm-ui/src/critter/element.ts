@@ -43,7 +43,7 @@ let sheet: CSSStyleSheet | undefined;
 // Pages that run without a DOM, such as a test of a rule nearby, may import this module too.
 const Base = typeof HTMLElement === 'undefined' ? (class {} as typeof HTMLElement) : HTMLElement;
 
-export class CritterElement extends Base implements Living {
+class CritterElement extends Base implements Living {
   static readonly observedAttributes = [...LOOKS, 'state', 'motion', 'track', 'interactive'];
 
   #svg: SVGSVGElement | null = null;

@@ -2,7 +2,7 @@
 
 const MOTION_MODES = ['lively', 'performance'] as const;
 export type MotionMode = (typeof MOTION_MODES)[number];
-export type Motion = 'full' | 'lite' | 'reduce';
+type Motion = 'full' | 'lite' | 'reduce';
 
 export const SMALL_CRITTER_PX = 36;
 export const FRESH_MS = 8000;

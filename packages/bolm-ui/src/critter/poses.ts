@@ -1,5 +1,5 @@
 /** What the figure does; several words of the callers mean the same pose. */
-export type Pose =
+type Pose =
   'idle' | 'sleep' | 'wake' | 'think' | 'work' | 'listen' | 'talk' | 'success' | 'fail' | 'wait' | 'mention';
 
 export type CritterState =

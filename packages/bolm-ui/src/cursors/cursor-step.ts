@@ -1,5 +1,5 @@
 /** The pointer of somebody who isn't at this computer's mouse. */
-export interface CursorInput {
+interface CursorInput {
   id: string;
   name: string;
   color: string;

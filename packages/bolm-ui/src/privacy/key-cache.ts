@@ -10,7 +10,7 @@ const entries = new Map<string, Entry>();
 const loading = new Map<string, Promise<void>>();
 const listeners = new Listeners('pseudonym key');
 
-export interface EnsureOptions {
+interface EnsureOptions {
   force?: boolean;
   minAgeMs?: number;
 }

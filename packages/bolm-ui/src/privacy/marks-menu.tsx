@@ -2,7 +2,7 @@ import { Icon } from '../icon';
 import { Menu, MenuItem, MenuLabel, MenuSeparator } from '../menu';
 import type { PseudonymSpan } from './spans';
 
-export interface MarksMenuLabels {
+interface MarksMenuLabels {
   one: string;
   /** With {n}. */
   many: string;
@@ -32,7 +32,7 @@ export const marksMenuLabels: Record<'de' | 'en', MarksMenuLabels> = {
   },
 };
 
-export interface AddTermItemProps {
+interface AddTermItemProps {
   term: string;
   disabled: boolean;
   labels: MarksMenuLabels;
@@ -45,7 +45,7 @@ export const AddTermItem = ({ term, disabled, labels, onAdd }: AddTermItemProps)
   </MenuItem>
 );
 
-export interface SpanItemsProps {
+interface SpanItemsProps {
   span: PseudonymSpan;
   typeLabel: string;
   labels: MarksMenuLabels;
@@ -66,7 +66,7 @@ export const SpanItems = ({ span, typeLabel, labels, addDisabled, onReject, onAd
   </>
 );
 
-export interface MarksNoteProps {
+interface MarksNoteProps {
   spans: readonly PseudonymSpan[];
   labels: MarksMenuLabels;
   typeLabel: (type: string) => string;

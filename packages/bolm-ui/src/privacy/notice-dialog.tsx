@@ -12,7 +12,7 @@ import type { NoticeLabels } from './notice-labels';
 /** What accepting leads to; `view` only shows. */
 export type NoticeMode = 'connect' | 'activate' | 'confirm' | 'view';
 
-export interface PrivacyNoticeDialogProps {
+interface PrivacyNoticeDialogProps {
   module: string;
   /** Null while it loads. */
   notice: PrivacyNotice | null;

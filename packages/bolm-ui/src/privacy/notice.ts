@@ -6,7 +6,7 @@ import type { NoticeLabels } from './notice-labels';
 export type NoticeContext = 'user' | 'org';
 
 /** What a module's record tells about its privacy notice. */
-export interface NoticedModule {
+interface NoticedModule {
   connected: boolean;
   org_active?: boolean;
   privacy_notice?: {
@@ -18,7 +18,7 @@ export interface NoticedModule {
 }
 
 /** `missing`: a notice has to be accepted, but there is none; `ask`: it is there to be read and accepted. */
-export type NoticeDecision = 'none' | 'ask' | 'missing';
+type NoticeDecision = 'none' | 'ask' | 'missing';
 
 export function noticeDecision(
   { privacy_notice: notice }: NoticedModule,
@@ -35,7 +35,7 @@ export function noticeDecision(
 /** In an organisation it is the organisation that answers for the data. */
 export const connectNoticeContext = (inOrg: boolean): NoticeContext => (inOrg ? 'org' : 'user');
 
-export interface NoticeRights {
+interface NoticeRights {
   canManage: boolean;
   inOrg: boolean;
 }
@@ -72,7 +72,7 @@ export function parsePrivacyNotice(
   return { hash, text: words, publishedAt: textOf(document.published_at) };
 }
 
-export interface PrivacyStatusRow {
+interface PrivacyStatusRow {
   ctx: NoticeContext;
   ok: boolean;
   /** This person can and should accept it now. */

@@ -4,7 +4,7 @@ import { Menu, MenuItem, MenuLabel } from '../menu';
 
 export type PseudonymMode = 'real' | 'placeholder';
 
-export interface PseudonymChipLabels {
+interface PseudonymChipLabels {
   /** What the chip means, above its entries. */
   about: string;
   showPlaceholder: string;
@@ -27,7 +27,7 @@ export const pseudonymChipLabels: Record<'de' | 'en', PseudonymChipLabels> = {
   },
 };
 
-export interface PseudonymChipProps {
+interface PseudonymChipProps {
   original: string;
   placeholder: string;
   type: string;

@@ -9,7 +9,7 @@ export interface PseudonymSpan {
   type: string;
 }
 
-export interface PreviewPart {
+interface PreviewPart {
   /** For a replaced part, its placeholder. */
   text: string;
   original?: string | null;

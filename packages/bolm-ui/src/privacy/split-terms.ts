@@ -5,7 +5,7 @@ export interface PseudonymTerm {
   type: string;
 }
 
-export type TermPiece<T> = string | { term: T; text: string };
+type TermPiece<T> = string | { term: T; text: string };
 
 export const escapePattern = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
 

@@ -4,7 +4,7 @@ import { Checkbox } from '../checkbox';
 import { Dialog } from '../dialog';
 import { Select, type SelectOption } from '../select';
 
-export interface TermDialogLabels {
+interface TermDialogLabels {
   notPiiTitle: string;
   notPiiText: string;
   notPiiConfirm: string;
@@ -109,7 +109,7 @@ function Frame(props: BodyProps) {
   );
 }
 
-export interface NotPiiDialogProps extends FrameProps {
+interface NotPiiDialogProps extends FrameProps {
   sentence?: string;
   shareAvailable?: boolean;
   onConfirm: (share: boolean) => void;
@@ -135,7 +135,7 @@ export function NotPiiDialog({ onConfirm, shareAvailable, ...frame }: NotPiiDial
   );
 }
 
-export interface TypedTermDialogProps extends FrameProps {
+interface TypedTermDialogProps extends FrameProps {
   /** The kinds of personal details to choose from; the first is preset. */
   types: readonly SelectOption<string>[];
   sentence?: string;

@@ -27,7 +27,7 @@ export function parentFinder(chains: RunChains): (runId: string) => string | und
   };
 }
 
-export interface TraceOptions {
+interface TraceOptions {
   runs?: readonly RunRecord[];
   /** Runs that are over although no record says so. */
   completed?: Iterable<string>;

@@ -35,7 +35,7 @@ export function currentStep(trace: RunTrace): { text: string; module: string | n
   return tool?.title ? { text: tool.title, module: tool.module } : null;
 }
 
-export interface SentenceOptions {
+interface SentenceOptions {
   language: KitLanguage;
   /** `verb`: nothing but what it does. `children`: with the runs that work for it. */
   form?: 'verb' | 'children';

@@ -15,7 +15,7 @@ function summary(run: RunTrace, now: number, de: boolean): string {
   return steps ? `${steps} ${words} · ${length}` : length;
 }
 
-export interface RunTraceViewProps {
+interface RunTraceViewProps {
   run: RunTrace;
   onClose: () => void;
   /** Thoughts in full rather than their first lines. */
@@ -87,7 +87,7 @@ export function RunLive({ run }: { run: RunTrace }) {
   );
 }
 
-export interface RunBriefProps {
+interface RunBriefProps {
   icon: ReactNode;
   meta: string;
   text?: string;

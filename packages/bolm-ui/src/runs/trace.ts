@@ -59,7 +59,7 @@ export interface ToolItem extends Lasting {
 }
 
 /** A line of the service, or a message that came in while the agent worked. */
-export interface NoteItem {
+interface NoteItem {
   type: 'status' | 'interject';
   id: string;
   at: number;

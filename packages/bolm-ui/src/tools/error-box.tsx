@@ -12,7 +12,7 @@ export interface ErrorBoxLabels {
   collapse: string;
 }
 
-export interface ErrorBoxProps {
+interface ErrorBoxProps {
   error: string;
   labels: ErrorBoxLabels;
   /** `line`: one quiet line instead of a box. */

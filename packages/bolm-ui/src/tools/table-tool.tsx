@@ -24,7 +24,7 @@ interface TableLabels {
   showLess: string;
 }
 
-export interface TableToolProps {
+interface TableToolProps {
   /** One `table` element. */
   children: ReactNode;
   labels: TableLabels;

@@ -18,7 +18,7 @@ export interface ApprovalExtra {
   size?: number;
 }
 
-export interface ApprovalText {
+interface ApprovalText {
   text: string;
   /** Shows everything that must be seen, and fits on a card. */
   complete: boolean;

@@ -11,13 +11,13 @@ interface OsApproval {
   decided_on?: string | null;
 }
 
-export type ApprovalOutcome =
+type ApprovalOutcome =
   /** There is no card: ask in another way. */
   | { kind: 'unavailable' }
   | { kind: 'decided'; allow: boolean; decidedOn: string | null }
   | { kind: 'expired' };
 
-export interface ApprovalEnv {
+interface ApprovalEnv {
   /** The parsed answer, or null on any failure. In the name of whoever is signed in, unless a token is given. */
   api(path: string, method: 'GET' | 'POST', body?: object, token?: string): Promise<unknown>;
   token(): string | null;
@@ -29,7 +29,7 @@ export interface ApprovalEnv {
 let env: ApprovalEnv | null = null;
 
 /** An approval that the person can still give or refuse. */
-export interface WaitingApproval {
+interface WaitingApproval {
   id: string;
   agentId: string;
   agentName: string;

@@ -12,7 +12,7 @@ const POWERSHELL_START =
   '[Console]::OutputEncoding = $OutputEncoding = [Text.UTF8Encoding]::new($false); ' +
   "$ProgressPreference = 'SilentlyContinue'";
 
-export interface CommandResult {
+interface CommandResult {
   stdout: string;
   stderr: string;
   exitCode: number;

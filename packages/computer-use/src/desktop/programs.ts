@@ -8,7 +8,7 @@ interface Limits {
   maxBytes: number;
 }
 
-export interface ProgramEnd {
+interface ProgramEnd {
   stdout: string;
   stderr: string;
   /** Null when the program didn't end by itself. */

@@ -4,7 +4,7 @@ const TIMEOUT_MS = 15_000;
 
 export type Method = 'GET' | 'POST';
 
-export type Answer =
+type Answer =
   | { ok: true; body: unknown }
   /** The token is no longer good. */
   | { ok: false; refused: 'token' }

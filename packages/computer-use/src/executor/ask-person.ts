@@ -16,7 +16,7 @@ const DIALOG_MAX_CHARS = 20_000;
 const PAGE = /(?:[^\n]{1,70}\n?|\n){1,35}/gu;
 const SETTLE_MS = 700;
 
-export interface ApprovalDecision {
+interface ApprovalDecision {
   ok: boolean;
   decidedOn: string | null;
   expired: boolean;

@@ -13,7 +13,7 @@ const READY_MS = 20_000;
 /** Development may take pictures of what is otherwise kept out of them. */
 const CAPTURABLE = !app.isPackaged && process.env.ZAVI_BOLM_OVERLAY_CAPTURABLE === '1';
 
-export interface FloatingOptions {
+interface FloatingOptions {
   kind: WindowKind;
   title: string;
   bounds: Rectangle;

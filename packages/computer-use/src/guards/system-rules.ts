@@ -15,7 +15,7 @@ import { lower, winKey } from './path-keys';
 import { localPathOf } from './windows-folders';
 
 /** What differs between the systems; the guards themselves are the same. */
-export interface SystemRules {
+interface SystemRules {
   paths: PlatformPath;
   /** The form in which paths are compared. */
   key(path: string): string;

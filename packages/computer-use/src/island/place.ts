@@ -16,7 +16,7 @@ export interface IslandPlace {
   bounds: Rectangle;
 }
 
-export interface PlaceInput {
+interface PlaceInput {
   choice: PlaceChoice;
   display: { bounds: Rectangle; workArea: Rectangle };
   notch: NotchArea | null;

@@ -36,7 +36,7 @@ export interface CapsuleState {
   listOpen: boolean;
 }
 
-export interface StepReport {
+interface StepReport {
   agentId: string;
   name: string;
   runId: string | null;

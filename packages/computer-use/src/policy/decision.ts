@@ -3,7 +3,7 @@ import { getPermissions } from './permissions';
 import { tooManyActions } from './rate-limit';
 import { isReadTool, isTool, isViewTool, needsApprovalAlways } from './tools';
 
-export type ToolDecision = { decision: 'ask' | 'auto' } | { decision: 'denied'; reason: string };
+type ToolDecision = { decision: 'ask' | 'auto' } | { decision: 'denied'; reason: string };
 
 interface DecisionContext {
   /** The path lies in a folder that the person opened to agents. */

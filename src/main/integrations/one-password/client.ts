@@ -2,7 +2,7 @@ import { app } from 'electron';
 import { appFound } from './app';
 import { Refusal } from './failures';
 
-export interface Vault {
+interface Vault {
   id: string;
   title: string;
   activeItemCount?: number;

@@ -1,7 +1,7 @@
 type Text = readonly [german: string, english: string];
 export type TalkPlatform = 'darwin' | 'win32';
 
-export interface TalkKey {
+interface TalkKey {
   id: string;
   /** The system's own number for it. */
   code: number;
@@ -13,7 +13,7 @@ export interface TalkKey {
   note?: Text;
 }
 
-export interface StopKey {
+interface StopKey {
   id: string;
   code: number;
   /** As the key watcher of macOS takes them. */

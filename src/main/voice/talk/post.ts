@@ -15,7 +15,7 @@ const message = z.object({
   content: z.string().catch(''),
   meta: z.record(z.string(), z.unknown()).nullish().catch(null),
 });
-export type ChatMessage = z.output<typeof message>;
+type ChatMessage = z.output<typeof message>;
 
 /** One try to post. */
 export interface Post {

@@ -101,7 +101,7 @@ export function AuthMessage({ tone, icon, id, children }: AuthMessageProps) {
   );
 }
 
-export interface BackProps {
+interface BackProps {
   label: string;
   onClick: () => void;
   disabled?: boolean;

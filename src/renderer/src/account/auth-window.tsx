@@ -27,7 +27,7 @@ function useCompactWindow(): void {
   }, []);
 }
 
-export interface AuthWindowProps {
+interface AuthWindowProps {
   mood?: CritterState | null;
   /** What holds the person here, for styles and tests. */
   gate?: string;

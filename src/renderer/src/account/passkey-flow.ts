@@ -2,7 +2,7 @@ import type { TextKey } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 
 /** What the browser page is opened for. */
-export type PasskeyRequest =
+type PasskeyRequest =
   { mode: 'login'; challenge: string; challengeToken?: string } | { mode: 'register'; ticket: string };
 
 type PasskeyMode = PasskeyRequest['mode'];

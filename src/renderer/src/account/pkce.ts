@@ -1,5 +1,5 @@
 /** Proof Key for Code Exchange, method S256: whoever catches the returning link can't use its code. */
-export interface PkcePair {
+interface PkcePair {
   /** Stays in memory until it is exchanged. */
   verifier: string;
   challenge: string;

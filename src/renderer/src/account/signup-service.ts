@@ -1,7 +1,7 @@
 import { type Fields, recordOf } from 'bolm-ui/fields';
 import { profileEmailVerified } from './auth-answer';
 
-export type SignupErrorKind = 'network' | 'legal' | 'closed' | 'exists' | 'invalid' | 'other';
+type SignupErrorKind = 'network' | 'legal' | 'closed' | 'exists' | 'invalid' | 'other';
 
 export class SignupError extends Error {
   override readonly name = 'SignupError';
@@ -13,7 +13,7 @@ export class SignupError extends Error {
   }
 }
 
-export interface SignupRequest {
+interface SignupRequest {
   name: string;
   email: string;
   password: string;
@@ -21,7 +21,7 @@ export interface SignupRequest {
   ageConfirmed: boolean;
 }
 
-export interface NewAccount {
+interface NewAccount {
   token: string;
   refreshToken: string | null;
   emailVerified: boolean | null;

@@ -7,7 +7,7 @@ import { useViewerContext } from '@/ui/viewer-context';
 import { revealAttachmentWithToast, saveWithToast } from './file-actions';
 import { revealLabel } from './file-rules';
 
-export interface AttachmentMenuProps {
+interface AttachmentMenuProps {
   at: { x: number; y: number };
   file: Attachment;
   /** Missing while the message is still on its way: then its files can't be deleted. */

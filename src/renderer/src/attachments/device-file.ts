@@ -5,7 +5,7 @@ import type { AuthorType, MessageMeta } from '@/lib/records/messages';
 const DEVICES = ['mac', 'windows', 'linux', 'iphone', 'android', 'web'] as const;
 const TARGETS = ['any', 'desktop', 'phone', 'device'] as const;
 
-export interface SavedEntry {
+interface SavedEntry {
   device: (typeof DEVICES)[number];
   /** ISO time. */
   at: string;
@@ -67,7 +67,7 @@ export function normalizeDeviceFile(
   };
 }
 
-export interface DeviceFileView {
+interface DeviceFileView {
   /** What this page runs on. */
   here: 'desktop' | 'phone';
   /** Sent to the signed-in person. */

@@ -92,7 +92,7 @@ const MarkdownModeSwitch = ({ mode, onChange }: MarkdownModeSwitchProps) => (
   />
 );
 
-export interface MarkdownPreviewDialogProps {
+interface MarkdownPreviewDialogProps {
   /** None is closed. */
   file: PreviewedText | null;
   footer?: ReactNode;

@@ -22,7 +22,7 @@ import './attachments.css';
 
 const MAX_IMAGE_TILES = 4;
 
-export interface MessageAttachmentsProps {
+interface MessageAttachmentsProps {
   message: Message;
   attachments: readonly Attachment[];
 }

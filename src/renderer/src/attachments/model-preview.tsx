@@ -7,7 +7,7 @@ import { modelFormatOf } from './file-rules';
 import { endedBadly, startTrial } from './model-trials';
 import type { ModelViewerHandle } from './model-viewer';
 
-export interface ModelPreviewProps {
+interface ModelPreviewProps {
   url: string;
   name: string;
   mime?: string | null;

@@ -23,7 +23,7 @@ const SMALLEST_RADIUS = 1e-6;
 const KEY_TURN = Math.PI / 16;
 const KEY_ZOOM = 0.85;
 
-export interface ModelViewerOptions {
+interface ModelViewerOptions {
   format?: ModelFormat;
   /** Tells the format when none is given. */
   name?: string;

@@ -38,7 +38,7 @@ function RevealMenu({ file }: { file: Attachment }) {
   );
 }
 
-export interface PictureLightboxProps {
+interface PictureLightboxProps {
   pictures: readonly Attachment[];
   index: number;
   message: Message | undefined;

@@ -9,7 +9,7 @@ export interface PreviewedText {
   truncated: boolean;
 }
 
-export interface TextPreviewDialogProps {
+interface TextPreviewDialogProps {
   file: PreviewedText;
   footer: ReactNode;
   onClose: () => void;

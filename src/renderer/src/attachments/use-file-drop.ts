@@ -1,7 +1,7 @@
 import { isDialogOpen } from 'bolm-ui/open-layer';
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 
-export interface FileDropOptions {
+interface FileDropOptions {
   scope: 'window' | RefObject<HTMLElement | null>;
   enabled: boolean;
   onFiles: (files: readonly File[]) => void;

@@ -5,7 +5,7 @@ import { showFileError, showSaved } from './file-actions';
 import type { PreviewedText } from './text-preview-dialog';
 
 /** What of a message's files stands open over the window. */
-export type OpenPreview =
+type OpenPreview =
   | { kind: 'pictures'; pictures: readonly Attachment[]; index: number }
   | { kind: 'text' | 'markdown'; file: Attachment; shown: PreviewedText };
 

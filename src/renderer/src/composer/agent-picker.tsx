@@ -15,7 +15,7 @@ import { mentionedSlugs, removeMention } from './mentions';
 const SEARCH_FROM = 9;
 const AVATARS_MAX = 2;
 
-export interface AgentPickerProps {
+interface AgentPickerProps {
   channel: Channel;
   /** The text, as far as it holds mentions. */
   marked: string;

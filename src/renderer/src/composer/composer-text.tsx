@@ -16,7 +16,7 @@ const CLOSE_AFTER_BLUR_MS = 120;
 /** How some input methods report the keys that they keep for themselves. */
 const TAKEN_BY_INPUT_METHOD = 229;
 
-export interface ComposerTextProps {
+interface ComposerTextProps {
   field: Field;
   view: FieldView;
   mention: OpenMention | null;

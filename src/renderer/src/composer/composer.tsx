@@ -48,7 +48,7 @@ export interface ComposerHandle {
   focus: () => void;
 }
 
-export interface ComposerProps {
+interface ComposerProps {
   channelId: string;
   threadRootId: string | null;
   placeholder?: string;

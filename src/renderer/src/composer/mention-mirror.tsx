@@ -3,7 +3,7 @@ import { agentColor } from '@/rich-text/agent-color';
 import type { AgentsIndex, HumansIndex } from '@/ui/people';
 import { splitMentions, type TextPart } from './mentions';
 
-export interface MentionMirrorProps {
+interface MentionMirrorProps {
   fieldRef: RefObject<HTMLTextAreaElement | null>;
   text: string;
   agents: AgentsIndex['bySlug'];

@@ -5,7 +5,7 @@ import { HumanAvatar } from '@/ui/human-avatar';
 import { SectionEmpty } from '@/ui/section-states';
 import { candidateName, type MentionCandidate } from './mentions';
 
-export interface MentionPopoverProps {
+interface MentionPopoverProps {
   id: string;
   candidates: readonly MentionCandidate[];
   current: number;

@@ -1,6 +1,6 @@
 import { isDefaultImageName } from './file-names';
 
-export interface Clipboard {
+interface Clipboard {
   types: readonly string[];
   files: readonly Pick<File, 'name'>[];
   text: string;

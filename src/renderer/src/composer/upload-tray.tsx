@@ -9,7 +9,7 @@ export const tooLongText = (length: number): string =>
     max: groupDigits(COMPOSER_MAX_CHARS, currentLang()),
   });
 
-export interface UploadTrayProps {
+interface UploadTrayProps {
   uploads: UploadsState;
   tooLong: number | null;
   onRemove: (key: string) => void;

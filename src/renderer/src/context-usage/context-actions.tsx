@@ -34,7 +34,7 @@ export async function compactContext(
   }
 }
 
-export interface ContextResetDialogProps {
+interface ContextResetDialogProps {
   channel: Channel;
   threadRootId: string | null;
   /** One agent; else all of the conversation. */

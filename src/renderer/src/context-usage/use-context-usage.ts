@@ -8,7 +8,7 @@ import { useLoad } from '@/ui/use-load';
 /** How long an agent counts as busy without any news. */
 const BUSY_MS = 120_000;
 
-export type UsageState =
+type UsageState =
   | { status: 'loading' }
   | { status: 'ready'; agents: readonly ContextUsage[] }
   /** The service knows nothing of it. */

@@ -35,7 +35,7 @@ export function isRunInPlace(run: RunTrace, { channelId, dmAgentId, threadRootId
   return dmAgentId !== null && run.agentId === dmAgentId;
 }
 
-export interface RunGroup {
+interface RunGroup {
   /** The run that the others came from. */
   root: RunTrace;
   lead: RunTrace;

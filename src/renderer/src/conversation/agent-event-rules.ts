@@ -10,7 +10,7 @@ const strings = (value: unknown): string[] =>
 
 // Membership
 
-export interface NameLookup {
+interface NameLookup {
   agentName: (id: string) => string | undefined;
   agentSlug: (id: string) => string | undefined;
   humanName: (id: string) => string | undefined;
@@ -34,7 +34,7 @@ export function membershipLineText(kind: unknown, meta: Meta, names: NameLookup,
 
 // Interrupted runs
 
-export type InterruptReason = 'restart' | 'timeout' | 'throttled' | 'connection';
+type InterruptReason = 'restart' | 'timeout' | 'throttled' | 'connection';
 
 export function interruptReason(meta: Meta): InterruptReason {
   const { reason } = meta ?? {};
@@ -56,7 +56,7 @@ export function retryMinutes(meta: Meta): number {
 
 // Topics
 
-export interface TopicView {
+interface TopicView {
   titleKey: TextKey;
   topic: string;
   summary: string;
@@ -88,7 +88,7 @@ export function topicView(meta: Meta): TopicView {
 
 // Changed instructions
 
-export interface InstructionChangeView {
+interface InstructionChangeView {
   proposal: boolean;
   reason: string;
   titleKey: TextKey;

@@ -28,7 +28,7 @@ export interface BodyView {
 }
 
 /** Gives a card for the messages that carry what it shows, and null for all others; it must never throw. */
-export type BodyCardReader = (message: Message, view: BodyView) => BodyCard | null;
+type BodyCardReader = (message: Message, view: BodyView) => BodyCard | null;
 
 const deviceFile: BodyCardReader = (message) => {
   const file = normalizeDeviceFile(message.author.type, message.meta);

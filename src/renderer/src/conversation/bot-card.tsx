@@ -2,7 +2,7 @@ import { Dialog } from 'bolm-ui/dialog';
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useState } from 'react';
 import { onOpenAgentEditor } from './open-agent-editor';
 
-export interface BotCardProps {
+interface BotCardProps {
   line: ReactNode;
   /** Of the full view. */
   title: string;

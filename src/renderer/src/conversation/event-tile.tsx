@@ -6,7 +6,7 @@ import { openAgentColumn } from '@/store/panels';
 import { formatClock, formatDayTime } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
 
-export interface EventTileProps {
+interface EventTileProps {
   message: Message;
   icon: string;
   name: string;

@@ -36,7 +36,7 @@ function runKey(message: Message, mentioned: (message: Message) => boolean): str
   return Number(message.meta?.hop) > 0 ? 'agents' : null;
 }
 
-export interface FoldOptions {
+interface FoldOptions {
   mode: 'channel' | 'dm' | 'thread';
   /** Ids of hidden messages whose folds are open: a fold grows at both ends, they stay in it. */
   open: ReadonlySet<string>;

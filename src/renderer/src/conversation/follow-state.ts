@@ -10,7 +10,7 @@ export interface FollowState {
   lastId: string | null;
 }
 
-export interface FollowItem {
+interface FollowItem {
   id: string;
   mine: boolean;
 }

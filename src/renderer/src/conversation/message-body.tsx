@@ -46,7 +46,7 @@ function UnknownCard({ message }: { message: Message }) {
   );
 }
 
-export interface MessageBodyProps extends BodyView {
+interface MessageBodyProps extends BodyView {
   message: Message;
   marks?: PseudoOptions;
 }

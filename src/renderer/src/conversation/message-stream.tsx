@@ -83,7 +83,7 @@ function useRightAgent(channel: Channel, items: readonly Message[]): string | nu
   return first ?? channel.members[0]!.id;
 }
 
-export interface MessageStreamProps {
+interface MessageStreamProps {
   channel: Channel;
   /** Oldest first. */
   items: readonly Message[];

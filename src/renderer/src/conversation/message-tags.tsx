@@ -25,7 +25,7 @@ function openLabel(label: string): void {
   pickThreadLabel(label);
 }
 
-export interface MessageTagsProps {
+interface MessageTagsProps {
   message: Message;
   recipients: readonly Agent[] | null;
   inThread: boolean;

@@ -11,7 +11,7 @@ import { useHumansIndex } from '@/ui/people';
 
 const openMentioned = (agent: Agent) => openAgentColumn(agent.id);
 
-export interface MessageTextProps {
+interface MessageTextProps {
   message: Message;
   text?: string;
   /** What of it an AI didn't get to read. */

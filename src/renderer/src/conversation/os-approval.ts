@@ -15,7 +15,7 @@ function approvalSecondsLeft(meta: Meta, now: number): number | null {
 const approvalCountdownText = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 
-export interface ApprovalCardState {
+interface ApprovalCardState {
   state: 'pending' | 'approved' | 'denied' | 'expired';
   actionable: boolean;
   hintKey: TextKey;

@@ -7,7 +7,7 @@ import { isSetupActionMessage } from '@/store/message-facts';
 import { openThread } from '@/store/threads';
 import { formatClock, formatDayTime } from '@/ui/dates';
 
-export interface RowActionsProps {
+interface RowActionsProps {
   message: Message;
   /** The row stands on the person's side. */
   mine: boolean;

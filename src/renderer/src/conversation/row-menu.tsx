@@ -11,7 +11,7 @@ import { openThread } from '@/store/threads';
 import { toastFailure } from '@/ui/use-request';
 import { useViewerContext } from '@/ui/viewer-context';
 
-export interface RowMenuItemsProps {
+interface RowMenuItemsProps {
   message: Message;
   inThread: boolean;
   /** Filled while the message shows one. */

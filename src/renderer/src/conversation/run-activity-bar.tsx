@@ -59,7 +59,7 @@ function PlaceholderHint({ text, onHint }: { text: string; onHint: OnHint }) {
   return null;
 }
 
-export interface RunActivityBarProps {
+interface RunActivityBarProps {
   channel: Channel;
   threadRootId: string | null;
   /** Takes what the empty composer should say meanwhile. */

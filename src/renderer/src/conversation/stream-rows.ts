@@ -18,8 +18,7 @@ interface MessageRowItem {
   instrGroup?: Message[];
 }
 
-export type StreamRow =
-  MessageRowItem | { kind: 'day'; at: string } | { kind: 'fold'; fold: Fold; open: boolean };
+type StreamRow = MessageRowItem | { kind: 'day'; at: string } | { kind: 'fold'; fold: Fold; open: boolean };
 
 /** Messages of one author closer together than this stand in one group. */
 const GROUP_MS = 300_000;

@@ -1,7 +1,7 @@
 import { Icon } from 'bolm-ui/icon';
 import type { ReactNode } from 'react';
 
-export interface SystemLineProps {
+interface SystemLineProps {
   id: string;
   icon: string;
   title?: string;

@@ -12,7 +12,7 @@ import { type ActivityLine, elapsedText } from './activity-model';
 import { activityDetail, thinkingVerb } from './thinking-verb';
 import './thinking-lines.css';
 
-export interface ThinkingLinesProps {
+interface ThinkingLinesProps {
   items: readonly ActivityLine[];
   now: number;
   onOpen: (runId: string) => void;

@@ -92,7 +92,7 @@ function ThreadActions({ channel, rootId, rootLoaded, context }: ThreadActionsPr
   );
 }
 
-export interface ThreadHeadProps {
+interface ThreadHeadProps {
   rootId: string;
   root: Message | undefined;
   channel: Channel | undefined;

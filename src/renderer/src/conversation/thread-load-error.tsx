@@ -4,7 +4,7 @@ import { Notice } from 'bolm-ui/notice';
 import { useEffect } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
 
-export interface ThreadLoadErrorProps {
+interface ThreadLoadErrorProps {
   error: { status?: number; path?: string; message?: string };
   onRetry: () => void;
 }

@@ -21,7 +21,7 @@ const isBusyField = (target: EventTarget | null): boolean => {
   return target.isContentEditable && target.textContent !== '';
 };
 
-export interface StickyOptions {
+interface StickyOptions {
   /** The list has newer pages that aren't loaded. */
   newer: boolean;
   shortcut?: 'window' | RefObject<HTMLElement | null>;
@@ -29,7 +29,7 @@ export interface StickyOptions {
   onJump?: () => void;
 }
 
-export interface StickyScroll {
+interface StickyScroll {
   state: FollowState;
   atEnd: () => boolean;
   onScroll: () => void;

@@ -26,7 +26,7 @@ const DangerList = ({ items }: { items: readonly DangerItem[] }) => (
   </ul>
 );
 
-export interface DangerConfirmDialogProps {
+interface DangerConfirmDialogProps {
   title: string;
   lead: string;
   items: readonly DangerItem[];

@@ -20,7 +20,7 @@ import {
 } from './nav-entries';
 import { fieldTextState, navKeyDirection } from './nav-keys';
 
-export type NavSource = 'key' | 'mouse' | 'button' | 'menu' | 'command' | 'gesture';
+type NavSource = 'key' | 'mouse' | 'button' | 'menu' | 'command' | 'gesture';
 
 /** What follows a new place this soon, without the person doing anything, belongs to the same move. */
 const NAV_MERGE_MS = 1500;

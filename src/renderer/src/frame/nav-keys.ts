@@ -1,6 +1,6 @@
 import type { NavDirection } from './nav-entries';
 
-export type FieldText = 'text' | 'empty' | 'none';
+type FieldText = 'text' | 'empty' | 'none';
 
 const WITHOUT_TEXT = new Set([
   'checkbox',

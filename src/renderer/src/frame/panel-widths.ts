@@ -83,7 +83,7 @@ export function measureStationPanel(page: HTMLElement): ResizeMeasure {
   };
 }
 
-export type KeyStep = { width: number } | 'reset' | null;
+type KeyStep = { width: number } | 'reset' | null;
 
 export function resizeKeyStep(
   key: string,

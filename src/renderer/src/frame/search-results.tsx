@@ -28,7 +28,7 @@ export interface PaletteActions {
   onSettings: () => void;
 }
 
-export type SearchedState = Pick<
+type SearchedState = Pick<
   AppState,
   'channels' | 'agents' | 'lists' | 'threads' | 'threadList' | 'moduleNames'
 >;

@@ -28,7 +28,7 @@ export function snippetAround(text: string, query: string, max = 120, lead = 32)
   return `…${line.slice(start, end).trimEnd()}${end < line.length ? '…' : ''}`;
 }
 
-export interface TextRun {
+interface TextRun {
   s: string;
   hit: boolean;
 }

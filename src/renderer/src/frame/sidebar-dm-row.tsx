@@ -5,7 +5,7 @@ import type { AgentState } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { formatListTime } from '@/ui/dates';
 
-export interface SidebarDmRowProps {
+interface SidebarDmRowProps {
   avatar: ReactNode;
   name: ReactNode;
   sub?: ReactNode;

@@ -3,7 +3,7 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { dmAgentId, isAgentPairDm } from '@/ui/people';
 
-export interface ChannelGroups {
+interface ChannelGroups {
   rooms: Channel[];
   /** Direct messages by the agent they are with. */
   dms: ReadonlyMap<string, Channel>;
@@ -24,7 +24,7 @@ export function groupChannels(channels: readonly Channel[]): ChannelGroups {
   };
 }
 
-export interface AgentsSummary {
+interface AgentsSummary {
   state: 'working' | 'waiting' | 'error' | 'idle';
   text: string;
 }

@@ -28,7 +28,7 @@ import { groupChannels } from './sidebar-model';
 import './texts';
 import './sidebar.css';
 
-export interface SidebarProps {
+interface SidebarProps {
   /** Stands above the footer. */
   notice: ReactNode;
   onNewAgent: () => void;

@@ -3,7 +3,7 @@ import { Listeners } from 'bolm-ui/listeners';
 
 import { useSyncExternalStore } from 'react';
 
-export type StopRequests = ReadonlyMap<string, number>;
+type StopRequests = ReadonlyMap<string, number>;
 
 const STOP_REQUEST_TTL_MS = 300_000;
 
@@ -45,7 +45,7 @@ export function stoppedAfterStart(
   return startedAt == null || startedAt <= stoppedAt;
 }
 
-export interface StoppableRun {
+interface StoppableRun {
   /** The run's agent is one of the person's. */
   own: boolean;
   live: boolean;

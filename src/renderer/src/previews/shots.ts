@@ -5,7 +5,7 @@ const PREFIX = 'bolm.previewShot.';
 const MOST_KEPT = 40;
 const FRESH_MS = 600_000;
 
-export interface PreviewPicture {
+interface PreviewPicture {
   /** A `data:` address. */
   data: string;
   at: number;

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { type EmbeddedPage, isLoadFailure, type LoadFailure, makeEmbeddedPage } from './embedded-page';
 
-export interface PageFacts {
+interface PageFacts {
   back: boolean;
   fwd: boolean;
   at: string;

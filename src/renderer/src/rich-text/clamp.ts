@@ -1,6 +1,6 @@
 const MARKDOWN_DISPLAY_LIMIT = 150_000;
 
-export interface ClampedText {
+interface ClampedText {
   text: string;
   truncated: boolean;
 }

@@ -1,6 +1,6 @@
 import { bareHost, safeHref, trimLinkTail } from './links';
 
-export interface LinkMatch {
+interface LinkMatch {
   index: number;
   /** As written, without the punctuation behind it. */
   text: string;

@@ -39,7 +39,7 @@ function contentId(source: object, entries: Iterable<unknown>): number {
 const NONE: ReadonlyMap<string, never> = new Map<string, never>();
 const NO_NAMES: ReadonlySet<string> = new Set();
 
-export interface EnrichInputs {
+interface EnrichInputs {
   doc: boolean;
   agentsBySlug: ReadonlyMap<string, unknown>;
   humansByHandle?: ReadonlyMap<string, unknown>;

@@ -1,4 +1,4 @@
-export interface Frontmatter {
+interface Frontmatter {
   rows: [key: string, value: string][];
   /** Something was left out. */
   more: boolean;

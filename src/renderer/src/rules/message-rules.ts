@@ -12,7 +12,7 @@ export interface ViewerContext {
   ownsAgent: (agentId: string) => boolean;
 }
 
-export interface DeletedAttachment {
+interface DeletedAttachment {
   id: string;
   kind: 'image' | 'file';
   position: number;

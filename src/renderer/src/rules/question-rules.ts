@@ -10,7 +10,7 @@ export interface QuestionAnswer extends Partial<QuestionReply> {
   [field: string]: unknown;
 }
 
-export interface Question {
+interface Question {
   id: string;
   answer: QuestionAnswer | null;
   [field: string]: unknown;

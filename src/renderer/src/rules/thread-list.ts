@@ -22,7 +22,7 @@ function wholeCount(value: unknown): number {
   return Number.isFinite(count) ? Math.max(0, count) : 0;
 }
 
-export interface ThreadPage {
+interface ThreadPage {
   threads?: ThreadItem[];
   unread_total?: number;
   has_more?: boolean;
@@ -48,7 +48,7 @@ export function mergeThreadPage(list: ThreadList, page: ThreadPage, append = fal
 }
 
 /** `unknown`: the list doesn't hold the thread, so it takes a fresh first page to show it. */
-export interface ThreadListChange {
+interface ThreadListChange {
   state: ThreadList;
   unknown: boolean;
 }

@@ -6,7 +6,7 @@ import type { Message } from '@/lib/records/messages';
 import { useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 
-export interface MessageTrace {
+interface MessageTrace {
   run: RunTrace | null;
   /** The traces among which `run` stands. */
   runs: RunTraces;

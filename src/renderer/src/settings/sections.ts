@@ -4,7 +4,7 @@ import { getBridge, getPlatformConfig, getState, useStore } from '@/store/state'
 import type { AppState } from '@/store/types';
 import { lazyView } from '@/ui/lazy-view';
 
-export type SettingsGroup = 'you' | 'org' | 'device';
+type SettingsGroup = 'you' | 'org' | 'device';
 
 export interface SettingsSection {
   /** Two entries may share one: which of them is shown then says what it is called at the moment. */

@@ -68,7 +68,7 @@ const downloaded = ({ url, name }: File): AttachmentRef => ({
 
 // Saving and showing
 
-export type DownloadResult = 'saved' | 'cancelled' | 'error';
+type DownloadResult = 'saved' | 'cancelled' | 'error';
 
 const messageOf = (failure: unknown) => (failure instanceof Error ? failure.message : String(failure));
 
@@ -91,7 +91,7 @@ export async function downloadAttachment(attachment: File): Promise<DownloadResu
   }
 }
 
-export type PreviewResult =
+type PreviewResult =
   /** The page shows the picture itself. */
   | { kind: 'image' }
   | { kind: 'downloaded'; result: DownloadResult }
@@ -166,14 +166,14 @@ export async function shareAttachment(attachment: File): Promise<'shared' | 'can
 
 // Files that agents send to this computer
 
-export interface SaveOptions {
+interface SaveOptions {
   /** Ask where, instead of the downloads folder. */
   saveAs?: boolean;
   agentId?: string | null;
   agentName?: string | null;
 }
 
-export interface SaveResult {
+interface SaveResult {
   result: DownloadResult;
   path?: string;
   error?: string;

@@ -4,7 +4,7 @@ import { deletedAttachments, isDeletedMessage } from '@/rules/message-rules';
 import { getApi, getState, setState } from './state';
 import type { AppState } from './types';
 
-export interface FileEntry {
+interface FileEntry {
   id: string;
   source: string;
   message_id?: string | null;

@@ -18,7 +18,7 @@ export interface LastView {
   at: number;
 }
 
-export interface ThreadPlace {
+interface ThreadPlace {
   rootId: string;
   channelId: string;
 }

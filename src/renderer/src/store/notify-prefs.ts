@@ -19,7 +19,7 @@ export interface NotifyPrefs {
   weekend: boolean;
 }
 
-export type NotifyCategory = 'questions' | 'agents' | 'humans';
+type NotifyCategory = 'questions' | 'agents' | 'humans';
 export type NotifySound = 'soft' | 'system' | 'off';
 
 const DEFAULTS: NotifyPrefs = {

@@ -21,7 +21,7 @@ export interface NotifyPayload {
   badge?: number;
 }
 
-export interface NotifyHeadTexts {
+interface NotifyHeadTexts {
   dm: string;
   mention: string;
   reply: string;
@@ -30,7 +30,7 @@ export interface NotifyHeadTexts {
   approval: string;
 }
 
-export interface NotifyBodyTexts {
+interface NotifyBodyTexts {
   draft: string;
   noSubject: string;
   attachment: string;
@@ -85,7 +85,7 @@ export function notifyBody(payload: NotifyPayload, texts: NotifyBodyTexts): stri
   return texts.wrote;
 }
 
-export interface NotifyTitleParts {
+interface NotifyTitleParts {
   author: string;
   head: string;
   channel?: Pick<Channel, 'kind' | 'name'> | null;

@@ -54,7 +54,7 @@ export function addRunStep(step: RunStep): void {
 }
 
 /** Where a run belongs, as the message that it wrote tells. */
-export interface RunContext {
+interface RunContext {
   agent_id: string;
   channel_id: string | null;
   thread_root_id: string | null;
@@ -164,7 +164,7 @@ const REFRESH_PAUSE_MS = 10_000;
 const REFRESHES_KEPT = 200;
 const REFRESH_MEMORY_MS = 300_000;
 
-export interface TraceActivity {
+interface TraceActivity {
   runId: string;
   agentId: string;
   /** Absent while the run goes on. */

@@ -9,7 +9,7 @@ export interface PresenceData {
   main: boolean;
 }
 
-export interface VisibilityInput {
+interface VisibilityInput {
   focused: boolean;
   busy: boolean;
   contextOrgId: string | null;
@@ -52,7 +52,7 @@ export function visibleConversation(input: VisibilityInput): PresenceData | null
   return { channel_id: channelId, thread_root_id: own ? thread.rootId : null, main: true };
 }
 
-export interface ConversationPlace {
+interface ConversationPlace {
   orgId?: string | null;
   channelId: string;
   threadRootId?: string | null;

@@ -71,7 +71,7 @@ export function triggerKindLabel(trigger: Trigger): string {
   );
 }
 
-export interface TriggerParts {
+interface TriggerParts {
   kind: string;
   title: string;
   extra: string;

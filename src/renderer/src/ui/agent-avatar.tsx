@@ -67,7 +67,7 @@ function useJoy(joy: unknown, delay: number): boolean {
   return glad;
 }
 
-export interface AgentAvatarProps {
+interface AgentAvatarProps {
   agentId?: string | null;
   fallback?: Partial<LookFields>;
   seed?: string;

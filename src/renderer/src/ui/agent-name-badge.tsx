@@ -4,7 +4,7 @@ import type { Agent } from '@/lib/records/agents';
 import { runtimeRunsLabel } from '@/lib/texts/translate';
 import './avatars.css';
 
-export interface AgentNameBadgeProps {
+interface AgentNameBadgeProps {
   agent: Pick<Agent, 'name' | 'runtime'>;
   size?: number;
   className?: string;

@@ -4,7 +4,7 @@ import {
 } from 'bolm-ui/confirm-dialog';
 import { translate } from '@/lib/texts/translate';
 
-export type ConfirmDialogProps = Omit<KitConfirmDialogProps, 'open' | 'typeLabel'>;
+type ConfirmDialogProps = Omit<KitConfirmDialogProps, 'open' | 'typeLabel'>;
 
 export function ConfirmDialog(props: ConfirmDialogProps) {
   const { cancel, typeName } = props;

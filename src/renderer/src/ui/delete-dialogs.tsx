@@ -41,7 +41,7 @@ export function DeleteMessageDialog({ m, onClose }: { m: Message | null; onClose
   );
 }
 
-export interface DeleteFileDialogProps {
+interface DeleteFileDialogProps {
   file: Attachment | null;
   message: Message;
   onClose: () => void;

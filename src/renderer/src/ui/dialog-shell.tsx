@@ -5,7 +5,7 @@ import './dialog-shell.css';
 /** None is the kit's width; `screen-max` fills the window. */
 type DialogSize = 'wide' | 'screen' | 'screen-max';
 
-export interface DialogShellProps
+interface DialogShellProps
   extends Pick<DialogProps, 'title' | 'footer' | 'footerStart' | 'more' | 'onClose' | 'onEscapeKeyDown'> {
   subtitle?: ReactNode;
   size?: DialogSize;

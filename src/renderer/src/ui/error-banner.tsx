@@ -6,7 +6,7 @@ import type { ReactNode } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { errorParts, remoteErrorParts } from './errors';
 
-export interface ErrorBannerProps {
+interface ErrorBannerProps {
   /** The error, or its text. */
   children: unknown;
   /** The text is a foreign server's answer: its raw form folds away. */
@@ -49,7 +49,7 @@ export function ErrorBanner({ children, remote, lead, action, onRetry, className
   );
 }
 
-export interface ErrorHintProps {
+interface ErrorHintProps {
   children?: ReactNode;
   className?: string;
 }

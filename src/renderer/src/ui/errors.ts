@@ -2,7 +2,7 @@ import { failureOf } from 'bolm-ui/error-state';
 import { describeError, isStatusPhrase, readRemoteError } from 'bolm-ui/errors';
 import { currentLang, type Lang } from '@/lib/texts/translate';
 
-export interface ErrorInfo {
+interface ErrorInfo {
   /** False for a failure that nobody recognised and that speaks for itself. */
   known: boolean;
   title: string;
@@ -30,7 +30,7 @@ export const errorText = (error: unknown): string => errorLine(error, currentLan
 
 export const errorMainText = (error: unknown): string => errorInfo(error, currentLang()).text;
 
-export interface ErrorParts {
+interface ErrorParts {
   text: string;
   detail: string;
 }

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { Human } from '@/lib/records/people';
 import { initialsOf } from './initials';
 
-export interface HumanAvatarProps {
+interface HumanAvatarProps {
   human?: Pick<Human, 'name' | 'avatar_url'> | null;
   /** Used when there is no human. */
   name?: string | null;

@@ -7,7 +7,7 @@ import { initialsOf } from './initials';
 import { useLogoFile } from './logo-file';
 import './avatars.css';
 
-export interface LogoPickerProps {
+interface LogoPickerProps {
   name: string;
   value: string | null;
   onChange: (logo: string | null) => void;

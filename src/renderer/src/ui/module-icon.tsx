@@ -7,7 +7,7 @@ import { useStore } from '@/store/state';
 import { iconSource, isEmojiIcon } from './icon-source';
 import './module-icon.css';
 
-export interface ModuleIconProps {
+interface ModuleIconProps {
   name: string | null | undefined;
   /** Shown instead of the stored icon. */
   icon?: string | null;

@@ -5,7 +5,7 @@ import './module-icon.css';
 
 type ModuleAction = 'reconnect' | 'connect' | 'activate' | null;
 
-export interface ModulePill {
+interface ModulePill {
   tone: 'wait' | 'err' | 'ok';
   text: string;
 }

@@ -19,7 +19,7 @@ export function orgColor(id: string): string {
   return ORG_COLORS[hash % ORG_COLORS.length] as string;
 }
 
-export interface OrgMarkProps {
+interface OrgMarkProps {
   /** None is the personal context. */
   id?: string | null;
   name: string;

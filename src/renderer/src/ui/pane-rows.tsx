@@ -106,7 +106,7 @@ function PaneAddSection({ children, add, onAdd, after, ...row }: PaneAddSectionP
   );
 }
 
-export interface PaneQuietProps {
+interface PaneQuietProps {
   children: ReactNode;
   action?: ReactNode;
   onAction?: () => void;
@@ -122,7 +122,7 @@ export function PaneQuiet({ children, action, onAction, icon }: PaneQuietProps) 
   );
 }
 
-export interface PaneEmptyProps {
+interface PaneEmptyProps {
   art?: ReactNode;
   title: ReactNode;
   children?: ReactNode;
@@ -156,7 +156,7 @@ export const PaneItemRow = ({ line, ...row }: PaneItemRowProps) => (
   <ListRow {...row} variant={line ? 'line' : 'item'} />
 );
 
-export interface SwitchRowProps {
+interface SwitchRowProps {
   title: ReactNode;
   sub?: ReactNode;
   on: boolean;
@@ -167,7 +167,7 @@ export interface SwitchRowProps {
 
 export const SwitchRow = (props: SwitchRowProps) => <ListRow {...props} variant="switch" />;
 
-export interface PaneLinkRowProps {
+interface PaneLinkRowProps {
   icon: string;
   children: ReactNode;
   /** Names the place that the row leads to. */

@@ -10,7 +10,7 @@ export function runActivityLine(run: RunTrace, runs: RunTraces, nameOf: NameOf, 
   return step ? `${step.text}…` : runSentence(run, { language, traces: runs, nameOf });
 }
 
-export interface ChainLineOptions {
+interface ChainLineOptions {
   nameOf: NameOf;
   runs: RunTraces;
   lang: Lang;

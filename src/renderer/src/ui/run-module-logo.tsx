@@ -2,7 +2,7 @@ import { currentStep } from 'bolm-ui/runs/sentences';
 import type { RunTrace } from 'bolm-ui/runs/trace';
 import { ModuleIcon } from './module-icon';
 
-export interface RunModuleLogoProps {
+interface RunModuleLogoProps {
   run: RunTrace | null | undefined;
   size?: number;
 }

@@ -8,7 +8,7 @@ import { translate } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 import { loadWorkspace } from '@/store/workspace';
 
-export interface SectionEmptyProps {
+interface SectionEmptyProps {
   icon?: string;
   title: ReactNode;
   children?: ReactNode;
@@ -41,7 +41,7 @@ export const SectionError = (props: SectionErrorProps) => (
   <ErrorState {...props} size="section" retryLabel={translate('retry')} />
 );
 
-export interface NoChannelStateProps {
+interface NoChannelStateProps {
   title: ReactNode;
   children?: ReactNode;
   actions?: ReactNode;

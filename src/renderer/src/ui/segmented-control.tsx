@@ -1,6 +1,6 @@
 import { Segmented, type SegmentedProps } from 'bolm-ui/segmented';
 
-export type SegmentedControlProps<V extends string> = Omit<SegmentedProps<V>, 'kind'>;
+type SegmentedControlProps<V extends string> = Omit<SegmentedProps<V>, 'kind'>;
 
 export function SegmentedControl<V extends string>(props: SegmentedControlProps<V>) {
   return <Segmented {...props} />;

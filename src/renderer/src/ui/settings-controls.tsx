@@ -7,7 +7,7 @@ import type { ReactNode } from 'react';
 import { translate } from '@/lib/texts/translate';
 import './rows.css';
 
-export interface SettingsSelectProps {
+interface SettingsSelectProps {
   /** What is chosen, as shown. */
   value: ReactNode;
   label: string;
@@ -35,7 +35,7 @@ export function SettingsSelect({ value, label, disabled, children }: SettingsSel
   );
 }
 
-export interface SettingsDialogProps {
+interface SettingsDialogProps {
   title: ReactNode;
   children?: ReactNode;
   footer?: ReactNode;

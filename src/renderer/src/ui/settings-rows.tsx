@@ -12,7 +12,7 @@ import './rows.css';
 /** How many things stand below a heading; nothing for none. */
 const Count = ({ n }: { n: number | undefined }) => (n ? <small className="d1s-count">{n}</small> : null);
 
-export interface SettingsPageHeadProps {
+interface SettingsPageHeadProps {
   title: ReactNode;
   count?: number;
   sub?: ReactNode;
@@ -46,7 +46,7 @@ export function SettingsPageHead({ title, count, sub, menu, menuLabel, end }: Se
   );
 }
 
-export interface SettingsGroupHeadProps {
+interface SettingsGroupHeadProps {
   children: ReactNode;
   count?: number;
   sub?: ReactNode;
@@ -63,7 +63,7 @@ export function SettingsGroupHead({ children, count, sub, end, id }: SettingsGro
   );
 }
 
-export interface SettingsCardProps {
+interface SettingsCardProps {
   children: ReactNode;
   soft?: boolean;
   className?: string;
@@ -82,7 +82,7 @@ export function SettingsCard({ children, soft, className }: SettingsCardProps) {
   );
 }
 
-export interface SettingsFieldProps {
+interface SettingsFieldProps {
   title: ReactNode;
   sub?: ReactNode;
   /** Id of the control, which makes the title its label. */
@@ -104,7 +104,7 @@ export function SettingsField({ title, sub, htmlFor, children }: SettingsFieldPr
   );
 }
 
-export interface SettingsLineProps {
+interface SettingsLineProps {
   /** An icon name, drawn in a tile, or any node. */
   lead?: ReactNode;
   title: ReactNode;
@@ -132,7 +132,7 @@ export function SettingsLine({ lead, ...row }: SettingsLineProps) {
   );
 }
 
-export interface SettingsAddRowProps {
+interface SettingsAddRowProps {
   children: ReactNode;
   onClick?: () => void;
   icon?: string;
@@ -152,7 +152,7 @@ export function SettingsAddRow({ children, onClick, icon = 'plus', disabled }: S
   );
 }
 
-export interface SettingsEmptyProps {
+interface SettingsEmptyProps {
   children: ReactNode;
   action?: string;
   onAction?: () => void;

@@ -84,7 +84,7 @@ export function ChannelSkeleton() {
 const ROW_WIDTHS = ['46%', '62%', '38%', '54%', '42%', '58%'];
 const widthAt = (i: number) => ROW_WIDTHS[i % ROW_WIDTHS.length];
 
-export interface RowsSkeletonProps {
+interface RowsSkeletonProps {
   rows?: number;
   lead?: boolean;
   sub?: boolean;

@@ -14,7 +14,7 @@ export interface CatLook {
   guide: boolean;
 }
 
-export interface CatPick {
+interface CatPick {
   id: string;
   label: string;
   sub: string | null;

@@ -44,7 +44,7 @@ export interface IslandLook {
 }
 
 /** Push-to-talk and the stop shortcut, as they are written on keys. */
-export interface IslandPageSettings {
+interface IslandPageSettings {
   mode: 'hold' | 'toggle' | 'off';
   keyShort: string;
   keyLabel: string;
@@ -101,7 +101,7 @@ export interface IslandPageNote {
 }
 
 /** Where a closed island at the notch has its content. */
-export interface IslandWing {
+interface IslandWing {
   side: 'left' | 'right' | 'drop';
   width: number;
   /** So many mascots fit. */

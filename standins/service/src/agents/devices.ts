@@ -13,9 +13,9 @@ export const toolResult = z.object({
   result: z.unknown().optional(),
   error: z.string().optional(),
 });
-export type ToolResult = z.output<typeof toolResult>;
+type ToolResult = z.output<typeof toolResult>;
 
-export interface ToolCall {
+interface ToolCall {
   agent: AgentRow;
   /** Whose computer. */
   userId: string;

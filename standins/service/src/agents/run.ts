@@ -1,7 +1,7 @@
 import type { RunRow, RunStep } from '../world/types';
 import type { World } from '../world/world';
 
-export interface RunStart {
+interface RunStart {
   agentId: string;
   channelId: string | null;
   threadRootId: string | null;

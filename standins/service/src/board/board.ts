@@ -5,7 +5,7 @@ import type { Live } from '../live';
 import type { Home, Message } from '../world/types';
 import type { World } from '../world/world';
 
-export type CardRow = BoardCard & { home: Home; stored_state: BoardState; into: string | null };
+type CardRow = BoardCard & { home: Home; stored_state: BoardState; into: string | null };
 
 const minutesAgo = (n: number) => new Date(Date.now() - n * 60_000).toISOString();
 const isAnswered = ({ meta }: Message) => isRecord(meta?.question) && Boolean(meta.question.answer);

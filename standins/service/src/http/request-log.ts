@@ -1,4 +1,4 @@
-export interface RequestRecord {
+interface RequestRecord {
   at: string;
   method: string;
   path: string;

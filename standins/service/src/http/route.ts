@@ -4,7 +4,7 @@ import type { Call } from './call';
  * Who may call: anyone; a signed-in person, even before the e-mail address is confirmed; or (the usual
  * case) a signed-in person with a confirmed address.
  */
-export type Access = 'public' | 'signedIn' | 'verified';
+type Access = 'public' | 'signedIn' | 'verified';
 
 export interface Route {
   method: string;

@@ -1,6 +1,6 @@
 import type { Live } from '../live';
 
-export interface VoiceCall {
+interface VoiceCall {
   id: string;
   userId: string;
   place: { kind: string; channel_id: string; thread_root_id?: string };

@@ -11,7 +11,7 @@ const LOUD = 600;
 const frame = z.object({ type: z.string(), token: z.string().optional(), lang: z.string().optional() });
 
 /** What somebody said, for tests to look at. */
-export interface Utterance {
+interface Utterance {
   way: 'stream' | 'upload';
   lang: string;
   bytes: number;

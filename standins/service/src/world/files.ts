@@ -1,7 +1,7 @@
 import type { Attachment, FileRow } from './types';
 import type { World } from './world';
 
-export interface NewFile {
+interface NewFile {
   channelId: string;
   ownerId: string;
   name: string;

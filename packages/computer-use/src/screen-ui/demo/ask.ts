@@ -5,7 +5,7 @@ import { screenUiCommand } from '../../screen-ui';
 
 export { wait };
 
-export interface DemoAgent {
+interface DemoAgent {
   id: string;
   name: string;
 }

@@ -42,7 +42,7 @@ export const reminderFormInit = (
   place,
 });
 
-export type ReminderProblem = TextKey &
+type ReminderProblem = TextKey &
   `reminders.edit.${'timeMissing' | 'past' | 'tooFar' | 'noteMissing' | 'noteTooLong'}`;
 
 /** What keeps it from being saved, the first thing first. */

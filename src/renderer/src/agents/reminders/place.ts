@@ -11,7 +11,7 @@ interface ReminderPlace {
   name?: string;
 }
 
-export type PlaceOption =
+type PlaceOption =
   | { kind: 'dm'; value: 'dm' }
   | { kind: 'channel'; value: string; name: string }
   | { kind: 'keep'; value: typeof REMINDER_KEEP_PLACE; place: ReminderPlace };

@@ -2,7 +2,7 @@ type Keys = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shif
   getModifierState: (key: string) => boolean;
 };
 
-export type KeyMessage = { type: 'text'; text: string } | { type: 'key'; keys: string };
+type KeyMessage = { type: 'text'; text: string } | { type: 'key'; keys: string };
 
 const NAMES: Record<string, string> = {
   Enter: 'enter',

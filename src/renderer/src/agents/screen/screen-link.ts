@@ -11,7 +11,7 @@ const FPS = 8;
 const screenSocketUrl = (ticketUrl: string, maxWidth: number, fps = FPS): string =>
   `${ticketUrl}${ticketUrl.includes('?') ? '&' : '?'}max_width=${Math.round(maxWidth)}&fps=${fps}`;
 
-export interface ScreenLinkEvents {
+interface ScreenLinkEvents {
   onTicket: (ticket: ScreenTicket) => void;
   onMessage: (message: unknown) => void;
   onPicture: (picture: Blob) => void;

@@ -65,7 +65,7 @@ function Foot({ state, phase, focused, name, status }: FootProps) {
   );
 }
 
-export interface ScreenViewProps {
+interface ScreenViewProps {
   agentId: string;
   agentName: string;
   status: ScreenStatus;

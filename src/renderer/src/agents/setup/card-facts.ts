@@ -11,7 +11,7 @@ export interface SetupFact {
 }
 
 /** How people call what an action names by its id. */
-export interface SetupNames {
+interface SetupNames {
   module: (id: string) => string;
   runtime: (id: string) => string;
   /** By id, or by the name that mentions use; undefined for one that isn't here. */

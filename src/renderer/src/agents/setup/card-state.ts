@@ -17,7 +17,7 @@ const BUTTONS: Record<string, TextKey> = {
 export const setupActionButtonKey = (type: string): TextKey =>
   (Object.hasOwn(BUTTONS, type) && BUTTONS[type]) || 'setupCard.do.go';
 
-export interface SetupCardState {
+interface SetupCardState {
   kind: 'pending' | 'running' | 'done' | 'dismissed' | 'failed';
   /** The person can decide. */
   actionable: boolean;

@@ -60,7 +60,7 @@ function setupNotDoneHint({ screen }: SetupFlow, status: string | null | undefin
   return SCREENS.has(screen) ? (`setupCard.notDone.${screen}` as TextKey) : 'setupCard.notDone.other';
 }
 
-export type SetupResult =
+type SetupResult =
   | SetupErrorResult
   /** `sent`: the service looked for itself. */
   | { kind: 'not_done'; hint: TextKey; sent: boolean };

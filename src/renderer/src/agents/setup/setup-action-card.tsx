@@ -63,7 +63,7 @@ function useArt({ type, params = {} }: SetupAction, moving: boolean): ReactNode 
   return agent ? <AgentAvatar agentId={agent.id} size={36} still /> : null;
 }
 
-export interface SetupActionCardProps {
+interface SetupActionCardProps {
   /** Of the message. */
   id: string;
   channelId: string;

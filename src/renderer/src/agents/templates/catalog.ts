@@ -66,7 +66,7 @@ export function groupTemplates(
   return groups.filter((group) => group.templates.length > 0);
 }
 
-export interface ConnectedRuntimes {
+interface ConnectedRuntimes {
   claude: boolean;
   codex: boolean;
 }

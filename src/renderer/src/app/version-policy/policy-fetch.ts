@@ -6,7 +6,7 @@ const CLIENT_POLICY_PATH = '/public/bolm/client-policy';
 export const POLICY_REFRESH_MS = 10_800_000;
 const REFRESH_THROTTLE_MS = 600_000;
 
-export interface ClientPolicyOptions {
+interface ClientPolicyOptions {
   apiBase: string;
   platform: PolicyPlatform;
   version: string;

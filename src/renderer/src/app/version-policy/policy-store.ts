@@ -7,7 +7,7 @@ import {
   type PolicyVerdict,
 } from './client-policy';
 
-export interface PolicyState {
+interface PolicyState {
   platform: PolicyPlatform | null;
   /** This client's version label. */
   current: string | null;

@@ -6,7 +6,7 @@ import { updatesItself, useUpdaterState } from './updater';
 
 const HINT_KEY = 'bolm.updateHint';
 
-export interface UpdateHint {
+interface UpdateHint {
   version: string;
   /** Local date, YYYY-MM-DD. */
   day: string;

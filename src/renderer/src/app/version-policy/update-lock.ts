@@ -9,7 +9,7 @@ import { openDownloadPage, updatesItself, useUpdaterState } from './updater';
 /** Without news for so long, the update is given up: an installation may never quit, a check find nothing. */
 const PATIENCE_MS = 30_000;
 
-export interface UpdateLock {
+interface UpdateLock {
   /** What the service wants to tell the person. */
   message: string | null;
   failed: boolean;

@@ -11,7 +11,7 @@ import { isAgentPairDm, useHumansIndex } from '@/ui/people';
 type Agents = ReadonlyMap<string, Agent>;
 
 /** A conversation as the service describes it, for those that this page doesn't have. */
-export interface Conversation {
+interface Conversation {
   channel_id: string | null;
   channel_kind?: Channel['kind'];
   channel_name?: string | null;

@@ -12,7 +12,7 @@ import type { MessagePlace } from '@/store/jump-to-message';
 /** Ids are unique only within their source. */
 export const fileKey = ({ source, id }: Pick<FileItem, 'source' | 'id'>): string => `${source}:${id}`;
 
-export type FileKind = 'link' | 'img' | 'pdf' | 'sheet' | 'code' | 'doc';
+type FileKind = 'link' | 'img' | 'pdf' | 'sheet' | 'code' | 'doc';
 
 const words = (text: string): ReadonlySet<string> => new Set(text.split(' '));
 const SHEETS = words('xlsx xls csv numbers ods');

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { FileQuery } from './use-file-list';
 
 export const FILE_TABS = ['all', 'image', 'document', 'preview', 'other', 'legacy'] as const;
-export type FileTab = (typeof FILE_TABS)[number];
+type FileTab = (typeof FILE_TABS)[number];
 
 const SEARCH_DELAY_MS = 250;
 

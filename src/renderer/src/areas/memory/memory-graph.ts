@@ -38,7 +38,7 @@ export interface MemoryGraph {
   edges: GraphEdge[];
 }
 
-export interface HubContext {
+interface HubContext {
   agentIds: ReadonlySet<string>;
   guideId?: string;
 }

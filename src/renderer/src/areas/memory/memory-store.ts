@@ -5,7 +5,7 @@ import { readStored, writeStored } from '@/lib/page-storage';
 import type { MemoryEntry, MemoryLink } from '@/lib/records/memories';
 import { getApi, getState, subscribeStore } from '@/store/state';
 
-export type MemoryMode = 'net' | 'list';
+type MemoryMode = 'net' | 'list';
 
 interface MemoryState {
   /** Null until a load has ended. */

@@ -19,7 +19,7 @@ export function talkTargets(agents: Agent[]): Agent[] {
   return guide ? [guide, ...others] : others;
 }
 
-export interface TalkForm {
+interface TalkForm {
   place: IslandPlace;
   stopKey: string;
   key: string;

@@ -3,7 +3,7 @@ import { type FormEvent, type KeyboardEvent, type ReactNode, useEffect, useRef }
 import { translate } from '@/lib/texts/translate';
 import type { OnboardingState } from './steps';
 
-export interface StepProps {
+interface StepProps {
   title: ReactNode;
   lead: ReactNode;
   /** Above the title: which step it is. */

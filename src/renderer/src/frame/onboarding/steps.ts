@@ -23,7 +23,7 @@ export const FIRST_STATE: OnboardingState = { step: 'task' };
 const TASK_IDS = ['mail', 'errors', 'invoices', 'social', 'research', 'own'] as const;
 export type TaskId = (typeof TASK_IDS)[number];
 
-export interface OnboardingTask {
+interface OnboardingTask {
   id: TaskId;
   icon: string;
   color: number;

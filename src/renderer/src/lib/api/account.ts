@@ -6,7 +6,7 @@ import { currentLang } from '@/lib/texts/translate';
 import { listOf } from './answers';
 import type { Transport } from './transport';
 
-export interface UserSettings {
+interface UserSettings {
   voice_language?: string | null;
   [setting: string]: unknown;
 }

@@ -45,7 +45,7 @@ export interface InstructionVersion {
   created_at?: string;
 }
 
-export interface AgentConnections {
+interface AgentConnections {
   modules: AgentModule[];
 }
 
@@ -79,7 +79,7 @@ export interface ActivityItem {
   steps_count?: number;
 }
 
-export interface TemplateInstall {
+interface TemplateInstall {
   template: string;
   lang: string;
   runtime: AgentRuntime;

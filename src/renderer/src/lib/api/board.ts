@@ -6,7 +6,7 @@ import { path } from './path';
 import type { Transport } from './transport';
 
 /** A card, or the place of an open need that has no card of its own. */
-export type BoardRefreshTarget =
+type BoardRefreshTarget =
   | { card_id: string }
   | { channel_id: string | null; thread_root_id: string | null }
   | { event_session_id: string };

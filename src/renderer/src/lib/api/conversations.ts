@@ -20,12 +20,12 @@ export interface MessageBody {
 }
 
 /** Part of a conversation: one thread, one agent, both or all of it. */
-export interface ConversationPart {
+interface ConversationPart {
   threadRootId?: string | null;
   agentId?: string | null;
 }
 
-export interface UnreadMark {
+interface UnreadMark {
   channel_id: string;
   thread_root_id?: string | null;
   unread_count: number;
@@ -34,7 +34,7 @@ export interface UnreadMark {
   badge?: number;
 }
 
-export interface ContextUnreadRow {
+interface ContextUnreadRow {
   /** Null is the personal context. */
   org_id: string | null;
   unread: number;

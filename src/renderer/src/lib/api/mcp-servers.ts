@@ -4,7 +4,7 @@ import { given, listOf, member, within } from './answers';
 import { path } from './path';
 import type { Transport } from './transport';
 
-export interface NewMcpServer {
+interface NewMcpServer {
   url: string;
   name: string;
   auth_type: McpAuth;

@@ -7,7 +7,7 @@ import { getClientName } from './client-name';
 import { path } from './path';
 import type { Transport } from './transport';
 
-export interface ModuleRegistryEntry {
+interface ModuleRegistryEntry {
   id: string;
   name: string;
   icon?: string | null;

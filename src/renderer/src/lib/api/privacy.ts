@@ -19,7 +19,7 @@ import {
 } from './privacy-settings';
 import type { Transport } from './transport';
 
-export interface PseudoFeedback {
+interface PseudoFeedback {
   kind: 'not_pii' | 'missed';
   term: string;
   type?: string | null;

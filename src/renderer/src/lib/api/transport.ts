@@ -6,10 +6,10 @@ import { getClientName } from './client-name';
 import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
 import { fireOrgForbidden } from './org-forbidden';
 
-export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
 /** The platform's ways to the network; tests bring their own. */
-export interface Network {
+interface Network {
   fetch: typeof fetch;
   createUpload: () => XMLHttpRequest;
   createSocket: (url: string) => WebSocket;

@@ -16,7 +16,7 @@ const TUNING = {
 };
 
 /** Finds the pauses at which what is being said can be cut. One gate belongs to one stretch of speech. */
-export interface VoiceGate {
+interface VoiceGate {
   startedAt: number;
   lastLoud: number;
   hits: number;

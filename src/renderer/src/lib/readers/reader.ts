@@ -8,7 +8,7 @@ import { isRecord, isText, textOf, textOrNumber } from 'bolm-ui/fields';
  */
 export type Reader<T> = (value: unknown) => T | undefined;
 
-export interface RecordReader<T> extends Reader<T> {
+interface RecordReader<T> extends Reader<T> {
   /** For events that tell only what changed: fields that are absent stay absent. */
   partial: Reader<T>;
 }

@@ -1,7 +1,7 @@
 import { clearDraft, loadDraft, saveDraft } from '@/composer/drafts';
 import { getState } from '@/store/state';
 
-export interface InviteDraft {
+interface InviteDraft {
   role: 'member' | 'admin';
   emails: string[];
   typed: string;

@@ -3,7 +3,7 @@ import type { Preview } from '@/lib/records/previews';
 import { translate } from '@/lib/texts/translate';
 import { uiLocale } from '@/ui/dates';
 
-export interface PreviewGroup {
+interface PreviewGroup {
   agentId: string;
   name: string;
   previews: Preview[];

@@ -8,7 +8,7 @@ import '@/previews/texts';
 
 const TOAST_MS = 9000;
 
-export interface PreviewLink {
+interface PreviewLink {
   /** Names the preview by its address. */
   pv: string;
   /** A path within it. */

@@ -5,7 +5,7 @@ import {
 } from '@/lib/api/privacy-settings';
 import { type Lang, translate } from '@/lib/texts/translate';
 
-export type PrivacyAdvice =
+type PrivacyAdvice =
   | { kind: 'hint'; text: string }
   | { kind: 'unknown' }
   | { kind: 'none' }

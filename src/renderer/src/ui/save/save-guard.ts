@@ -1,7 +1,7 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { canSaveAll, changedCount, type SaveBarSection, saveErrorText, saveSections } from './save-sections';
 
-export interface SectionRef {
+interface SectionRef {
   current: SaveBarSection;
 }
 

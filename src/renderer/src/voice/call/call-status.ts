@@ -2,7 +2,7 @@ import type { CritterState } from 'bolm-ui/critter/poses';
 import { translate } from '@/lib/texts/translate';
 import type { CallView, CallViewAgent } from './call-view';
 
-export type StatusDot = 'error' | 'weak' | 'muted' | 'connecting' | 'speaking' | 'thinking' | 'listening';
+type StatusDot = 'error' | 'weak' | 'muted' | 'connecting' | 'speaking' | 'thinking' | 'listening';
 
 const FAULT_LABELS = {
   denied: 'callD1.denied',

@@ -19,7 +19,7 @@ const ECHO_GATE_TUNING = {
 };
 
 /** `playLevel`: how loud the application itself is, from 0 to 1. */
-export type EchoGate = (chunk: Uint8Array, gated: boolean, playLevel?: number) => Uint8Array;
+type EchoGate = (chunk: Uint8Array, gated: boolean, playLevel?: number) => Uint8Array;
 
 function levelOf(chunk: Uint8Array): number {
   const samples = new DataView(chunk.buffer, chunk.byteOffset, chunk.byteLength);

@@ -14,7 +14,7 @@ export interface Speaker {
   voice: string | null;
 }
 
-export interface SpeechItem {
+interface SpeechItem {
   /** What is said; the caption is what is shown for it. */
   text: string;
   caption: string;
@@ -27,12 +27,12 @@ export interface SpeechItem {
   audio?: Promise<ArrayBuffer>;
 }
 
-export interface SpeechOptions extends Pick<SpeechItem, 'messageId' | 'runId' | 'emotion'> {
+interface SpeechOptions extends Pick<SpeechItem, 'messageId' | 'runId' | 'emotion'> {
   /** Says who speaks, unless it was the same one before. */
   announce?: boolean;
 }
 
-export interface SpeechHost {
+interface SpeechHost {
   language: VoiceLanguage;
   isGroup: () => boolean;
   onItem: (item: SpeechItem) => void;

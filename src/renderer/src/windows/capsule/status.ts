@@ -3,7 +3,7 @@ import type { CritterState } from 'bolm-ui/critter/poses';
 import { type OverlayLang, overlayText } from '../i18n-overlay';
 import { stepLine } from '../step-line';
 
-export type Tone = 'live' | 'wait' | 'error' | 'rest';
+type Tone = 'live' | 'wait' | 'error' | 'rest';
 
 export interface RowStatus {
   line: string;

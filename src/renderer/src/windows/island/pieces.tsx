@@ -89,7 +89,7 @@ const only = (act: () => void) => (event: MouseEvent) => {
   act();
 };
 
-export interface IslandButtonProps {
+interface IslandButtonProps {
   onPress(): void;
   children: ReactNode;
   variant?: 'soft' | 'primary' | 'danger';

@@ -10,7 +10,7 @@ const PILL_HEIGHT = 32;
 const CORNER_GAP = 12;
 const DROP_HEIGHT = 28;
 
-export interface ShapeInput {
+interface ShapeInput {
   device: IslandDevice;
   stage: Size;
   notch?: Size;
@@ -21,7 +21,7 @@ export interface ShapeInput {
   open: boolean;
 }
 
-export interface ShapeRect {
+interface ShapeRect {
   x: number;
   y: number;
   w: number;

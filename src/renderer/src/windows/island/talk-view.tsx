@@ -15,7 +15,7 @@ import { type IslandView, keyCap, nameOf, type Panel, type ViewContext } from '.
 
 const READING = [0.3, 0.5, 0.4, 0.7, 0.45, 0.6, 0.35, 0.55, 0.4, 0.65, 0.5, 0.3, 0.45, 0.6];
 
-export interface TalkProps {
+interface TalkProps {
   state: IslandState;
   talk: IslandTalk;
   context: ViewContext;

@@ -5,7 +5,7 @@ export type Tone = 'info' | 'neutral' | 'success' | 'danger';
 export type Side = 'top' | 'bottom' | 'left' | 'right';
 export type Corner = `${'top' | 'bottom'}-${'left' | 'right'}`;
 
-export interface Action {
+interface Action {
   id: string;
   label: string;
   style: 'primary' | 'secondary';

@@ -1,7 +1,7 @@
 import { clamp, easeOutCubic } from './maths';
 import { isHub, type NetNode } from './net-node';
 
-export interface NetView {
+interface NetView {
   /** Pan in pixels from the middle. */
   x: number;
   y: number;

@@ -15,7 +15,7 @@ export interface HubSpot {
 }
 
 /** A memory as it was drawn, for its label. */
-export interface DrawnMemory {
+interface DrawnMemory {
   node: NetNode;
   memory: MemoryEntry;
   alpha: number;

@@ -12,7 +12,7 @@ import type { Scene } from './scene';
 import { Signals } from './signals';
 import { readTheme } from './theme';
 
-export interface MemoryNetOptions {
+interface MemoryNetOptions {
   colorOf: (hubId: string) => ColorToken;
   onSelect: (nodeId: string | null) => void;
   /** With the pointer's place in the host. */

@@ -34,7 +34,7 @@ interface Drag {
   at: { x: number; y: number; z: number; scale: number };
 }
 
-export interface PointerTarget {
+interface PointerTarget {
   camera: Camera;
   pick: (x: number, y: number) => NetNode | null;
   hover: (node: NetNode | null, x: number, y: number) => void;

@@ -9,7 +9,7 @@ import { type LabelSort, searchLabels, sortLabelStats } from '../label-stats';
 import { useLabelActions } from './use-label-actions';
 import { useLabelList } from './use-label-list';
 
-export type LabelsMode = 'filter' | 'manage';
+type LabelsMode = 'filter' | 'manage';
 
 export const sameLabel = (a: string | null | undefined, b: string | null | undefined): boolean =>
   a?.toLowerCase() === b?.toLowerCase();

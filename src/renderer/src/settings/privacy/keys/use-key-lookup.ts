@@ -4,7 +4,7 @@ import { getApi } from '@/store/state';
 import { toastFailure } from '@/ui/use-request';
 
 /** A value that was asked for in the whole organisation: its key, or `none`; null while nothing was asked. */
-export type FoundKey = PseudonymKey | 'none' | null;
+type FoundKey = PseudonymKey | 'none' | null;
 
 export function useKeyLookup(orgId: string) {
   const [found, setFound] = useState<FoundKey>(null);
