@@ -3,6 +3,7 @@ import { isLocalAddress } from '@shared/mcp-address';
 import { app } from 'electron';
 import { z } from 'zod';
 import { within } from '../within';
+import { boundedFetch } from './bounded-fetch';
 import { connectProblem, neverArrived } from './failures';
 import type { ToolAnswer } from './results';
 import { cleanTools, type McpTool } from './tools';
@@ -49,7 +50,7 @@ export async function openClient(
     }
   };
   const url = new URL(address);
-  const options = { requestInit: { headers } };
+  const options = { requestInit: { headers }, fetch: boundedFetch };
   const client = await connect(new sdk.StreamableHTTPClientTransport(url, options)).catch(async (first) => {
     if (connectProblem(first) !== 'not_mcp') throw first;
     // Older servers speak only this.

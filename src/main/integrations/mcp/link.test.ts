@@ -103,6 +103,23 @@ test('a slow server costs no more than the agent’s time, and a huge answer is 
   expect(Date.now() - start).toBeLessThan(4000);
 });
 
+test.each(['application/json', 'text/event-stream'])(
+  'an answer that never ends is given up before it fills the memory: %s',
+  async (type) => {
+    const id = await add(small.url);
+    small.unkind.endless = type;
+    const call = service.service.mcp.call(id, 'read', {}, { expires_at: Date.now() + 5000 });
+    expect(await call).toMatchObject({ ok: false });
+    const taken = small.flooded();
+    await new Promise((done) => setTimeout(done, 300));
+    expect(small.flooded()).toBe(taken);
+    expect(taken).toBeLessThan(200 * 2 ** 20);
+    expect(stateOf(id)?.state).toBe('running');
+    small.unkind.endless = '';
+    expect(await service.service.mcp.call(id, 'read')).toMatchObject({ ok: true });
+  },
+);
+
 test('a test tells why a server can’t be used, and keeps its key to itself', async () => {
   small.unkind.key = 'Bearer right-key';
   const tested = await edit.testDraft(draft(small.url, { Authorization: 'Bearer other-key' }), null);

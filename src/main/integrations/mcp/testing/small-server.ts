@@ -19,6 +19,8 @@ export async function startSmallServer(port = 0) {
     page: false,
     /** Cuts the line once a tool has run. */
     cuts: false,
+    /** Begins an answer of this type and never ends it. */
+    endless: '',
   };
   const ran: string[] = [];
   const sessions = new Set<string>();
@@ -48,6 +50,22 @@ export async function startSmallServer(port = 0) {
     },
   };
 
+  /** How much of an endless answer was taken. */
+  let flooded = 0;
+  function flood(response: ServerResponse) {
+    const part = 'x'.repeat(2 ** 20);
+    const more = () => {
+      while (!response.destroyed) {
+        flooded += part.length;
+        if (!response.write(part)) break;
+      }
+    };
+    response.writeHead(200, { 'content-type': unkind.endless });
+    response.write(unkind.endless === 'application/json' ? '{"result":"' : 'data: ');
+    response.on('drain', more);
+    more();
+  }
+
   async function answer(request: IncomingMessage, response: ServerResponse) {
     const end = (status: number, type: string, body = '', headers = {}) =>
       response.writeHead(status, { 'content-type': type, ...headers }).end(body);
@@ -64,6 +82,7 @@ export async function startSmallServer(port = 0) {
       return end(404, 'text/plain', 'no such session');
     if (call.id === undefined) return end(202, 'text/plain');
     const result = results[call.method]?.(call);
+    if (unkind.endless && call.method === 'tools/call') return flood(response);
     if (unkind.cuts && call.method === 'tools/call') return request.socket.destroy();
     const fresh = call.method === 'initialize' ? randomUUID() : session;
     sessions.add(fresh);
@@ -81,6 +100,7 @@ export async function startSmallServer(port = 0) {
     unkind,
     /** The tools that have run, in their order. */
     ran,
+    flooded: () => flooded,
     forgetSessions: () => sessions.clear(),
     async close() {
       server.closeAllConnections();
