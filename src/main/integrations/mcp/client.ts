@@ -13,6 +13,9 @@ const PULSE_MS = 20_000;
 const MOST_PAGES = 20;
 const LONGEST_NAME = 80;
 
+const SHORTEST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 60_000;
+
 export interface LocalClient {
   tools: McpTool[];
   serverName: string | null;
@@ -26,6 +29,12 @@ const toolPage = z.looseObject({
   nextCursor: z.string().optional().catch(undefined),
 });
 const toolAnswer = z.looseObject({});
+
+/** The server wishes for a pause before its stream is opened again, and could wish for none. */
+function reconnectionScheduler(reconnect: () => void, wished: number) {
+  const timer = setTimeout(reconnect, Math.min(Math.max(SHORTEST_PAUSE_MS, wished), LONGEST_PAUSE_MS));
+  return () => clearTimeout(timer);
+}
 
 const end = (client: Client) => void client.close().catch(() => {});
 
@@ -51,7 +60,9 @@ export async function openClient(
   };
   const url = new URL(address);
   const options = { requestInit: { headers }, fetch: boundedFetch };
-  const client = await connect(new sdk.StreamableHTTPClientTransport(url, options)).catch(async (first) => {
+  const client = await connect(
+    new sdk.StreamableHTTPClientTransport(url, { ...options, reconnectionScheduler }),
+  ).catch(async (first) => {
     if (connectProblem(first) !== 'not_mcp') throw first;
     // Older servers speak only this.
     return connect(new sdk.SSEClientTransport(url, options)).catch((second) => {

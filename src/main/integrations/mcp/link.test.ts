@@ -120,6 +120,14 @@ test.each(['application/json', 'text/event-stream'])(
   },
 );
 
+test('a server that ends each stream at once doesn’t keep the computer busy', async () => {
+  small.unkind.restless = true;
+  await add(small.url);
+  const before = small.streams();
+  await new Promise((done) => setTimeout(done, 1500));
+  expect(small.streams() - before).toBeLessThan(5);
+});
+
 test('a test tells why a server can’t be used, and keeps its key to itself', async () => {
   small.unkind.key = 'Bearer right-key';
   const tested = await edit.testDraft(draft(small.url, { Authorization: 'Bearer other-key' }), null);

@@ -21,7 +21,10 @@ export async function startSmallServer(port = 0) {
     cuts: false,
     /** Begins an answer of this type and never ends it. */
     endless: '',
+    /** Ends each stream of events at once, and wants it back without a pause. */
+    restless: false,
   };
+  let streams = 0;
   const ran: string[] = [];
   const sessions = new Set<string>();
   const tools = [
@@ -73,6 +76,10 @@ export async function startSmallServer(port = 0) {
     if (unkind.page) return end(200, 'text/html', '<h1>401 unauthorized, timeout</h1>');
     if (unkind.key && request.headers.authorization !== unkind.key)
       return end(401, 'text/plain', `wrong: ${request.headers.authorization}`);
+    if (unkind.restless && request.method === 'GET') {
+      streams++;
+      return end(200, 'text/event-stream', 'retry: 0\n\n');
+    }
     if (request.method !== 'POST') return end(405, 'text/plain');
     let body = '';
     for await (const part of request) body += part;
@@ -101,6 +108,7 @@ export async function startSmallServer(port = 0) {
     /** The tools that have run, in their order. */
     ran,
     flooded: () => flooded,
+    streams: () => streams,
     forgetSessions: () => sessions.clear(),
     async close() {
       server.closeAllConnections();
