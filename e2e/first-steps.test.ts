@@ -38,7 +38,7 @@ test('from an invitation to the first answer of an agent of one’s own, over a 
   await page.getByRole('heading', { name: 'Confirm your email address' }).waitFor();
   await page.keyboard.type('123456');
   page = await app.page();
-  await page.getByRole('button', { name: 'Accept invitation' }).click();
+  await consentTo(page.getByRole('button', { name: 'Accept invitation' }));
   await page.getByText('Penny').first().waitFor();
 
   await page.keyboard.press('Control+Shift+N');
@@ -94,7 +94,7 @@ test('a ready-made agent by link, while signed out; a new one whose start fails 
   page = await app.page();
   const install = page.getByRole('dialog', { name: 'Add agent' });
   await install.getByText('Frieda', { exact: true }).waitFor();
-  await install.getByRole('button', { name: 'Add' }).click();
+  await consentTo(install.getByRole('button', { name: 'Add' }));
   await page.getByRole('button', { name: 'Go to chat' }).click();
   await page.getByRole('heading', { name: 'Frieda' }).waitFor();
   const asked = app.service.requests.find(({ path }) => path.startsWith('/public/bolm/agent-templates/'));

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { type SmallServer, startSmallServer } from '../src/main/integrations/mcp/testing/small-server';
 import { type RunningApp, startApp } from './app';
-import { signInWith } from './person';
+import { consentTo, signInWith } from './person';
 
 let app: RunningApp | undefined;
 let small: SmallServer | undefined;
@@ -42,7 +42,7 @@ test('a server of this computer: added, used by an agent, gone, back again, and 
   await page.getByRole('heading', { name: 'Which agents may use Kleiner Server?' }).waitFor();
   await button('None').click();
   await page.getByRole('checkbox', { name: /^Nora/ }).press('Space');
-  await button('Apply').click();
+  await consentTo(button('Apply'));
   await page.getByText('1 agent now uses Kleiner Server').waitFor();
 
   const id = [...running.service.state.users.values()]

@@ -131,6 +131,11 @@ test('another user gets nothing, changes nothing, and may take over only by unli
   expect(await ask(PASSWORD, {}, 'u_tom')).toEqual({ ok: false, code: 'not_connected' });
   expect(account.asked).toHaveLength(before);
   expect(() => setup.saveLink(AGENTS)).toThrow('other_user');
+  // What 1Password allowed the one, it is asked again for the other.
+  const confirmations = () => account.asked.filter((call) => call === 'confirm').length;
+  const confirmed = confirmations();
+  await setup.connectAccount('Mira');
+  expect(confirmations()).toBe(confirmed + 1);
 
   await signIn('mira@example.com');
   setup.authChanged();

@@ -56,6 +56,8 @@ export async function disconnectLink(): Promise<OnePasswordState> {
 /** The link is its owner's: whoever signs in now has to be known first. */
 export function authChanged(): void {
   const file = secretsFile();
+  // It shows the vaults of an account that 1Password opened for somebody else.
+  forgetClient();
   // Set up, but the service has never said for whom. The next person must not inherit it.
   if (file.get('enabled') && !file.get('ownerUserId')) void disconnectLink();
   else {

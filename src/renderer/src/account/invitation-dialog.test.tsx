@@ -18,9 +18,12 @@ const info = {
 };
 const accept = vi.fn();
 const listOrgs = vi.fn();
+const now = performance.now.bind(performance);
+let read = 0;
 
 beforeEach(() => {
   setLanguage('en');
+  vi.spyOn(performance, 'now').mockImplementation(() => now() + read);
   accept.mockReset();
   listOrgs.mockReset().mockResolvedValue([]);
   setPlatformConfig({ apiBase: 'https://api.example' } as Parameters<typeof setPlatformConfig>[0]);
@@ -67,6 +70,10 @@ test.each([
   await setPendingInvite('token');
   render(<InvitationDialog onJoined={() => {}} />);
   accept.mockRejectedValue(new ApiError(409, '', '', {}, { code, ...data }));
+  // Any web page may open the link just when the person presses something else.
+  fireEvent.click(screen.getByText('Accept invitation'));
+  expect(accept).not.toHaveBeenCalled();
+  read += 1000;
   fireEvent.click(screen.getByText('Accept invitation'));
   await screen.findByText(text, { exact: false });
   // Perhaps by an earlier try that got no answer.

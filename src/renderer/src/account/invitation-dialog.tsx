@@ -1,4 +1,5 @@
 import { Button } from 'bolm-ui/button';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import { Dialog } from 'bolm-ui/dialog';
 import { Notice } from 'bolm-ui/notice';
 import { Spinner } from 'bolm-ui/spinner';
@@ -182,9 +183,9 @@ function OpenInvitation({ invite, onJoined }: OpenInvitationProps) {
     </>,
     <>
       {quiet('invite.decline')}
-      <Button variant="primary" loading={accepting} onClick={() => void accept()}>
+      <ConsentButton variant="primary" loading={accepting} onClick={() => void accept()}>
         {translate('invite.accept')}
-      </Button>
+      </ConsentButton>
     </>,
   );
 }

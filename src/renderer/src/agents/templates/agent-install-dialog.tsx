@@ -1,5 +1,6 @@
 import { StatusChip } from 'bolm-ui/badge';
 import { Button } from 'bolm-ui/button';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import { Dialog } from 'bolm-ui/dialog';
 import { runtimeName } from 'bolm-ui/runtime-names';
 import { Select } from 'bolm-ui/select';
@@ -75,7 +76,7 @@ export function AgentInstallDialog({ template, installed, onClose }: AgentInstal
       const { agent, missing_modules: missing = [] } = made
         ? { agent: made }
         : await getApi()!.createAgentFromTemplate({ template: template.slug, lang, runtime, org_id: orgId });
-      markTemplateInstalled({ id: agent.id, name: agent.name, missing });
+      markTemplateInstalled(template.slug, { id: agent.id, name: agent.name, missing });
       await goToNewAgent(agent.id, orgId).catch(() => {});
       notifyModulesChanged();
     } catch (reason) {
@@ -96,9 +97,9 @@ export function AgentInstallDialog({ template, installed, onClose }: AgentInstal
           <Button variant="ghost" disabled={busy} onClick={onClose}>
             {translate('cancel')}
           </Button>
-          <Button variant="primary" loading={busy} onClick={() => void add()}>
+          <ConsentButton variant="primary" loading={busy} onClick={() => void add()}>
             {translate('agentInstall.add')}
-          </Button>
+          </ConsentButton>
         </>
       }
     >

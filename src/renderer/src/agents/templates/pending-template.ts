@@ -60,8 +60,9 @@ export async function reloadPendingTemplate(): Promise<void> {
   if (pending === asked) write(next);
 }
 
-export function markTemplateInstalled(done: TemplateInstallResult): void {
-  if (pending) write({ ...pending, done });
+/** Another link may have brought another one meanwhile, which nobody has added. */
+export function markTemplateInstalled(slug: string, done: TemplateInstallResult): void {
+  if (pending?.slug === slug) write({ ...pending, done });
 }
 
 export const clearPendingTemplate = (): void => write(null);

@@ -95,7 +95,10 @@ test('a link that comes before the page knows its service waits for the start to
   await reloadPendingTemplate();
   expect(getPendingTemplate()?.template).toEqual(first);
   expect(sessionStorage.getItem('bolm.pendingAgentTemplate')).toBe('morning-brief');
-  markTemplateInstalled({ id: 'a', name: 'Frieda', missing: [] });
+  const done = { id: 'a', name: 'Frieda', missing: [] };
+  markTemplateInstalled('an-earlier-one', done);
+  expect(getPendingTemplate()?.done).toBeUndefined();
+  markTemplateInstalled('morning-brief', done);
   expect(sessionStorage.getItem('bolm.pendingAgentTemplate')).toBeNull();
 });
 

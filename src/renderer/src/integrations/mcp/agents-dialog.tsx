@@ -1,5 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { Checkbox } from 'bolm-ui/checkbox';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import { Dialog } from 'bolm-ui/dialog';
 import { Disclosure } from 'bolm-ui/disclosure';
 import { Icon } from 'bolm-ui/icon';
@@ -159,9 +160,9 @@ export function McpAgentsDialog({ request, server: listed, onClose }: McpAgentsD
             <Button variant="ghost" disabled={busy} onClick={onClose}>
               {translate(isAfter ? 'mcpAgents.later' : 'cancel')}
             </Button>
-            <Button variant="primary" loading={busy} disabled={!canSave} onClick={dialog.save}>
+            <ConsentButton variant="primary" loading={busy} disabled={!canSave} onClick={dialog.save}>
               {translate('mcpAgents.apply')}
-            </Button>
+            </ConsentButton>
           </>
         )
       }
