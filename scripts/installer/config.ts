@@ -2,6 +2,7 @@ import { existsSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Configuration } from 'electron-builder';
 import { APP_ID } from '../../src/shared/app-id';
+import { requireSafeFeed } from '../../src/shared/update-feed';
 
 interface InstallerSettings {
   platform: NodeJS.Platform;
@@ -32,6 +33,7 @@ export function nativePrograms(platform: NodeJS.Platform, root: string): string[
 
 /** What the installer of one system holds, and what the system learns of the application. */
 export function installerConfig({ platform, root, updateUrl, store }: InstallerSettings): Configuration {
+  requireSafeFeed(updateUrl);
   const programs = nativePrograms(platform, root);
   const missing = programs.filter((name) => !existsSync(join(root, 'native/bin', name)));
   if (missing.length > 0) {

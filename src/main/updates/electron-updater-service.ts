@@ -1,3 +1,4 @@
+import { requireSafeFeed } from '@shared/update-feed';
 import type { UpdateEvent, UpdateFeed, UpdateService } from './update-service';
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
@@ -7,6 +8,7 @@ export async function electronUpdaterService(
   report: (event: UpdateEvent) => void,
   feed: UpdateFeed,
 ): Promise<UpdateService> {
+  if (feed.url) requireSafeFeed(feed.url);
   const { autoUpdater } = (await import('electron-updater')).default;
   if (feed.url) autoUpdater.setFeedURL({ provider: 'generic', url: feed.url });
   else if (!feed.packaged) autoUpdater.forceDevUpdateConfig = true;

@@ -1,5 +1,7 @@
 import type { UpdateState } from '@shared/bolm-bridge';
 import { expect, test, vi } from 'vitest';
+import { installerConfig } from '../../../scripts/installer/config';
+import { electronUpdaterService } from './electron-updater-service';
 import { nextUpdateState } from './next-state';
 import { simulatedService } from './simulated-service';
 import type { UpdateEvent } from './update-service';
@@ -22,6 +24,16 @@ test.each<[string, UpdateState, UpdateEvent, UpdateState]>([
   ],
 ])('%s', (_name, before, event, after) => {
   expect(nextUpdateState(before, event)).toEqual(after);
+});
+
+test('nobody on the way to the feed can put another program in the place of an update', async () => {
+  const packed = (updateUrl: string) => installerConfig({ platform: 'linux', root: '', updateUrl }).publish;
+  const refusal = 'https only';
+  expect(packed('https://updates.example/bolm')).toMatchObject({ url: 'https://updates.example/bolm' });
+  for (const url of ['http://updates.example', 'http://127.0.0.1.updates.example', 'updates.example']) {
+    expect(() => packed(url)).toThrow(refusal);
+    await expect(electronUpdaterService(() => {}, { url, packaged: true })).rejects.toThrow(refusal);
+  }
 });
 
 test('the simulated update fails once when asked to, then gets ready and installs', async () => {
