@@ -5,7 +5,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ModuleLocalLink, ModuleRecord } from '@/lib/records/modules';
 import { setLanguage } from '@/lib/texts/translate';
-import { setBridge } from '@/store/state';
+import { setBridge, setState } from '@/store/state';
 import { openWorkspace } from '@/store/testing/workspace';
 import { module } from '../testing';
 import { defaultVaultIds, isPersonalVaultName, onePasswordErrorCode, onePasswordErrorKey } from './rules';
@@ -100,6 +100,7 @@ beforeEach(() => {
   setLanguage('en');
   vi.spyOn(performance, 'now').mockImplementation(() => now() + read);
   calls.length = 0;
+  saveModuleConfig.mockClear();
   openWorkspace({ saveModuleConfig });
 });
 afterEach(cleanup);
@@ -127,6 +128,20 @@ test('the chosen vault is kept for agents, and the link stands only once the ser
   // Ended elsewhere meanwhile: it isn't shown as done any more.
   await act(async () => void become(OFF));
   expect(screen.queryByText('Start test run')).toBeNull();
+});
+
+test('what was chosen in one organisation is not connected in another that opens meanwhile', async () => {
+  await open({}, OFF);
+  await press('Connect to 1Password');
+  vi.spyOn(link, 'save').mockImplementationOnce(async () => {
+    // A notification was clicked: from now on every request is about that organisation.
+    setState({ switchingTo: 'org_b' });
+    return become(ON);
+  });
+  await press('Use this vault');
+  expect(saveModuleConfig).not.toHaveBeenCalled();
+  expect(calls).toEqual(['disconnect']);
+  setState({ switchingTo: null });
 });
 
 test('somebody else’s link ends only after the page has said so', async () => {

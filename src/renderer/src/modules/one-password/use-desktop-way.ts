@@ -1,7 +1,7 @@
 import type { AccountVault, OnePasswordState } from '@shared/bolm-bridge';
 import { useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
-import { getApi, getBridge } from '@/store/state';
+import { getApi, getBridge, getState } from '@/store/state';
 import { useAttempt } from '@/ui/use-attempt';
 import { defaultVaultIds, onePasswordErrorCode } from './rules';
 import type { OnePasswordSetupProps } from './setup-props';
@@ -51,6 +51,7 @@ export function useDesktopWay(
       setCode(null);
       const api = getApi()!;
       const link = getBridge()!.onePassword;
+      const { contextOrgId } = getState();
       const vaults = confirmed!.vaults
         .filter(({ id }) => chosen.includes(id))
         .map(({ id, title }) => ({ id, title }));
@@ -62,6 +63,9 @@ export function useDesktopWay(
         });
         try {
           const { linkId, deviceName } = await whenOnline(link);
+          // These vaults were chosen for the agents of one organisation. The dialog has gone with it.
+          const { contextOrgId: here, switchingTo } = getState();
+          if (getApi() !== api || here !== contextOrgId || switchingTo !== null) throw new Error('moved');
           const connection = {
             way: 'desktop' as const,
             device_id: linkId,
