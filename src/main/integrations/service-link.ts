@@ -58,7 +58,7 @@ export class ServiceLink {
         },
         failed() {},
         impossible: () => this.#release(),
-        heard: ({ type, data }) => this.#heard(String(type), data),
+        heard: ({ type, data }) => typeof type === 'string' && this.#heard(type, data),
       },
       LONGEST_PAUSE_MS,
     );
@@ -113,7 +113,8 @@ export class ServiceLink {
 
   #heard(type: string, data: unknown): void {
     if (type === 'connected') {
-      this.userId = String((data as { user_id?: unknown } | null)?.user_id ?? '');
+      const id = (data as { user_id?: unknown } | null)?.user_id;
+      this.userId = typeof id === 'string' || typeof id === 'number' ? String(id) : '';
       this.#greet('hello');
       this.ends.changed();
     }
