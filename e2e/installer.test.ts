@@ -82,7 +82,7 @@ test('nobody runs other code under its name', () => {
   const program = readFileSync(join(packed, 'zavi-bolm'), 'latin1');
   const fuses = program.slice(program.indexOf(FUSES) + FUSES.length + 2).trim();
   // Runs as Node, cookies encrypted, NODE_OPTIONS, inspection, archive checked, archive only, own snapshot, file pages.
-  expect(fuses.slice(0, 8)).toBe('00001101');
+  expect(fuses.slice(0, 8)).toBe('01001101');
 });
 
 test('it starts from the archive alone, signs in, and finds out about updates', async () => {

@@ -64,6 +64,8 @@ export function installerConfig({ platform, root, updateUrl, store }: InstallerS
     publish: { provider: 'generic', url: updateUrl },
     electronFuses: {
       runAsNode: false,
+      // Some are sign-ins to previews.
+      enableCookieEncryption: true,
       enableNodeOptionsEnvironmentVariable: false,
       enableNodeCliInspectArguments: false,
       enableEmbeddedAsarIntegrityValidation: true,
