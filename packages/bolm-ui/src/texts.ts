@@ -1,4 +1,4 @@
-import { kitLanguage, useKitLanguage } from './language';
+import { useKitLanguage } from './language';
 
 /** The few words the kit says by itself; everything else comes from the caller. */
 const TEXTS = {
@@ -23,18 +23,15 @@ const TEXTS = {
   zoom: ['Originalgröße', 'Actual size'],
   clearSearch: ['Suche leeren', 'Clear search'],
   send: ['Senden', 'Send'],
+  step: ['Schritt', 'Step'],
   stop: ['Stopp', 'Stop'],
   uploading: ['Wird hochgeladen', 'Uploading'],
 } as const satisfies Record<string, readonly [string, string]>;
 
 type KitText = keyof typeof TEXTS;
 
-function kitText(key: KitText, language = kitLanguage()): string {
-  return TEXTS[key][language === 'de' ? 0 : 1];
-}
-
-/** `kitText` that follows a change of language while the piece is shown. */
+/** Follows a change of language while the piece is shown. */
 export function useKitText(): (key: KitText) => string {
   const language = useKitLanguage();
-  return (key) => kitText(key, language);
+  return (key) => TEXTS[key][language === 'de' ? 0 : 1];
 }

@@ -1,5 +1,5 @@
-import { Icon } from 'bolm-ui/icon';
 import { Notice } from 'bolm-ui/notice';
+import { StepNumber } from 'bolm-ui/step-number';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { biometricName, onePasswordErrorKey } from './rules';
@@ -41,9 +41,7 @@ interface OnePasswordStepProps {
 
 export const OnePasswordStep = ({ n, title, hint, done, check, children }: OnePasswordStepProps) => (
   <li className="op-step" data-done={done || undefined}>
-    <span className="op-step-n" role="img" aria-label={translate('op.step', { n })}>
-      {done ? <Icon name="check" size={14} /> : n}
-    </span>
+    <StepNumber n={n} done={done} />
     <div className="op-step-body">
       <h3>{title}</h3>
       {hint && <p>{hint}</p>}

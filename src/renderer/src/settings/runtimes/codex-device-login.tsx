@@ -1,6 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { Spinner } from 'bolm-ui/spinner';
+import { StepNumber } from 'bolm-ui/step-number';
 import { useCopied } from 'bolm-ui/tools/use-copied';
 import { Tooltip } from 'bolm-ui/tooltip';
 import { useEffect, useState } from 'react';
@@ -54,12 +55,14 @@ export function CodexDeviceLogin({ login, onRestart, restarting }: CodexDeviceLo
     <div className="rt-device">
       <ol>
         <li>
+          <StepNumber n={1} />
           <span>{translate('settings.codexOpen')}</span>
           <Button iconEnd="external" onClick={() => openUrlExternally(address)}>
             {shownAddress(address)}
           </Button>
         </li>
         <li>
+          <StepNumber n={2} />
           <span>{translate('settings.codexEnter')}</span>
           <span className="rt-code">
             <output aria-label={translate('settings.codexCode')} data-expired={isExpired || undefined}>

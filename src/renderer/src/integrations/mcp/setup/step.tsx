@@ -1,5 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
 import { Spinner } from 'bolm-ui/spinner';
+import { StepNumber } from 'bolm-ui/step-number';
 import type { ReactNode } from 'react';
 
 interface StepProps {
@@ -13,8 +14,8 @@ interface StepProps {
 }
 
 export const Step = ({ n, title, aside, done, off, children }: StepProps) => (
-  <section className="mcps-step" aria-label={title} data-done={done || undefined} inert={off}>
-    <span className="mcps-n">{done ? <Icon name="check" size={14} /> : n}</span>
+  <section className="mcps-step" aria-label={title} inert={off}>
+    <StepNumber n={n} done={done} />
     <div>
       <h4>
         {title}
