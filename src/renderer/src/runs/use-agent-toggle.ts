@@ -11,7 +11,6 @@ import { errorText } from '@/ui/errors';
 
 /** Switches one agent on and off. While a change is under way it shows what was before. */
 export function useAgentToggle(agent: Agent) {
-  const ctxOrgId = useStore((state) => state.contextOrgId);
   const stored = useStore((state) => state.agents.find(({ id }) => id === agent.id));
   const runs = useRunTraces();
   const atWork = activeTraces(runs).some((run) => run.agentId === agent.id);
@@ -33,15 +32,11 @@ export function useAgentToggle(agent: Agent) {
     }
   };
   return {
-    ctxOrgId,
     busy: wanted !== null,
-    active,
     err,
     ask,
     setAsk,
     working: active && isAgentWorking(stored, atWork),
     toggle: (next: boolean) => void toggle(next),
-    title: translate(active ? 'agents.activeOn' : 'agents.activeOff'),
-    hint: translate(active ? 'agents.activeHintOn' : 'agents.activeHintOff'),
   };
 }

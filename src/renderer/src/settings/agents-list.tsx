@@ -10,8 +10,8 @@ import { openAgentPage, openNewAgent } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { AgentNameBadge } from '@/ui/agent-name-badge';
-import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { uiLocale } from '@/ui/dates';
+import { DeactivateAgentDialog } from '@/ui/deactivate-agent-dialog';
 import { DeleteAgentDialog } from '@/ui/delete-agent-dialog';
 import { leaveSettings } from '@/ui/leave-settings';
 import {
@@ -132,18 +132,7 @@ function SettingsAgentRow({ agent, onDelete }: { agent: Agent; onDelete: () => v
         }
       />
       {ask && (
-        <ConfirmDialog
-          mark="pause"
-          title={translate('agents.deactivateTitle', { name })}
-          confirm={translate('agents.deactivate')}
-          onClose={() => setAsk(false)}
-          onConfirm={() => {
-            setAsk(false);
-            toggle(false);
-          }}
-        >
-          {translate('agents.deactivateBusy', { name })}
-        </ConfirmDialog>
+        <DeactivateAgentDialog name={name} onClose={() => setAsk(false)} onConfirm={() => toggle(false)} />
       )}
     </>
   );

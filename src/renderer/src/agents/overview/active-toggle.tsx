@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { toggleAgentActive } from '@/store/agents';
-import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { DeactivateAgentDialog } from '@/ui/deactivate-agent-dialog';
 import { errorText } from '@/ui/errors';
 import { PaneGroup, SwitchRow } from '@/ui/pane-rows';
 import { useToast } from '@/ui/toast-provider';
@@ -40,18 +40,11 @@ export function AgentActiveToggle({ agent }: { agent: Agent }) {
         onChange={(next) => (!next && working ? setAsking(true) : void toggle(next))}
       />
       {asking && (
-        <ConfirmDialog
-          mark="pause"
-          title={translate('agents.deactivateTitle', { name })}
-          confirm={translate('agents.deactivate')}
+        <DeactivateAgentDialog
+          name={name}
           onClose={() => setAsking(false)}
-          onConfirm={() => {
-            setAsking(false);
-            void toggle(false);
-          }}
-        >
-          {translate('agents.deactivateBusy', { name })}
-        </ConfirmDialog>
+          onConfirm={() => void toggle(false)}
+        />
       )}
     </PaneGroup>
   );

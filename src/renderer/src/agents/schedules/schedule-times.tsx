@@ -1,6 +1,5 @@
 import { ChoiceRow } from 'bolm-ui/choice-row';
 import { isFocusFree } from 'bolm-ui/return-focus';
-import { TextField } from 'bolm-ui/text-field';
 import { ToggleGroup } from 'radix-ui';
 import { useEffect, useRef } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
@@ -15,6 +14,7 @@ import {
   toggleWeekday,
   WEEKDAY_ORDER,
 } from './model';
+import { TimeField } from './time-field';
 import { defaultTimeZone } from './triggers';
 import { SCHEDULE_FREQUENCIES, WEEKDAY_NAMES } from './words';
 
@@ -121,8 +121,6 @@ function Interval({ model, onChange }: ModelProps) {
   );
 }
 
-const twoDigits = (value: number) => String(value).padStart(2, '0');
-
 /** The city of this computer's own zone, or which other one it is. */
 const zoneText = (zone: string) =>
   zone === defaultTimeZone()
@@ -133,16 +131,10 @@ function Time({ model, tz, onChange }: ModelProps & { tz: string }) {
   return (
     <PaneSection title={translate('ac.sched.time')}>
       <div className="sched-time">
-        <TextField
-          label={translate('ac.sched.time')}
-          quietLabel
-          type="time"
-          value={`${twoDigits(model.hour)}:${twoDigits(model.minute)}`}
-          onChange={({ target }) => {
-            // An emptied field isn't midnight.
-            const time = /^(\d\d):(\d\d)/.exec(target.value);
-            if (time) onChange({ ...model, hour: Number(time[1]), minute: Number(time[2]) });
-          }}
+        <TimeField
+          hour={model.hour}
+          minute={model.minute}
+          onChange={(time) => onChange({ ...model, ...time })}
         />
         <span>{zoneText(tz)}</span>
       </div>

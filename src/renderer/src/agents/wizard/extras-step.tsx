@@ -1,15 +1,14 @@
 import { Button } from 'bolm-ui/button';
-import { TextArea, TextField } from 'bolm-ui/text-field';
+import { TextArea } from 'bolm-ui/text-field';
 import { translate } from '@/lib/texts/translate';
 import { PaneQuiet, PaneSection } from '@/ui/pane-rows';
 import { SegmentedControl } from '@/ui/segmented-control';
+import { TimeField } from '../schedules/time-field';
 import { describeSchedule } from '../schedules/words';
 import { scheduleModelOf } from './draft';
 import { StepHead } from './step-head';
 import type { StepProps } from './step-props';
 import '../access/texts';
-
-const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 function FirstSchedule({ draft, change, name }: StepProps) {
   return (
@@ -26,17 +25,7 @@ function FirstSchedule({ draft, change, name }: StepProps) {
           ]}
           onChange={(freq) => change({ freq })}
         />
-        <TextField
-          label={translate('ac.sched.time')}
-          quietLabel
-          type="time"
-          value={`${twoDigits(draft.hour)}:${twoDigits(draft.minute)}`}
-          onChange={({ target }) => {
-            // An emptied field isn't midnight.
-            const time = /^(\d\d):(\d\d)/.exec(target.value);
-            if (time) change({ hour: Number(time[1]), minute: Number(time[2]) });
-          }}
-        />
+        <TimeField hour={draft.hour} minute={draft.minute} onChange={change} />
       </div>
       <TextArea
         label={translate('ac.sched.what', { name })}
