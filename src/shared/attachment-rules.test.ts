@@ -22,6 +22,12 @@ describe('safeFileName', () => {
     [`${'a'.repeat(119)}🐈`, 'a'.repeat(119)],
     [`a${'é🐈'.repeat(60)}`, `a${'é🐈'.repeat(36)}é`],
   ])('%j becomes %j', (name, clean) => expect(safeFileName(name)).toBe(clean));
+
+  it('a name full of dots holds nothing up', () => {
+    const start = performance.now();
+    expect(safeFileName(`a${'.'.repeat(200_000)}pdf`)).toMatch(/^a\.*pdf$/);
+    expect(performance.now() - start).toBeLessThan(2000);
+  });
 });
 
 describe('attachmentIdFromUrl', () => {

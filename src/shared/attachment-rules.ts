@@ -58,24 +58,32 @@ const MAX_NAME_BYTES = 220;
 const INVISIBLE = /[\u0000-\u001f\u007f\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 /** A file's name as it may be shown. */
 export const shownFileName = (name: string): string => name.replace(INVISIBLE, '');
+const isBlank = (sign = '') => /^[.\s]$/.test(sign);
+/** A pattern would begin anew at each of a thousand dots. */
+function withoutBlankEnd(name: string): string {
+  let end = name.length;
+  while (isBlank(name[end - 1])) end--;
+  return name.slice(0, end);
+}
 const HALF_SIGN = /[\ud800-\udbff]$/;
 const WINDOWS_DEVICE = /^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i;
 
 /** A name that every file system takes: no path, no hidden file, no Windows device. */
 export function safeFileName(name: unknown, fallback = 'file'): string {
-  let clean = lastComponent(name == null ? '' : String(name))
-    .replace(INVISIBLE, '')
-    .replace(/[:*?"<>|]/g, '_')
-    .replace(/\s+/g, ' ')
-    .replace(/^[.\s]+/, '')
-    .replace(/[.\s]+$/, '');
+  let clean = withoutBlankEnd(
+    lastComponent(name == null ? '' : String(name))
+      .replace(INVISIBLE, '')
+      .replace(/[:*?"<>|]/g, '_')
+      .replace(/\s+/g, ' ')
+      .replace(/^[.\s]+/, ''),
+  );
   if (!clean) return fallback;
   if (!fits(clean)) {
     const extension = fileExtension(clean);
     const suffix = extension && extension.length <= 10 ? `.${extension}` : '';
     const kept = Array.from(clean.slice(0, MAX_NAME - suffix.length).replace(HALF_SIGN, ''));
     while (!fits(kept.join('') + suffix)) kept.pop();
-    clean = kept.join('').replace(/[.\s]+$/, '') + suffix;
+    clean = withoutBlankEnd(kept.join('')) + suffix;
   }
   return WINDOWS_DEVICE.test(clean) ? `_${clean}` : clean;
 }

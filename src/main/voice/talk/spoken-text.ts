@@ -1,14 +1,18 @@
 const MOST = 600;
+/** Its own brackets come in pairs. Written so that a long text without an end is read only once. */
+const ADDRESS = String.raw`\([^()]*(?:\([^()]*\)[^()]*)*\)`;
+const PICTURE = new RegExp(String.raw`!\[[^[\]]*\]${ADDRESS}`, 'g');
+const LINK = new RegExp(String.raw`\[([^[\]]+)\]${ADDRESS}`, 'g');
 
 /** An agent's message as it is shown and read aloud: without marks, and no longer than one wants to listen. */
 export function spokenText(content: string, most = MOST): string {
   const text = content
     .replace(/```[\s\S]*?```/g, ' ')
     .replace(/`([^`]*)`/g, '$1')
-    .replace(/!\[[^\]]*\]\([^)]*\)/g, ' ')
-    .replace(/\[([^\]]+)\]\([^)]*\)/g, '$1')
+    .replace(PICTURE, ' ')
+    .replace(LINK, '$1')
     .replace(/^#{1,6}\s+/gm, '')
-    .replace(/^\s*[-*•]\s+/gm, '')
+    .replace(/^[^\S\n]*[-*•]\s+/gm, '')
     .replace(/\*\*|__|~~|[*_]/g, '')
     .replace(/\s+/g, ' ')
     .trim();

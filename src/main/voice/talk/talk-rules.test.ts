@@ -88,6 +88,12 @@ describe('an answer that is read aloud', () => {
     expect(spokenText(content)).toBe(text);
   });
 
+  test.each(['[', '[a](', '![', '\n'])('a message full of %j holds nothing up', (mark) => {
+    const start = performance.now();
+    spokenText(mark.repeat(200_000));
+    expect(performance.now() - start).toBeLessThan(2000);
+  });
+
   test('stays as long as somebody needs to read it', () => {
     expect(['', 'x'.repeat(100), 'x'.repeat(400)].map(readMs)).toEqual([6000, 8000, 20_000]);
   });

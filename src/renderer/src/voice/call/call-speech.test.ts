@@ -21,6 +21,12 @@ test('chat text is read without its marks, code, pictures and addresses', () => 
   expect(speechText('Hier. ```ts\nnoch. nicht. fertig')).toBe('Hier.');
 });
 
+test('a message full of blanks holds nothing up', () => {
+  const start = performance.now();
+  speechText(' '.repeat(200_000));
+  expect(performance.now() - start).toBeLessThan(2000);
+});
+
 test.each([
   [700, 701, 'x.'],
   [500, 1202, 'y …'],

@@ -14,7 +14,7 @@ const STEPS: [pattern: RegExp, replacement: string][] = [
   [/^[ \t]*(?:[-*•]|\d+\.)[ \t]+/gm, ''],
   [/\*\*|__|\*|~~/g, ''],
   // Of a table, the line below its head.
-  [/^[ \t]*\|?[ \t]*:?-+:?[ \t]*(?:\|[ \t:|-]*)?$/gm, ' '],
+  [/^[ \t]*(?:\|[ \t]*)?:?-+:?[ \t]*(?:\|[ \t:|-]*)?$/gm, ' '],
   [/\|/g, ' '],
   [/\s+/g, ' '],
 ];
