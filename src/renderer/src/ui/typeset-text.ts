@@ -1,7 +1,7 @@
 const NO_BREAK_SPACE = '\u00a0';
 const WORD_JOINER = '\u2060';
 
-const COMPOUND = /[\p{L}\p{N}]+(?:-[\p{L}\p{N}]+)+/gu;
+const COMPOUND = /(?<![\p{L}\p{N}])[\p{L}\p{N}]+(?:-[\p{L}\p{N}]+)+/gu;
 const UNITS = [
   '€|\\$|£|%|kg|g|t|km|m|cm|mm|l|ml|Uhr|Std|Min|Sek|h|min|s|ms|MB|GB|KB|TB',
   '(?:Tag|Monat|Jahr)(?:en?)?|Wochen?',
