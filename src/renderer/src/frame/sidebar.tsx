@@ -134,7 +134,7 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
   return (
     <nav
       ref={list}
-      className="side-scroll bw-scroll"
+      className="side-scroll side-fade bw-scroll"
       aria-label={translate('nav.lists')}
       onKeyDown={moveFocus}
       onClick={writeInOpenPlace}

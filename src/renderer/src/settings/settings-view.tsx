@@ -89,7 +89,7 @@ function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
         </button>
       </div>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: moves the focus among its buttons */}
-      <div ref={list} className="settings-nav-list bw-scroll" onKeyDown={moveFocus}>
+      <div ref={list} className="settings-nav-list side-fade bw-scroll" onKeyDown={moveFocus}>
         {groups.map((group) => (
           <SidebarSection key={group} title={settingsGroupLabel(group, getState())}>
             {sections
