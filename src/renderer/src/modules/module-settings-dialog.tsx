@@ -118,6 +118,8 @@ export function ModuleSettingsDialog(props: ModuleSettingsProps) {
   const { leave, question } = useDiscardQuestion(settings.edited);
   const close = () => leave(onClose);
   const cancelsEdit = view?.showForm && module?.connected && settings.editing;
+  // Before it is connected, what leads there stands out.
+  const alone = module?.connected ? 'primary' : 'secondary';
   return (
     <>
       <Dialog
@@ -130,7 +132,7 @@ export function ModuleSettingsDialog(props: ModuleSettingsProps) {
         footer={
           <>
             <Button
-              variant={view?.steps.main ? 'ghost' : 'primary'}
+              variant={view?.steps.main ? 'ghost' : alone}
               onClick={cancelsEdit ? settings.cancelEditing : close}
             >
               {translate(cancelsEdit || view?.inBrowser ? 'cancel' : 'done')}

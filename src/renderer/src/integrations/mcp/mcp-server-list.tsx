@@ -42,7 +42,11 @@ function Section({ title, rows, query, onAdd }: SectionProps) {
       {rows.length === 0 && !query && (
         <AreaRow
           tight
-          lead={<Icon name="plus" size={16} />}
+          lead={
+            <span className="mcp-mark">
+              <Icon name="plus" size={16} />
+            </span>
+          }
           title={translate('arm.addServer')}
           onOpen={onAdd}
         />

@@ -60,7 +60,6 @@ export function AddressStep({ setup }: { setup: Setup }) {
         label={title}
         quietLabel
         mono
-        size="lg"
         data-autofocus
         autoComplete="off"
         spellCheck={false}

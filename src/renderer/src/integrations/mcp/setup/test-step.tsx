@@ -28,8 +28,10 @@ function OnlineTest({ setup: { mode, probing } }: { setup: Setup }) {
   if (mode === 'reconnect') return <Hint>{translate('arm.testHintReconnect')}</Hint>;
   if (busy) return <NoteLine tone="busy">{translate('mcp.probing')}</NoteLine>;
   if (probe) {
-    const key = { none: 'arm.probeOpen', oauth: 'arm.probeOauth', header: 'arm.probeKey' } as const;
-    return <NoteLine tone="ok">{translate(key[probe.auth], { n: probe.tools_count ?? 0 })}</NoteLine>;
+    const n = probe.tools_count ?? 0;
+    const open = n === 1 ? 'arm.probeOpen1' : 'arm.probeOpen';
+    const key = { none: open, oauth: 'arm.probeOauth', header: 'arm.probeKey' } as const;
+    return <NoteLine tone="ok">{translate(key[probe.auth], { n })}</NoteLine>;
   }
   if (!error) return <Hint>{translate('arm.testHintRemote')}</Hint>;
   return (
