@@ -101,11 +101,14 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
         <>
           {error !== undefined && <ErrorBanner onRetry={retry}>{error}</ErrorBanner>}
           {/* Details are only replaced where their kind is also found. */}
-          {shown && (
+          {shown ? (
             <PrivacyHeroExample
               enabled={shown.enabled}
               replaces={(kind) => privacyOptionActive(shown, 'categories', shown.categories[kind])}
             />
+          ) : (
+            // The switch below stays where it is.
+            <Skeleton h={224} r={12} />
           )}
           <SettingsCard>
             <SettingsField title={translate('privacy.switch')} sub={translate('privacy.switchSub')}>
