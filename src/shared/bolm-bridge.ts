@@ -289,6 +289,8 @@ export interface AuditEntry {
   durationMs?: number;
   /** How often the same was refused; missing when once. */
   times?: number;
+  /** The service's, of what was run: it may ask again after a restart. */
+  requestId?: string;
 }
 
 // 1Password and local MCP servers

@@ -8,22 +8,27 @@ const MOVED_PX = 2;
 const STEPS = Array.from({ length: 1001 }, (_, step) => step / 1000);
 
 /** The middle: a pressed button shrinks around it, which isn't moving. */
-function middleOf(element: Element) {
-  const { left, top, width, height } = element.getBoundingClientRect();
-  return { x: left + width / 2, y: top + height / 2 };
-}
+const middleOf = ({ left, top, width, height }: DOMRectReadOnly) => ({
+  x: left + width / 2,
+  y: top + height / 2,
+});
+
+const isApart = (one: { x: number; y: number }, other: { x: number; y: number }) =>
+  Math.abs(one.x - other.x) > MOVED_PX || Math.abs(one.y - other.y) > MOVED_PX;
 
 /** The observers tell nothing while all stands still, so this costs nothing then, unlike looking again and again. */
-function watchPlace(button: HTMLElement, restart: () => void) {
-  let at = middleOf(button);
+function watchPlace(button: HTMLElement, restart: (since?: number) => void) {
+  const middle = () => middleOf(button.getBoundingClientRect());
+  let at = middle();
   let place: IntersectionObserver | undefined;
 
-  const look = () => {
-    const now = middleOf(button);
-    const moved = Math.abs(now.x - at.x) > MOVED_PX || Math.abs(now.y - at.y) > MOVED_PX;
-    if (!moved) return;
+  /** On a busy machine the observers tell late, but also when it was that the button stood here. */
+  const look = (told: IntersectionObserverEntry[] = []) => {
+    const now = middle();
+    if (!isApart(now, at)) return;
     at = now;
-    restart();
+    const here = told.filter(({ boundingClientRect }) => !isApart(middleOf(boundingClientRect), now));
+    restart(here.length > 0 ? Math.max(...here.map(({ time }) => time)) : undefined);
     frame();
   };
   /** Hears of it when the button leaves the spot where it stands, whatever moved it. */
@@ -48,7 +53,7 @@ function watchPlace(button: HTMLElement, restart: () => void) {
   window.addEventListener('resize', frame);
   return {
     /** What the observers haven't told yet. */
-    look,
+    look: () => look([...(place?.takeRecords() ?? []), ...sight.takeRecords()]),
     end: () => {
       place?.disconnect();
       sight.disconnect();
@@ -64,8 +69,8 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
   let hasty = false;
   /** The key went down on this button, not on what had the focus before. */
   let ownKey = false;
-  const restart = () => {
-    since = performance.now();
+  const restart = (at = performance.now()) => {
+    since = at;
   };
   const place = watchPlace(button, restart);
   const isHasty = () => {
@@ -114,7 +119,7 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
     event.preventDefault();
     event.stopImmediatePropagation();
   });
-  document.addEventListener('visibilitychange', restart, { signal: ending.signal });
+  document.addEventListener('visibilitychange', () => restart(), { signal: ending.signal });
   return () => {
     ending.abort();
     place.end();

@@ -69,6 +69,15 @@ export async function finishAuditEntry(
   announce(finished);
 }
 
+/** The service asks again for what it got no answer to, and a restart forgets what was asked. */
+const ASKED_AGAIN_MS = 600_000;
+
+/** Of a loaded log. */
+export const hasRun = (requestId: string): boolean =>
+  entries.some(
+    (entry) => entry.requestId === requestId && Date.now() - Date.parse(entry.timestamp) < ASKED_AGAIN_MS,
+  );
+
 /** The latest, newest first. */
 export async function getRecentEntries(count = 200): Promise<AuditEntry[]> {
   await loadAuditLog();

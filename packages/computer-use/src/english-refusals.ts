@@ -46,6 +46,7 @@ const PHRASES: [german: RegExp, english: string][] = [
   [/^Der Nutzer hat dich am Bildschirm angehalten.*$/, 'You stopped the agent.'],
   [/^Der Nutzer hat diese Aktion abgelehnt( \(.*\))?\..*$/, 'You declined$1.'],
   [/^Der Nutzer hat diese Aktion nicht rechtzeitig.*$/, 'Nobody approved it in time.'],
+  [/^Zavi Bolm wurde beendet, während das lief\..*$/, 'Zavi Bolm was closed while it ran.'],
   [/^Zu spät bestätigt.*$/, 'Approved too late, the agent no longer waited.'],
   [/^Das Gerät wurde gerade ausgeschaltet oder gesperrt\./, 'This device was switched off or locked.'],
   [/^Der Bildschirm des .* ist gesperrt.*$/, 'The screen was locked.'],

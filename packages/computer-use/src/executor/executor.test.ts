@@ -119,6 +119,14 @@ test.each([
   expect(act).not.toHaveBeenCalled();
 });
 
+test('what ran before a restart does not run again when the service still waits for its answer', async () => {
+  const asked = request('os_screenshot');
+  await execute(asked);
+  act.mockClear();
+  expect(await execute(asked)).toEqual({ error: expect.stringContaining('Prüfe erst') });
+  expect(act).not.toHaveBeenCalled();
+});
+
 test('a folder that is no text is not shown and then ignored', async () => {
   const outcome = await execute(request('os_run_command', { command: 'rm -r *', cwd: ['/tmp/build'] }));
   expect(outcome).toEqual({ error: expect.stringContaining('cwd') });

@@ -1,6 +1,6 @@
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { noteAgentTool } from '../agent-input';
-import { addAuditEntry, finishAuditEntry, loadAuditLog } from '../audit-log';
+import { addAuditEntry, finishAuditEntry, hasRun, loadAuditLog } from '../audit-log';
 import { actingAgent } from '../cursors/acting';
 import { CLIPBOARD_CHANGED, TERMINAL_APPEARED } from '../guards/input-guard';
 import { interruptible } from '../interruption';
@@ -26,6 +26,8 @@ const APPROVAL_TIMEOUT_MS = 90_000;
 const SHORTEST_APPROVAL_MS = 5000;
 
 const STOPPED = 'Der Nutzer hat dich am Bildschirm angehalten. Nicht erneut versuchen.';
+const CUT_OFF =
+  'Zavi Bolm wurde beendet, während das lief. Prüfe erst, was davon geschehen ist, bevor du es wiederholst.';
 const TOO_LATE = 'Zu spät bestätigt -- der Agent hat nicht mehr gewartet.';
 const EXPIRED =
   'Der Nutzer hat diese Aktion nicht rechtzeitig bestätigt. Nicht erneut versuchen, außer der Nutzer bittet darum.';
@@ -73,6 +75,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     (isStopped(request.agent?.id, request.run_id) ? STOPPED : null);
   const blockedNow = () => halted() ?? (Date.now() > deadline ? TOO_LATE : null);
 
+  if (hasRun(request.tool_use_id)) return refuseNow(CUT_OFF);
   const first = checkToolPermission(tool, access);
   if (first.decision === 'denied') return refuseNow(first.reason);
   const unable = lockedScreenBlock(tool) ?? missingPermissionFor(tool);
@@ -113,6 +116,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   const { decidedOn } = decision;
   const entry = await addAuditEntry({
     ...auditBase(request, args),
+    requestId: request.tool_use_id,
     approved: true,
     approvalMethod: asks ? 'user' : 'auto',
     ...(decidedOn && { decidedOn }),
