@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { type RunningService, startService } from 'service-standin/service';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { consentTo, openChannel, signInWith } from './person';
+import { consentTo, openChannel, signInWith, untilSteady } from './person';
 
 let service: RunningService;
 let app: RunningApp;
@@ -50,7 +50,7 @@ test('a tile says what is missing, shows a refusal, and sends a double press onc
   await consentTo(button('Erinnern'));
   await shown('Das kann nur der Besitzer des Agents entscheiden.');
   await button('Erinnern').hover();
-  await page.waitForTimeout(800);
+  await untilSteady(button('Erinnern'));
   await button('Erinnern').dblclick();
   await page.locator('.tile-card[data-status=done]').waitFor();
   expect(
@@ -95,8 +95,9 @@ test('a question, a mail and a file are refused or asked about first, then done'
   const mail = page.locator('.mail-draft');
   const send = async () => {
     await consentTo(mail.getByRole('button', { name: 'Senden' }));
-    await page.waitForTimeout(800);
-    await page.getByRole('alertdialog').getByRole('button', { name: 'Senden' }).dblclick();
+    const really = page.getByRole('alertdialog').getByRole('button', { name: 'Senden' });
+    await untilSteady(really);
+    await really.dblclick();
   };
   refuse('/bolm/mail/drafts/*');
   await send();

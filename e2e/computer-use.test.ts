@@ -24,9 +24,7 @@ test('a command waits for the person in the chat, who allows or declines it', as
 
   const declined = nora('os_run_command', { command: 'echo nein' });
   await card.getByText('Befehl: echo nein').waitFor();
-  await card.getByRole('button', { name: 'Ablehnen' }).focus();
-  await page.waitForTimeout(800);
-  await page.keyboard.press('Enter');
+  await consentTo(card.getByRole('button', { name: 'Ablehnen' }), 'Enter');
   await expect(declined).resolves.toMatchObject({ error: expect.stringContaining('abgelehnt') });
 
   const file = join(app.profile, 'notes.txt');

@@ -33,10 +33,9 @@ export async function openChannel(page: Page, name: string): Promise<void> {
   await page.getByRole('heading', { name }).waitFor();
 }
 
-/** Presses a button of consent like a person who has read what it is about: once it has long stood still. */
-export async function consentTo(button: Locator): Promise<void> {
-  await button.hover();
-  await button.evaluate(async (element) => {
+/** Until a button has long stood still: only then does one of consent take a press. */
+export const untilSteady = (button: Locator): Promise<void> =>
+  button.evaluate(async (element) => {
     const place = () => {
       const { x, y } = element.getBoundingClientRect();
       return `${x} ${y} ${element.textContent}`;
@@ -52,5 +51,10 @@ export async function consentTo(button: Locator): Promise<void> {
       await new Promise(requestAnimationFrame);
     }
   });
-  await button.click();
+
+/** Presses a button of consent like a person who has read what it is about, by pointer or by key. */
+export async function consentTo(button: Locator, key?: string): Promise<void> {
+  await (key ? button.focus() : button.hover());
+  await untilSteady(button);
+  await (key ? button.press(key) : button.click());
 }
