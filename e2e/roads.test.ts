@@ -94,6 +94,8 @@ test('from the sign-up by keys alone to an agent that is stopped at work, quitti
   await consentTo(page.getByRole('button', { name: 'Allow' }));
   await (await smallWindow('capsule')).getByRole('button', { name: 'Stop Wilma' }).click();
   await expect(stopped).resolves.toHaveProperty('error');
+  // What an agent asks while it is being stopped is stopped too.
+  await expect.poll(() => openWindow('capsule')).toBeUndefined();
 
   const cut = wait('run2');
   await consentTo(page.getByRole('button', { name: 'Allow' }));
