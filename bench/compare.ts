@@ -17,6 +17,13 @@ const median = (values: number[]): number => {
     : ((sorted[middle - 1] as number) + (sorted[middle] as number)) / 2;
 };
 
+/** The middle half. */
+const spread = (values: number[]): string => {
+  const sorted = values.toSorted((a, b) => a - b);
+  const at = (part: number) => (sorted[Math.round((sorted.length - 1) * part)] as number).toFixed(1);
+  return `${at(0.25)} to ${at(0.75)}`;
+};
+
 /** Times a piece of work. */
 export const timed =
   (work: () => unknown): Measure =>
@@ -42,6 +49,6 @@ export async function compare({ name, ours, peer, peerName, rounds = 15 }: Compa
   const [own, other] = [median(times.ours), median(times.peer)];
   const ratio = (own / other).toFixed(2);
   console.info(
-    `${name}\n  ours ${own.toFixed(2)} ms, ${peerName} ${other.toFixed(2)} ms, ratio ${ratio}, ${rounds} rounds`,
+    `${name}\n  ours ${own.toFixed(1)} ms (${spread(times.ours)}), ${peerName} ${other.toFixed(1)} ms (${spread(times.peer)}), ratio ${ratio}, ${rounds} rounds`,
   );
 }
