@@ -56,8 +56,5 @@ export const untilSteady = (button: Locator): Promise<void> =>
 export async function consentTo(button: Locator, key?: string): Promise<void> {
   await (key ? button.focus() : button.hover());
   await untilSteady(button);
-  if (key) return button.press(key);
-  // No hand rests so still that the pointer comes back to the same pixel.
-  await button.hover({ position: { x: 6, y: 6 } });
-  await button.click();
+  await (key ? button.press(key) : button.click());
 }

@@ -3,6 +3,9 @@ import { type RefCallback, useCallback } from 'react';
 /** How long a button has to stand still in sight before a press can be meant for it. */
 const CONSENT_STEADY_MS = 700;
 
+/** After this long, what brought the button into sight or moved it is over. */
+const SETTLE_MS = 250;
+
 /** More than can happen without the observers telling of it: else a press would be the first to find out. */
 const MOVED_PX = 2;
 const STEPS = Array.from({ length: 1001 }, (_, step) => step / 1000);
@@ -17,19 +20,28 @@ const isApart = (one: { x: number; y: number }, other: { x: number; y: number })
   Math.abs(one.x - other.x) > MOVED_PX || Math.abs(one.y - other.y) > MOVED_PX;
 
 /** The observers tell nothing while all stands still, so this costs nothing then, unlike looking again and again. */
-function watchPlace(button: HTMLElement, restart: (since?: number) => void) {
+function watchPlace(button: HTMLElement, restart: () => void) {
   const middle = () => middleOf(button.getBoundingClientRect());
   let at = middle();
   let place: IntersectionObserver | undefined;
+  let settling: ReturnType<typeof setTimeout>;
 
-  /** On a busy machine the observers tell late, but also when it was that the button stood here. */
-  const look = (told: IntersectionObserverEntry[] = []) => {
+  const look = () => {
     const now = middle();
     if (!isApart(now, at)) return;
     at = now;
-    const here = told.filter(({ boundingClientRect }) => !isApart(middleOf(boundingClientRect), now));
-    restart(here.length > 0 ? Math.max(...here.map(({ time }) => time)) : undefined);
+    restart();
     frame();
+    settle();
+  };
+  /** The observers miss the last pixels of an animation. Without this look, the press would find them. */
+  const settle = () => {
+    clearTimeout(settling);
+    settling = setTimeout(() => {
+      look();
+      at = middle();
+      frame();
+    }, SETTLE_MS);
   };
   /** Hears of it when the button leaves the spot where it stands, whatever moved it. */
   const frame = () => {
@@ -48,13 +60,15 @@ function watchPlace(button: HTMLElement, restart: (since?: number) => void) {
     frame();
   });
   frame();
+  settle();
   sight.observe(button);
   size.observe(button);
   window.addEventListener('resize', frame);
   return {
     /** What the observers haven't told yet. */
-    look: () => look([...(place?.takeRecords() ?? []), ...sight.takeRecords()]),
+    look,
     end: () => {
+      clearTimeout(settling);
       place?.disconnect();
       sight.disconnect();
       size.disconnect();
@@ -69,8 +83,8 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
   let hasty = false;
   /** The key went down on this button, not on what had the focus before. */
   let ownKey = false;
-  const restart = (at = performance.now()) => {
-    since = at;
+  const restart = () => {
+    since = performance.now();
   };
   const place = watchPlace(button, restart);
   const isHasty = () => {
@@ -119,7 +133,7 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
     event.preventDefault();
     event.stopImmediatePropagation();
   });
-  document.addEventListener('visibilitychange', () => restart(), { signal: ending.signal });
+  document.addEventListener('visibilitychange', restart, { signal: ending.signal });
   return () => {
     ending.abort();
     place.end();
