@@ -4,9 +4,10 @@ import { translate } from '@/lib/texts/translate';
 import { useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
+import { loadSessionWork } from './load-session';
 import './boot-overlay.css';
 
-const retry = async () => (await import('@/store/workspace')).loadWorkspace();
+const retry = async () => (await loadSessionWork()).loadWorkspace();
 
 const SLOW_MS = 2000;
 const LEAVE_MS = 280;

@@ -9,7 +9,7 @@ import { AppRoot } from './root';
 import { parseClientPolicy } from './version-policy/client-policy';
 import { blockClient } from './version-policy/policy-store';
 
-vi.mock('./workspace-layout', () => ({ WorkspaceLayout: () => <p>the work</p> }));
+vi.mock('./load-session', () => ({ loadWorkspaceLayout: async () => () => <p>the work</p> }));
 afterEach(cleanup);
 
 test('what can be shown only once is covered neither by the e-mail gate nor by a forced update', async () => {

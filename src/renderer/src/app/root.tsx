@@ -8,13 +8,15 @@ import { useSessionHeld } from '@/store/session-end';
 import { useStore } from '@/store/state';
 import { BootOverlay } from './boot-overlay';
 import { keepFocus } from './keep-focus';
+import { loadSessionWork, loadWorkspaceLayout } from './load-session';
 import { flushPreviewLinks } from './preview-links';
 import { UpdateLockScreen } from './update-lock-screen';
 import './texts';
 
-const EmailVerificationGate = lazy(async () => ({
-  default: (await import('@/account/email-verification-gate')).EmailVerificationGate,
-}));
+const EmailVerificationGate = lazy(async () => {
+  const { importEmailGate } = await loadSessionWork();
+  return { default: (await importEmailGate()).EmailVerificationGate };
+});
 
 /** An invitation or an agent may have been asked for before a sign-in or a reload. */
 function takeUpRequests(): void {
@@ -22,18 +24,6 @@ function takeUpRequests(): void {
   if (invitation && !invitation.info && !invitation.loading) void loadPendingInvite();
   const template = getPendingTemplate();
   if (template && !template.template && !template.loading) void reloadPendingTemplate();
-}
-
-let layout: Promise<ComponentType> | null = null;
-
-/** Most of the page's code. */
-export function loadWorkspaceLayout(): Promise<ComponentType> {
-  layout ??= import('./workspace-layout').then(({ WorkspaceLayout }) => WorkspaceLayout);
-  // Another try asks anew.
-  layout.catch(() => {
-    layout = null;
-  });
-  return layout;
 }
 
 /** The sign-in needs none of it and lets its own first picture go ahead. */

@@ -9,6 +9,7 @@ import { followOpenRequest } from './open-requests';
 
 export { endSession } from '@/store/session';
 export { onWindowFocus } from '@/store/window-focus';
+export { loadWorkspace } from '@/store/workspace';
 
 const TYPING_SWEEP_MS = 1000;
 const CONTEXT_UNREAD_MS = 60_000;
@@ -29,3 +30,7 @@ export const enterSession = (
   token: string,
   bridge: BolmBridge | undefined,
 ) => startSession(new ApiClient(apiBase, wsBase, token), bridge);
+
+// Asked for from here, they share this module's file instead of loading a dozen small ones.
+export const importLayout = () => import('./workspace-layout');
+export const importEmailGate = () => import('@/account/email-verification-gate');

@@ -1,24 +1,19 @@
 import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
 import { afterPicture } from '@/lib/after-picture';
 import { setPlatformConfig, setState } from '@/store/state';
-import { loadWorkspaceLayout } from './root';
+import { loadSessionWork, loadWorkspaceLayout } from './load-session';
 
 type SessionWork = typeof import('./session-work');
 
 let work: SessionWork | undefined;
-let loading: Promise<SessionWork> | undefined;
 
-function loadSessionWork(): Promise<SessionWork> {
-  loading ??= import('./session-work').then((loaded) => {
+async function sessionWork(): Promise<SessionWork> {
+  const loaded = await loadSessionWork();
+  if (!work) {
     work = loaded;
     work.startPageTasks(window.bolmBridge);
-    return work;
-  });
-  // Another try asks anew.
-  loading.catch(() => {
-    loading = undefined;
-  });
-  return loading;
+  }
+  return work;
 }
 
 /** Follows who is signed in. The sign-in's own first picture waits for nothing that only a session needs. */
@@ -28,11 +23,11 @@ export function followSignIn(config: BolmConfig | undefined, bridge: BolmBridge 
     const change = changes;
     if (!config?.token) {
       setState({ phase: 'nosession', loading: false });
-      afterPicture(() => void loadSessionWork());
+      afterPicture(() => void sessionWork());
       return;
     }
     // What asks the service comes first, the views while it answers.
-    const { enterSession } = await loadSessionWork();
+    const { enterSession } = await sessionWork();
     void loadWorkspaceLayout().catch(() => {});
     if (change === changes) await enterSession(config, config.token, bridge);
   };
