@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ModuleRecord } from '@/lib/records/modules';
 import { setLanguage } from '@/lib/texts/translate';
@@ -45,6 +46,20 @@ it('keeps what was typed when the newest record comes late', async () => {
   await act(async () => answer(ledger('us')));
   const values = ['Name', 'Region'].map((label) => (screen.getByLabelText(label) as HTMLInputElement).value);
   expect(values).toEqual(['mine', 'us']);
+});
+
+it('tells of a failure that comes once the dialog has closed', async () => {
+  let fail = (_: Error) => {};
+  saveModuleConfig.mockReturnValueOnce(
+    new Promise((_, reject) => {
+      fail = reject;
+    }),
+  );
+  await act(async () => void fireEvent.keyDown(screen.getByLabelText('Name'), { key: 'Enter' }));
+  cleanup();
+  render(<ToastHost />);
+  await act(async () => fail(new Error('no connection')));
+  expect(screen.getByText(/no connection/)).toBeTruthy();
 });
 
 it('accepts the notice with the step, and stays until the connection works', async () => {

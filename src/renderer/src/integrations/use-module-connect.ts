@@ -9,6 +9,7 @@ import { useBrowserSignIn } from '@/modules/use-browser-sign-in';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { usePatchForm } from '@/ui/save/patch-form';
+import { useDialogError } from '@/ui/use-dialog-error';
 import { useLoad } from '@/ui/use-load';
 import { useOwnClose } from '@/ui/use-own-close';
 import { notifyModulesChanged } from '@/ui/window-events';
@@ -27,7 +28,7 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
   /** Of the test that this connection has brought; an older one is what the person is here to mend. */
   const [check, setCheck] = useState<ModuleCheck | null>(null);
   const [busy, setBusy] = useState(false);
-  const [error, setError] = useState('');
+  const [error, setError] = useDialogError(module.display_name);
   const form = usePatchForm(initialFieldValues(module.fields));
   const values = form.value!;
   const name = module.module_name;

@@ -8,6 +8,7 @@ import { translate } from '@/lib/texts/translate';
 import { getApi, getBridge } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { usePatchForm } from '@/ui/save/patch-form';
+import { useDialogError } from '@/ui/use-dialog-error';
 import { useLoad } from '@/ui/use-load';
 import { notifyModulesChanged } from '@/ui/window-events';
 import { initialFieldValues, missingFieldsText, valuesToSend, withCheckResult } from './connection';
@@ -44,7 +45,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   const [module, setModule] = useState(initial ?? null);
   const [loadError, setLoadError] = useState<ApiError | null>(null);
   const [work, setWork] = useState<Exclude<Phase, 'browser'>>('idle');
-  const [error, setError] = useState('');
+  const [error, setError] = useDialogError(module?.display_name ?? name);
   const form = usePatchForm(initialFieldValues(module?.fields ?? []));
   const values = form.value!;
   /** Typed in a setup of its own kind, and not saved. */

@@ -35,10 +35,12 @@ interface LocalSetup {
   isWanted: () => boolean;
   onName: (name: string) => void;
   onNote: (note: Note | null) => void;
+  /** It couldn't be saved. */
+  onFailed: (failure: Note) => void;
 }
 
 /** Tests a server that this computer reaches, and makes it known to computer and service alike. */
-export function useLocalSetup({ form, target, server, isWanted, onName, onNote }: LocalSetup) {
+export function useLocalSetup({ form, target, server, isWanted, onName, onNote, onFailed }: LocalSetup) {
   const [testing, setTesting] = useState(false);
   const [tested, setTested] = useState<Tested | null>(null);
   const draft = target && draftOf(form, target);
@@ -106,7 +108,7 @@ export function useLocalSetup({ form, target, server, isWanted, onName, onNote }
       }
       return await keepMcpServer(Promise.resolve(made));
     } catch (failure) {
-      onNote({ text: failureText(failure, draft.url) });
+      onFailed({ text: failureText(failure, draft.url) });
       // Only the answer may have been lost.
       void loadMcpServers();
       return null;

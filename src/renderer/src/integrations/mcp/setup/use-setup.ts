@@ -45,6 +45,16 @@ export function useSetup({ server, onClose }: SetupProps) {
   /** What an earlier try has made, as far as that is known. */
   const made = useRef<{ url: string; server: () => Promise<McpServer | undefined> } | null>(null);
   const change = (patch: Partial<SetupForm>) => setForm((now) => ({ ...now, ...patch }));
+  /** Once the dialog has closed, only a toast can say that nothing came of it. */
+  const failed = (failure: Note) => {
+    if (open.current) setNote(failure);
+    else
+      showToast({
+        title: server?.name ?? shortAddress(target?.url ?? ''),
+        description: failure.text,
+        tone: 'error',
+      });
+  };
   const nameIfNone = (name?: string) => setForm((now) => withFoundName(now, name));
 
   // What this computer knows of the server, once it has said so.
@@ -82,6 +92,7 @@ export function useSetup({ server, onClose }: SetupProps) {
     isWanted: () => open.current,
     onName: nameIfNone,
     onNote: setNote,
+    onFailed: failed,
   });
 
   const finish = (connected: McpServer, toast: string) => {
@@ -117,7 +128,7 @@ export function useSetup({ server, onClose }: SetupProps) {
       else serverError(known.last_error);
     } catch (failure) {
       const text = errorText(failure);
-      setNote({ text });
+      failed({ text });
       if (!earlier && !toApiError(failure).refused) made.current = { url: target.url, server: find };
       if (/client-id/i.test(text)) change({ ownClient: true });
     }
