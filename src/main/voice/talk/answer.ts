@@ -3,7 +3,7 @@ import { t } from '../../texts/t';
 import { findSent, messagesAfter, openDm, type Post, postMessage, type SentMessage } from './post';
 import { chooseRecipient } from './recipient-choice';
 import { play, stopPlaying } from './recorder';
-import { NetworkError, TalkService } from './service';
+import { NetworkError, type TalkService } from './service';
 import { readMs, spokenText } from './spoken-text';
 import { type Recipient, talk } from './state';
 import { connectionError, idle, setAnswer, setView, showError } from './view';
@@ -26,12 +26,11 @@ function newTurn(): () => boolean {
 }
 
 /** Takes the words to an agent and brings its answer back. `lost` is an earlier try that may have arrived. */
-export async function sendVoice(text: string, lost: Post | null = null): Promise<void> {
+export async function sendVoice(text: string, service: TalkService, lost: Post | null = null): Promise<void> {
   const isCurrent = newTurn();
   clearTimeout(clearing);
   setView({ state: 'thinking', text });
   setAnswer({ phase: 'thinking', text: null, agentId: null, name: null });
-  const service = new TalkService();
   let post = lost;
   const reach = (to: Recipient) => {
     talk.lastTarget = to;
@@ -54,7 +53,7 @@ export async function sendVoice(text: string, lost: Post | null = null): Promise
   } catch (error) {
     if (!isCurrent()) return;
     setAnswer(null);
-    if (error instanceof NetworkError) connectionError(() => void sendVoice(text, post));
+    if (error instanceof NetworkError) connectionError(() => void sendVoice(text, service, post));
     else showError(t('talk.failed', { error: (error as Error).message }));
     return;
   }
@@ -104,7 +103,7 @@ async function showAnswer(
   setAnswer({ phase: 'answer', text, agentId: to.id, name: to.name || null });
   let spoken: SpokenSound | null = null;
   if (text && talk.settings.answer === 'speak') {
-    const voice = talk.agents.find(({ id }) => id === to.id)?.voice ?? null;
+    const voice = service.agents.find(({ id }) => id === to.id)?.voice ?? null;
     spoken = await service.speak(text, voice, emotion).catch(() => null);
     if (!isCurrent()) return;
   }

@@ -3,8 +3,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { requestMic } from '../microphone';
 import { sendVoice, stopAnswer } from './answer';
 import { askAboutMicAgain, cancelPress, hearEnd, hearSound, isBusy, pressDown, pressUp } from './press';
+import { readAgents } from './recipients';
 import { tellToRecord } from './recorder';
-import { talk } from './state';
+import { TalkService } from './service';
+import { storeSettings, talk } from './state';
 
 vi.mock('../../session/session', () => ({ getAuthToken: () => 'token' }));
 vi.mock('../microphone', () => ({ requestMic: vi.fn() }));
@@ -108,7 +110,7 @@ test('a post whose answer got lost is not repeated, neither at once nor by Retry
     if (path === '/bolm/dm/a') return Response.json({ id: 'c' });
     return lookUp;
   });
-  void sendVoice('Ja bitte');
+  void sendVoice('Ja bitte', new TalkService());
   await vi.advanceTimersByTimeAsync(5000);
   expect(talk.view.error?.action?.id).toBe('retry');
   lookUp = Response.json([message('old', 'agent', 'Ja bitte'), message('m', 'user', 'Ja bitte ')]);
@@ -121,10 +123,38 @@ test('a post whose answer got lost is not repeated, neither at once nor by Retry
   ]);
 });
 
+test('words stay in the organisation where they were said, wherever the person goes meanwhile', async () => {
+  talk.orgId = 'here';
+  talk.agents = readAgents([{ id: 'ada', name: 'Ada' }]);
+  storeSettings({ target: 'ada' });
+  let isThere = false;
+  const asked = service((path) => {
+    if (path === '/bolm/transcribe') {
+      talk.orgId = 'elsewhere';
+      talk.agents = readAgents([{ id: 'tom', name: 'Tom' }]);
+      return Response.json({ text: 'Nur für uns' });
+    }
+    if (path.startsWith('/bolm/dm/') && !isThere) return new TypeError('offline');
+    if (path === '/bolm/dm/ada') return Response.json({ id: 'c' });
+    return Response.json(message('m', 'user', 'Nur für uns'));
+  });
+  await speak(500);
+  await vi.advanceTimersByTimeAsync(3000);
+  isThere = true;
+  talk.retry?.();
+  await vi.advanceTimersByTimeAsync(0);
+  const organisations = vi
+    .mocked(net.fetch)
+    .mock.calls.map(([, sent]) => new Headers(sent?.headers).get('X-Bolm-Org'));
+  expect([asked.at(-1), new Set(organisations)]).toEqual(['/bolm/channels/c/messages', new Set(['here'])]);
+  talk.orgId = undefined;
+  storeSettings({ target: 'auto' });
+});
+
 test('the late failure of an earlier message never disturbs the next press', async () => {
   let fail = (_answer: Response) => {};
   service(() => new Promise<Response>((settle) => (fail = settle)));
-  void sendVoice('Alt');
+  void sendVoice('Alt', new TalkService());
   await vi.advanceTimersByTimeAsync(10);
   await pressDown();
   fail(new Response('{}', { status: 401 }));

@@ -94,7 +94,7 @@ async function finish(recording: Recording, startedAt: number, cancelled: boolea
     text = recognised;
   } else recording.drop();
   const decision = decide(text);
-  if (decision.send) void sendVoice(decision.text);
+  if (decision.send) void sendVoice(decision.text, recording.service);
   else if (decision.reason === 'empty') showError(t('talk.empty'));
   else idle();
 }
@@ -121,7 +121,7 @@ async function recogniseAgain(recording: Recording): Promise<void> {
   setView({ state: 'thinking', text: '…' });
   const text = await recognise(recording, turn);
   if (text === null) return;
-  if (text.trim()) void sendVoice(text);
+  if (text.trim()) void sendVoice(text, recording.service);
   else showError(t('talk.empty'));
 }
 

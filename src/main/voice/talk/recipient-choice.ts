@@ -17,9 +17,9 @@ const listed = z.object({
 /** Whom the person means: their own choice, else whom the service finds for these words. */
 export async function chooseRecipient(service: TalkService, text: string): Promise<Recipient> {
   const found =
-    fixedTarget(talk.settings.target, talk.agents) ??
+    fixedTarget(talk.settings.target, service.agents) ??
     (await askWhoFits(service, text)) ??
-    fallbackTarget(talk.agents) ??
+    fallbackTarget(service.agents) ??
     (await onlyOne(service));
   if (!found) throw new Error(t('talk.noAgent'));
   return { id: found.id, name: found.name };
@@ -34,7 +34,7 @@ async function askWhoFits(service: TalkService, text: string): Promise<Recipient
     });
     const { data } = chosen.safeParse(answer);
     if (!data) return null;
-    const known = talk.agents.find(({ id }) => id === data.agent_id);
+    const known = service.agents.find(({ id }) => id === data.agent_id);
     return { id: data.agent_id, name: data.name || known?.name || '' };
   } catch (error) {
     if (error instanceof HttpError && error.code === 'no_agent') throw new Error(t('talk.noAgent'));

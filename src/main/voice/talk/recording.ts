@@ -17,7 +17,7 @@ const wordOf = (error: unknown): string => (error as Error | null)?.message || '
 /** What is said during one press: it goes to live recognition at once, and is kept in case that fails. */
 export class Recording {
   readonly recorder: Recorder | null = recorderNow();
-  readonly #service = new TalkService();
+  readonly service = new TalkService();
   readonly #startedAt = Date.now();
   readonly #chunks: Uint8Array[] = [];
   #live: LiveStt | null = null;
@@ -86,7 +86,7 @@ export class Recording {
       }
     }
     if (this.#chunks.length === 0) return '';
-    const text = await this.#service.transcribe(pcmToWav(this.#chunks));
+    const text = await this.service.transcribe(pcmToWav(this.#chunks));
     voiceLog(`talk: upload final ${since()} ms after release`);
     return text;
   }

@@ -1,3 +1,4 @@
+import type { TalkAgent } from '@shared/bolm-bridge';
 import type { SpokenSound } from '@shared/ipc/kinds/talk-audio';
 import { net } from 'electron';
 import { API_URL } from '../../session/addresses';
@@ -47,10 +48,20 @@ export function forgetPerson(): void {
 
 /** The service in the name of the person and in the organisation where they began to speak. */
 export class TalkService {
-  readonly #org = talk.orgId;
+  readonly #start = { orgId: talk.orgId, agents: talk.agents };
   readonly #person = person.signal;
   /** How far this computer's clock is ahead of the service's. */
   #aheadMs = 0;
+
+  /** The main page may not have told it at the start. */
+  get #org(): string | null | undefined {
+    return this.#start.orgId === undefined ? talk.orgId : this.#start.orgId;
+  }
+
+  /** That organisation's, wherever the person has gone since. */
+  get agents(): readonly TalkAgent[] {
+    return this.#org === talk.orgId ? talk.agents : this.#start.agents;
+  }
 
   /** Now, by the service's clock. */
   get now(): number {
