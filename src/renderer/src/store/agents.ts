@@ -94,8 +94,9 @@ export async function requestAgentStop(agentId: string): Promise<void> {
   }
 }
 
-export async function removeAgent(agentId: string): Promise<void> {
-  await getApi()!.deleteAgent(agentId).catch(orGone);
+/** `org` is the agent's own context, for whoever may have gone to another one meanwhile. */
+export async function removeAgent(agentId: string, org?: string | null): Promise<void> {
+  await getApi()!.deleteAgent(agentId, org).catch(orGone);
   removeAgentLocally(agentId);
 }
 

@@ -12,8 +12,14 @@ export const creationOf = (name: string): Creation => ({
   before: new Set(getState().agents.map((agent) => agent.id)),
 });
 
-/** The service may have made the agent although its answer got lost: to be asked before another is made. */
-export async function findCreated({ name, before }: Creation): Promise<Agent | undefined> {
-  const agents = await getApi()!.listAgents();
+/**
+ * The service may have made the agent although its answer got lost: to be asked before another is made. `org` is where,
+ * for whoever may have gone to another context meanwhile.
+ */
+export async function findCreated(
+  { name, before }: Creation,
+  org?: string | null,
+): Promise<Agent | undefined> {
+  const agents = await getApi()!.listAgents(org);
   return agents.find((agent) => agent.name === name && !before.has(agent.id));
 }

@@ -17,6 +17,8 @@ export interface Creation {
   /** The guide makes the agent, or has made it. */
   accepted?: boolean;
   agentId?: string;
+  /** Where it is made: the person may be elsewhere when it is taken away again. */
+  orgId?: string | null;
   /** A try that got no answer. */
   lost?: LostCreation;
   /** The person wants none of it. */
@@ -56,6 +58,7 @@ export async function createAgentFromWizard(
 ): Promise<string> {
   const api = getApi()!;
   const agent = newAgentOf(draft);
+  creation.orgId = getState().contextOrgId;
   if (creation.lost) creation.agentId ??= (await findCreated(creation.lost))?.id;
   if (!creation.agentId && !setup) {
     const asked = creationOf(agent.name);
@@ -101,11 +104,11 @@ export async function switchOnModules(
 }
 
 /** Takes away again what the tries have made. */
-export async function removeMade({ agentId, lost }: Creation): Promise<void> {
+export async function removeMade({ agentId, lost, orgId }: Creation): Promise<void> {
   if (!agentId && !lost) return;
   try {
-    const made = agentId ?? (lost && (await findCreated(lost))?.id);
-    if (made) await removeAgent(made);
+    const made = agentId ?? (lost && (await findCreated(lost, orgId))?.id);
+    if (made) await removeAgent(made, orgId);
   } catch (failure) {
     showToast({ tone: 'error', title: translate('ac.new.notDiscarded'), description: errorText(failure) });
     void reloadAgents();

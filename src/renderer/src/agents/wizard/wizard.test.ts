@@ -6,7 +6,13 @@ import { ApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import { setLanguage } from '@/lib/texts/translate';
 import { getState, setApi, setState } from '@/store/state';
-import { type Creation, createAgentFromWizard, showNewAgent, switchOnModules } from './create-agent';
+import {
+  type Creation,
+  createAgentFromWizard,
+  removeMade,
+  showNewAgent,
+  switchOnModules,
+} from './create-agent';
 import { draftFrom, nameProblem, newAgentOf, WIZARD_DEFAULTS } from './draft';
 import './texts';
 
@@ -20,6 +26,7 @@ const api = {
   getConnections: vi.fn(),
   updateConnections: vi.fn(),
   listAgents: vi.fn(),
+  deleteAgent: vi.fn(),
 };
 
 beforeEach(() => {
@@ -48,6 +55,20 @@ test('an agent whose creation got no answer is found before another is made', as
   api.listAgents.mockResolvedValue(['old', 'made'].map((id) => ({ id, name: 'Support Bot' })));
   expect(await createAgentFromWizard({ ...draft, name: 'Other' }, creation, undefined)).toBe('made');
   expect(api.createAgent).toHaveBeenCalledTimes(1);
+});
+
+test('discarding an agent takes no other of that name, wherever the person has gone meanwhile', async () => {
+  setState({ agents: [], contextOrgId: 'here' });
+  const creation: Creation = {};
+  api.createAgent.mockRejectedValueOnce(new ApiError(0, 'lost'));
+  await expect(createAgentFromWizard(draft, creation, undefined)).rejects.toThrow('lost');
+  setState({ contextOrgId: 'elsewhere' });
+  const ids: Record<string, string> = { here: 'made', elsewhere: 'theirs' };
+  api.listAgents.mockImplementation(async (org = getState().contextOrgId) => [
+    { id: ids[org], name: 'Support Bot' },
+  ]);
+  await removeMade(creation);
+  expect(api.deleteAgent.mock.calls).toEqual([['made', 'here']]);
 });
 
 test('an action that the guide is still carrying out is never carried out twice', async () => {

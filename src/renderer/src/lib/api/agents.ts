@@ -132,12 +132,12 @@ export const agentEndpoints = (api: Transport) => {
 
   return {
     updateAgent,
-    listAgents: async (): Promise<Agent[]> => {
+    listAgents: async (org?: string | null): Promise<Agent[]> => {
       try {
-        return await api.readList(readAgent, 'GET', '/bolm/agents');
+        return await api.readList(readAgent, 'GET', '/bolm/agents', undefined, org);
       } catch (error) {
         if (!toApiError(error).isMissing) throw error;
-        return (await api.readList(readPlainAgent, 'GET', '/agents')).map(fromPlainAgent);
+        return (await api.readList(readPlainAgent, 'GET', '/agents', undefined, org)).map(fromPlainAgent);
       }
     },
     getAgent: async (agent: string) => api.read(readAgentDetail, 'GET', path`/agents/${agent}`),
@@ -163,8 +163,8 @@ export const agentEndpoints = (api: Transport) => {
         throw error;
       }
     },
-    deleteAgent: async (agent: string): Promise<void> => {
-      await api.req('DELETE', path`/agents/${agent}`);
+    deleteAgent: async (agent: string, org?: string | null): Promise<void> => {
+      await api.req('DELETE', path`/agents/${agent}`, undefined, org);
     },
     stopAgent: async (agent: string) => api.req('POST', path`/bolm/agents/${agent}/stop`),
 
