@@ -10,14 +10,19 @@ import {
   takeEmailStatusHandOver,
 } from './email-status';
 import { endRefusedSession } from './session-end';
-import { getApi, getState } from './state';
+import { counters, getApi, getState } from './state';
 
-async function askEmailStatus(): Promise<EmailCheck | 'signed-out'> {
+/** Null when the answer was meant for a session that has ended meanwhile. */
+async function askEmailStatus(): Promise<EmailCheck | 'signed-out' | null> {
+  const generation = counters.loadGeneration;
+  const overtaken = () => generation !== counters.loadGeneration;
   try {
     const status = await getApi()!.getEmailStatus();
+    if (overtaken()) return null;
     setEmailStatusValue(status);
     return { kind: 'status', status };
   } catch (error) {
+    if (overtaken()) return null;
     if (error instanceof ApiError && error.isAuth) return 'signed-out';
     if (!(error instanceof ApiError && error.isMissing)) return { kind: 'error' };
     setEmailStatusValue(null);
@@ -25,7 +30,7 @@ async function askEmailStatus(): Promise<EmailCheck | 'signed-out'> {
   }
 }
 
-/** True when the session stays behind the e-mail gate. */
+/** True when the session stays behind the e-mail gate, or has ended. */
 export async function checkEmailGate(): Promise<boolean> {
   const handedOver = takeEmailStatusHandOver();
   setEmailStatusValue(null);
@@ -38,6 +43,7 @@ export async function checkEmailGate(): Promise<boolean> {
     return true;
   }
   const check = await askEmailStatus();
+  if (!check) return true;
   if (check === 'signed-out') {
     endRefusedSession();
     return true;
@@ -65,11 +71,8 @@ export async function recheckEmailOnSocketLoss(): Promise<void> {
   const now = Date.now();
   if (getState().phase !== 'ready' || !emailRecheckDue(lastRecheck, now)) return;
   lastRecheck = now;
-  const api = getApi();
   const check = await askEmailStatus();
-  // Signed in anew meanwhile: the answer was meant for the session before.
-  if (getApi() !== api) return;
   // The service closes the connections of a session that it has ended: waiting would not bring them back.
   if (check === 'signed-out') endRefusedSession();
-  else if (check.kind === 'status' && !check.status.verified) await recheckEmailVerified();
+  else if (check?.kind === 'status' && !check.status.verified) await recheckEmailVerified();
 }

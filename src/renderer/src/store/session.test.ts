@@ -1,6 +1,9 @@
 // @vitest-environment happy-dom
+import type { BolmBridge } from '@shared/bolm-bridge';
 import { expect, test, vi } from 'vitest';
+import { ApiError } from '@/lib/api/api-error';
 import { whenWorkspaceReady } from './deferred';
+import { currentEmailStatus } from './email-status';
 import { endSession, startSession } from './session';
 import { getApi, getState, setState } from './state';
 import { clientForSession, TestService } from './testing/service';
@@ -38,4 +41,26 @@ test('a link that was followed before the sign-in leads on after it, one that a 
   await startSession(client, undefined);
   expect([left, asked].map((action) => action.mock.calls.length)).toEqual([0, 1]);
   endSession();
+});
+
+test('what the last session is told about its address decides nothing about the next', async () => {
+  const logout = vi.fn(async () => {});
+  const bridge = { logout, notifyClear: async () => 0 } as unknown as BolmBridge;
+  for (const late of [{ verified: false, email: 'old@example.com', resend_available_at: null }, 401]) {
+    const before = clientForSession();
+    let answer = () => {};
+    before.getEmailStatus = () =>
+      new Promise((resolve, reject) => {
+        answer = () => (typeof late === 'number' ? reject(new ApiError(late, '')) : resolve(late));
+      });
+    const left = startSession(before, bridge);
+    endSession();
+    await startSession(clientForSession(), bridge);
+    answer();
+    await left;
+    expect(getState().phase).toBe('ready');
+    expect(currentEmailStatus()?.email).toBe('mira@example.com');
+    expect(logout).not.toHaveBeenCalled();
+    endSession();
+  }
 });
