@@ -127,8 +127,13 @@ export async function loadOlderReplies(rootId: string): Promise<void> {
 
 /** The thread in view may have missed replies while it lay behind another panel, or the connection was away. */
 export async function refreshShownThread(): Promise<void> {
-  const { openThreadId, threads } = getState();
-  const list = openThreadId ? threads[openThreadId] : undefined;
+  const { openThreadId } = getState();
+  if (openThreadId) await refreshThread(openThreadId);
+}
+
+/** Loads an outdated thread anew. */
+export async function refreshThread(rootId: string): Promise<void> {
+  const list = getState().threads[rootId];
   const root = list?.items[0];
   if (!list?.stale || list.loading || !root) return;
   await loadThread(root);

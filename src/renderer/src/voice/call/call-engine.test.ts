@@ -5,7 +5,7 @@ import { tellNews } from '@/lib/live-news';
 import type { Agent } from '@/lib/records/agents';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
+import { getApi, INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import type { CallTarget } from '../call-target';
 import { CallEngine } from './call-engine';
 import { CallError, type ListeningOptions } from './call-listening';
@@ -305,4 +305,27 @@ test('an agent at work says so once, and a group hears who it is', async () => {
   expect(call.view().phase).toBe('working');
   await pass(12_000);
   expect([spoken.length, call.view().phase]).toEqual([1, 'listening']);
+});
+
+test('an answer that came while the connection was away is heard, in a thread that nobody has open too', async () => {
+  const entry = (id: string, at: number, author: Message['author'], root: string | null = 'root') =>
+    ({
+      id,
+      channel_id: 'c',
+      thread_root_id: root,
+      author,
+      content: id,
+      created_at: `2026-01-0${at}`,
+    }) as Message;
+  const root = entry('root', 1, { type: 'agent', id: 'ada' }, null);
+  const late = entry('Done by noon.', 3, { type: 'agent', id: 'ada' });
+  const listMessages = async () => [root, entry('mine-1', 2, { type: 'user', id: 'me' }), late];
+  setApi(Object.assign(getApi()!, { listMessages }));
+  const thread = { items: [root], loading: false, hasMore: false, error: null };
+  setState({ threads: { root: thread } });
+  await greeted({ kind: 'thread', channelId: 'c', rootId: 'root' });
+  await say('How far are you?');
+  setState({ conn: 'live', threads: { root: { ...thread, stale: true } } });
+  await pass();
+  expect(spoken.at(-1)).toContain('Done by noon.');
 });

@@ -12,6 +12,7 @@ import { translate } from '@/lib/texts/translate';
 import { refreshMessages } from '@/store/message-loading';
 import { sendMessage } from '@/store/sending';
 import { getState, subscribeStore } from '@/store/state';
+import { refreshThread } from '@/store/threads';
 import { findAgent } from '@/ui/people';
 import { type CallTarget, isCallTarget } from '../call-target';
 import type { VoiceLanguage } from '../voice-languages';
@@ -317,8 +318,8 @@ export class CallEngine {
     const rootId = this.#rootId();
     const list = rootId ? threads[rootId] : lists[this.target.channelId];
     // While the live socket was away, the answer may have come unnoticed.
-    if (list?.stale && !rootId && !list.loading && !list.error && conn === 'live') {
-      void refreshMessages(this.target.channelId);
+    if (list?.stale && !list.loading && !list.error && conn === 'live') {
+      void (rootId ? refreshThread(rootId) : refreshMessages(this.target.channelId));
     }
     const post = list?.items.findLastIndex(({ id }) => id === this.#lastPost) ?? -1;
     if (post >= 0) for (const message of list!.items.slice(post + 1)) this.#hearMessage(message);
