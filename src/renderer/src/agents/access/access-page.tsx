@@ -1,5 +1,7 @@
+import { useEffect } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
+import { reloadAgents } from '@/store/agents';
 import { isExternalRuntime } from '@/ui/runtime-ack/runtime-ack';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll } from '../column/pane';
@@ -11,6 +13,8 @@ import './texts';
 /** What the agent may reach outside the service. Every choice is saved at once. */
 export function AgentAccessPage({ agent }: { agent: Agent }) {
   const { detail } = useCol();
+  // What was allowed or taken back on another device isn't told live, and areas are saved as a whole.
+  useEffect(() => void reloadAgents(), []);
   const workshop = agent.environment_access ?? detail?.environment_access;
   const screenAllowed = !isExternalRuntime(agent.runtime ?? detail?.runtime) || workshop === true;
   const screen = agent.desktop_access ?? detail?.desktop_access;

@@ -1,0 +1,36 @@
+// @vitest-environment happy-dom
+
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import type { Agent } from '@/lib/records/agents';
+import { setLanguage } from '@/lib/texts/translate';
+import { openAgentPage } from '@/store/panels';
+import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
+import { AgentColumnHost } from '../column/agent-column-host';
+
+afterEach(() => {
+  cleanup();
+  setApi(undefined);
+});
+
+test('what the person has taken back on another device is not given again', async () => {
+  setLanguage('en');
+  const known = { id: 'nora', name: 'Nora', slug: 'nora', is_active: true, status: { state: 'idle' } };
+  const now = { ...known, device_access: ['calendar'] } as Agent;
+  const updateAgent = vi.fn(async () => now);
+  setApi({
+    updateAgent,
+    getAgent: async () => now,
+    listAgents: async () => [now],
+    listDevices: async () => [],
+  } as unknown as ApiClient);
+  setState({ ...INITIAL_APP_STATE, agents: [{ ...now, device_access: ['calendar', 'photos'] }] });
+  openAgentPage('nora', 'access');
+  render(<AgentColumnHost />);
+  await waitFor(() =>
+    expect(screen.getByRole('switch', { name: 'Photos' }).getAttribute('aria-checked')).toBe('false'),
+  );
+  fireEvent.click(screen.getByRole('switch', { name: 'Contacts' }));
+  expect(updateAgent).toHaveBeenCalledWith('nora', { device_access: ['calendar', 'contacts'] });
+});
