@@ -9,6 +9,7 @@ import { useEffect, useRef, useState } from 'react';
 import { clearDraft, loadDraft, saveDraft } from '@/composer/drafts';
 import type { BoardCard, BoardNeed } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
+import { openSends } from '@/store/open-sends';
 import { submitQuestionAnswer } from '@/store/questions';
 import { discardPending, sendMessage } from '@/store/sending';
 import { getState, useStore } from '@/store/state';
@@ -23,12 +24,20 @@ const DIGITS = 9;
 async function write({ place }: BoardCard, text: string): Promise<boolean> {
   const { channel_id: channelId, thread_root_id: rootId = null } = place;
   if (!channelId) return false;
-  if (await sendMessage(channelId, text, rootId)) return true;
-  // The text stays in the field here; a second copy waiting in the channel could go out as well.
-  const left = getState().pending.findLast(
-    (entry) => entry.failed && entry.channelId === channelId && entry.content === text,
-  );
-  if (left) discardPending(left.tempId);
+  const leftOver = () =>
+    getState().pending.findLast(
+      (entry) =>
+        entry.failed &&
+        entry.channelId === channelId &&
+        (entry.threadRootId || null) === rootId &&
+        entry.content === text &&
+        !entry.attachments,
+    );
+  if (await sendMessage(channelId, text, rootId, leftOver()?.tempId)) return true;
+  const left = leftOver();
+  // The text stays in the field here; a second copy waiting in the channel could go out as well. Where no answer came,
+  // the service may have the message: the next try has to know of this one.
+  if (left && !openSends.has(left.tempId)) discardPending(left.tempId);
   return false;
 }
 

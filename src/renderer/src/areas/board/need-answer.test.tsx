@@ -1,0 +1,33 @@
+// @vitest-environment happy-dom
+
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { BoardCard } from '@/lib/records/board';
+import { setLanguage } from '@/lib/texts/translate';
+import { setState } from '@/store/state';
+import { channel, TestService } from '@/store/testing/service';
+import { BoardNeedAnswer } from './need-answer';
+
+afterEach(cleanup);
+
+test('an answer that the service has stored without a word is not written twice', async () => {
+  setLanguage('en');
+  const service = new TestService();
+  const { created_at } = service.write();
+  setState({ channels: [channel('general', { last_message_at: created_at })] });
+  const card = { id: 'c', title: 'Samples', place: { channel_id: 'general' } } as BoardCard;
+  const answered = vi.fn();
+  render(
+    <BoardNeedAnswer card={card} need={{ id: 'n', text: 'Which ones?' } as never} onAnswered={answered} />,
+  );
+  const field = screen.getByRole('textbox');
+  fireEvent.change(field, { target: { value: 'The blue ones' } });
+  const lost = service.hold('postMessage');
+  fireEvent.keyDown(field, { key: 'Enter' });
+  (await lost).fail(0);
+  await waitFor(() => expect(field).toHaveProperty('disabled', false));
+  expect(field).toHaveProperty('value', 'The blue ones');
+  fireEvent.keyDown(field, { key: 'Enter' });
+  await waitFor(() => expect(answered).toHaveBeenCalled());
+  expect(service.messages.filter(({ content }) => content === 'The blue ones')).toHaveLength(1);
+});
