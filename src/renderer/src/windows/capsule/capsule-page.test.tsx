@@ -7,16 +7,24 @@ import { CapsulePage } from './capsule-page';
 
 afterEach(cleanup);
 
-test('the second half of a double click on the pill stops nobody', () => {
+function start() {
   let tell = (_: CapsulePayload) => {};
   const none = () => () => {};
-  const bridge = { setMode: vi.fn(), stop: vi.fn(), ready() {}, onGoo: none, onHoverReset: none };
+  const bridge = {
+    setMode: vi.fn(),
+    stop: vi.fn(),
+    setMessage: vi.fn(),
+    measureMessage() {},
+    ready() {},
+    onGoo: none,
+    onHoverReset: none,
+  };
   const onState = (listener: typeof tell) => {
     tell = listener;
     return () => {};
   };
   render(<CapsulePage bridge={{ ...bridge, onState } as unknown as OverlayBridge} />);
-  const show = (mode: CapsulePayload['mode']) =>
+  const show = (mode: CapsulePayload['mode'], agent = {}, more = {}) =>
     act(() =>
       tell({
         mode,
@@ -24,9 +32,24 @@ test('the second half of a double click on the pill stops nobody', () => {
         bleed: 0,
         locale: 'en',
         platform: 'darwin',
-        agents: [{ id: 'nora', name: 'Nora', step: { kind: 'click' }, steps: 1, startedAt: Date.now() }],
+        agents: [
+          { id: 'nora', name: 'Nora', step: { kind: 'click' }, steps: 1, startedAt: Date.now(), ...agent },
+        ],
+        ...more,
       } as unknown as CapsulePayload),
     );
+  return { bridge, show };
+}
+
+test('an answer that comes back unfolded can still be folded', () => {
+  const { bridge, show } = start();
+  show('expanded', { voice: { phase: 'answer', text: 'Yes.' } }, { messageExpanded: true });
+  fireEvent.click(screen.getByRole('button', { name: 'Less' }));
+  expect(bridge.setMessage).toHaveBeenCalledExactlyOnceWith(false);
+});
+
+test('the second half of a double click on the pill stops nobody', () => {
+  const { bridge, show } = start();
   const press = (name: RegExp, screenX: number, detail = 1) =>
     fireEvent.click(screen.getByRole('button', { name }), { screenX, detail });
   show('minimized');

@@ -53,7 +53,9 @@ function Head({ view }: { view: View }) {
             {working.length > 1 ? overlayText(lang, 'overlay.many', { count: working.length }) : latest.name}
           </b>
         </div>
-        <div className="ov-line">{working.length > 1 ? `${latest.name} ${line}` : line}</div>
+        <div className="ov-line">
+          {working.length > 1 && <span className="ov-who">{latest.name}</span>} {line}
+        </div>
       </div>
       <Actions view={view} />
       <Action

@@ -60,7 +60,7 @@ function Answer({ text, view: { state, bridge, lang } }: { text: string; view: V
           {text}
         </p>
       </div>
-      {long && (
+      {(long || open) && (
         <button type="button" className="ov-more" onClick={() => bridge.setMessage(!open)}>
           {overlayText(lang, open ? 'overlay.less' : 'overlay.more')}
         </button>
