@@ -151,7 +151,7 @@ function think(props: TalkProps) {
                   <i />
                 </span>
               )}
-              {reached ? t('island.sentTo', { name }) : t('island.sending')}
+              <span className="isl-sent">{reached ? t('island.sentTo', { name }) : t('island.sending')}</span>
             </span>
             <span className="isl-end">{t('island.interrupt')}</span>
           </div>
@@ -197,6 +197,7 @@ function answer(props: TalkProps) {
               <IslandButton onPress={() => act({ type: 'talk-open' })}>{t('island.openChat')}</IslandButton>
               <IslandIconButton
                 icon={speaking ? 'stop' : 'x'}
+                tone={speaking ? 'stop' : 'plain'}
                 label={t(speaking ? 'island.stopReading' : 'island.close')}
                 onPress={() => act({ type: 'talk-stop' })}
               />
