@@ -162,3 +162,18 @@ test('a retry looks for the message first when only its answer got lost', async 
   expect(service.count('postMessage')).toBe(1);
   expect(shown()).toEqual(['text 1', 'hi']);
 });
+
+test('a refusal to look for a message whose answer got lost is none of the message', async () => {
+  const post = service.hold('postMessage');
+  const sending = sendMessage('general', 'hi');
+  (await post).fail(0);
+  await sending;
+  const retry = () => sendMessage('general', 'hi', null, getState().pending[0]!.tempId);
+  const look = service.hold('listMessages');
+  const refused = retry();
+  (await look).fail(429);
+  await refused;
+  await retry();
+  expect(service.count('postMessage')).toBe(1);
+  expect(shown()).toEqual(['text 1', 'hi']);
+});

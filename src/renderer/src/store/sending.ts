@@ -1,4 +1,4 @@
-import { type ApiError, toApiError } from '@/lib/api/api-error';
+import { ApiError, NO_ANSWER, toApiError } from '@/lib/api/api-error';
 import type { Attachment, Message } from '@/lib/records/messages';
 import { deleteUpload } from './attachments';
 import { currentLoad } from './message-lists';
@@ -31,6 +31,11 @@ function showFound(message: Message): Message {
   const oldest = list?.items[0]?.created_at;
   if (oldest ? oldest < message.created_at : !list?.hasMore) insertMessage(message, { sent: 'reloaded' });
   return message;
+}
+
+/** Whatever was refused here is not the message: the service may have it all the same. */
+function notLookedFor(failure: unknown): never {
+  throw new ApiError(NO_ANSWER, toApiError(failure).message);
 }
 
 /** `tempId` sends a failed entry again, with everything that belonged to it. */
@@ -66,7 +71,8 @@ export async function sendMessage(
   const sameList = currentLoad(entry.channelId);
   try {
     if (uncertain != null) {
-      settleLoaded(await getApi()!.listMessages(entry.channelId, { after: uncertain, limit: LOOK_BACK }));
+      const since = { after: uncertain, limit: LOOK_BACK };
+      settleLoaded(await getApi()!.listMessages(entry.channelId, since).catch(notLookedFor));
       // Discarded, or the session has ended.
       if (openSends.get(entry.tempId) !== send) return null;
       if (send.found) {
