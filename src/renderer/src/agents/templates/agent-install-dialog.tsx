@@ -11,6 +11,7 @@ import { translate } from '@/lib/texts/translate';
 import { useBolmModules } from '@/modules/use-modules';
 import { reloadAgents } from '@/store/agents';
 import { openDmWithAgent } from '@/store/channels';
+import { leaveColumnForm } from '@/store/column-form';
 import { type Creation, creationOf, findCreated } from '@/store/lost-creation';
 import { switchContext } from '@/store/orgs';
 import { getApi, getState, useStore } from '@/store/state';
@@ -33,11 +34,20 @@ interface AgentInstallDialogProps {
   onClose: () => void;
 }
 
-/** The agent is there; whatever fails on the way to it doesn't take that back. */
+/**
+ * The agent is there; whatever fails on the way to it doesn't take that back. Over at once when a form has to be left
+ * first: the way then follows the person's answer.
+ */
 async function goToNewAgent(agentId: string, orgId: string | null): Promise<void> {
-  if (orgId !== getState().contextOrgId) await switchContext(orgId);
-  await reloadAgents();
-  await openDmWithAgent(agentId);
+  const go = async () => {
+    if (orgId !== getState().contextOrgId) await switchContext(orgId);
+    await reloadAgents();
+    await openDmWithAgent(agentId).catch(() => {});
+  };
+  if (orgId === getState().contextOrgId) return go();
+  const going: Promise<void>[] = [];
+  leaveColumnForm(() => going.push(go()));
+  await going[0];
 }
 
 export function AgentInstallDialog({ template, installed, onClose }: AgentInstallDialogProps) {
@@ -77,7 +87,7 @@ export function AgentInstallDialog({ template, installed, onClose }: AgentInstal
         ? { agent: made }
         : await getApi()!.createAgentFromTemplate({ template: template.slug, lang, runtime, org_id: orgId });
       markTemplateInstalled(template.slug, { id: agent.id, name: agent.name, missing });
-      await goToNewAgent(agent.id, orgId).catch(() => {});
+      await goToNewAgent(agent.id, orgId);
       notifyModulesChanged();
     } catch (reason) {
       if (!lost && !toApiError(reason).refused) setLost({ ...asked, orgId });

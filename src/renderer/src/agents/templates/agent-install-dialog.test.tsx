@@ -1,0 +1,37 @@
+// @vitest-environment happy-dom
+
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { TEMPLATES } from 'service-standin/demo/templates';
+import { afterEach, expect, test, vi } from 'vitest';
+import { setLanguage } from '@/lib/texts/translate';
+import { openColumnForm } from '@/store/column-form';
+import { getState, setState } from '@/store/state';
+import { openWorkspace } from '@/store/testing/workspace';
+import { AgentInstallDialog } from './agent-install-dialog';
+import './texts';
+
+afterEach(cleanup);
+
+test('an agent added elsewhere gets no conversation here while the person is asked about their edits', async () => {
+  setLanguage('en');
+  const agent = { id: 'new', name: 'Ida' };
+  const openDm = vi.fn(async () => null as never);
+  openWorkspace({
+    openDm,
+    listAgents: async () => [],
+    createAgentFromTemplate: async () => ({ agent }) as never,
+  });
+  const ask = vi.fn();
+  const end = openColumnForm({ hasEdits: () => true, ask });
+  render(<AgentInstallDialog template={TEMPLATES[0] as never} onClose={() => {}} />);
+  act(() => setState({ contextOrgId: 'o-1' }));
+  const add = screen.getByRole('button', { name: 'Add' });
+  await waitFor(() => {
+    fireEvent.click(add);
+    expect(ask).toHaveBeenCalled();
+  });
+  await waitFor(() => expect(add.isConnected && add.getAttribute('aria-busy') === 'true').toBe(false));
+  expect(getState().contextOrgId).toBe('o-1');
+  expect(openDm).not.toHaveBeenCalled();
+  end();
+});
