@@ -2,7 +2,6 @@ import type { UpdateState } from '@shared/bolm-bridge';
 import { app } from 'electron';
 import { handle } from '../ipc/door';
 import { sendTo } from '../ipc/windows';
-import { letWindowGo } from '../window/main-window';
 import { nextUpdateState } from './next-state';
 import { simulatedService } from './simulated-service';
 import type { UpdateEvent, UpdateService } from './update-service';
@@ -61,7 +60,6 @@ export function installUpdate(): void {
   if (!updatesOn || state.status !== 'ready') return;
   setImmediate(async () => {
     const updates = await getService();
-    if (!simulation) letWindowGo();
     updates.quitAndInstall();
   });
 }

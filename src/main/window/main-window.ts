@@ -1,4 +1,10 @@
-import { app, type BrowserWindow, type BrowserWindowConstructorOptions, nativeTheme } from 'electron';
+import {
+  app,
+  autoUpdater,
+  type BrowserWindow,
+  type BrowserWindowConstructorOptions,
+  nativeTheme,
+} from 'electron';
 import { APP_DISPLAY_NAME } from '../app-name';
 import { sendTo } from '../ipc/windows';
 import { getAuthToken } from '../session/session';
@@ -20,11 +26,13 @@ const buttons = process.platform === 'darwin' ? macButtons(process.getSystemVers
 export const MAC_RAIL_WIDTH = buttons?.railWidth;
 
 let quitting = false;
-/** From now on a closed window is really gone. An update on macOS closes the windows before it quits. */
-export function letWindowGo(): void {
+/** From now on a closed window is really gone. */
+function letWindowGo(): void {
   quitting = true;
 }
 app.on('before-quit', letWindowGo);
+// On macOS an update closes the windows before it quits. One that can't be installed never says so.
+autoUpdater.on('before-quit-for-update', letWindowGo);
 // The host ends once no window is left, and closes only those that were there: one more would keep it for good.
 app.on('browser-window-created', (_event, window) => {
   if (quitting) setImmediate(() => window.destroy());

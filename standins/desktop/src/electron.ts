@@ -12,7 +12,7 @@ export { safeStorage } from './safe-storage';
 export { screen } from './screen';
 export { session } from './session';
 export { shell } from './shell';
-export { desktopCapturer, globalShortcut, net, ShareMenu, systemPreferences } from './system';
+export { autoUpdater, desktopCapturer, globalShortcut, net, ShareMenu, systemPreferences } from './system';
 export { nativeTheme } from './theme';
 export { Tray } from './tray';
 export { WebContents as webContents } from './web-contents';

@@ -39,6 +39,9 @@ export const systemPreferences = Object.assign(new EventEmitter(), {
   unsubscribeNotification: () => {},
 });
 
+/** Installs nothing; it says when an update is about to close the windows. */
+export const autoUpdater = new EventEmitter();
+
 const shortcuts = new Map<string, () => void>();
 export const globalShortcut = {
   register: (keys: string, act: () => void) => {
