@@ -1,6 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 
 const LOOK_MS = 200;
+const ENDS_MS = 2000;
 
 /**
  * Of the action that runs right now: aborted once it may no longer go on, as when the person presses Stop. Whoever is
@@ -26,3 +27,12 @@ export async function interruptible<T>(
     clearInterval(timer);
   }
 }
+
+/** Gives up on work that hasn't ended soon after it was interrupted, as a read from a drive that is gone. */
+export const orGiveUp = <T>(signal: AbortSignal, work: Promise<T>): Promise<T> =>
+  Promise.race([
+    work,
+    new Promise<never>((_, fail) =>
+      signal.addEventListener('abort', () => setTimeout(() => fail(signal.reason), ENDS_MS)),
+    ),
+  ]);

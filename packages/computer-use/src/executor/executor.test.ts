@@ -193,6 +193,23 @@ test('a screen that locks while the person is asked takes no clicks', async () =
   expect(act).not.toHaveBeenCalled();
 });
 
+test('an action that never ends keeps nobody out once it is stopped', async () => {
+  act.mockReturnValueOnce(new Promise(() => {}));
+  const endless = request('os_screenshot');
+  const running = execute(endless);
+  const next = execute(request('os_screenshot', {}, { agent: { id: 'a-2' } }));
+  await vi.waitFor(() => expect(act).toHaveBeenCalledOnce());
+  noteStopped('a-1', endless.run_id!);
+  const both = Promise.all([running, next]);
+  let done = false;
+  void both.then(() => (done = true));
+  await vi.waitFor(async () => {
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(done).toBe(true);
+  });
+  expect(await both).toEqual([{ error: expect.stringContaining('angehalten') }, { result: { done: true } }]);
+});
+
 test('a stopped run stays stopped, another run of the agent goes on', async () => {
   noteStopped('a-1', 'r-gone');
   const after = (run_id: string | null) => execute(request('os_screenshot', {}, { run_id }));

@@ -3,7 +3,7 @@ import { noteAgentTool } from '../agent-input';
 import { addAuditEntry, finishAuditEntry, hasRun, loadAuditLog } from '../audit-log';
 import { actingAgent } from '../cursors/acting';
 import { CLIPBOARD_CHANGED, TERMINAL_APPEARED } from '../guards/input-guard';
-import { interruptible } from '../interruption';
+import { interruptible, orGiveUp } from '../interruption';
 import { overlayActivity, overlayCommand } from '../overlay';
 import { DEVICE_WORD } from '../platform';
 import { checkToolPermission } from '../policy/decision';
@@ -125,7 +125,10 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     noteAgentTool(tool);
     // An unknown tool was refused by its first check.
     const run = () => runTool(tool as Tool, args, prepared.approvedReal, prepared.forTerminal);
-    const result = await interruptible(halted, () => actingAgent.run(request.agent, run));
+    // Everyone else's actions wait behind this one.
+    const result = await interruptible(halted, (signal) =>
+      orGiveUp(signal, actingAgent.run(request.agent, run)),
+    );
     noteAgentTool(tool);
     return { result };
   });
