@@ -14,7 +14,10 @@ export function noteStopped(agentId: string, runId: string | null): void {
 /** Refuses what these runs ask for while the service is told to stop them, until the returned function is called. */
 export function holdRuns(agentId: string, runIds: readonly string[]): () => void {
   held.set(agentId, runIds);
-  return () => void held.delete(agentId);
+  return () => {
+    // The person may have stopped its next run since.
+    if (held.get(agentId) === runIds) held.delete(agentId);
+  };
 }
 
 export function isStopped(agentId: string | undefined, runId: string | null | undefined): boolean {
