@@ -158,6 +158,33 @@ test('what was asked before a switching off or a sign-out never runs after it', 
   expect(blocks[1]!()).toContain('ausgeschaltet');
 });
 
+test('nobody else tells the service that a file was saved for someone who has signed out', async () => {
+  const { surroundings } = await import('./setup');
+  let finish = (_saved: { saved: true }) => {};
+  const saveToDownloads = vi.fn(() => new Promise<{ saved: true }>((done) => (finish = done)));
+  Object.assign(surroundings(), {
+    autoSaveAllowed: () => true,
+    savedDeviceKind: () => 'mac',
+    saveToDownloads,
+  });
+  const offer = (id: string) =>
+    service.devices.push(userId, 'device.file_offer', { message_id: id, attachment: { url: '/a' } });
+  offer('first');
+  await until(() => expect(saveToDownloads).toHaveBeenCalledOnce());
+  const finishFirst = finish;
+  token = null;
+  link.onAuthChanged();
+  token = await signIn();
+  link.onAuthChanged();
+  await connected();
+  finishFirst({ saved: true });
+  offer('second');
+  await until(() => expect(saveToDownloads).toHaveBeenCalledTimes(2));
+  finish({ saved: true });
+  await until(() => expect(paths()).toContain('POST /bolm/device-files/second/saved'));
+  expect(paths()).not.toContain('POST /bolm/device-files/first/saved');
+});
+
 test('a locked or sleeping computer is offline', async () => {
   const happen = (event: string) => electron.powerMonitor.emit(event);
   happen('lock-screen');

@@ -301,9 +301,10 @@ function handleRequest(data: unknown): void {
 }
 
 async function handleFileOffer(data: unknown): Promise<void> {
+  const before = signOuts;
   try {
     const messageId = await takeFileOffer(data, run !== null);
-    if (!messageId) return;
+    if (!messageId || signOuts !== before) return;
     await api(`/bolm/device-files/${encodeURIComponent(messageId)}/saved`, 'POST', {
       device: surroundings().savedDeviceKind(PLATFORM),
       device_name: deviceFile().get('name'),
