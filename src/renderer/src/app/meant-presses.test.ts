@@ -28,6 +28,16 @@ test('the second half of a double click and a held Enter press nothing that has 
   for (const detail of [1, 2, 1]) send.dispatchEvent(new MouseEvent('click', { detail, bubbles: true }));
   expect(done).toEqual(['Send', 'Stop Ada']);
 
+  // What the first half put away leaves a text under the pointer: no word of it is marked, no focus lost.
+  const down = (target: Element, detail: number) =>
+    target.dispatchEvent(new MouseEvent('mousedown', { detail, bubbles: true, cancelable: true }));
+  const halves = (first: Element, second: Element) => [down(first, 1), down(second, 2)];
+  expect([halves(button!, text!), halves(button!, button!), halves(text!, text!)]).toEqual([
+    [true, false],
+    [true, true],
+    [true, true],
+  ]);
+
   const press = (target: HTMLElement, repeat: boolean) =>
     target.dispatchEvent(
       new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true }),

@@ -1,14 +1,17 @@
 const MANY_LINES = 'textarea,[contenteditable]:not([contenteditable=false])';
 const DECIDES = '[data-variant=primary],[data-variant=danger],[data-mode=stop]';
 
+const controlAt = (target: Element) => target.closest('button,a,[role^=menuitem]');
+
 const labelOf = (target: Element): string | null => {
-  const pressed = target.closest('button,a,[role^=menuitem]');
+  const pressed = controlAt(target);
   return pressed && (pressed.ariaLabel ?? pressed.textContent);
 };
 
 /**
  * One press decides one thing. Enter held down would run through all steps to the last; the second half of a
- * double click would press the button that the first has just put there. Neither was meant.
+ * double click would press the button that the first has just put there, or mark a word of the text there and take
+ * the focus along. None of that was meant.
  */
 export function keepPressesMeant(): void {
   const drop = (event: Event) => {
@@ -20,6 +23,16 @@ export function keepPressesMeant(): void {
     (event) => {
       const inText = event.target instanceof Element && event.target.closest(MANY_LINES) !== null;
       if (event.key === 'Enter' && event.repeat && !inText) drop(event);
+    },
+    true,
+  );
+  let control: Element | null = null;
+  window.addEventListener(
+    'mousedown',
+    (event) => {
+      if (!(event.target instanceof Element)) return;
+      if (event.detail < 2) control = controlAt(event.target);
+      else if (control && !control.contains(event.target)) event.preventDefault();
     },
     true,
   );
