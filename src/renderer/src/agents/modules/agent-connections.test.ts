@@ -17,6 +17,9 @@ const module = (module_name: string, fields: Partial<AgentModule> = {}): AgentMo
     ...fields,
   })!;
 
+const blockedTools = (...names: string[]) =>
+  module('mail').tools.map((tool) => ({ ...tool, blocked: names.includes(tool.name) }));
+
 /** Keeps what it is given; each save waits for its answer. */
 class Service {
   modules = [module('mail'), module('shop', { org_active: false, enabled: false })];
@@ -40,6 +43,7 @@ class Service {
     });
   };
   answer = async (failure?: Error) => {
+    await settled();
     this.answers.shift()!(failure);
     await settled();
   };
@@ -67,8 +71,8 @@ beforeEach(async () => {
 
 it('saves one after another, and the last time what the switches show', async () => {
   for (const tool of ['b', 'a', 'c']) connections.apply('mail', block(tool), told);
-  expect(service.puts).toHaveLength(1);
   await service.answer();
+  expect(blocked()).toEqual(['a', 'b', 'c']);
   // A look at the service in the middle of it all changes nothing.
   window.dispatchEvent(new Event('focus'));
   await settled();
@@ -90,22 +94,27 @@ it('shows after a failed save what really holds', async () => {
   expect(service.puts).toHaveLength(2);
 });
 
-it('compares with what it stored last, while the fresh list is still on its way', async () => {
-  const fresh = service.getConnections;
-  service.getConnections = () => new Promise(() => {});
+it('sends every switch anew, also after an answer that got lost', async () => {
   for (const on of [true, false, true]) {
     connections.apply('mail', block('a', on), told);
     await service.answer();
   }
   expect(service.puts.map(({ modules }) => modules[0]!.blocked_tools)).toEqual([['a'], [], ['a']]);
-  // After a lost answer nobody knows: what is chosen then is sent, even if it seems to hold.
   connections.apply('mail', block('b'), told);
+  await settled();
+  service.modules = [module('mail', { tools: blockedTools('a', 'b') }), service.modules[1]!];
   await service.answer(new Error('lost'));
+  expect(blocked()).toEqual(['a', 'b']);
   connections.apply('mail', block('b', false), told);
-  expect(service.puts).toHaveLength(5);
-  service.getConnections = fresh;
   await service.answer();
   expect(blocked()).toEqual(['a']);
+});
+
+it('gives nothing back that the person took from the agent on another device', async () => {
+  service.modules = [module('mail', { tools: blockedTools('a') }), service.modules[1]!];
+  connections.apply('mail', block('b'), told);
+  await service.answer();
+  expect(service.puts[0]!.modules[0]!.blocked_tools).toEqual(['a', 'b']);
 });
 
 it('sends nothing for a switch that is back where it was', async () => {

@@ -23,6 +23,18 @@ interface Told {
   failed: (failure: unknown) => void;
 }
 
+interface Change {
+  module: string;
+  change: ConnectionChange;
+  told: Told;
+}
+
+/** The same draft where there is no such module. */
+function changed(draft: ConnectionDraft, { module, change }: Change): ConnectionDraft {
+  const now = draft[module];
+  return now ? { ...draft, [module]: { ...now, ...change(now) } } : draft;
+}
+
 const EMPTY: ConnectionsState = { data: null, draft: {}, loadError: null };
 
 const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
@@ -43,11 +55,9 @@ const bodyOf = (data: readonly AgentModule[], draft: ConnectionDraft): Connectio
 export class AgentConnections {
   private state = EMPTY;
   private readonly listeners = new Listeners('agent connections');
-  private waiting: Told[] = [];
-  /** What the service took last. `data` is older until it is loaded again. */
+  private waiting: Change[] = [];
+  /** What the service told or took last. `data` is older until it is loaded again. */
   private stored: ConnectionDraft = {};
-  /** A save that failed may have been stored all the same. */
-  private unsure = false;
   private saving = false;
   private asked = 0;
   private viewers = 0;
@@ -99,7 +109,6 @@ export class AgentConnections {
       if (mine !== this.asked || this.saving) return;
       registerModuleNames(modules);
       this.stored = connectionDraftOf(modules);
-      this.unsure = false;
       this.set({ data: modules, draft: this.stored, loadError: null });
     } catch (failure) {
       if (mine === this.asked && !this.state.data) this.set({ loadError: toApiError(failure) });
@@ -107,30 +116,33 @@ export class AgentConnections {
   };
 
   apply(module: string, change: ConnectionChange, told: Told): void {
-    const now = this.state.draft[module];
-    if (!now) return;
-    this.set({ draft: { ...this.state.draft, [module]: { ...now, ...change(now) } } });
-    this.waiting.push(told);
+    const one = { module, change, told };
+    const draft = changed(this.state.draft, one);
+    if (draft === this.state.draft) return;
+    this.set({ draft });
+    this.waiting.push(one);
     if (!this.saving) void this.save();
   }
 
   private async save() {
     this.saving = true;
     while (this.waiting.length > 0) {
-      const told = this.waiting.splice(0);
-      const { data, draft } = this.state;
-      if (!this.unsure && same(draft, this.stored)) continue;
+      const changes = this.waiting.splice(0);
+      const { told } = changes.at(-1)!;
       try {
-        await this.api.updateConnections(this.agentId, bodyOf(data!, draft));
+        // Another device may have taken something from the agent since: all modules are written at once.
+        const { modules } = await this.api.getConnections(this.agentId, { includeInactive: true });
+        this.stored = connectionDraftOf(modules);
+        const draft = changes.reduce(changed, this.stored);
+        if (same(draft, this.stored)) continue;
+        await this.api.updateConnections(this.agentId, bodyOf(modules, draft));
         this.stored = draft;
-        this.unsure = false;
-        told.at(-1)!.saved();
+        told.saved();
       } catch (failure) {
         // Nothing may look as if it held: a tool that seems blocked could still be used.
         this.waiting = [];
-        this.unsure = true;
         this.set({ draft: this.stored });
-        told.at(-1)!.failed(failure);
+        told.failed(failure);
       }
     }
     this.saving = false;
