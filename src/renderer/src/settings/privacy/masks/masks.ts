@@ -20,11 +20,25 @@ export function setFieldMaskMode(masks: FieldMaskSet, path: string, mode: FieldM
   return { redact: list('redact'), pseudonymize: list('pseudonymize') };
 }
 
-/** The number of paths of which an agent would see something else. */
-export function privacyModeDiff(saved: FieldMaskSet, edited: FieldMaskSet): number {
+/** The paths of which an agent would see something else. */
+function changedPaths(saved: FieldMaskSet, edited: FieldMaskSet): string[] {
   const paths = new Set([saved, edited].flatMap((masks) => [...masks.redact, ...masks.pseudonymize]));
-  return [...paths].filter((path) => fieldMaskMode(saved, path) !== fieldMaskMode(edited, path)).length;
+  return [...paths].filter((path) => fieldMaskMode(saved, path) !== fieldMaskMode(edited, path));
 }
+
+export const privacyModeDiff = (saved: FieldMaskSet, edited: FieldMaskSet): number =>
+  changedPaths(saved, edited).length;
+
+/** What was changed between two sets, done to a third. */
+export const withFieldMaskEdits = (
+  now: FieldMaskSet,
+  saved: FieldMaskSet,
+  edited: FieldMaskSet,
+): FieldMaskSet =>
+  changedPaths(saved, edited).reduce(
+    (masks, path) => setFieldMaskMode(masks, path, fieldMaskMode(edited, path)),
+    now,
+  );
 
 export const sameFieldMasks = (a: FieldMaskSet, b: FieldMaskSet): boolean => privacyModeDiff(a, b) === 0;
 

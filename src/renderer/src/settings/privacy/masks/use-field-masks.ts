@@ -4,7 +4,7 @@ import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { useLoad } from '@/ui/use-load';
-import { maskModuleName, NO_MASKS, privacyModeDiff } from './masks';
+import { maskModuleName, NO_MASKS, privacyModeDiff, withFieldMaskEdits } from './masks';
 
 type Masks = Readonly<Record<string, FieldMaskSet>>;
 
@@ -37,15 +37,20 @@ export function useFieldMasks(orgId: string, onFailed: (modules: string[]) => vo
 
   const save = async () => {
     const dirty = modules.filter(changesOf);
+    if (dirty.length === 0) return;
     const failed: Record<string, string> = {};
+    // Masks are written as a whole: what others have protected meanwhile stays so.
+    const current = getApi()!.getFieldMaskOverview(orgId);
     await Promise.all(
       dirty.map(async ({ module_name: name }) => {
         const sent = edited[name]!;
         try {
-          const answer = await getApi()!.setFieldMasks(orgId, name, sent);
+          const before = saved[name] ?? NO_MASKS;
+          const now = (await current).modules.find((module) => module.module_name === name)?.masks ?? before;
+          const answer = await getApi()!.setFieldMasks(orgId, name, withFieldMaskEdits(now, before, sent));
           setSaved((now) => ({ ...now, [name]: answer }));
           // What was changed while this was on its way is an edit still.
-          setEdited((now) => (now[name] === sent ? { ...now, [name]: answer } : now));
+          setEdited((now) => ({ ...now, [name]: withFieldMaskEdits(answer, sent, now[name]!) }));
         } catch (failure) {
           failed[name] = errorText(failure);
         }
