@@ -4,7 +4,7 @@ import type { PseudoException } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { toastFailure } from '@/ui/use-request';
-import { forgetPseudoTerms } from './term-lists';
+import { forgetPseudoTerms, lookAfterLostAnswer } from './term-lists';
 import './texts';
 
 async function includeAgain(orgId: string, { id, term }: PseudoException): Promise<void> {
@@ -40,6 +40,7 @@ export async function dropValue(orgId: string, term: string, type: string): Prom
     toastExcluded(orgId, translate('privacy.rejectDone', { term }), answer?.exception);
   } catch (failure) {
     if (!before) excludedTermSet.remove(orgId, term);
+    lookAfterLostAnswer(orgId, failure);
     toastFailure('privacy.rejectFailed', failure);
   }
 }

@@ -39,3 +39,18 @@ test('what is edited while a save runs stays, and a load begun before it does no
   expect(result.current.pending).toEqual({ images: false });
   expect(updatePrivacySettings).toHaveBeenCalledWith('o', { enabled: true }, false);
 });
+
+test('protection that was switched off, although the answer got lost, does not show as on', async () => {
+  const getPrivacySettings = vi.fn().mockResolvedValue(settings({ enabled: true }));
+  const updatePrivacySettings = vi.fn().mockRejectedValue(new Error('offline'));
+  openWorkspace({ getPrivacySettings, updatePrivacySettings });
+  const { result } = renderHook(() => usePrivacySettings('o'));
+  await act(async () => {});
+
+  await act(async () => result.current.edit({ enabled: false }));
+  getPrivacySettings.mockResolvedValue(settings());
+  await act(async () => void (await expect(result.current.save()).rejects.toThrow()));
+  await act(async () => result.current.discard());
+
+  expect(result.current.shown?.enabled).toBe(false);
+});

@@ -73,7 +73,9 @@ export function usePrivacySettings(orgId: string) {
       replace(answer ?? applyPrivacyPatch(saved, pending));
       setEdits((now) => privacyEditsAfterSave(now, pending));
     } catch (failure) {
-      if (toApiError(failure).code === 'unknown_mcp_server') void load();
+      const { code, refused } = toApiError(failure);
+      // Without an answer it may be stored all the same: nobody may believe in a protection that is off.
+      if (code === 'unknown_mcp_server' || !refused) void load();
       throw new Error(saveErrorText(failure));
     }
   };

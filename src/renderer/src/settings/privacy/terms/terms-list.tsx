@@ -4,7 +4,7 @@ import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { CustomTerm } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
-import { forgetPseudoTerms } from '@/privacy/term-lists';
+import { forgetPseudoTerms, lookAfterLostAnswer } from '@/privacy/term-lists';
 import { entityTypeLabel } from '@/rich-text/entity-type-label';
 import { type EntityType, entityType } from '@/rules/entity-types';
 import { getApi } from '@/store/state';
@@ -36,8 +36,13 @@ export function PrivacyTermsList({
   const [busyIds, setBusyIds] = useState<readonly string[]>([]);
   if (!terms) return <LoadingRows count={3} error={error} onRetry={() => void load()} />;
 
+  const sent = <T,>(request: Promise<T>): Promise<T> =>
+    request.catch((failure) => {
+      lookAfterLostAnswer(orgId, failure);
+      throw failure;
+    });
   const create = async (value: string, type: string) => {
-    const added = await getApi()!.createPrivacyEntity(orgId, value, type);
+    const added = await sent(getApi()!.createPrivacyEntity(orgId, value, type));
     change((now) => [added, ...now]);
     // It would seem lost among terms that it isn't like.
     setFilter('');
@@ -49,14 +54,14 @@ export function PrivacyTermsList({
       ...(value !== open.entity_value && { entity_value: value }),
       ...(type !== open.entity_type && { entity_type: type }),
     };
-    const changed = await getApi()!.updatePrivacyEntity(orgId, open.id, patch);
+    const changed = await sent(getApi()!.updatePrivacyEntity(orgId, open.id, patch));
     change((now) => now.map((each) => (each.id === open.id ? { ...each, ...patch, ...changed } : each)));
     forgetPseudoTerms(orgId, [value]);
   };
   const remove = async ({ id, entity_value: term, entity_type: type }: CustomTerm) => {
     setBusyIds((now) => [...now, id]);
     try {
-      await getApi()!.deletePrivacyEntity(orgId, id);
+      await sent(getApi()!.deletePrivacyEntity(orgId, id));
       change((now) => now.filter((each) => each.id !== id));
       forgetPseudoTerms(orgId);
       const undo = () => create(term, type).catch((failure) => toastFailure('privacy.addFailed', failure));

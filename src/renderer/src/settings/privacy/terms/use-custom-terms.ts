@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { CustomTerm } from '@/lib/records/pseudonyms';
+import { onPseudoTermsChanged, pseudoTermsVersion } from '@/privacy/term-lists';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
 
@@ -11,7 +12,9 @@ export function useCustomTerms(orgId: string) {
   const [items, setItems] = useState<Terms | null>(null);
   const [error, setError] = useState<unknown>();
 
-  const { load, overtake } = useLoad(orgId, async (isLatest) => {
+  // Other places add terms too, and after a lost answer only the service knows.
+  const version = useSyncExternalStore(onPseudoTermsChanged, pseudoTermsVersion);
+  const { load, overtake } = useLoad(`${orgId} ${version}`, async (isLatest) => {
     setError(undefined);
     try {
       const loaded = (await getApi()?.listPrivacyEntities(orgId)) ?? [];

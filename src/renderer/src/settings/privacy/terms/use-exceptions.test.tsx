@@ -59,3 +59,11 @@ test('what could not be loaded is no empty list, nor is a new entry the whole of
   await act(() => result.current.exclude('Otter', null));
   expect(result.current.items).toBeNull();
 });
+
+test('a value that is no longer replaced, although the answer got lost, is listed', async () => {
+  const { api, list } = await shown([]);
+  api.sendPseudoFeedback.mockRejectedValue(new Error('offline'));
+  api.listPseudoExceptions.mockResolvedValue([OTTER]);
+  await act(() => list().exclude('Otter', null));
+  await waitFor(() => expect(list().items).toEqual([OTTER]));
+});

@@ -8,6 +8,7 @@ import { isPrivacyOn } from '@/privacy/org-flags';
 import {
   ensurePseudonymKeys,
   forgetPseudoTerms,
+  lookAfterLostAnswer,
   onPseudoTermsChanged,
   pseudoTermsVersion,
 } from '@/privacy/term-lists';
@@ -96,6 +97,7 @@ export function usePseudoExceptions(orgId: string) {
       changes.current += 1;
       setItems((now) => now.flatMap((each) => (each === pending ? older : [each])));
       if (!before) excludedTermSet.remove(orgId, term);
+      lookAfterLostAnswer(orgId, failure);
       toastFailure('privacy.rejectFailed', failure);
     }
   };
