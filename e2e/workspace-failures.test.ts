@@ -1,7 +1,7 @@
 import type { SwitchChange } from 'service-standin/switches';
 import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { signInWith } from './person';
+import { openChannel, signInWith } from './person';
 
 let app: RunningApp;
 afterEach(() => app?.close());
@@ -42,6 +42,31 @@ test.each([
     const back = () => page.getByRole('heading', { name: 'allgemein' }).waitFor();
     await Promise.any([back(), page.getByRole('button', { name: retry }).click().then(back)]);
   }
+});
+
+test('what is written while messages load is in sight; a page that failed offline comes back by itself', async () => {
+  app = await startApp();
+  const page = await app.page();
+  await signInWith(page);
+  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  app.service.switches.set({
+    rules: [
+      { path: '*/messages', method: 'GET', delay: 60_000 },
+      { path: '*/messages', method: 'POST', delay: 5000 },
+    ],
+  });
+  await openChannel(page, 'ideen');
+  await page.locator('main textarea').fill('Schon unterwegs');
+  await page.locator('main textarea').press('Enter');
+  await page.locator('main [data-pending=true]', { hasText: 'Schon unterwegs' }).waitFor();
+
+  app.service.switches.set({ reset: true, dead: true, cutSockets: true });
+  await page.locator('.sidebar').getByText('Dateien', { exact: true }).click();
+  const failed = page.getByText('Dateien ließen sich nicht laden');
+  await failed.waitFor();
+  app.service.switches.reset();
+  await failed.waitFor({ state: 'detached' });
+  await page.getByText('bestand.csv').first().waitFor();
 });
 
 test('another organisation that can’t be reached says so, and appears once the service is back', async () => {

@@ -216,6 +216,10 @@ function Conversation({ channel }: { channel: Channel }) {
             <LoadingSwitch loading={firstLoad} placeholder={<MessagesSkeleton rows={6} />}>
               {content()}
             </LoadingSwitch>
+            {/* Who writes before the messages are there sees that it is on its way. */}
+            {firstLoad && pending.length > 0 && (
+              <MessageStream channel={channel} items={NO_MESSAGES} pending={pending} />
+            )}
             {!newer && <RunActivityBar channel={channel} threadRootId={null} onHint={setHint} />}
           </div>
         </div>

@@ -86,6 +86,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
     const end = older.current?.getBoundingClientRect().bottom;
     if (box.current && end && end > box.current.getBoundingClientRect().top) void loadOlderReplies(rootId);
   };
+  const firstLoad = thread?.loading === true && replies.length === 0;
   // While older ones are missing, the root knows better.
   const count = thread?.hasMore ? Math.max(root?.reply_count ?? 0, replies.length) : replies.length;
 
@@ -136,10 +137,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
                     {translate('chat.loadOlder')}
                   </Button>
                 )}
-                <LoadingSwitch
-                  loading={thread?.loading === true && replies.length === 0}
-                  placeholder={<MessagesSkeleton rows={2} />}
-                >
+                <LoadingSwitch loading={firstLoad} placeholder={<MessagesSkeleton rows={2} />}>
                   <MessageStream
                     channel={channel}
                     items={replies}
@@ -148,6 +146,15 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
                     showDays={false}
                   />
                 </LoadingSwitch>
+                {firstLoad && pending.length > 0 && (
+                  <MessageStream
+                    channel={channel}
+                    items={NO_MESSAGES}
+                    pending={pending}
+                    inThread
+                    showDays={false}
+                  />
+                )}
                 {thread?.error && (
                   <ThreadLoadError
                     error={{ ...thread.errorAt, message: thread.error }}

@@ -7,6 +7,7 @@ import type { ApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 import { loadWorkspace } from '@/store/workspace';
+import { useRetryOnReturn } from './use-retry-on-return';
 
 interface SectionEmptyProps {
   icon?: string;
@@ -37,9 +38,10 @@ interface SectionErrorProps {
   actions?: ReactNode;
 }
 
-export const SectionError = (props: SectionErrorProps) => (
-  <ErrorState {...props} size="section" retryLabel={translate('retry')} />
-);
+export function SectionError(props: SectionErrorProps) {
+  useRetryOnReturn(props.error, props.onRetry);
+  return <ErrorState {...props} size="section" retryLabel={translate('retry')} />;
+}
 
 interface NoChannelStateProps {
   title: ReactNode;

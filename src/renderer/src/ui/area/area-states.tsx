@@ -7,6 +7,7 @@ import { type ReactNode, useEffect } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { AgentAvatar } from '../agent-avatar';
 import { errorInfo } from '../errors';
+import { useRetryOnReturn } from '../use-retry-on-return';
 import './texts';
 
 interface BrandCatProps {
@@ -84,6 +85,7 @@ interface ErrorFullProps {
 
 /** In the place of a page whose first load failed. */
 export function ErrorFull({ text, detail, cause, onRetry }: ErrorFullProps) {
+  useRetryOnReturn(cause, onRetry);
   const logged = causeForLog(cause);
   useEffect(() => {
     if (logged) console.warn(`[ErrorFull] ${text}: ${logged}`);

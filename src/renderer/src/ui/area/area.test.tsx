@@ -2,9 +2,11 @@
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { createPortal } from 'react-dom';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setState } from '@/store/state';
 import { AreaHeader } from './area-header';
 import { parseAreaPanelKey } from './area-panel';
 import { AreaRow } from './area-row';
+import { ErrorFull } from './area-states';
 import { useUndoToast } from './use-undo-toast';
 
 beforeEach(() => {
@@ -43,6 +45,22 @@ test('a toast that replaces another gets the whole time, and undoes once', () =>
   expect(undone).toEqual(['second']);
   expect(screen.queryByRole('status')).toBeNull();
 });
+
+test.each([
+  [0, 1],
+  [500, 0],
+])(
+  'a page whose load failed with %i is loaded %i times more once the connection is back',
+  (status, times) => {
+    const retry = vi.fn();
+    setState({ conn: 'offline' });
+    render(<ErrorFull text="Nothing came." cause={{ status }} onRetry={retry} />);
+    act(() => setState({ conn: 'connecting' }));
+    expect(retry).not.toHaveBeenCalled();
+    act(() => setState({ conn: 'live' }));
+    expect(retry).toHaveBeenCalledTimes(times);
+  },
+);
 
 test('a press on a control in the row leaves the row closed', () => {
   const opened = vi.fn();

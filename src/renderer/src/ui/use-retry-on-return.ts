@@ -1,0 +1,14 @@
+import { failureOf } from 'bolm-ui/error-state';
+import { useEffect, useRef } from 'react';
+import { useStore } from '@/store/state';
+
+/** What failed for want of a connection is tried again once that is back: nobody should have to ask for it. */
+export function useRetryOnReturn(failure: unknown, retry: (() => void) | undefined): void {
+  const live = useStore(({ conn }) => conn === 'live');
+  const wasLive = useRef(live);
+  useEffect(() => {
+    const returned = live && !wasLive.current;
+    wasLive.current = live;
+    if (returned && failureOf(failure).status === 0) retry?.();
+  });
+}
