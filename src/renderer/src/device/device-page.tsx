@@ -9,6 +9,7 @@ import { ControlSection } from './control-section';
 import { DeviceAccessSection } from './device-access-section';
 import { FoldersSection } from './folders-section';
 import { IslandSettingsSection } from './island/island-settings-section';
+import { useTalkSettings } from './island/use-talk-settings';
 import { LocalMcpSection } from './local-mcp-section';
 import { DeviceAuditLog } from './log/device-audit-log';
 import { Overview } from './overview';
@@ -30,19 +31,30 @@ export function DevicePage() {
   const platform = getPlatformConfig()?.platform;
   const isMacOrWindows = platform === 'darwin' || platform === 'win32';
   const { view, error, load, merge, recheck } = useDeviceSettings(device);
+  const island = useTalkSettings(platform === 'win32');
   const { value, set, isNamed } = useControlForm(device, view, merge);
   const [info] = useDevicePageInfo();
   const autoStart = useAutoStartSetting();
   const action = useDeviceAction();
   const isSupported = view?.supported === true;
 
+  const head = (
+    <SettingsPageHead
+      title={translate(isMacOrWindows ? 'dev1.title' : 'settings.thisComputer')}
+      sub={[value?.name, info?.os].filter(Boolean).join(' · ')}
+    />
+  );
+  // One after the other, they would push away what is there already.
+  if (device && ((!view && error === null) || island.settings === undefined))
+    return (
+      <>
+        {head}
+        <SectionSkeleton />
+      </>
+    );
   return (
     <>
-      <SettingsPageHead
-        title={translate(isMacOrWindows ? 'dev1.title' : 'settings.thisComputer')}
-        sub={[value?.name, info?.os].filter(Boolean).join(' · ')}
-      />
-      {device && !view && error === null && <SectionSkeleton />}
+      {head}
       {error !== null && (
         <SectionError error={error} title={translate('mac.loadFailed')} onRetry={() => void load()} />
       )}
@@ -76,7 +88,7 @@ export function DevicePage() {
           )}
         </SettingsCard>
       )}
-      {isMacOrWindows && <IslandSettingsSection />}
+      {isMacOrWindows && <IslandSettingsSection {...island} />}
       {view?.supported === false && isMacOrWindows && (
         <SettingsEmpty>{translate('dev1.unsupported')}</SettingsEmpty>
       )}

@@ -113,7 +113,7 @@ export function SetupChecklistSection({ channelDialog }: SetupChecklistSectionPr
     <>
       <SettingsPageHead title={translate('guide.settings')} sub={translate('setupList.sub')} />
       {Object.values(lookups).includes('loading') ? (
-        <Skeleton h={260} r={12} />
+        <Skeleton h={326} r={12} />
       ) : (
         <>
           <Progress steps={steps} />

@@ -9,7 +9,7 @@ import { SettingsCard, SettingsField, SettingsGroupHead } from '@/ui/settings-ro
 import { SwitchField } from '../switch-field';
 import { IslandPlaceOption } from './island-place-option';
 import { AUTO_TARGET, ISLAND_PLACES_MAC, ISLAND_PLACES_WINDOWS, STOP_KEY_OFF } from './talk-form';
-import { useTalkSettings } from './use-talk-settings';
+import type { TalkSettings } from './use-talk-settings';
 import './texts';
 import './island.css';
 
@@ -51,10 +51,9 @@ function KeyWatchRow({ onAllow }: { onAllow: () => Promise<void> }) {
 }
 
 /** Where the island sits, how to stop agents at work, and how to talk to them. */
-export function IslandSettingsSection() {
+export function IslandSettingsSection({ talk, settings, targets, form }: TalkSettings) {
   const platform = getPlatformConfig()?.platform;
   const isWindows = platform === 'win32';
-  const { talk, settings, targets, form } = useTalkSettings(isWindows);
   const { value, set } = form;
   if (!talk || !settings || !value) return null;
 

@@ -8,16 +8,16 @@ import { useLoad } from '@/ui/use-load';
 import { useWindowFocus } from '../use-window-focus';
 import { talkFormOf, talkPatch, talkTargets } from './talk-form';
 
-/** The settings of island and push-to-talk, with the person's edits; `settings` is null until they have been read. */
+/** The settings of island and push-to-talk, with the person's edits; `settings` is undefined until they have been read, null when that failed. */
 export function useTalkSettings(isWindows: boolean) {
   const talk = getBridge()?.talk;
-  const [settings, setSettings] = useState<TalkSettingsView | null>(null);
+  const [settings, setSettings] = useState<TalkSettingsView | null>();
   const targets = talkTargets(useStore(({ agents }) => agents));
-  const form = usePatchForm(settings && talkFormOf(settings, targets, isWindows));
+  const form = usePatchForm(settings ? talkFormOf(settings, targets, isWindows) : null);
 
   const { load, overtake } = useLoad(talk, async (isLatest) => {
     const answer = await talk?.get().catch(() => null);
-    if (answer && isLatest()) setSettings(answer);
+    if (isLatest()) setSettings((now) => answer ?? now ?? null);
   });
   // The key may work now, after a visit to the system's settings.
   useWindowFocus(() => void load());
@@ -38,3 +38,5 @@ export function useTalkSettings(isWindows: boolean) {
   });
   return { talk, settings, targets, form };
 }
+
+export type TalkSettings = ReturnType<typeof useTalkSettings>;

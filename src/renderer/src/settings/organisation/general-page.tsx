@@ -80,7 +80,9 @@ export function OrgGeneralPage({ orgId }: { orgId: string }) {
           onRetry={() => void load()}
         />
       ) : (
-        <SectionSkeleton />
+        <div className="org-form-room">
+          <SectionSkeleton />
+        </div>
       )}
       <RuntimeAckSection orgId={orgId} />
       <OrgLegalSection orgId={orgId} name={name} canAdmin={canAdmin} />

@@ -137,7 +137,8 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
       ) : (
         <SectionSkeleton />
       )}
-      {canAdmin && (
+      {/* The members would push it away. */}
+      {canAdmin && (members || membersErr !== undefined) && (
         <InvitationsSection
           orgId={orgId}
           invitations={invitations}

@@ -1,5 +1,4 @@
 import { Button } from 'bolm-ui/button';
-import { Skeleton } from 'bolm-ui/skeleton';
 import { Switch } from 'bolm-ui/switch';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
@@ -8,6 +7,7 @@ import { useOrgRole } from '@/ui/org-role';
 import { useSaveBarSection } from '@/ui/save/save-bar-section';
 import { SectionError } from '@/ui/section-states';
 import { SettingsCard, SettingsField, SettingsLine, SettingsPageHead } from '@/ui/settings-rows';
+import { SectionSkeleton } from '@/ui/skeletons';
 import { PrivacyAdvancedSection } from './advanced-section';
 import { privacyChangeCount } from './changes';
 import { PrivacyHeroExample } from './hero-example';
@@ -97,35 +97,30 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
           unavailableTitle={translate('privacy.unavailable')}
           onRetry={retry}
         />
-      ) : (
+      ) : shown ? (
         <>
           {error !== undefined && <ErrorBanner onRetry={retry}>{error}</ErrorBanner>}
           {/* Details are only replaced where their kind is also found. */}
-          {shown ? (
-            <PrivacyHeroExample
-              enabled={shown.enabled}
-              replaces={(kind) => privacyOptionActive(shown, 'categories', shown.categories[kind])}
-            />
-          ) : (
-            // The switch below stays where it is.
-            <Skeleton h={224} r={12} />
-          )}
+          <PrivacyHeroExample
+            enabled={shown.enabled}
+            replaces={(kind) => privacyOptionActive(shown, 'categories', shown.categories[kind])}
+          />
           <SettingsCard>
             <SettingsField title={translate('privacy.switch')} sub={translate('privacy.switchSub')}>
-              {shown ? (
-                <Switch
-                  label={translate('privacy.switch')}
-                  on={shown.enabled}
-                  disabled={!canEdit}
-                  onChange={(enabled) => edit({ enabled })}
-                />
-              ) : (
-                <Skeleton w={36} h={20} r={10} />
-              )}
+              <Switch
+                label={translate('privacy.switch')}
+                on={shown.enabled}
+                disabled={!canEdit}
+                onChange={(enabled) => edit({ enabled })}
+              />
             </SettingsField>
             <PrivacyLockNote reason={mainLock} canEdit={canEdit} />
           </SettingsCard>
         </>
+      ) : (
+        <div className="privacy-loading">
+          <SectionSkeleton />
+        </div>
       )}
       {section && (
         <>
