@@ -33,7 +33,13 @@ const AuditLine = memo(({ entry }: { entry: AuditEntry }) => {
       title={
         <>
           {toolLabel(tool)}
-          {about && <code className="log-about">{about}</code>}
+          {about && (
+            <>
+              {/* A wide space, at which a long path goes to a line of its own instead of tearing the name apart. */}
+              {'\u2002'}
+              <code className="log-about">{about}</code>
+            </>
+          )}
         </>
       }
       sub={
