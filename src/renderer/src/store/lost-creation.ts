@@ -12,6 +12,12 @@ export const creationOf = (name: string): Creation => ({
   before: new Set(getState().agents.map((agent) => agent.id)),
 });
 
+/** The same for another context, whose agents only the service knows. */
+export const creationIn = async (org: string | null, name: string): Promise<Creation> => ({
+  name,
+  before: new Set((await getApi()!.listAgents(org)).map((agent) => agent.id)),
+});
+
 /**
  * The service may have made the agent although its answer got lost: to be asked before another is made. `org` is where,
  * for whoever may have gone to another context meanwhile.

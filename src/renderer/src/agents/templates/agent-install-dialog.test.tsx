@@ -35,3 +35,30 @@ test('an agent added elsewhere gets no conversation here while the person is ask
   expect(openDm).not.toHaveBeenCalled();
   end();
 });
+
+test('an agent whose creation in another organisation got no answer is not made twice', async () => {
+  setLanguage('en');
+  const template = TEMPLATES[0] as never as { name: string };
+  const agents = [{ id: 'old', name: template.name }];
+  const createAgentFromTemplate = vi.fn(async () => {
+    agents.push({ id: 'new', name: template.name });
+    throw new Error('offline');
+  });
+  openWorkspace({
+    listAgents: async (org) => (org === null ? (agents as never) : []),
+    createAgentFromTemplate,
+  });
+  render(<AgentInstallDialog template={template as never} onClose={() => {}} />);
+  act(() => setState({ contextOrgId: 'o-1' }));
+  const end = openColumnForm({ hasEdits: () => true, ask: () => {} });
+  const add = screen.getByRole('button', { name: 'Add' });
+  // The first presses come too early to be meant.
+  await waitFor(() => {
+    if (!screen.queryByRole('alert')) fireEvent.click(add);
+    screen.getByRole('alert');
+  });
+  await act(async () => void fireEvent.click(add));
+  await waitFor(() => expect(screen.queryByRole('alert')).toBeNull());
+  expect(createAgentFromTemplate).toHaveBeenCalledOnce();
+  end();
+});

@@ -12,7 +12,7 @@ import { useBolmModules } from '@/modules/use-modules';
 import { reloadAgents } from '@/store/agents';
 import { openDmWithAgent } from '@/store/channels';
 import { leaveColumnForm } from '@/store/column-form';
-import { type Creation, creationOf, findCreated } from '@/store/lost-creation';
+import { type Creation, creationIn, creationOf, findCreated } from '@/store/lost-creation';
 import { switchContext } from '@/store/orgs';
 import { getApi, getState, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
@@ -80,9 +80,11 @@ export function AgentInstallDialog({ template, installed, onClose }: AgentInstal
     setBusy(true);
     setFailure(null);
     const orgId = place === PERSONAL_CONTEXT ? null : place;
-    const asked = creationOf(template.name);
+    let asked: Creation | undefined;
+    const earlier = lost?.orgId === orgId ? lost : null;
     try {
-      const made = lost && lost.orgId === orgId && isHere && (await findCreated(lost));
+      const made = earlier && (await findCreated(earlier, orgId));
+      if (!made) asked = isHere ? creationOf(template.name) : await creationIn(orgId, template.name);
       const { agent, missing_modules: missing = [] } = made
         ? { agent: made }
         : await getApi()!.createAgentFromTemplate({ template: template.slug, lang, runtime, org_id: orgId });
@@ -90,7 +92,7 @@ export function AgentInstallDialog({ template, installed, onClose }: AgentInstal
       await goToNewAgent(agent.id, orgId);
       notifyModulesChanged();
     } catch (reason) {
-      if (!lost && !toApiError(reason).refused) setLost({ ...asked, orgId });
+      if (!earlier && asked && !toApiError(reason).refused) setLost({ ...asked, orgId });
       const isGone = reason instanceof ApiError && reason.status === 404;
       setFailure(isGone ? translate('agentInstall.gone') : reason);
     }
