@@ -42,6 +42,8 @@ const row = (
 
 /** The method yields nothing, whatever the service answers. */
 const nothing = { answer: { ignored: true }, result: undefined };
+/** Counts as deleted: the answer to an earlier try got lost, or somebody else was faster. */
+const gone = { answer: status(404), result: undefined };
 /** Has every id by which some record is known, and none of the fields that the page fills in. */
 const any = {
   some: 'answer',
@@ -108,6 +110,12 @@ const ROWS: [string, Row][] = [
     body: maskBody,
     result: masks,
   }),
+
+  // What may be gone already
+  row((a) => a.deleteMcpServer('s'), 'DELETE /bolm/mcp-servers/s', gone),
+  row((a) => a.deletePreview('p'), 'DELETE /bolm/previews/p', gone),
+  row((a) => a.revokePreviewShare('p', 's'), 'DELETE /bolm/previews/p/shares/s', gone),
+  row((a) => a.deleteMailboxById('a', 'm'), 'DELETE /bolm/agents/a/mailboxes/m', gone),
 
   // People
   row((a) => a.listHumans(), 'GET /bolm/humans', { answer: status(404), result: [] }),

@@ -1,6 +1,6 @@
 import { flag, number, oneOf, or, orNull, type Reader, record, text } from '@/lib/readers/reader';
 import { listOf, member, within } from './answers';
-import { toApiError } from './api-error';
+import { orGone, toApiError } from './api-error';
 import { path } from './path';
 import type { Transport } from './transport';
 
@@ -140,7 +140,7 @@ export const mailboxEndpoints = (api: Transport) => {
     updateMailbox: (agent: string, mailbox: string, settings: MailboxBody) =>
       api.read(saved, 'PATCH', path`/bolm/agents/${agent}/mailboxes/${mailbox}`, settings),
     deleteMailboxById: async (agent: string, mailbox: string): Promise<void> => {
-      await api.req('DELETE', path`/bolm/agents/${agent}/mailboxes/${mailbox}`);
+      await api.req('DELETE', path`/bolm/agents/${agent}/mailboxes/${mailbox}`).catch(orGone);
     },
     testMailboxById: (agent: string, mailbox: string, settings: MailboxBody) =>
       api.read(readTest, 'POST', path`/bolm/agents/${agent}/mailboxes/${mailbox}/test`, settings),

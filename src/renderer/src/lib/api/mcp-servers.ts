@@ -1,6 +1,7 @@
 import { readMcpProbe, readMcpServer, readMcpServerUse } from '@/lib/readers/mcp-servers';
 import type { McpApproval, McpAuth, McpServer, McpSignIn, McpTool } from '@/lib/records/mcp-servers';
 import { given, listOf, member, within } from './answers';
+import { orGone } from './api-error';
 import { path } from './path';
 import type { Transport } from './transport';
 
@@ -40,7 +41,9 @@ export const mcpServerEndpoints = (api: Transport) => {
       api.read(readServer, 'POST', '/bolm/mcp-servers/local', server),
     setLocalMcpTools: (id: string, tools: LocalTools) =>
       api.read(readServer, 'PUT', at(id, '/local-tools'), tools),
-    deleteMcpServer: (id: string) => api.req<void>('DELETE', at(id)),
+    deleteMcpServer: async (id: string): Promise<void> => {
+      await api.req('DELETE', at(id)).catch(orGone);
+    },
     getMcpServerAgents: (id: string) => api.read(readMcpServerUse, 'GET', at(id, '/agents')),
     setMcpServerAgents: (id: string, use: { agent_ids: string[]; blocked_tools?: string[] }) =>
       api.read(readServer, 'PUT', at(id, '/agents'), use),

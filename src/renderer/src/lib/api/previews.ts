@@ -2,6 +2,7 @@ import { readPreview, readPreviewShare } from '@/lib/readers/previews';
 import { exactly } from '@/lib/readers/reader';
 import type { Preview } from '@/lib/records/previews';
 import { member, shownListOf, within } from './answers';
+import { orGone } from './api-error';
 import { path } from './path';
 import type { Transport } from './transport';
 
@@ -35,7 +36,7 @@ export const previewEndpoints = (api: Transport) => ({
   sharePreview: async (preview: string, lifetime: ShareLifetime) =>
     api.read(readPreviewShare, 'POST', path`/bolm/previews/${preview}/shares`, { expires_in: lifetime }),
   revokePreviewShare: async (preview: string, share: string): Promise<void> => {
-    await api.req('DELETE', path`/bolm/previews/${preview}/shares/${share}`);
+    await api.req('DELETE', path`/bolm/previews/${preview}/shares/${share}`).catch(orGone);
   },
   /** Not restored: the service has passed the request on to the agent. */
   restartPreview: async (preview: string) => {
@@ -45,6 +46,6 @@ export const previewEndpoints = (api: Transport) => ({
   stopPreview: async (preview: string) =>
     api.read(within('preview', readPreview), 'POST', path`/bolm/previews/${preview}/stop`),
   deletePreview: async (preview: string): Promise<void> => {
-    await api.req('DELETE', path`/bolm/previews/${preview}`);
+    await api.req('DELETE', path`/bolm/previews/${preview}`).catch(orGone);
   },
 });
