@@ -47,10 +47,16 @@ export function upsertMcpServer(server: McpServer): void {
 export const removeMcpServer = (serverId: string): void =>
   setState(({ mcpServers }) => ({ mcpServers: (mcpServers ?? []).filter((entry) => entry.id !== serverId) }));
 
-/** Keeps what the service answers, unless the person works elsewhere by then. */
+/**
+ * Keeps what the service answers, unless the person works elsewhere by then. Without an answer the change may hold all
+ * the same: nobody may take a server for more harmless than it is.
+ */
 export async function keepMcpServer(answer: Promise<McpServer>): Promise<McpServer> {
   const generation = counters.loadGeneration;
-  const server = await answer;
+  const server = await answer.catch((failure) => {
+    if (!toApiError(failure).refused) void loadMcpServers();
+    throw failure;
+  });
   if (generation === counters.loadGeneration) upsertMcpServer(server);
   return server;
 }
