@@ -101,6 +101,7 @@ export function SetupChecklistSection({ channelDialog }: SetupChecklistSectionPr
   const contextOrgId = useStore((state) => state.contextOrgId);
   const steps = setupSteps({ agents, channels, humans, contextOrgId }, lookups);
   const guide = findGuideAgent(agents);
+  const isLoading = Object.values(lookups).includes('loading');
 
   const run: Record<SetupStepId, () => void> = {
     agent: () => leaveSettings(() => openNewAgent()),
@@ -112,8 +113,8 @@ export function SetupChecklistSection({ channelDialog }: SetupChecklistSectionPr
   return (
     <>
       <SettingsPageHead title={translate('guide.settings')} sub={translate('setupList.sub')} />
-      {Object.values(lookups).includes('loading') ? (
-        <Skeleton h={326} r={12} />
+      {isLoading ? (
+        <Skeleton h={260} r={12} />
       ) : (
         <>
           <Progress steps={steps} />
@@ -124,7 +125,8 @@ export function SetupChecklistSection({ channelDialog }: SetupChecklistSectionPr
           </SettingsCard>
         </>
       )}
-      {guide && (
+      {/* The steps, whose number differs, would push it away. */}
+      {!isLoading && guide && (
         <SettingsEmpty
           action={translate('setupList.zaviOpen')}
           onAction={() => leaveSettings(() => void openDmWithAgent(guide.id).catch(() => {}))}
