@@ -1,16 +1,20 @@
 // @vitest-environment happy-dom
 
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { BoardCard } from '@/lib/records/board';
 import { setLanguage } from '@/lib/texts/translate';
+import { settleSent } from '@/store/open-sends';
 import { setState } from '@/store/state';
 import { channel, TestService } from '@/store/testing/service';
 import { BoardNeedAnswer } from './need-answer';
 
 afterEach(cleanup);
 
-test('an answer that the service has stored without a word is not written twice', async () => {
+test.each([
+  ['', false],
+  [', nor when it turns up later', true],
+])('an answer that the service has stored without a word is not written twice%s', async (_, turnsUp) => {
   setLanguage('en');
   const service = new TestService();
   const { created_at } = service.write();
@@ -27,6 +31,7 @@ test('an answer that the service has stored without a word is not written twice'
   (await lost).fail(0);
   await waitFor(() => expect(field).toHaveProperty('disabled', false));
   expect(field).toHaveProperty('value', 'The blue ones');
+  if (turnsUp) act(() => settleSent(service.messages.at(-1)!));
   fireEvent.keyDown(field, { key: 'Enter' });
   await waitFor(() => expect(answered).toHaveBeenCalled());
   expect(service.messages.filter(({ content }) => content === 'The blue ones')).toHaveLength(1);

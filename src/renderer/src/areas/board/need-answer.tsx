@@ -5,11 +5,11 @@ import { Kbd } from 'bolm-ui/kbd';
 import { Skeleton } from 'bolm-ui/skeleton';
 import { TextField } from 'bolm-ui/text-field';
 import { showToast } from 'bolm-ui/toast';
-import { useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { clearDraft, loadDraft, saveDraft } from '@/composer/drafts';
 import type { BoardCard, BoardNeed } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
-import { openSends } from '@/store/open-sends';
+import { type OpenSend, openSends } from '@/store/open-sends';
 import { submitQuestionAnswer } from '@/store/questions';
 import { discardPending, sendMessage } from '@/store/sending';
 import { getState, useStore } from '@/store/state';
@@ -20,10 +20,16 @@ import { useAskingMessage } from './use-asking-message';
 
 const DIGITS = 9;
 
-/** As a new message where the matter lives. */
-async function write({ place }: BoardCard, text: string): Promise<boolean> {
+/** As a new message where the matter lives. `lost` is the last try, when no answer came to it. */
+async function write(
+  { place }: BoardCard,
+  text: string,
+  lost: RefObject<OpenSend | undefined>,
+): Promise<boolean> {
   const { channel_id: channelId, thread_root_id: rootId = null } = place;
   if (!channelId) return false;
+  // It has turned up since.
+  if (lost.current?.found && lost.current.entry.content === text) return true;
   const leftOver = () =>
     getState().pending.findLast(
       (entry) =>
@@ -37,7 +43,8 @@ async function write({ place }: BoardCard, text: string): Promise<boolean> {
   const left = leftOver();
   // The text stays in the field here; a second copy waiting in the channel could go out as well. Where no answer came,
   // the service may have the message: the next try has to know of this one.
-  if (left && !openSends.has(left.tempId)) discardPending(left.tempId);
+  lost.current = left && openSends.get(left.tempId);
+  if (left && !lost.current) discardPending(left.tempId);
   return false;
 }
 
@@ -60,6 +67,7 @@ export function BoardNeedAnswer({ card, need, onAnswered }: BoardNeedAnswerProps
   const [sending, setSending] = useState(false);
   // Two presses can come before the first is drawn.
   const running = useRef(false);
+  const lost = useRef<OpenSend>(undefined);
   const agent = useKnownAgents().byId.get(need.agent_id ?? '');
   const own = text.trim();
 
@@ -83,7 +91,7 @@ export function BoardNeedAnswer({ card, need, onAnswered }: BoardNeedAnswerProps
   };
   const sendOwn = () => {
     if (!own) return;
-    void send(() => (question?.allow_other ? reply({ option_ids: [], text: own }) : write(card, own)));
+    void send(() => (question?.allow_other ? reply({ option_ids: [], text: own }) : write(card, own, lost)));
   };
 
   return (
