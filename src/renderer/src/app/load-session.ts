@@ -2,9 +2,9 @@
 function once<T>(load: () => Promise<T>): () => Promise<T> {
   let loading: Promise<T> | undefined;
   return () => {
-    loading ??= load();
-    loading.catch(() => {
+    loading ??= load().catch((failure) => {
       loading = undefined;
+      throw failure;
     });
     return loading;
   };
