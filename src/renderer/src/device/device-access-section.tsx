@@ -11,10 +11,10 @@ import { SectionError } from '@/ui/section-states';
 import { SettingsCard, SettingsGroupHead, SettingsLine } from '@/ui/settings-rows';
 import { translateRich } from '@/ui/translate-rich';
 import { useLoad } from '@/ui/use-load';
+import { useWindowFocus } from '@/ui/use-window-focus';
 import { Pill } from './device-state-pill';
 import { useDeviceAction } from './use-device-action';
 import type { DeviceApi } from './use-device-settings';
-import { useWindowFocus } from './use-window-focus';
 
 const STATUS_TONES = { granted: 'ok', 'not-determined': 'wait', denied: 'err', restricted: 'err' } as const;
 

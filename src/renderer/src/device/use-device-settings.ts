@@ -1,7 +1,7 @@
 import type { BolmBridge, DeviceSettingsView } from '@shared/bolm-bridge';
 import { useCallback, useEffect, useState } from 'react';
 import { useLoad } from '@/ui/use-load';
-import { useWindowFocus } from './use-window-focus';
+import { useWindowFocus } from '@/ui/use-window-focus';
 
 export type DeviceApi = BolmBridge['device'];
 

@@ -17,7 +17,7 @@ afterEach(() => {
 test('what the person has taken back on another device is not given again', async () => {
   setLanguage('en');
   const known = { id: 'nora', name: 'Nora', slug: 'nora', is_active: true, status: { state: 'idle' } };
-  const now = { ...known, device_access: ['calendar'] } as Agent;
+  let now = { ...known, device_access: ['calendar', 'reminders'] } as Agent;
   const updateAgent = vi.fn(async () => now);
   setApi({
     updateAgent,
@@ -30,6 +30,12 @@ test('what the person has taken back on another device is not given again', asyn
   render(<AgentColumnHost />);
   await waitFor(() =>
     expect(screen.getByRole('switch', { name: 'Photos' }).getAttribute('aria-checked')).toBe('false'),
+  );
+  // Once more, while the page stays open.
+  now = { ...now, device_access: ['calendar'] };
+  window.dispatchEvent(new Event('focus'));
+  await waitFor(() =>
+    expect(screen.getByRole('switch', { name: 'Reminders' }).getAttribute('aria-checked')).toBe('false'),
   );
   fireEvent.click(screen.getByRole('switch', { name: 'Contacts' }));
   expect(updateAgent).toHaveBeenCalledWith('nora', { device_access: ['calendar', 'contacts'] });

@@ -3,6 +3,7 @@ import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { reloadAgents } from '@/store/agents';
 import { isExternalRuntime } from '@/ui/runtime-ack/runtime-ack';
+import { useWindowFocus } from '@/ui/use-window-focus';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll } from '../column/pane';
 import { ComputerAccess } from './computer-access';
@@ -15,6 +16,7 @@ export function AgentAccessPage({ agent }: { agent: Agent }) {
   const { detail } = useCol();
   // What was allowed or taken back on another device isn't told live, and areas are saved as a whole.
   useEffect(() => void reloadAgents(), []);
+  useWindowFocus(() => void reloadAgents());
   const workshop = agent.environment_access ?? detail?.environment_access;
   const screenAllowed = !isExternalRuntime(agent.runtime ?? detail?.runtime) || workshop === true;
   const screen = agent.desktop_access ?? detail?.desktop_access;

@@ -5,10 +5,13 @@ import { getBridge, useStore } from '@/store/state';
 import { usePatchForm } from '@/ui/save/patch-form';
 import { useSaveBarSection } from '@/ui/save/save-bar-section';
 import { useLoad } from '@/ui/use-load';
-import { useWindowFocus } from '../use-window-focus';
+import { useWindowFocus } from '@/ui/use-window-focus';
 import { talkFormOf, talkPatch, talkTargets } from './talk-form';
 
-/** The settings of island and push-to-talk, with the person's edits; `settings` is undefined until they have been read, null when that failed. */
+/**
+ * The settings of island and push-to-talk, with the person's edits; `settings` is undefined until they have been read,
+ * null when that failed.
+ */
 export function useTalkSettings(isWindows: boolean) {
   const talk = getBridge()?.talk;
   const [settings, setSettings] = useState<TalkSettingsView | null>();
