@@ -77,13 +77,16 @@ export function linkHost(href: string): string {
   return url.protocol === 'mailto:' ? url.pathname : url.hostname.replace(/^www\./, '');
 }
 
-/** The host behind a link whose words name another one. */
+/** From its first letter or digit to its last: quotes and brackets around an address aren't part of it. */
+const BARE_WORD = /[\p{L}\p{N}](?:.*[\p{L}\p{N}])?/u;
+
+/** The host behind a link whose words, or the user name in its address, name another one. */
 export function hiddenHost(words: string, href: string): string | null {
   const host = linkHost(href).toLowerCase();
-  const named = words
+  const named = `${words} ${parseUrl(href)?.username ?? ''}`
     .replace(/\p{Default_Ignorable_Code_Point}/gu, '')
     .split(/\s+/)
-    .flatMap((word) => normalizeHref(trimLinkTail(word)) ?? []);
+    .flatMap((word) => normalizeHref(BARE_WORD.exec(word)?.[0]) ?? []);
   return named.some((one) => linkHost(one).toLowerCase() !== host) ? host : null;
 }
 

@@ -42,8 +42,8 @@ function MarkdownLink({ href = '', children, 'data-source': source }: LinkProps)
   };
   const link = { href: accepted, title: accepted, onClick: open, onAuxClick: middle };
   const text = writtenText(children);
+  const hidden = hiddenHost(text, accepted);
   if (source === undefined) {
-    const hidden = hiddenHost(text, accepted);
     return (
       <a className="rt-link" {...link}>
         {children}
@@ -51,7 +51,7 @@ function MarkdownLink({ href = '', children, 'data-source': source }: LinkProps)
       </a>
     );
   }
-  const named = text.trim() !== '' && !normalizeHref(text);
+  const named = text.trim() !== '' && !hidden && !normalizeHref(text);
   return (
     <a className="md-src" {...link}>
       <span>{named ? children : linkHost(accepted)}</span>

@@ -54,6 +54,9 @@ test.each<[string, string, string]>([
     'https://bank\u200b.com ansehen (evil.org)',
   ],
   ['[me@bank.com](https://evil.org)', 'a', 'me@bank.com (evil.org)'],
+  ['[„bank.com“](https://evil.org)', 'a', '„bank.com“ (evil.org)'],
+  ['https://bank.com@evil.org/login', 'a', 'https://bank.com@evil.org/login (evil.org)'],
+  ['see ([bank.com login](https://evil.org))', 'a.md-src', 'evil.org'],
   ['[www.evil.org/a](https://evil.org/b) [Die Bank](https://evil.org)', 'a', 'www.evil.org/a|Die Bank'],
   ['![Plan](https://example.com/p.png) <img src=x onerror=y>', 'a.rt-link', 'Plan'],
 ])('%s → %s', (text, selector, found) => {
