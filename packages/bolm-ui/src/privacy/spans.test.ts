@@ -31,3 +31,10 @@ it('shows one value and hides the others', () => {
   expect(sentenceAround(TEXT, { start: 31, end: 33 }, SPANS)).toBe('… knows Jo.');
   expect(cleanTerm(' „Nordlicht  GmbH“, ')).toBe('Nordlicht GmbH');
 });
+
+it('finds the sentence behind an endless line at once', () => {
+  const start = process.cpuUsage();
+  const text = `${'a'.repeat(60_000)}\nJo ist da.`;
+  expect(sentenceAround(text, { start: 60_001, end: 60_003 })).toBe('Jo ist da.');
+  expect(process.cpuUsage(start).user / 1000).toBeLessThan(500);
+});

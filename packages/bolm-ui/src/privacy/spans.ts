@@ -94,9 +94,9 @@ export function sentenceAround(
   spot: { start: number; end: number },
   others: readonly PseudonymSpan[] = [],
 ): string {
-  const before = text.slice(0, spot.start);
+  const first = Math.max(0, spot.start - SENTENCE_MAX / 2);
   const after = text.slice(spot.end);
-  const from = Math.max(before.search(/[^.!?\n]*$/), spot.start - SENTENCE_MAX / 2);
+  const from = first + text.slice(first, spot.start).search(/[^.!?\n]*$/);
   const ends = after.search(/[.!?\n]/);
   const to = Math.min(ends < 0 ? text.length : spot.end + ends + 1, spot.end + SENTENCE_MAX / 2);
   let sentence = '';

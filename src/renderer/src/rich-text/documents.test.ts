@@ -27,6 +27,14 @@ test('a long text is cut at a line near the limit and its open fence is closed',
   expect(clampMarkdown(`\`\`\`ts\n${'x'.repeat(200)}`, 100).text.endsWith('x\n```')).toBe(true);
 });
 
+test('documents and code with endless lines take no longer than their length allows', () => {
+  const code = [`key=${'a'.repeat(60_000)}`, '[a]('.repeat(3000), 'a\n'.repeat(60_000)];
+  const start = process.cpuUsage();
+  parseFrontmatter(`---\na${' '.repeat(100_000)}x\n---\n`);
+  for (const language of ['ts', 'markdown', 'csharp']) for (const text of code) highlight(language, text);
+  expect(process.cpuUsage(start).user / 1000).toBeLessThan(1000);
+});
+
 test('coloured code keeps every character', () => {
   const code = 'const a = "<b>" && `x\n`; // \'ok\'';
   const text = (node: unknown): string => {

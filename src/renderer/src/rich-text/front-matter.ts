@@ -7,7 +7,7 @@ interface Frontmatter {
 const ROWS_MAX = 12;
 const OPENING = /^---[ \t]*\r?\n/;
 const CLOSING = /^(?:---|\.\.\.)[ \t]*$/;
-const ROW = /^([a-z0-9_][\w .-]*?)[ \t]*:(.*)$/i;
+const ROW = /^([a-z0-9_][\w \t.-]*):(.*)$/i;
 
 const unquoteValue = (value: string): string =>
   value.length >= 2 && /^["']/.test(value) && value.endsWith(value[0] as string) ? value.slice(1, -1) : value;

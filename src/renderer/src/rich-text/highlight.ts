@@ -35,9 +35,16 @@ function toNodes(markup: string): ReactNode[] {
 const coloured = new Map<string, ReactNode>();
 const COLOURED_MAX = 200;
 
-/** Code in a language that it doesn't know comes back plain. */
+/**
+ * The highlighter's time grows with the square of what it has to read, or worse, and nothing else happens meanwhile:
+ * a long key or picture written into the code held up the page for minutes.
+ */
+const LONGEST = 25_000;
+const ENDLESS_LINE = /.{1000}/;
+
+/** Code in a language that it doesn't know, and code that would take it too long, comes back plain. */
 export function highlight(language: string, code: string): ReactNode {
-  if (!hljs.getLanguage(language)) return code;
+  if (!hljs.getLanguage(language) || code.length > LONGEST || ENDLESS_LINE.test(code)) return code;
   const key = `${language}\0${code}`;
   let nodes = coloured.get(key);
   if (!nodes) {
