@@ -30,7 +30,8 @@ export interface ConfirmDialogProps {
   consent?: boolean;
 }
 
-const plain = (name: string) => name.trim().toLowerCase();
+/** As it reads: the same letters and blanks can be stored in several ways, and a keyboard writes only one. */
+const plain = (name: string) => name.normalize('NFKC').replace(/\s+/g, ' ').trim().toLowerCase();
 
 export function ConfirmDialog(props: ConfirmDialogProps) {
   const { title, children, confirm, onConfirm, onClose, open = true, busy = false, error } = props;

@@ -128,6 +128,18 @@ it('confirms only under the typed name, and not twice', () => {
   expect(close).not.toHaveBeenCalled();
 });
 
+it('takes a name as it reads, however its letters and blanks are stored', () => {
+  const confirm = vi.fn();
+  const name = 'Bu\u0308ro\u00a0 Nord';
+  render(
+    <ConfirmDialog title="Delete?" confirm="Delete" typeName={name} onConfirm={confirm} onClose={vi.fn()} />,
+  );
+  const field = screen.getByPlaceholderText(name, { normalizer: (text) => text });
+  fireEvent.change(field, { target: { value: 'B\u00fcro Nord' } });
+  fireEvent.submit(field);
+  expect(confirm).toHaveBeenCalledOnce();
+});
+
 it('goes through a choice with the arrow keys, past what is disabled', () => {
   const change = vi.fn();
   render(
