@@ -20,7 +20,7 @@ export function useTalkRecorder(bridge: TalkAudioBridge): void {
       running = mine;
       try {
         await record(bridge, mine.signal);
-        hears = running === mine;
+        if (running === mine) hears = true;
       } catch {
         if (running !== mine) return;
         stop();
