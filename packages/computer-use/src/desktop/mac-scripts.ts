@@ -33,16 +33,17 @@ function run() {
   return JSON.stringify({ front, windows });
 }`;
 
+/** System Events has words of its own, such as `start` and `title`: none of them can be a variable here. */
 export const WINDOWS_SCRIPT = `
 set found to ""
 tell application "System Events"
   repeat with proc in (every process whose background only is false)
     try
-      set start to ((unix id of proc) as text) & "||" & (name of proc) & "||"
+      set lineStart to ((unix id of proc) as text) & "||" & (name of proc) & "||"
       repeat with win in (every window of proc)
-        set title to name of win
-        if title is missing value then set title to ""
-        set found to found & start & title & linefeed
+        set windowName to name of win
+        if windowName is missing value then set windowName to ""
+        set found to found & lineStart & windowName & linefeed
       end repeat
     end try
   end repeat
