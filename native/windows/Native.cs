@@ -48,6 +48,7 @@ static class Native
     [DllImport("user32")] public static extern bool SetProcessDpiAwarenessContext(IntPtr context);
     [DllImport("user32")] static extern uint SendInput(uint count, Input[] inputs, int size);
     [DllImport("user32")] public static extern bool SetCursorPos(int x, int y);
+    [DllImport("user32")] public static extern int GetSystemMetrics(int index);
     [DllImport("user32", CharSet = CharSet.Unicode)] public static extern short VkKeyScanEx(char character, IntPtr layout);
     [DllImport("user32")] public static extern IntPtr GetKeyboardLayout(uint thread);
     [DllImport("user32")] public static extern bool EnumWindows(WindowVisitor visitor, IntPtr parameter);

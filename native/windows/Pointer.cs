@@ -16,7 +16,9 @@ static class Pointer
     public static void Click(int x, int y, string button)
     {
         Move(x, y);
-        bool right = button == "right";
+        const int buttonsSwapped = 23;
+        // Windows takes the buttons as those of the mouse, which left-handed people may have swapped.
+        bool right = (button == "right") != (Native.GetSystemMetrics(buttonsSwapped) != 0);
         for (int count = button == "double" ? 2 : 1; count > 0; count--)
             Native.Send(Event(right ? RightDown : LeftDown), Event(right ? RightUp : LeftUp));
     }
