@@ -58,7 +58,8 @@ final class KeyWatch {
     if event.getIntegerValueField(.eventSourceUserData) == agentKeys { return }
     if event.getIntegerValueField(.keyboardEventKeycode) == globeKey { return }
     switch key.isDown(in: event, type) {
-    case true?: down()
+    // Taken back, it stays so while the key repeats itself.
+    case true?: if event.getIntegerValueField(.keyboardEventAutorepeat) == 0 { down() }
     case false?: up()
     // Together with another key it means something else, and Escape takes it back.
     case nil: if type != .keyUp { cancel() }

@@ -28,14 +28,15 @@ func press(_ names: [String]) {
     guard let key = findKey(name) else { fail("Unbekannte Taste: \(name)") }
     return key
   }
-  var flags: CGEventFlags = []
+  // The Shift that a symbol needs is its own: nobody would let go of it.
+  var held: CGEventFlags = []
   for key in keys {
-    flags.formUnion(key.flags)
-    post(key.code, down: true, flags: flags)
+    if key.isModifier { held.formUnion(key.flags) }
+    post(key.code, down: true, flags: held.union(key.flags))
   }
   for key in keys.reversed() {
-    if key.isModifier { flags.subtract(key.flags) }
-    post(key.code, down: false, flags: flags)
+    if key.isModifier { held.subtract(key.flags) }
+    post(key.code, down: false, flags: key.isModifier ? held : held.union(key.flags))
   }
 }
 

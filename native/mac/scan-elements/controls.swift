@@ -9,8 +9,8 @@ private let seconds = 8.0
 /// The window in front and its controls, the outer before the inner.
 func readControls(of pid: pid_t) -> (window: CGRect?, controls: [Element]) {
   let app = AXUIElementCreateApplication(pid)
-  // An app that hangs answers nothing.
-  AXUIElementSetMessagingTimeout(app, 2)
+  // An app that hangs answers nothing. Set for the whole system, it holds for each of the app's controls too.
+  AXUIElementSetMessagingTimeout(AXUIElementCreateSystemWide(), 2)
   guard let window = windowOf(app, kAXFocusedWindowAttribute) ?? windowOf(app, kAXMainWindowAttribute),
     let visible = frameOf(window)
   else { return (nil, []) }
