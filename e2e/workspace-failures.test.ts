@@ -69,6 +69,19 @@ test('what is written while messages load is in sight; a page that failed offlin
   await page.getByText('bestand.csv').first().waitFor();
 });
 
+test('a picture that was lost on the way comes once the connection is back', async () => {
+  app = await startApp();
+  const page = await app.page();
+  app.service.switches.set({ rules: [{ path: '*/content', fail: { status: 503 } }] });
+  await signInWith(page);
+  const picture = page.locator('main .bw-tile img').first();
+  await picture.scrollIntoViewIfNeeded();
+  const width = () => picture.evaluate((it: HTMLImageElement) => (it.complete ? it.naturalWidth : null));
+  await expect.poll(width).toBe(0);
+  app.service.switches.set({ reset: true, cutSockets: true });
+  await expect.poll(width).toBeGreaterThan(0);
+});
+
 test('another organisation that can’t be reached says so, and appears once the service is back', async () => {
   app = await startApp();
   const page = await app.page();

@@ -5,6 +5,7 @@ import { refreshContextUnread } from '@/store/context-unread';
 import { startSession } from '@/store/session';
 import { sweepTyping } from '@/store/typing';
 import { followDeepLink } from './deep-links';
+import { bringBackPictures } from './lost-pictures';
 import { followOpenRequest } from './open-requests';
 
 export { endSession } from '@/store/session';
@@ -16,6 +17,7 @@ const CONTEXT_UNREAD_MS = 60_000;
 
 /** As long as the page lives, with and without a session. Links that came earlier have waited in the bridge. */
 export function startPageTasks(bridge: BolmBridge | undefined): void {
+  bringBackPictures();
   setInterval(sweepTyping, TYPING_SWEEP_MS);
   setInterval(() => {
     void refreshContextUnread();

@@ -1,0 +1,15 @@
+import { getState, subscribeStore } from '@/store/state';
+
+const isLost = (picture: HTMLImageElement) =>
+  picture.src !== '' && picture.complete && picture.naturalWidth === 0;
+
+/** What a picture missed while the connection was away, the browser doesn't ask for again by itself. */
+export function bringBackPictures(): void {
+  let wasLive = false;
+  subscribeStore(() => {
+    const live = getState().conn === 'live';
+    if (live && !wasLive)
+      for (const picture of document.images) if (isLost(picture)) picture.setAttribute('src', picture.src);
+    wasLive = live;
+  });
+}
