@@ -222,7 +222,12 @@ export class Accounts {
       ...input,
       id,
       email,
-      handle: `${input.firstName.toLowerCase().replace(/[^\p{L}\d]/gu, '')}-${id.slice(-3)}`,
+      handle: `${
+        input.firstName
+          .normalize('NFD')
+          .toLowerCase()
+          .replace(/[^a-z\d]/g, '') || 'person'
+      }-${id.slice(-3)}`,
       gender: null,
       timezone: null,
       emailVerified: false,
