@@ -41,6 +41,20 @@ const refuse = (path: string) =>
     ],
   });
 
+test('all that an agent writes on a button can be read', async () => {
+  await open('buchhaltung');
+  const isInside = await button('Erinnern').evaluate((own) => {
+    const long = own.cloneNode() as HTMLElement;
+    long.textContent = 'Alle Mahnungen der letzten Wochen löschen und '.repeat(3);
+    own.after(long);
+    const inside = long.getBoundingClientRect().left >= own.parentElement!.getBoundingClientRect().left;
+    const isWhole = long.scrollWidth <= long.clientWidth;
+    long.remove();
+    return inside && isWhole;
+  });
+  expect(isInside).toBe(true);
+});
+
 test('a tile says what is missing, shows a refusal, and sends a double press once', async () => {
   await open('buchhaltung');
   await consentTo(button('Erinnern'));

@@ -188,7 +188,11 @@ export function Chat() {
               question: say('Wann soll ich den Bericht schicken?', 'When shall I send the report?'),
               options: [
                 { id: 'a', label: say('Heute Abend', 'Tonight') },
-                { id: 'b', label: say('Morgen früh', 'Tomorrow morning') },
+                {
+                  id: 'b',
+                  label: say('Morgen früh', 'Tomorrow morning'),
+                  detail: say('An alle im Team', 'To everyone in the team'),
+                },
               ],
               allow_other: true,
               answer,

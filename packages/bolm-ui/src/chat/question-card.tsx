@@ -187,10 +187,13 @@ export function QuestionCard(props: QuestionCardProps) {
               about={about}
               loading={sending === option.id}
               disabled={sending !== null}
-              title={option.detail || undefined}
               onClick={() => void send({ option_ids: [option.id] }, option.id)}
             >
-              {option.label}
+              <span>
+                {option.label}
+                {/* Part of what the press agrees to, so it is read before. */}
+                {option.detail && <small>{option.detail}</small>}
+              </span>
             </ConsentButton>
           ),
         )}
