@@ -80,9 +80,13 @@ export function linkHost(href: string): string {
 /** From its first letter or digit to its last: quotes and brackets around an address aren't part of it. */
 const BARE_WORD = /[\p{L}\p{N}](?:.*[\p{L}\p{N}])?/u;
 
+/** Makes letters read backwards. */
+const REVERSES = /\u202E/;
+
 /** The host behind a link whose words, or the user name in its address, name another one. */
 export function hiddenHost(words: string, href: string): string | null {
   const host = linkHost(href).toLowerCase();
+  if (REVERSES.test(words)) return host;
   const named = `${words} ${parseUrl(href)?.username ?? ''}`
     .replace(/\p{Default_Ignorable_Code_Point}/gu, '')
     .split(/\s+/)

@@ -47,7 +47,7 @@ function MarkdownLink({ href = '', children, 'data-source': source }: LinkProps)
     return (
       <a className="rt-link" {...link}>
         {children}
-        {hidden && ` (${hidden})`}
+        {hidden && <bdi> ({hidden})</bdi>}
       </a>
     );
   }
