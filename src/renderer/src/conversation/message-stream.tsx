@@ -3,6 +3,7 @@ import { FoldRow } from 'bolm-ui/chat/fold-row';
 import { TextLine } from 'bolm-ui/chat/line';
 import { useMemo, useRef, useState } from 'react';
 import type { Channel, Message } from '@/lib/records/messages';
+import { useTimeText } from '@/runs/clock';
 import { useStore } from '@/store/state';
 import type { PendingSend } from '@/store/types';
 import { hiddenScheduleEchoes } from '@/triggers/schedule-notes';
@@ -27,6 +28,14 @@ const MOST_AVATARS = 4;
 
 const holds = (fold: Fold, messageId: string | null) =>
   messageId !== null && fold.hidden.some((message) => message.id === messageId);
+
+function DayLine({ at }: { at: string }) {
+  return (
+    <div className="msg-day">
+      <TextLine>{useTimeText(() => formatDayHeading(at))}</TextLine>
+    </div>
+  );
+}
 
 interface FoldedProps {
   fold: Fold;
@@ -143,11 +152,7 @@ export function MessageStream(props: MessageStreamProps) {
       <ListEdge ref={top} onFocus={keys.onEdge} />
       {rows.map((row) => {
         if (row.kind === 'day') {
-          return (
-            <div key={`day-${row.at}`} className="msg-day">
-              <TextLine>{formatDayHeading(row.at)}</TextLine>
-            </div>
-          );
+          return <DayLine key={`day-${row.at}`} at={row.at} />;
         }
         if (row.kind === 'fold') {
           return (

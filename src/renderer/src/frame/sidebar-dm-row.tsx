@@ -3,6 +3,7 @@ import { cx } from 'bolm-ui/cx';
 import type { ReactNode } from 'react';
 import type { AgentState } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
+import { useTimeText } from '@/runs/clock';
 import { formatListTime } from '@/ui/dates';
 
 interface SidebarDmRowProps {
@@ -22,6 +23,7 @@ interface SidebarDmRowProps {
 /** A direct message: who, since when, what they are doing, and what is new. */
 export function SidebarDmRow(props: SidebarDmRowProps) {
   const { avatar, name, sub, status, time, active, unread, muted, className, label, onClick } = props;
+  const when = useTimeText(() => formatListTime(time));
   return (
     <button
       type="button"
@@ -36,7 +38,7 @@ export function SidebarDmRow(props: SidebarDmRowProps) {
     >
       <span className="d1-dmrow-ava">{avatar}</span>
       <span className="d1-dmrow-name">{name}</span>
-      <span className="d1-dmrow-time">{formatListTime(time)}</span>
+      <span className="d1-dmrow-time">{when}</span>
       <span className="d1-dmrow-sub" data-status={status}>
         {sub}
       </span>

@@ -27,6 +27,7 @@ function beat(ms: number) {
 
 const second = beat(1000);
 const tenSeconds = beat(10_000);
+const minute = beat(60_000);
 const never = () => () => {};
 
 /** The time, read every second while `on`. */
@@ -34,3 +35,6 @@ export const useTickingNow = (on: boolean): number =>
   useSyncExternalStore(on ? second.subscribe : never, second.now);
 
 export const useNow10s = (): number => useSyncExternalStore(tenSeconds.subscribe, tenSeconds.now);
+
+/** What is said of a time grows old where nothing else changes: "today" is yesterday the next morning. */
+export const useTimeText = (text: () => string): string => useSyncExternalStore(minute.subscribe, text);

@@ -167,3 +167,12 @@ test.each([0, 1])(
   },
   30_000,
 );
+
+test('woken up in another time zone, the computer tells the service', async () => {
+  vi.stubEnv('TZ', 'America/New_York');
+  service.switches.set({ cutSockets: true });
+  while (!reconnectNow()) await sleep(1);
+  const me = service.state.users.get(getState().profile!.user.id);
+  await expect.poll(() => me?.timezone).toBe('America/New_York');
+  vi.unstubAllEnvs();
+});

@@ -4,6 +4,7 @@ import { refreshBadge } from './badge';
 import { reloadBoardCards } from './board';
 import { catchUpRecords } from './catch-up';
 import { refreshContextUnread } from './context-unread';
+import { syncTimeZone } from './humans';
 import { loadMcpServers } from './mcp-servers';
 import { refreshMessages } from './message-loading';
 import { liveRunIds, refreshRuns } from './run-updates';
@@ -69,6 +70,8 @@ async function catchUp(withProfile: boolean, attempt = 0): Promise<void> {
   if (!caughtUp) return void tryAgain();
   loadCounts();
   if (withProfile) {
+    // Back from a sleep, the computer may be elsewhere.
+    void syncTimeZone();
     tellNews('bolm-board');
     tellNews('bolm-memory');
   }

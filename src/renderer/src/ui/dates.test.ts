@@ -6,6 +6,7 @@ import {
   formatDayHeading,
   formatDayMonth,
   formatDayTime,
+  formatDayTimeLong,
   formatListTime,
   formatLongDate,
   formatRelative,
@@ -44,4 +45,13 @@ describe.each(['de', 'en'] as const)('in %s', (language) => {
   ] as const)('%o of %s', (format, input, text) => {
     expect(format(input)).toBe(text);
   });
+});
+
+it('a computer that travels tells the time of the place where it is', () => {
+  vi.stubEnv('TZ', 'Europe/Berlin');
+  const time = '2026-03-10T23:30:00Z';
+  expect(formatDayTimeLong(time)).toBe('Wed 11 Mar, 00:30');
+  vi.stubEnv('TZ', 'America/New_York');
+  expect(formatDayTimeLong(time)).toBe('Tue 10 Mar, 19:30');
+  vi.unstubAllEnvs();
 });

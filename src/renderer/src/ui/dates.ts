@@ -10,17 +10,18 @@ function dateOf(input: DateInput): Date | null {
   return Number.isNaN(date.getTime()) ? null : date;
 }
 
-// Making a formatter costs far more than using it, and lists ask for hundreds.
+// Making a formatter costs far more than using it, and lists ask for hundreds. Each would keep the time zone in which
+// it was made, also on a journey: they all write UTC, and get the local time as if it were that.
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
 function form(date: Date, options: Intl.DateTimeFormatOptions, locale = uiLocale()): string {
   const key = locale + JSON.stringify(options);
   let formatter = formatters.get(key);
   if (!formatter) {
-    formatter = new Intl.DateTimeFormat(locale, options);
+    formatter = new Intl.DateTimeFormat(locale, { ...options, timeZone: 'UTC' });
     formatters.set(key, formatter);
   }
-  return formatter.format(date);
+  return formatter.format(date.getTime() - date.getTimezoneOffset() * 60_000);
 }
 
 const clock = (date: Date) => form(date, { hour: '2-digit', minute: '2-digit' });

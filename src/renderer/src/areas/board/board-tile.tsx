@@ -2,6 +2,7 @@ import { Icon } from 'bolm-ui/icon';
 import { memo } from 'react';
 import type { BoardCard } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
+import { useTimeText } from '@/runs/clock';
 import { isNeedCard } from '@/store/board';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { AreaLogo } from '@/ui/area/area-lines';
@@ -38,6 +39,7 @@ export const BoardTile = memo(function BoardTile(props: BoardTileProps) {
   const canFinish = card.state !== 'done' && !isNeedCard(card);
   const { kind, event_module, channel_kind } = card.place;
   const step = stepOf(card);
+  const changed = useTimeText(() => formatRelative(card.updated_at));
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the button in it is what the keyboard reaches
     <div
@@ -76,7 +78,7 @@ export const BoardTile = memo(function BoardTile(props: BoardTileProps) {
           ))}
         <span className="bd-cut">{agentNames}</span>
         <small data-live={card.running || undefined}>
-          {card.running ? translate('board.running') : formatRelative(card.updated_at)}
+          {card.running ? translate('board.running') : changed}
         </small>
       </div>
       <p className="bd-tile-title">{card.title}</p>

@@ -2,6 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { Notice } from 'bolm-ui/notice';
 import { useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { useTimeText } from '@/runs/clock';
 import { withoutGoneFiles } from '@/store/files';
 import { closeAreaPanel } from '@/store/panels';
 import { getState, useStore } from '@/store/state';
@@ -11,6 +12,7 @@ import { AreaErrorBar, ErrorFull } from '@/ui/area/area-states';
 import { AreaTabs } from '@/ui/area/area-tabs';
 import { AreaView } from '@/ui/area/area-view';
 import { LoadMore } from '@/ui/area/load-more';
+import { dayKey } from '@/ui/dates';
 import { errorText } from '@/ui/errors';
 import { useRowFocus } from '@/ui/row-focus';
 import { SegmentedControl } from '@/ui/segmented-control';
@@ -47,6 +49,8 @@ export function FilesPage() {
   const actions = useFileActions();
   const body = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(body);
+  // The sections begin with today.
+  useTimeText(() => dayKey(Date.now()));
 
   const files = withoutGoneFiles(items, gone);
   const canLoadMore = cursor !== null && !loading && !error;

@@ -1,6 +1,7 @@
 import type { ThreadItem } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { threadTime } from '@/rules/thread-list';
+import { useTimeText } from '@/runs/clock';
 import { useStore } from '@/store/state';
 import { loadMoreThreads, loadThreadList } from '@/store/thread-inbox';
 import { AreaEmptyLine, AreaSectionHead } from '@/ui/area/area-lines';
@@ -87,7 +88,7 @@ export function UnreadThreads({ threads, placeOf, onShowAll }: RowsProps & { onS
 }
 
 export function AllThreads({ threads, placeOf, searching }: RowsProps & { searching: boolean }) {
-  const now = dayKey(Date.now());
+  const now = useTimeText(() => dayKey(Date.now()));
   const today = threads.filter((th) => dayKey(threadTime(th)) === now);
   const earlier = threads.filter((th) => !today.includes(th));
   return (

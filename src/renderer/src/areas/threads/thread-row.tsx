@@ -4,6 +4,7 @@ import { memo, useState } from 'react';
 import type { ThreadItem } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { threadTime } from '@/rules/thread-list';
+import { useTimeText } from '@/runs/clock';
 import { markThreadItemRead } from '@/store/thread-inbox';
 import { openThread } from '@/store/threads';
 import { AreaIconButton } from '@/ui/area/area-icon-button';
@@ -60,6 +61,7 @@ interface ThreadRowProps {
 export const ThreadRow = memo(function ThreadRow({ th, place, open, failed }: ThreadRowProps) {
   const [menu, setMenu] = useState<{ x: number; y: number } | null>(null);
   const unread = th.unread_count;
+  const when = useTimeText(() => threadTimeLabel(threadTime(th)));
   return (
     <li
       onContextMenu={(event) => {
@@ -83,7 +85,7 @@ export const ThreadRow = memo(function ThreadRow({ th, place, open, failed }: Th
         }
         rest={
           <>
-            {threadTimeLabel(threadTime(th))}
+            {when}
             <CountBadge value={unread} mention />
           </>
         }
