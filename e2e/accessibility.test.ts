@@ -4,7 +4,7 @@ import type { Result } from 'axe-core';
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { signIn, signInWith } from './person';
+import { openChannel, signIn, signInWith } from './person';
 
 const OPTIONS = {
   resultTypes: ['violations'],
@@ -85,3 +85,35 @@ test('neither a work area nor the way to an agent nor a page of the settings hin
   }
   expect(found).toEqual({});
 }, 180_000);
+
+test('what others write is read out, once', async () => {
+  app = await startApp({ locale: 'en-GB' });
+  await signIn(app);
+  const page = await app.page();
+  await openChannel(page, 'allgemein');
+  await page.getByText('Perfekt, danke!').waitFor();
+  await page.evaluate(() => {
+    const heard: string[] = [];
+    Element.prototype.ariaNotify = (text) => void heard.push(text);
+    Object.assign(window, { heard });
+  });
+  const { state, say } = app.service;
+  const channel = [...state.channels.values()].find(({ name }) => name === 'allgemein')!;
+  say({ channel, author: state.author('a_nora'), content: 'The **lamp** has arrived.' });
+  say({ channel, author: state.author('u_mira'), content: 'Written by myself elsewhere.' });
+  await page.getByText('Written by myself elsewhere.').waitFor();
+  const heard = () => page.evaluate(() => (window as unknown as { heard: string[] }).heard);
+  await expect.poll(heard).toEqual([expect.stringContaining('The lamp has arrived.')]);
+});
+
+test('a dialog that begins with a hidden field takes the focus all the same', async () => {
+  app = await startApp({ locale: 'en-GB' });
+  await signIn(app);
+  const page = await app.page();
+  await page.locator('.sidebar').getByRole('button', { name: 'Modules' }).press('Enter');
+  await page.locator('.ar-view').getByRole('textbox').fill('visitor');
+  await page.getByRole('button', { name: 'Connect: Visitor stats' }).press('Enter');
+  const dialog = page.getByRole('dialog');
+  await dialog.waitFor();
+  await expect.poll(() => dialog.evaluate((box) => box.contains(document.activeElement))).toBe(true);
+});

@@ -59,10 +59,14 @@ export function Dialog(props: DialogProps) {
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
               const dialog = event.currentTarget as HTMLElement;
-              const first = quietFocus ? dialog : dialog.querySelector<HTMLElement>(FIRST);
-              if (!first) return;
-              event.preventDefault();
-              first.focus();
+              const first = quietFocus ? [dialog] : dialog.querySelectorAll<HTMLElement>(FIRST);
+              for (const element of first) {
+                element.focus();
+                // What is hidden, such as the field behind a file's button, takes no focus.
+                if (document.activeElement !== element) continue;
+                event.preventDefault();
+                return;
+              }
             }}
           >
             <header className="bw-dialog-head">

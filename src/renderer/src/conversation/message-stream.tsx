@@ -18,6 +18,7 @@ import { KeepPlace } from './keep-place';
 import { MessageRow } from './message-row';
 import { PendingMessage } from './pending-message';
 import { streamRows } from './stream-rows';
+import { useReadOut } from './use-read-out';
 import { ListEdge, useRowKeys } from './use-row-keys';
 import { useTail } from './use-tail';
 import './message-stream.css';
@@ -145,6 +146,7 @@ export function MessageStream(props: MessageStreamProps) {
   // In a direct message everyone knows who writes.
   const foot = channel.kind === 'channel' || isAgentPairDm(channel);
   const keys = useRowKeys(list);
+  useReadOut(items);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: keys go from message to message
     <div ref={list} className="msg-stream" onKeyDown={keys.onKeyDown} onFocus={keys.onFocus}>

@@ -9,7 +9,7 @@ import { agentColor } from '@/rich-text/agent-color';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { useKnownAgents } from '@/ui/known-agents';
 import { type ActivityLine, elapsedText } from './activity-model';
-import { activityDetail, thinkingVerb } from './thinking-verb';
+import { activityDetail, isThinking, thinkingVerb } from './thinking-verb';
 import './thinking-lines.css';
 
 interface ThinkingLinesProps {
@@ -42,10 +42,12 @@ function Line({ item, now, onOpen, screen, stop }: LineProps) {
     const more = activityDetail(run, detail ?? sentence, verb);
     return more ? `${verb} ${more}` : verb;
   };
+  // The verbs of a thinking agent change by themselves: a new one is no news.
+  const passesTime = open && isThinking(run);
   const words = (
     <>
       <b>{name}</b>{' '}
-      <span ref={moveInBouts} data-live={open || undefined}>
+      <span ref={moveInBouts} data-live={open || undefined} aria-live={passesTime ? 'off' : undefined}>
         {text()}
       </span>
     </>
@@ -72,7 +74,7 @@ function Line({ item, now, onOpen, screen, stop }: LineProps) {
           {words}
         </span>
       )}
-      {open && run.startedAt > 0 && <time>{elapsedText(run.startedAt, now)}</time>}
+      {open && run.startedAt > 0 && <time aria-hidden="true">{elapsedText(run.startedAt, now)}</time>}
       {tasks > 0 && (
         <button type="button" className="think-tasks" onClick={() => onOpen(run.runId)}>
           {tasksText(tasks)}

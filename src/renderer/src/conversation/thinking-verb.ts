@@ -15,11 +15,14 @@ interface ThinkingRun {
   phase: string;
 }
 
+export const isThinking = ({ phase }: Pick<ThinkingRun, 'phase'>): boolean =>
+  phase === 'thinking' || phase === 'starting';
+
 /** The first word of an agent's line. Agents that think go through verbs, each from its own place. */
 export function thinkingVerb(run: ThinkingRun, sentence: string, now: number, language: Lang): string {
   const text = plain(sentence);
   if (run.phase === 'waiting' || WAITS.test(text)) return capital(text);
-  if (run.phase === 'thinking' || run.phase === 'starting' || !text) {
+  if (isThinking(run) || !text) {
     const offset = [...run.agentId].reduce((sum, letter) => sum + letter.charCodeAt(0), 0);
     const verbs = VERBS[language];
     return `${verbs[(Math.floor(now / VERB_MS) + offset) % verbs.length]}…`;
@@ -29,7 +32,7 @@ export function thinkingVerb(run: ThinkingRun, sentence: string, now: number, la
 
 /** What stands beside the verb: on what the agent works. */
 export function activityDetail(run: ThinkingRun, detail: string, verb: string): string {
-  if (['thinking', 'starting', 'waiting'].includes(run.phase)) return '';
+  if (isThinking(run) || run.phase === 'waiting') return '';
   const words = plain(detail).split(/\s+/);
   if (words[0]?.toLowerCase() === plain(verb).toLowerCase()) words.shift();
   return words.join(' ').replace(/^· /, '');

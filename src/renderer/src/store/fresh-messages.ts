@@ -15,6 +15,9 @@ export function noteArrival(messageId: string): boolean {
   return true;
 }
 
+/** Whether a message came over the live socket rather than with its list. */
+export const hasArrived = (messageId: string): boolean => arrivals.has(messageId);
+
 /** True once for a message that arrived live since the moment `since`, and no more than `windowMs` ago. */
 export function claimFreshMessage(message: Message, since: number, windowMs: number): boolean {
   const at = arrivals.get(message.id);

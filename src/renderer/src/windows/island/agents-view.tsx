@@ -86,7 +86,7 @@ function AgentRow({ agent, state, context }: RowProps) {
       </div>
       {!(over && startedAt === null) && (
         <>
-          <time>{startedAt !== null && islandElapsed(now - startedAt, lang)}</time>
+          <time aria-live="off">{startedAt !== null && islandElapsed(now - startedAt, lang)}</time>
           {over ? (
             <span className="isl-no-stop" />
           ) : (

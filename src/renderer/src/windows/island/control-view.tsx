@@ -100,7 +100,7 @@ function FirstRow({ agent, name, state, context }: RowProps & { name: string }) 
           {stopError ? t('island.stopFailed') : progress?.label || stepLine(step, lang, state.platform)}
         </span>
       </div>
-      <time>{metaOf(agent, context)}</time>
+      <time aria-live="off">{metaOf(agent, context)}</time>
       {agent.stopped || agent.ending ? (
         <span className="isl-no-button" />
       ) : (
