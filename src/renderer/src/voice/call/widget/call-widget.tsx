@@ -95,7 +95,8 @@ export function CallWidget({ view }: { view: CallView }) {
       <p className="call-status" data-dot={dot} role="status">
         {status}
       </p>
-      <div className="call-lines bw-scroll" aria-live="polite">
+      {/* What still grows with every word is told once it is whole: a screen reader would talk into the call. */}
+      <div className="call-lines bw-scroll" aria-live="polite" aria-busy={Boolean(now?.caret || now?.later)}>
         {error ? (
           <Trouble view={view} error={error} />
         ) : (
