@@ -1,6 +1,7 @@
 import { type MouseEvent, type ReactNode, useId } from 'react';
 import { cx } from './cx';
 import { Icon } from './icon';
+import { RowExplanation } from './row-explanation';
 import { Switch } from './switch';
 import { Tooltip } from './tooltip';
 
@@ -48,7 +49,7 @@ export function ListRow(props: ListRowProps) {
   const Title = variant === 'field' && props.htmlFor ? 'label' : 'span';
   const words = (
     <span className="bw-lr-text">
-      <Title className="bw-lr-title" id={`${id}-t`} htmlFor={variant === 'field' ? props.htmlFor : undefined}>
+      <Title className="bw-lr-title" htmlFor={variant === 'field' ? props.htmlFor : undefined}>
         {title}
       </Title>
       {sub && (
@@ -104,7 +105,7 @@ export function ListRow(props: ListRowProps) {
       <div {...marks}>
         {start}
         {words}
-        {tail}
+        <RowExplanation value={sub ? `${id}-s` : undefined}>{tail}</RowExplanation>
       </div>
     );
   }

@@ -1,6 +1,7 @@
-import type { KeyboardEvent, ReactNode } from 'react';
+import { type KeyboardEvent, type ReactNode, useContext } from 'react';
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
+import { RowExplanation } from './row-explanation';
 
 interface SegmentedOption<V extends string> {
   value: V;
@@ -56,6 +57,7 @@ export function Segmented<V extends string>(props: SegmentedProps<V>) {
     <div
       role={tabs ? 'tablist' : 'radiogroup'}
       aria-label={label}
+      aria-describedby={useContext(RowExplanation)}
       aria-disabled={disabled || undefined}
       className={cx('bw-seg', className)}
       data-kind={kind}

@@ -1,5 +1,7 @@
 import { Switch as Radix } from 'radix-ui';
+import { useContext } from 'react';
 import { cx } from './cx';
+import { RowExplanation } from './row-explanation';
 
 interface SwitchProps {
   on: boolean;
@@ -18,6 +20,7 @@ export function Switch({ on, onChange, label, id, disabled, className }: SwitchP
       checked={on}
       onCheckedChange={onChange}
       aria-label={label}
+      aria-describedby={useContext(RowExplanation)}
       id={id}
       disabled={disabled}
     >

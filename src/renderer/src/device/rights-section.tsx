@@ -73,6 +73,7 @@ function RightLine({ kind, icon, isGranted, busy, onGrant }: RightLineProps) {
               variant="primary"
               loading={busy === kind}
               disabled={busy !== null}
+              aria-description={title}
               onClick={onGrant}
             >
               {translate('mac.perm.grant')}

@@ -19,7 +19,9 @@ export function ModuleHero({ module, testing }: { module: ModuleRecord; testing:
       <ModuleLeadIcon module={module} size={40} />
       <div>
         <h3>{module.display_name}</h3>
-        <StatusPill s={pill} />
+        <span role="status">
+          <StatusPill s={pill} />
+        </span>
         {since && <small> · {translate('arm.since', { date: since })}</small>}
       </div>
     </div>

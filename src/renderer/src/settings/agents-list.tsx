@@ -106,7 +106,7 @@ function SettingsAgentRow({ agent, onDelete }: { agent: Agent; onDelete: () => v
         }
         end={
           <>
-            <Button size="sm" variant="ghost" onClick={() => editAgent(id)}>
+            <Button size="sm" variant="ghost" aria-description={name} onClick={() => editAgent(id)}>
               {translate('profile.edit')}
             </Button>
             <SettingsRowMenu label={translate('agents.more', { name })}>

@@ -104,6 +104,7 @@ export function InvitationsSection(props: InvitationsSectionProps) {
                       variant="ghost"
                       loading={busyId === invitation.id}
                       disabled={busyId !== null}
+                      aria-description={invitation.email}
                       onClick={() => void resend(invitation)}
                     >
                       {translate('s1.members.resend')}

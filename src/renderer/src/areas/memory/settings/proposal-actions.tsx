@@ -49,7 +49,13 @@ export function ProposalActions({ entry, onDone }: ProposalActionsProps) {
   };
   return (
     <>
-      <Button size="sm" variant="ghost" disabled={busy !== null} onClick={() => setAsking(true)}>
+      <Button
+        size="sm"
+        variant="ghost"
+        disabled={busy !== null}
+        aria-description={name}
+        onClick={() => setAsking(true)}
+      >
         {translate('memory.discard')}
       </Button>
       <ConsentButton
@@ -59,6 +65,7 @@ export function ProposalActions({ entry, onDone }: ProposalActionsProps) {
         icon="check"
         loading={busy === 'accept'}
         disabled={busy !== null}
+        aria-description={name}
         onClick={() => void accept()}
       >
         {translate('memory.accept')}
