@@ -1,5 +1,6 @@
 const FIRST_DELAY_MS = 2000;
 const GOODBYE_MS = 1500;
+const PING_MS = 25_000;
 /** The service refuses the token: trying again would change nothing. */
 export const TOKEN_REFUSED = 4001;
 
@@ -20,6 +21,9 @@ export class LiveLine {
   #socket: WebSocket | null = null;
   #delay = FIRST_DELAY_MS;
   #again: NodeJS.Timeout | undefined;
+  #ping: NodeJS.Timeout | undefined;
+  /** Silence means something only where pings are answered. */
+  #answers = false;
 
   constructor(
     private readonly ends: LiveLineEnds,
@@ -43,25 +47,41 @@ export class LiveLine {
     this.#socket = socket;
     // What a socket says after another one took its place, or after the end, is of no interest.
     const current = () => this.#socket === socket;
-    socket.onopen = () => {
-      if (!current()) return;
-      this.#delay = FIRST_DELAY_MS;
-      this.ends.opened();
-    };
-    socket.onmessage = ({ data }) => {
-      const message = current() && parse(data);
-      if (message) this.ends.heard(message);
-    };
-    socket.onerror = () => current() && this.ends.failed();
-    socket.onclose = ({ code }) => {
+    const lost = (code: number) => {
       if (!current()) return;
       this.#socket = null;
+      clearInterval(this.#ping);
       if (code !== TOKEN_REFUSED) {
         this.#again = setTimeout(() => this.connect(), this.#delay);
         this.#delay = Math.min(this.#delay * 2, this.longestDelayMs);
       }
       this.ends.closed(code);
     };
+    let heard = true;
+    // In another network a dead socket can look open for many minutes.
+    const ping = () => {
+      if (heard || !this.#answers) {
+        heard = false;
+        socket.send('{"type":"ping"}');
+      } else {
+        lost(1006);
+        socket.close();
+      }
+    };
+    socket.onopen = () => {
+      if (!current()) return;
+      this.#delay = FIRST_DELAY_MS;
+      this.#ping = setInterval(ping, PING_MS);
+      this.ends.opened();
+    };
+    socket.onmessage = ({ data }) => {
+      heard = true;
+      const message = current() && parse(data);
+      if (message && message.type === 'pong') this.#answers = true;
+      else if (message) this.ends.heard(message);
+    };
+    socket.onerror = () => current() && this.ends.failed();
+    socket.onclose = ({ code }) => lost(code);
   }
 
   /** Whether it could be sent. */
@@ -74,6 +94,7 @@ export class LiveLine {
   /** For good; done once everything that was sent has left. */
   async close(): Promise<void> {
     clearTimeout(this.#again);
+    clearInterval(this.#ping);
     const socket = this.#socket;
     this.#socket = null;
     if (!socket) return;
