@@ -25,8 +25,11 @@ const THINKING_EVERY_MS = 2400;
 export type ThinkingLoop = 'first' | 'later';
 const LOUDNESS = { sound: 0.09, first: 0.028, later: 0.014 };
 
+/** Longer than the pauses while an agent works. */
+const REST_MS = 5000;
 const WINDOW = 512;
 let output: { context: AudioContext; analyser: AnalyserNode } | undefined;
+let rest: ReturnType<typeof setTimeout> | undefined;
 const samples = new Float32Array(WINDOW);
 
 function openOutput() {
@@ -41,6 +44,9 @@ function play(tones: readonly Tone[], loudness: number): void {
   output ??= openOutput();
   const { context, analyser } = output;
   void context.resume();
+  // Left running, it would work on silence for as long as the page lives.
+  clearTimeout(rest);
+  rest = setTimeout(() => void context.suspend(), REST_MS);
   for (const { hertz, at, length } of tones) {
     const start = context.currentTime + at;
     const source = context.createOscillator();
