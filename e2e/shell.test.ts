@@ -56,6 +56,31 @@ test('a person signs in, places the window and finds both again after a restart'
   expect((await mainWindow(app))?.bounds).toMatchObject({ width: 460, height: 700 });
 });
 
+test('a window that was hidden or small while its display was unplugged comes back where it can be seen', async () => {
+  const app = await start({ platform: 'win32' });
+  const left = { x: 0, y: 0, width: 1920, height: 1080 };
+  const both = [{ bounds: left }, { bounds: { ...left, x: 1920 } }];
+  const away = { x: 2400, y: 100, width: 1000, height: 640 };
+  const bounds = async () => (await mainWindow(app))?.bounds;
+  const small = async (on: boolean) =>
+    (await app.page()).evaluate((small) => window.bolmBridge?.setAuthWindow(small), on);
+  await signIn(app);
+  await small(false);
+  await app.control.setDisplays(both);
+  await app.control.moveWindow(away);
+  await app.control.closeWindow();
+  await app.control.setDisplays([{ bounds: left }]);
+  await app.control.pressTray();
+  await expect.poll(bounds).toEqual({ ...away, x: 920 });
+
+  await app.control.setDisplays(both);
+  await app.control.moveWindow(away);
+  await small(true);
+  await app.control.setDisplays([{ bounds: left }]);
+  await small(false);
+  await expect.poll(bounds).toEqual({ ...away, x: 920 });
+});
+
 test('started at login it waits in the tray; closing it ends it', async () => {
   const app = await start({ args: ['--hidden'] });
   const page = await app.page();

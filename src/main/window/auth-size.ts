@@ -16,6 +16,20 @@ const compactAround = (bounds: Rectangle) => authBounds(bounds, screen.getDispla
 const setBounds = (window: BrowserWindow, bounds: Rectangle) =>
   window.setBounds(bounds, process.platform === 'darwin' && window.isVisible());
 
+/** A display can be unplugged while the window is hidden or small: nobody would find it there. */
+function withinReach(bounds: Rectangle): Rectangle {
+  const { workArea } = screen.getDisplayMatching(bounds);
+  return overlaps(bounds, workArea) ? bounds : authBounds(bounds, workArea, bounds);
+}
+
+/** Of a window that is about to be shown. The system moves only those that it shows. */
+export function bringWithinReach(window: BrowserWindow): void {
+  if (window.isVisible() || isMaximized(window)) return;
+  const bounds = window.getBounds();
+  const reached = withinReach(bounds);
+  if (reached !== bounds) window.setBounds(reached);
+}
+
 /** Without a position when that lies on a display that is gone, where nobody would find the window. */
 export function storedBounds(): Partial<Rectangle> & Pick<Rectangle, 'width' | 'height'> {
   const { x, y, width, height } = mainSettings.get('bolmBounds');
@@ -60,7 +74,7 @@ function leave(window: BrowserWindow): void {
   compact.delete(window);
   setFixed(window, false);
   if (!before) return;
-  setBounds(window, before.bounds);
+  setBounds(window, withinReach(before.bounds));
   if (before.maximized) maximize(window);
 }
 

@@ -12,7 +12,7 @@ import { mainSettings } from '../settings/main-settings';
 import { startAnewAfterCrash } from './after-crash';
 import { appIcon } from './app-icon';
 import { reportAttentive } from './attentive';
-import { holdCompactSize, startCompact, storedBounds, storeWindowSize } from './auth-size';
+import { bringWithinReach, holdCompactSize, startCompact, storedBounds, storeWindowSize } from './auth-size';
 import { allowCallWindow } from './call-window';
 import { awaitFirstLoad, getBolmWindow } from './current';
 import { guardWebviews } from './embedded-views';
@@ -97,6 +97,7 @@ export function revealBolmWindow(): BrowserWindow {
   if (window.isMinimized()) window.restore();
   const show = () => {
     if (window.isDestroyed()) return;
+    bringWithinReach(window);
     showWindow(window);
     window.focus();
   };

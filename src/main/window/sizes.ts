@@ -1,4 +1,4 @@
-import type { Rectangle } from 'electron';
+import type { Rectangle, Size } from 'electron';
 
 export const NORMAL_MINIMUM = { width: 760, height: 520 };
 const AUTH_SIZE = { width: 460, height: 700 };
@@ -8,10 +8,10 @@ const within = (value: number, low: number, high: number) => Math.max(low, Math.
 export const overlaps = (a: Rectangle, b: Rectangle): boolean =>
   a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 
-/** The sign-in size, centred on the given bounds and held inside the work area. */
-export function authBounds(around: Rectangle, workArea: Rectangle): Rectangle {
-  const width = Math.min(AUTH_SIZE.width, workArea.width);
-  const height = Math.min(AUTH_SIZE.height, workArea.height);
+/** The sign-in size, or another one, centred on the given bounds and held inside the work area. */
+export function authBounds(around: Rectangle, workArea: Rectangle, size: Size = AUTH_SIZE): Rectangle {
+  const width = Math.min(size.width, workArea.width);
+  const height = Math.min(size.height, workArea.height);
   const x = around.x + around.width / 2 - width / 2;
   const y = around.y + around.height / 2 - height / 2;
   return {
