@@ -98,6 +98,10 @@ test('the list loads on as its end comes near, and after a failure only when ask
   service.switches.reset();
   await page.getByRole('button', { name: 'Erneut versuchen' }).click();
   await expect.poll(() => rows(page).then((all) => all.length)).toBe(60);
-  await page.locator('.thr-row').last().scrollIntoViewIfNeeded();
-  await expect.poll(() => rows(page).then((all) => all.length)).toBeGreaterThan(70);
+  // The focus of the button that has gone goes to the list's beginning, and nobody scrolls away sooner than that.
+  const scrolled = async () => {
+    await page.locator('.thr-row').last().scrollIntoViewIfNeeded();
+    return (await rows(page)).length;
+  };
+  await expect.poll(scrolled).toBeGreaterThan(70);
 });
