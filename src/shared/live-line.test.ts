@@ -1,9 +1,84 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { LiveLine } from './live-line';
 
+class Socket {
+  static all: Socket[] = [];
+  readyState = 0;
+  onopen = () => {};
+  onerror = () => {};
+  onclose = (_event: { code: number }) => {};
+  onmessage = (_event: { data: string }) => {};
+  constructor() {
+    Socket.all.push(this);
+  }
+  send() {}
+  close = (code = 1006) => this.end(code);
+  begin() {
+    this.readyState = 1;
+    this.onopen();
+  }
+  end(code: number) {
+    this.readyState = 3;
+    this.onclose({ code });
+  }
+}
+const ends = {
+  address: () => 'ws://localhost',
+  opened: vi.fn(),
+  closed: vi.fn(),
+  failed: vi.fn(),
+  impossible: vi.fn(),
+  heard: vi.fn(),
+};
+const start = () => {
+  Socket.all = [];
+  vi.useFakeTimers();
+  vi.stubGlobal('WebSocket', Socket);
+  const line = new LiveLine(ends, 30_000);
+  line.connect();
+  return line;
+};
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
+});
+
+test('a lost line is tried again ever more rarely, and from the start once it held', () => {
+  start();
+  const waits = [2, 4, 8, 16, 30, 30].map((seconds) => {
+    const tries = Socket.all.length;
+    Socket.all.at(-1)!.end(1006);
+    vi.advanceTimersByTime(seconds * 1000 - 1);
+    const early = Socket.all.length - tries;
+    vi.advanceTimersByTime(1);
+    return [early, Socket.all.length - tries];
+  });
+  expect(waits).toEqual(Array(6).fill([0, 1]));
+  Socket.all.at(-1)!.begin();
+  Socket.all.at(-1)!.end(1001);
+  vi.advanceTimersByTime(2000);
+  expect(Socket.all).toHaveLength(8);
+});
+
+test('a refused token ends it, and an old socket says nothing any more', async () => {
+  const line = start();
+  Socket.all[0]!.begin();
+  Socket.all[0]!.onmessage({ data: 'no JSON' });
+  Socket.all[0]!.onmessage({ data: '{"type":"a"}' });
+  expect(ends.heard.mock.calls).toEqual([[{ type: 'a' }]]);
+  Socket.all[0]!.end(4001);
+  vi.advanceTimersByTime(60_000);
+  expect(Socket.all).toHaveLength(1);
+
+  line.connect();
+  const second = Socket.all[1]!;
+  second.begin();
+  await line.close();
+  ends.heard.mockClear();
+  second.onmessage({ data: '{"type":"late"}' });
+  vi.advanceTimersByTime(60_000);
+  expect(ends.heard).not.toHaveBeenCalled();
+  expect([line.open, Socket.all.length]).toEqual([false, 2]);
 });
 
 test.each([
