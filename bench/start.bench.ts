@@ -18,8 +18,12 @@ const NOTES = [
   noteFirst('composer', "document.querySelector('.composer textarea')"),
 ];
 
+/** Nobody leaves a page in its first moment, while it still loads what comes after the first picture. */
+const REST_MS = 500;
+
 /** From the start of the navigation to what has its mark. */
 async function timeTo(mark: 'first-content' | 'composer', page: Page, url: string): Promise<number> {
+  await page.waitForTimeout(REST_MS);
   await page.goto(url);
   const shown = await page.waitForFunction((name) => performance.getEntriesByName(name)[0]?.startTime, mark);
   return Number(await shown.jsonValue());
