@@ -56,6 +56,16 @@ test('a press meant for something else allows nothing, by pointer or by key', as
   });
   await page.mouse.dblclick(...(await middleOf(other)));
   await page.waitForTimeout(1000);
+  // What lies above goes by itself, just before the pointer that rests there is pressed.
+  await page.evaluate(async () => {
+    const cover = document.body.appendChild(document.createElement('div'));
+    cover.style.cssText = 'position:fixed;inset:0;z-index:9999';
+    await new Promise((done) => setTimeout(done, 1000));
+    cover.remove();
+  });
+  await page.mouse.down();
+  await page.mouse.up();
+  await page.waitForTimeout(1000);
   await expect.poll(() => stateOf(second.message.id)).toBe('pending');
   await other.focus();
   await page.waitForTimeout(1000);

@@ -54,7 +54,7 @@ export const untilSteady = (button: Locator): Promise<void> =>
 
 /** Presses a button of consent like a person who has read what it is about, by pointer or by key. */
 export async function consentTo(button: Locator, key?: string): Promise<void> {
-  await (key ? button.focus() : button.hover());
+  await (key ? button.focus() : button.scrollIntoViewIfNeeded());
   await untilSteady(button);
   await (key ? button.press(key) : button.click());
 }

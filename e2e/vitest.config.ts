@@ -15,6 +15,6 @@ export default defineConfig({
     // A busy machine takes its time.
     expect: { poll: { timeout: 20_000 } },
     // Each test file runs a browser of its own.
-    maxWorkers: 4,
+    maxWorkers: 7,
   },
 });

@@ -21,8 +21,10 @@ function showButton() {
     move: (by: number) => {
       top += by;
     },
-    click: () => {
+    /** Pressed, the button may be drawn a little aside. */
+    click: (shift = 0) => {
       fireEvent.pointerDown(button);
+      top += shift;
       fireEvent.click(button, { detail: 1 });
     },
   };
@@ -49,5 +51,13 @@ it.each([2, 3])('takes the first press after an animation whose last %i px nobod
   // Pressed, the button is drawn a little smaller, which rounds its place anew.
   move(0.01);
   click();
+  expect(press).toHaveBeenCalledTimes(1);
+});
+
+it('takes a press long after a step too small to count, though the press tips it over', () => {
+  const { press, move, click } = showButton();
+  vi.advanceTimersByTime(1000);
+  move(2);
+  click(0.01);
   expect(press).toHaveBeenCalledTimes(1);
 });

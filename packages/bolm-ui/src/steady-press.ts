@@ -8,6 +8,8 @@ const SETTLE_MS = 250;
 
 /** More than can happen without the observers telling of it: else a press would be the first to find out. */
 const MOVED_PX = 2;
+/** As often as the browser says whether anything lies above an element. */
+const LOOK_MS = 100;
 const STEPS = Array.from({ length: 1001 }, (_, step) => step / 1000);
 
 /** The middle: a pressed button shrinks around it, which isn't moving. */
@@ -23,23 +25,31 @@ const isApart = (one: { x: number; y: number }, other: { x: number; y: number })
 function watchPlace(button: HTMLElement, restart: () => void) {
   const middle = () => middleOf(button.getBoundingClientRect());
   let at = middle();
+  const take = () => {
+    at = middle();
+  };
   let place: IntersectionObserver | undefined;
   let settling: ReturnType<typeof setTimeout>;
 
   const look = () => {
     const now = middle();
-    if (!isApart(now, at)) return;
-    at = now;
-    restart();
-    frame();
+    if (now.x === at.x && now.y === at.y) return;
+    if (isApart(now, at)) {
+      at = now;
+      restart();
+      frame();
+    }
     settle();
   };
-  /** The observers miss the last pixels of an animation. Without this look, the press would find them. */
+  /**
+   * The observers miss the last pixels of an animation, and a step too small to count stays in the reckoning. Without
+   * this look, the press would find them.
+   */
   const settle = () => {
     clearTimeout(settling);
     settling = setTimeout(() => {
       look();
-      at = middle();
+      take();
       frame();
     }, SETTLE_MS);
   };
@@ -67,12 +77,56 @@ function watchPlace(button: HTMLElement, restart: () => void) {
   return {
     /** What the observers haven't told yet. */
     look,
+    /** Forgets a step too small to count. With what a press moves, it would count after all. */
+    take,
     end: () => {
       clearTimeout(settling);
       place?.disconnect();
       sight.disconnect();
       size.disconnect();
       window.removeEventListener('resize', frame);
+    },
+  };
+}
+
+/** Whether something else would take a press on the button's middle, its ends or its corners. */
+function isCovered(button: HTMLElement): boolean {
+  const { left, top, width, height } = button.getBoundingClientRect();
+  const takes = (x: number, y: number) => {
+    const hit = document.elementFromPoint(left + width * x, top + height * y);
+    return hit !== null && !button.contains(hit) && !hit.contains(button);
+  };
+  return takes(0.5, 0.5) || [0.1, 0.9].some((x) => takes(x, 0.2) || takes(x, 0.8));
+}
+
+/** What lies above the button takes the presses until it goes by itself: the button then comes into sight anew. */
+function watchCovers(button: HTMLElement, uncovered: () => void) {
+  let covered: ReturnType<typeof setInterval> | undefined;
+  const forget = () => {
+    clearInterval(covered);
+    covered = undefined;
+  };
+  const look = () => {
+    if (isCovered(button)) covered ??= setInterval(look, LOOK_MS);
+    else if (covered) {
+      forget();
+      uncovered();
+    }
+  };
+  // It tells soon of what has come, but of what has gone only when something else is drawn later.
+  const options = { threshold: 0, trackVisibility: true, delay: LOOK_MS };
+  const observer = new IntersectionObserver(look, options);
+  observer.observe(button);
+  return {
+    /** As far as anybody has told. Who presses what is left to see of the button is heard the next time. */
+    wasCovered: () => {
+      const before = covered !== undefined;
+      forget();
+      return before;
+    },
+    end: () => {
+      observer.disconnect();
+      forget();
     },
   };
 }
@@ -87,9 +141,16 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
     since = performance.now();
   };
   const place = watchPlace(button, restart);
+  const covers = watchCovers(button, restart);
   const isHasty = () => {
     place.look();
+    if (covers.wasCovered()) restart();
     return performance.now() - since < CONSENT_STEADY_MS;
+  };
+  const begin = () => {
+    const early = isHasty();
+    place.take();
+    return early;
   };
 
   /** Nobody had the focus before, so it came back by itself rather than by a key. */
@@ -105,7 +166,7 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
   const on = <K extends keyof HTMLElementEventMap>(type: K, hear: (event: HTMLElementEventMap[K]) => void) =>
     button.addEventListener(type, hear, { capture: true, signal: ending.signal });
   on('pointerdown', () => {
-    hasty = isHasty();
+    hasty = begin();
   });
   // Something that lay above has gone, and left the button to a pointer that rests.
   on('pointerenter', ({ pointerType, screenX, screenY }) => {
@@ -118,7 +179,7 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
     if (repeat) hasty ||= !ownKey;
     else {
       ownKey = true;
-      hasty = isHasty() || performance.now() - givenFocusAt < CONSENT_STEADY_MS;
+      hasty = begin() || performance.now() - givenFocusAt < CONSENT_STEADY_MS;
     }
   });
   on('blur', () => {
@@ -137,6 +198,7 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
   return () => {
     ending.abort();
     place.end();
+    covers.end();
   };
 }
 

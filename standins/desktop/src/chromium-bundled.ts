@@ -70,5 +70,11 @@ export async function unpackBundledChromium(): Promise<ChromiumProgram> {
     env.LD_LIBRARY_PATH = [join(folder, 'al2023', 'lib'), ...(before ? [before] : [])].join(':');
   }
   if (!existsSync('/etc/fonts')) env.FONTCONFIG_PATH = join(folder, 'fonts');
-  return { path, headlessOnly: true, args: ['--use-gl=angle', '--use-angle=swiftshader'], env };
+  // Pages draw on an emulated graphics card, whose backlog would hold up each step and each closing.
+  return {
+    path,
+    headlessOnly: true,
+    args: ['--use-gl=angle', '--use-angle=swiftshader', '--disable-gpu-compositing'],
+    env,
+  };
 }

@@ -4,6 +4,7 @@ import { agentCompact } from './compact';
 import { IslandButton, IslandCat, IslandPulse } from './pieces';
 import { SummaryText, summaryLines, useReading } from './summary';
 import { islandCountdown } from './times';
+import { useWindowPlace } from './use-window-place';
 import { type IslandView, nameOf, type ViewContext } from './view';
 
 export function approvalView(state: IslandState, approval: IslandApproval, context: ViewContext): IslandView {
@@ -60,7 +61,7 @@ function Decision({ approval, context }: { approval: IslandApproval; context: Vi
   const { id, summary, busy } = approval;
   const { t, act, aside } = context;
   const { unread, readOn, ...text } = useReading();
-  const about = JSON.stringify([id, summary, aside, window.screenX, window.screenY]);
+  const about = JSON.stringify([id, summary, aside, useWindowPlace()]);
   const decide = (allow: boolean) => act({ type: 'decide', id, allow });
   return (
     <>
