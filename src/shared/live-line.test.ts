@@ -1,3 +1,4 @@
+import { net } from 'electron';
 import { afterEach, expect, test, vi } from 'vitest';
 import { LiveLine } from './live-line';
 
@@ -33,14 +34,13 @@ const ends = {
 const start = () => {
   Socket.all = [];
   vi.useFakeTimers();
-  vi.stubGlobal('WebSocket', Socket);
+  vi.spyOn(net, 'WebSocket', 'get').mockReturnValue(Socket as never);
   const line = new LiveLine(ends, 30_000);
   line.connect();
   return line;
 };
 afterEach(() => {
   vi.useRealTimers();
-  vi.unstubAllGlobals();
 });
 
 test('a lost line is tried again ever more rarely, and from the start once it held', () => {
@@ -103,7 +103,7 @@ test.each([
     // Waits for the other side, which is gone.
     close() {}
   }
-  vi.stubGlobal('WebSocket', Socket);
+  vi.spyOn(net, 'WebSocket', 'get').mockReturnValue(Socket as never);
   const nothing = () => {};
   const ends = { opened: nothing, closed: nothing, failed: nothing, impossible: nothing, heard: nothing };
   const line = new LiveLine({ address: () => 'ws://service', ...ends }, 60_000);

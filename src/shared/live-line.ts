@@ -1,3 +1,5 @@
+import { serviceSocket } from './service-socket';
+
 const FIRST_DELAY_MS = 2000;
 const GOODBYE_MS = 1500;
 const PING_MS = 25_000;
@@ -39,7 +41,7 @@ export class LiveLine {
     if (!address) return;
     let socket: WebSocket;
     try {
-      socket = new WebSocket(address);
+      socket = new (serviceSocket())(address);
     } catch {
       this.ends.impossible();
       return;

@@ -1,6 +1,5 @@
 import { type RunningService, startService } from 'service-standin/service';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { WebSocket } from 'ws';
 import type { ToolOutcome, ToolRequest } from './requests';
 
 vi.hoisted(() => {
@@ -50,7 +49,6 @@ const connected = () =>
   });
 
 beforeAll(async () => {
-  vi.stubGlobal('WebSocket', WebSocket);
   service = await startService();
   userId = [...service.state.users.values()].find(({ email }) => email === 'mira@example.com')!.id;
 });

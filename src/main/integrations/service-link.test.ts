@@ -1,3 +1,4 @@
+import { net } from 'electron';
 import { expect, test, vi } from 'vitest';
 import { ServiceLink } from './service-link';
 
@@ -16,7 +17,7 @@ test('odd messages of the service are ignored: a failure here would end the appl
       this.onclose();
     }
   }
-  vi.stubGlobal('WebSocket', Socket);
+  vi.spyOn(net, 'WebSocket', 'get').mockReturnValue(Socket as never);
   const heard: string[] = [];
   const link = new ServiceLink('mcp', {
     hello: () => ({}),
@@ -34,5 +35,4 @@ test('odd messages of the service are ignored: a failure here would end the appl
   say({ type: 'connected', data: { user_id: 7 } });
   expect([link.userId, link.online]).toEqual(['7', true]);
   await link.stop();
-  vi.unstubAllGlobals();
 });

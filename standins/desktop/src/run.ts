@@ -2,7 +2,6 @@ import { spawn } from 'node:child_process';
 import Module from 'node:module';
 import { release } from 'node:os';
 import { dirname } from 'node:path';
-import { WebSocket } from 'ws';
 import { app, toldSystem } from './app';
 import { drawForPeople } from './drawn';
 import * as electron from './electron';
@@ -16,8 +15,8 @@ const loader = Module as unknown as { _load: (name: string, ...rest: unknown[]) 
 const load = loader._load;
 loader._load = (name, ...rest) => (name === 'electron' ? electron : load.call(loader, name, ...rest));
 
-// The real host has one of its own.
-globalThis.WebSocket ??= WebSocket as unknown as typeof globalThis.WebSocket;
+// Behind a company's proxy Node's own sockets reach nobody.
+Reflect.deleteProperty(globalThis, 'WebSocket');
 
 // An installed application lies in the folder of its resources.
 Object.defineProperty(process, 'resourcesPath', { value: dirname(appPath) });

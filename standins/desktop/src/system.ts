@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import http from 'node:http';
 import https from 'node:https';
+import { WebSocket } from 'ws';
 import { openWindows } from './browser-window';
 import type { Electron } from './face';
 import { nativeImage } from './native-image';
@@ -69,6 +70,9 @@ export const net = {
       options as http.RequestOptions,
     ) as unknown as Electron.ClientRequest,
   fetch: (input: string | Request, init?: RequestInit) => fetch(input, init),
+  get WebSocket() {
+    return WebSocket as unknown as Electron.Net['WebSocket'];
+  },
   isOnline: () => true,
   get online() {
     return true;

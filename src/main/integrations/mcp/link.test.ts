@@ -7,7 +7,6 @@ import type { LocalServerDraft } from '@shared/bolm-bridge';
 import { app } from 'electron';
 import { type RunningService, startService } from 'service-standin/service';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { WebSocket } from 'ws';
 import { type SmallServer, startSmallServer } from './testing/small-server';
 
 const session = vi.hoisted(() => ({ token: null as string | null, ws: '' }));
@@ -53,7 +52,6 @@ async function add(url: string, headers: LocalServerDraft['headers'] = {}) {
 }
 
 beforeAll(async () => {
-  vi.stubGlobal('WebSocket', WebSocket);
   service = await startService();
   session.ws = service.wsUrl;
 });

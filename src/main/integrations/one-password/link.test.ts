@@ -4,7 +4,6 @@ import { inspect } from 'node:util';
 import { app } from 'electron';
 import { type RunningService, startService } from 'service-standin/service';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { WebSocket } from 'ws';
 import { SECRET, type TestAccount, testAccount } from './testing/account';
 import { installApp } from './testing/app-library';
 
@@ -44,7 +43,6 @@ const ask = (params: object = PASSWORD, more?: object, user = 'u_mira') =>
   service.service.secrets.ask(user, 'resolve', params, more);
 
 beforeAll(async () => {
-  vi.stubGlobal('WebSocket', WebSocket);
   vi.stubGlobal('process', Object.create(process, { platform: { value: 'darwin' } }));
   service = await startService();
   session.ws = service.wsUrl;

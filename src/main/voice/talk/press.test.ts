@@ -47,7 +47,7 @@ const message = (id: string, type: string, content: string) => ({
 
 beforeEach(() => {
   vi.useFakeTimers();
-  vi.stubGlobal('WebSocket', NoSocket);
+  vi.spyOn(net, 'WebSocket', 'get').mockReturnValue(NoSocket as never);
   vi.mocked(requestMic).mockResolvedValue('granted');
   vi.mocked(tellToRecord).mockClear();
 });

@@ -1,4 +1,5 @@
 import type { RecordedAudio } from '@shared/ipc/kinds/talk-audio';
+import { serviceSocket } from '@shared/service-socket';
 import { liveSttUrl } from '@shared/voice/live-messages';
 import { LiveStt } from '@shared/voice/live-stt';
 import { pcmToWav } from '@shared/voice/pcm';
@@ -93,7 +94,7 @@ export class Recording {
 
   #listenLive(token: string): void {
     const live = new LiveStt({
-      Socket: WebSocket,
+      Socket: serviceSocket(),
       url: liveSttUrl(API_URL),
       token,
       lang: lang(),
