@@ -25,6 +25,7 @@ const bridge: BolmBridge = {
     tell('bolm:zoom')(zoom);
   },
   setNativeTheme: tell('bolm:native-theme'),
+  flushStorage: tell('bolm:flush-storage'),
   openExternal: ask('bolm:open-external'),
   isFocused: ask('bolm:is-focused'),
   notify: ask('bolm:notify'),

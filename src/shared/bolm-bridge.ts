@@ -403,6 +403,8 @@ export interface BolmBridge {
   /** Page zoom, held between 0.75 and 1.5. */
   setZoom(factor: number): void;
   setNativeTheme(preference: string): void;
+  /** Has what the page stored written to the disk now. */
+  flushStorage(): void;
   /** Opens http, https and mailto addresses; ignores all others. */
   openExternal(url: string): Promise<void>;
   /** Whether the person is looking at the main window. */

@@ -131,7 +131,7 @@ function write(): Promise<void> {
     const file = auditLogFile();
     if (unreadable) await rename(file, setAside());
     unreadable = false;
-    await writeFile(`${file}.new`, JSON.stringify(entries, null, 1), { mode: 0o600 });
+    await writeFile(`${file}.new`, JSON.stringify(entries, null, 1), { mode: 0o600, flush: true });
     await rename(`${file}.new`, file);
   });
   nextWrite = next;

@@ -1,6 +1,6 @@
 /** Remembers where each attachment was saved, so that it can be shown in its folder later. */
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
-import { dirname } from 'node:path';
+import { readFileSync } from 'node:fs';
+import { replaceWhole } from '../settings/replace-whole';
 
 const MAX_SAVES = 500;
 
@@ -29,9 +29,7 @@ export function openAttachmentSaves(file: string): AttachmentSaves {
       map.set(saveKey(address), path);
       while (map.size > MAX_SAVES) map.delete(map.keys().next().value!);
       try {
-        mkdirSync(dirname(file), { recursive: true });
-        writeFileSync(`${file}.part`, JSON.stringify(Object.fromEntries(map)));
-        renameSync(`${file}.part`, file);
+        replaceWhole(file, JSON.stringify(Object.fromEntries(map)));
       } catch {
         // The file itself is saved; forgetting its place after a restart costs one more download.
       }

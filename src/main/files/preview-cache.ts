@@ -29,7 +29,7 @@ export function openPreviewCache(folder: string, fetch: Fetch): PreviewCache {
     if (found?.isFile() && found.size > 0 && cacheFresh(wholeMs(found.mtimeMs), Date.now())) return path;
     const body = await fetchFile(fetch, address, { maxBytes: PREVIEW_MAX_BYTES });
     await mkdir(dirname(path), { recursive: true, mode: 0o700 });
-    await writeFile(`${path}.part`, body, { mode: 0o600 });
+    await writeFile(`${path}.part`, body, { mode: 0o600, flush: true });
     await rename(`${path}.part`, path);
     return path;
   }

@@ -28,6 +28,8 @@ async function writeBeside(path: string, body: FileBody, mode?: number): Promise
   unfinished.add(temporary);
   try {
     await writeFile(file, body);
+    // A power cut must not leave the final name on an empty file.
+    await file.sync();
     await file.close();
   } catch (failure) {
     await file.close().catch(() => undefined);

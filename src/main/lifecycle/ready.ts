@@ -89,6 +89,7 @@ export function startEverything(): void {
   registerTitleBar();
   registerDevicePageIPC();
   followAutoStart();
+  flushPageStorage();
   createBolmWindow({ show: !launchedAtLogin() });
   createTray();
   initSeasonalIcon(getBolmWindow);
@@ -102,7 +103,6 @@ export function startEverything(): void {
   registerMcpLocalIPC();
   onAuthChanged(mcpLocalAuthChanged);
   onAuthChanged(clearSignsOfPerson);
-  flushPageStorage();
 
   const link = takePendingLink();
   if (link) void firstPageLoad().then(() => handleDeepLink(link));

@@ -84,8 +84,8 @@ export class TokenVault {
 
   clear(name?: TokenName): void {
     const names = name ? [name] : NAMES;
-    this.store.delete(...names.flatMap((each) => [each, encKey(each)]));
     for (const each of names) this.cache.set(each, null);
+    this.store.delete(...names.flatMap((each) => [each, encKey(each)]));
   }
 
   private read(name: TokenName): string | null {

@@ -1,4 +1,4 @@
-import {
+import fs, {
   existsSync,
   mkdirSync,
   mkdtempSync,
@@ -8,12 +8,18 @@ import {
   symlinkSync,
   writeFileSync,
 } from 'node:fs';
+import { syncBuiltinESMExports } from 'node:module';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { app } from 'electron';
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { z } from 'zod';
 import { settingsFile } from './settings-file';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  syncBuiltinESMExports();
+});
 
 function folder() {
   const path = mkdtempSync(join(tmpdir(), 'settings-'));
@@ -81,3 +87,47 @@ test('a disk that takes nothing ends neither the application nor a sign-out', ()
   settings.set('count', 3);
   expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 3 });
 });
+
+test('the new text is on the disk before it takes the place of the old one', () => {
+  const path = join(folder(), 'config.json');
+  writeFileSync(path, '{"count":1}');
+  const whenSynced: unknown[] = [];
+  const sync = fs.fsyncSync;
+  vi.spyOn(fs, 'fsyncSync').mockImplementation((file) => {
+    sync(file);
+    whenSynced.push([readFileSync(path, 'utf8'), JSON.parse(readFileSync(`${path}.new`, 'utf8'))]);
+  });
+  syncBuiltinESMExports();
+  settingsFile('config', keys).set('count', 2);
+  expect(whenSynced).toEqual([['{"count":1}', { count: 2 }]]);
+});
+
+test.each(['written', 'read'])(
+  'a sign-out holds while another program lets the file not be %s, and reaches the disk after',
+  async (what) => {
+    vi.spyOn(console, 'warn').mockReturnValue();
+    const path = join(folder(), 'config.json');
+    const stored = '{"name":"secret","count":1}';
+    if (what === 'read') symlinkSync(path, path);
+    else writeFileSync(path, stored);
+    const settings = settingsFile('config', keys);
+    settings.get('name');
+    mkdirSync(`${path}.new`);
+    vi.spyOn(fs, 'rmSync').mockImplementation(() => {
+      throw Object.assign(new Error('held'), { code: 'EBUSY' });
+    });
+    syncBuiltinESMExports();
+    settings.delete('name');
+    expect(settings.get('name')).toBe('none');
+
+    vi.mocked(fs.rmSync).mockRestore();
+    syncBuiltinESMExports();
+    if (what === 'read') {
+      rmSync(path);
+      writeFileSync(path, stored);
+    }
+    rmSync(`${path}.new`, { recursive: true });
+    await expect.poll(() => JSON.parse(readFileSync(path, 'utf8')), { timeout: 5_000 }).toEqual({ count: 1 });
+    expect(settings.get('name')).toBe('none');
+  },
+);

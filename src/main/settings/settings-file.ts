@@ -1,10 +1,14 @@
-import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { readFileSync, renameSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
 import { app } from 'electron';
 import type { z } from 'zod';
+import { replaceWhole } from './replace-whole';
 
 type Shape = Record<string, z.ZodType>;
 type Values = Record<string, unknown>;
+
+/** Whoever holds the file, a virus scanner or a backup, lets go of it sooner or later. */
+const ERASE_AGAIN_MS = 500;
 
 export interface SettingsFile<Keys extends Shape> {
   get<K extends keyof Keys & string>(key: K): z.infer<Keys[K]>;
@@ -15,7 +19,8 @@ export interface SettingsFile<Keys extends Shape> {
 /**
  * A small file of settings in the user-data folder. Each key has a schema that repairs what it reads (`catch`),
  * so a file changed by hand or by an older version never breaks the application. Keys that no schema names stay.
- * On a full or locked disk what was set holds until the application ends, and the next write takes it along.
+ * On a full or locked disk what was set holds until the application ends, and the next write takes it along; what was
+ * deleted is taken off the disk as soon as that can be done.
  */
 export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode = 0o644): SettingsFile<Keys> {
   let loaded: Values | null = null;
@@ -39,21 +44,37 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
     return loaded;
   };
   /** Whether the values are on the disk now. */
-  const write = (next: Values): boolean => {
-    parsed.clear();
+  const store = (): boolean => {
+    const next = values();
     if (!loaded) {
-      unsaved = next;
       console.warn(`[Bolm] ${path()} can't be read now; what changes is kept until it can.`);
       return false;
     }
-    loaded = next;
     try {
-      writeWhole(path(), `${JSON.stringify(next, null, 2)}\n`, mode);
+      replaceWhole(path(), `${JSON.stringify(next, null, 2)}\n`, mode);
       return true;
     } catch (error) {
       console.warn(`[Bolm] ${path()} could not be written.`, error);
       return false;
     }
+  };
+  const hold = (next: Values): void => {
+    parsed.clear();
+    if (loaded) loaded = next;
+    else unsaved = next;
+  };
+  let again: ReturnType<typeof setTimeout> | undefined;
+  /** A sign-in that was ended must not come back with the next start: rather no file than the old one. */
+  const takeOffDisk = (): void => {
+    clearTimeout(again);
+    if (store()) return;
+    try {
+      rmSync(path(), { force: true });
+    } catch {
+      again = setTimeout(takeOffDisk, ERASE_AGAIN_MS);
+      return;
+    }
+    if (!loaded) store();
   };
   return {
     get(key) {
@@ -63,27 +84,17 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
       return value as never;
     },
     set(key, value) {
-      write({ ...values(), [key]: value });
+      hold({ ...values(), [key]: value });
+      store();
     },
     delete(...gone) {
-      values();
-      const unread = !loaded;
-      // A sign-in that was ended must not come back with the next start: rather no file than the old one.
-      if (unread) rmSync(path(), { force: true });
       const before = values();
-      if (!unread && !gone.some((key) => key in before)) return;
-      const rest = Object.entries(before).filter(([key]) => !gone.includes(key));
-      if (!write(Object.fromEntries(rest))) rmSync(path(), { force: true });
+      if (loaded && !gone.some((key) => key in before)) return;
+      // Not only left out: a file that can't be read now may hold them.
+      hold({ ...before, ...Object.fromEntries(gone.map((key) => [key, undefined])) });
+      takeOffDisk();
     },
   };
-}
-
-/** Through a neighbouring file, so that a crash leaves the old file or the new one, never half of it. */
-function writeWhole(path: string, text: string, mode: number): void {
-  const fresh = `${path}.new`;
-  mkdirSync(dirname(path), { recursive: true });
-  writeFileSync(fresh, text, { mode });
-  renameSync(fresh, path);
 }
 
 /** Null when there is a file that can't be read now: it is neither empty nor to be overwritten. */

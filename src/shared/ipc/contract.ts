@@ -185,6 +185,7 @@ export const requests = {
 export const messages = {
   'bolm:zoom': message<number>(z.number().catch(1)),
   'bolm:native-theme': message<string>(text),
+  'bolm:flush-storage': message<void>(nothing),
   'bolm:renderer-error': message<RendererErrorEntry>(
     record({
       kind: z.literal('caught').or(z.literal('uncaught')).catch('uncaught'),

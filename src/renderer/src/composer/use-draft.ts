@@ -3,10 +3,14 @@ import { clearDraft, loadDraft, saveDraft } from './drafts';
 import type { Field } from './use-field';
 
 const SAVE_DELAY_MS = 400;
+/** Whoever writes without a pause loses no more than this in a crash. */
+const LONGEST_DELAY_MS = 2_000;
 
 /** Keeps the unsent text of each place. `touch` is called with every change, `clear` after sending. */
 export function useDraft(field: Field, userId: string | undefined, place: string) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  /** When the oldest change was made that isn't saved yet. */
+  const unsavedSince = useRef<number>(undefined);
 
   const ownerless = useRef<string>(undefined);
 
@@ -31,7 +35,14 @@ export function useDraft(field: Field, userId: string | undefined, place: string
 
   const touch = useCallback(() => {
     clearTimeout(timer.current);
-    if (userId) timer.current = setTimeout(() => saveDraft(userId, place, field.text()), SAVE_DELAY_MS);
+    if (!userId) return;
+    unsavedSince.current ??= Date.now();
+    const save = () => {
+      unsavedSince.current = undefined;
+      saveDraft(userId, place, field.text());
+    };
+    const left = unsavedSince.current + LONGEST_DELAY_MS - Date.now();
+    timer.current = setTimeout(save, Math.min(SAVE_DELAY_MS, left));
   }, [field, userId, place]);
 
   const clear = useCallback(() => {

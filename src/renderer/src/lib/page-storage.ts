@@ -10,10 +10,25 @@ export function readStored(key: string, place: Place = 'localStorage'): string |
   }
 }
 
+const FLUSH_DELAY_MS = 2_000;
+let flushing = false;
+
+/** A crash or a power cut would take what Chromium holds back, among it what the person has just written. */
+function flushSoon(): void {
+  const { bolmBridge } = window;
+  if (flushing || !bolmBridge) return;
+  flushing = true;
+  setTimeout(() => {
+    flushing = false;
+    bolmBridge.flushStorage();
+  }, FLUSH_DELAY_MS);
+}
+
 export function writeStored(key: string, value: string | null, place: Place = 'localStorage'): void {
   try {
     if (value === null) window[place].removeItem(key);
     else window[place].setItem(key, value);
+    if (place === 'localStorage') flushSoon();
   } catch {
     // Nothing depends on it: the person only loses a convenience.
   }
