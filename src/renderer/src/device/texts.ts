@@ -67,9 +67,9 @@ export const texts = defineTexts({
     'mac.levelHint.autonomous':
       'Nichts fragt nach. Wähle das nur, wenn du deinen Agents voll vertraust; Schlüssel, Passwörter und Browser-Daten bleiben trotzdem gesperrt.',
     'mac.levelHint.semi-auto':
-      'Ohne Rückfrage laufen Ansehen, Klicken, Scrollen, Tasten zum Bewegen und Lesen in den Ordnern unten. Tippen, Kürzel, Shell, Zwischenablage lesen und andere Dateiaktionen fragen im Chat nach, erlauben am Mac oder Handy.',
+      'Ohne Rückfrage laufen Ansehen, Klicken, Scrollen und Lesen in den Ordnern unten. Tippen, Tasten, Shell, Zwischenablage lesen und andere Dateiaktionen fragen im Chat nach, erlauben am Mac oder Handy.',
     'mac.levelHint.semi-auto@win':
-      'Ohne Rückfrage laufen Ansehen, Klicken, Scrollen, Tasten zum Bewegen und Lesen in den Ordnern unten. Tippen, Kürzel, Shell, Zwischenablage lesen und andere Dateiaktionen fragen im Chat nach, erlauben am Computer oder Handy.',
+      'Ohne Rückfrage laufen Ansehen, Klicken, Scrollen und Lesen in den Ordnern unten. Tippen, Tasten, Shell, Zwischenablage lesen und andere Dateiaktionen fragen im Chat nach, erlauben am Computer oder Handy.',
     'mac.levelHint.supervised':
       'Jede Aktion fragt per Karte im Chat nach, auch Screenshots. Erlauben kannst du am Mac oder Handy.',
     'mac.levelHint.supervised@win':
@@ -164,9 +164,9 @@ export const texts = defineTexts({
     'mac.levelHint.autonomous':
       'Nothing asks first. Choose this only if you fully trust your agents; keys, passwords and browser data stay blocked regardless.',
     'mac.levelHint.semi-auto':
-      'Looking, clicking, scrolling, navigation keys and reading in the folders below run without asking. Typing, shortcuts, shell commands, reading the clipboard and other file actions ask in the chat, allowed on the Mac or your phone.',
+      'Looking, clicking, scrolling and reading in the folders below run without asking. Typing, key presses, shell commands, reading the clipboard and other file actions ask in the chat, allowed on the Mac or your phone.',
     'mac.levelHint.semi-auto@win':
-      'Looking, clicking, scrolling, navigation keys and reading in the folders below run without asking. Typing, shortcuts, shell commands, reading the clipboard and other file actions ask in the chat, allowed on the computer or your phone.',
+      'Looking, clicking, scrolling and reading in the folders below run without asking. Typing, key presses, shell commands, reading the clipboard and other file actions ask in the chat, allowed on the computer or your phone.',
     'mac.levelHint.supervised':
       'Every action asks via a card in the chat, screenshots included. You can allow it on the Mac or your phone.',
     'mac.levelHint.supervised@win':
