@@ -76,6 +76,9 @@ test.each([
   ['%HomeDrive%%HomePath%\\NTUSER.DAT.LOG1', 'geschützter Ort (~\\ntuser.dat.log1)'],
   ['\\\\.\\C:\\Windows\\System32\\config\\SAM', 'geschützter Ort (c:/windows/system32/config)'],
   ['%windir%\\x\\..\\repair\\sam', 'geschützter Ort (c:/windows/repair)'],
+  ['\\\\?\\GLOBALROOT\\Device\\HarddiskVolume3\\Users\\Ann\\a', 'geschützter Ort (\\\\?\\GLOBALROOT)'],
+  ['//./HarddiskVolumeShadowCopy1/a', 'geschützter Ort (\\\\.\\HarddiskVolumeShadowCopy1)'],
+  ['\\\\.\\pipe\\docker_engine', null],
   ['E:\\keys\\server.pfx::$DATA', 'geschützte Datei (server.pfx)'],
   ['d:\\bolm\\Cookies', 'Daten der App Zavi Bolm'],
   ['C:\\Users\\Ann', null],
@@ -87,6 +90,10 @@ test.each([
   ['\\\\evil.example\\C$\\x', false],
   ['//evil.example/share/x', false],
   ['\\\\?\\UNC\\evil.example\\share', false],
+  ['\\\\?\\GLOBALROOT\\Device\\Mup\\evil.example\\share', false],
+  ['//./GLOBALROOT/Device/LanmanRedirector/evil.example/share', false],
+  ['\\\\.\\C:\\..\\Mup\\evil.example\\share', false],
+  ['\\\\?\\Volume{0f-a1}\\x', true],
   ['\\\\?\\C:\\x', true],
 ])('judging %s looks it up: %s', (path, looks) => {
   const lookUp = vi.mocked(lstatSync).mockClear();

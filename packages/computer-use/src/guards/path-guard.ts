@@ -2,7 +2,7 @@ import { homedir } from 'node:os';
 import { NAME_BLOCKED_RE } from './deny-lists';
 import type { GuardContext } from './guard-context';
 import { within } from './path-keys';
-import { realPathOf } from './real-path';
+import { hiddenDevice, realPathOf } from './real-path';
 import { isWindows, rulesOf } from './system-rules';
 
 export interface ResolvedPath {
@@ -54,6 +54,8 @@ export function checkSensitivePath(path: unknown, context: GuardContext = {}, ba
 
 /** Why the fixed lists cover this absolute path, or null. */
 function reasonFor(path: string, context: GuardContext): string | null {
+  const device = hiddenDevice(path);
+  if (device) return `geschützter Ort (${device})`;
   const rules = rulesOf(context);
   // macOS shows the same files here and at the root.
   const key = rules.key(path).replace(/^\/system\/volumes\/data(?=\/)/, '');

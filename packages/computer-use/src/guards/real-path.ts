@@ -3,8 +3,20 @@ import nodePath, { type PlatformPath } from 'node:path';
 
 const MAX_LINKS = 32;
 
-/** Another computer's, as Windows writes it: "\\server\share", also behind a device prefix. */
-export const isNetworkPath = (path: string): boolean => /^\\\\(?![?.]\\(?!unc\\))/i.test(path);
+const DRIVE = /^\\\\[?.]\\(?:[a-z]:|volume\{[\da-f-]+\})(?=\\|$)/i;
+
+/**
+ * Whether a path of Windows may lead to another computer: "\\server\share", or any device that is neither a drive nor a
+ * volume. Some of those are the network by another name.
+ */
+export const isNetworkPath = (path: string): boolean => path.startsWith('\\\\') && !DRIVE.test(path);
+
+/**
+ * A device of Windows behind which files have names that no list knows, or null. In a command, fewer than three letters
+ * are rather a pattern to search for.
+ */
+export const hiddenDevice = (path: string): string | null =>
+  DRIVE.test(path) ? null : (/^\\\\[?.]\\(?!(?:unc|pipe)\\)[a-z]{3}[^\\]*(?=\\.)/i.exec(path)?.[0] ?? null);
 
 /**
  * The path with every link followed, also where nothing exists yet: writing through a link whose target is missing
