@@ -63,3 +63,20 @@ test('Stop ends a command on its way', async () => {
   halted = 'Angehalten.';
   await expect(running).rejects.toThrow('Angehalten.');
 });
+
+test.each([
+  ['in a session of its own', 'setsid'],
+  ['without its parent', '(setsid setsid', '&)'],
+  ['without its environment', 'env -i setsid --wait'],
+])('Stop ends what a command started %s', async (_how, start, end = '') => {
+  const note = join(mkdtempSync(join(home, 'command-')), 'pid');
+  let halted: string | null = null;
+  const running = interruptible(
+    () => halted,
+    () => run(`${start} sh -c 'echo $$ > ${note}; exec sleep 60' ${end}`),
+  );
+  const pid = await vi.waitUntil(() => existsSync(note) && Number(readFileSync(note)), 10_000);
+  halted = 'Angehalten.';
+  await expect(running).rejects.toThrow('Angehalten.');
+  await vi.waitUntil(() => !lives(pid), 10_000);
+});

@@ -1,6 +1,8 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { randomUUID } from 'node:crypto';
 import { interruption } from '../interruption';
 import { IS_WIN } from '../platform';
+import { endAll, MARK } from './end-all';
 
 interface Limits {
   timeoutMs: number;
@@ -33,13 +35,16 @@ export async function runProgram(
   if ([file, ...args, cwd, input].some((text) => text?.includes('\0')))
     throw new Error('Das Zeichen U+0000 ist nicht erlaubt.');
   // A group of its own, so that it can be ended as one; on Windows that would open a console.
-  const child = spawn(file, args, { cwd, detached: !IS_WIN, windowsHide: true });
+  const mark = randomUUID();
+  const env = { ...process.env, [MARK]: mark };
+  const child = spawn(file, args, { cwd, env, detached: !IS_WIN, windowsHide: true });
   const output = { stdout: [] as Buffer[], stderr: [] as Buffer[] };
   let cut: string | null = null;
   const end = (why: string) => {
-    cut ??= why;
-    killGroup(child);
-    // Whoever left the group may still hold them open.
+    if (cut) return;
+    cut = why;
+    if (child.pid) (IS_WIN ? endTree : endAll)(child.pid, mark);
+    // Whoever is left may still hold them open.
     child.stdout.destroy();
     child.stderr.destroy();
   };
@@ -76,18 +81,7 @@ export async function runProgram(
   };
 }
 
-function killGroup({ pid }: ChildProcess): void {
-  if (!pid) return;
-  if (IS_WIN) {
-    spawn('taskkill', ['/pid', `${pid}`, '/t', '/f'], { windowsHide: true, stdio: 'ignore' }).on(
-      'error',
-      () => {},
-    );
-    return;
-  }
-  try {
-    process.kill(-pid, 'SIGKILL');
-  } catch {
-    // All of them have ended.
-  }
+function endTree(pid: number): void {
+  const options = { windowsHide: true, stdio: 'ignore' } as const;
+  spawn('taskkill', ['/pid', `${pid}`, '/t', '/f'], options).on('error', () => {});
 }
