@@ -22,6 +22,10 @@ test('a command waits for the person in the chat, who allows or declines it', as
   await consentTo(card.getByRole('button', { name: 'Erlauben' }));
   await expect(allowed).resolves.toMatchObject({ result: { stdout: 'hallo\n', exitCode: 0 } });
 
+  // The card is there, and only the service's word that it is comes too late.
+  app.service.switches.set({
+    rules: [{ method: 'POST', path: '/bolm/os/approvals', late: 20_000, times: 1 }],
+  });
   const declined = nora('os_run_command', { command: 'echo nein' });
   await card.getByText('Befehl: echo nein').waitFor();
   await consentTo(card.getByRole('button', { name: 'Ablehnen' }), 'Enter');

@@ -16,8 +16,8 @@ const sayAtQuit = vi.fn<(goodbye: () => Promise<unknown> | undefined) => void>()
 let link: typeof import('./device-link');
 let electron: typeof import('electron');
 
-const signIn = async () => {
-  const body = JSON.stringify({ email: 'mira@example.com', password: 'bolm-demo-2026' });
+const signIn = async (email = 'mira@example.com') => {
+  const body = JSON.stringify({ email, password: 'bolm-demo-2026' });
   const headers = { 'Content-Type': 'application/json' };
   const answer = await fetch(`${service.url}/auth/login`, { method: 'POST', headers, body });
   return ((await answer.json()) as { token: string }).token;
@@ -154,6 +154,25 @@ test('what was asked before a switching off or a sign-out never runs after it', 
   token = await signIn();
   link.onAuthChanged();
   expect(blocks[1]!()).toContain('ausgeschaltet');
+});
+
+test.each([
+  ['the same person is told at once', 'mira@example.com', 1],
+  ['nobody else tells it', 'tom@example.com', 0],
+])('an agent that waited while its person signed out and in again: %s', async (_who, email, told) => {
+  let finish = (_outcome: ToolOutcome) => {};
+  execute.mockReturnValueOnce(new Promise((done) => (finish = done)));
+  void call();
+  await until(() => expect(execute).toHaveBeenCalledOnce());
+  token = null;
+  link.onAuthChanged();
+  finish({ error: 'ausgeschaltet' });
+  token = await signIn(email);
+  link.onAuthChanged();
+  await connected();
+  await until(() => expect(paths()).toContain('POST /agents/register'));
+  if (told) await until(() => expect(service.devices.results).toMatchObject([{ error: 'ausgeschaltet' }]));
+  else expect(service.devices.results).toEqual([]);
 });
 
 test('nobody else tells the service that a file was saved for someone who has signed out', async () => {

@@ -1,8 +1,14 @@
 import type { DeviceState } from '@shared/bolm-bridge';
 import { LiveLine, TOKEN_REFUSED } from '@shared/live-line';
-import { callOffApprovals, configureApproval, handleApprovalEvent } from './approval/remote';
+import {
+  callOffApprovals,
+  configureApproval,
+  handleApprovalEvent,
+  handleApprovalMessage,
+} from './approval/remote';
 import { answerRequest } from './device/answer-request';
 import { takeFileOffer } from './device/file-offers';
+import { holdAnswer, takeHeldAnswers } from './device/held-answers';
 import { defaultName, deviceFile, deviceInfo } from './device/identity';
 import { changeWorkWhenLocked, followPower } from './device/power';
 import { isExpired, requestOf, SeenRequests } from './device/requests';
@@ -39,6 +45,8 @@ let tokenRefused = false;
 let emailUnverified = false;
 let lastError: string | null = null;
 let lastRequestAt: string | null = null;
+/** The service's word for who is signed in here; empty until it has said so. */
+let userId = '';
 const seen = new SeenRequests();
 /** Requests from before a sign-out or a switching off never run after it, even when all is on again by then. */
 let signOuts = 0;
@@ -88,6 +96,7 @@ const push = () => host().sendTo('main', 'bolm:device-state', getDeviceState());
 
 export function onAuthChanged(): void {
   if (!host().getToken()) signOuts++;
+  userId = '';
   tokenRefused = false;
   emailUnverified = false;
   overlayReset();
@@ -254,6 +263,11 @@ function heard({ type, data }: { type?: unknown; data?: unknown }): void {
   if (type === 'device.tool_request') handleRequest(data);
   if (type === 'device.file_offer') handleFileOffer(data);
   if (type === 'device.os_approval') handleApprovalEvent(data);
+  if (type === 'message.created') handleApprovalMessage(data);
+  if (type === 'connected') {
+    userId = String((data as { user_id?: unknown } | null)?.user_id ?? '');
+    for (const answer of takeHeldAnswers(userId)) void tell(answer, userId);
+  }
   if (type === 'device.registered') {
     lastError = null;
     push();
@@ -288,17 +302,28 @@ function handleRequest(data: unknown): void {
   lastRequestAt = new Date().toISOString();
   push();
 
-  const then = { signOuts, switchOffs };
+  const then = { signOuts, switchOffs, userId };
   const isOn = () =>
     run !== null && !tokenRefused && then.signOuts === signOuts && then.switchOffs === switchOffs;
   answerRequest(request, () => (isOn() ? null : SWITCHED_OFF))
-    .then(async (answer) => {
+    .then((answer) =>
       // Nobody else learns what was done for someone who has signed out.
-      if (then.signOuts === signOuts)
-        await api('/agents/tool-result', 'POST', { agent_id: deviceFile().get('deviceId'), ...answer });
-    })
-    .catch((error) => console.error('[Device] Auftrag fehlgeschlagen:', error));
+      then.signOuts === signOuts || (then.userId && then.userId === userId)
+        ? tell(answer, then.userId)
+        : holdAnswer(then.userId, answer),
+    )
+    .catch(notDone);
 }
+
+type Answer = Awaited<ReturnType<typeof answerRequest>>;
+
+async function tell(answer: Answer, owner: string): Promise<void> {
+  const body = { agent_id: deviceFile().get('deviceId'), ...answer };
+  const told = await api('/agents/tool-result', 'POST', body).catch(notDone);
+  if (!told && tokenRefused) holdAnswer(owner, answer);
+}
+
+const notDone = (error: unknown) => console.error('[Device] Auftrag fehlgeschlagen:', error);
 
 async function handleFileOffer(data: unknown): Promise<void> {
   const before = signOuts;

@@ -12,7 +12,12 @@ import { measureAnswer, unfoldAnswer } from './overlay/voice';
 import { surroundings } from './setup';
 import { noteStopped } from './stopped-runs';
 
-export { overlayActivity, overlayCommand, overlaySetHinting, overlaySetProgress } from './overlay/agents';
+export {
+  overlayActivity,
+  overlayCommand,
+  overlaySetHinting,
+  overlaySetProgress,
+} from './overlay/agents';
 export { overlayEvents } from './overlay/capsule';
 export { overlayControl } from './overlay/rows';
 export { overlayStop } from './overlay/stop';

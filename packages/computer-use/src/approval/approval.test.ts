@@ -152,9 +152,9 @@ test('nobody decides, nobody can be asked', async () => {
   expect(await ignored).toEqual({ kind: 'expired' });
 
   answers({});
-  expect(await asking()).toEqual({ kind: 'unavailable' });
+  expect(await asking()).toMatchObject({ kind: 'unavailable' });
   api.mockRejectedValue(new SyntaxError('no JSON'));
-  expect(await asking()).toEqual({ kind: 'unavailable' });
+  expect(await asking()).toMatchObject({ kind: 'unavailable' });
   api.mockClear();
   expect(await requestRemoteApproval({ ...request, agent: {} }, 1, '')).toEqual({ kind: 'unavailable' });
   expect(api).not.toHaveBeenCalled();

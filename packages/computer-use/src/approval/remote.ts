@@ -1,21 +1,27 @@
 import type { ToolRequest } from '../requests';
+import { expectCard, type OsApproval, recogniseCard } from './expected-cards';
 import type { ApprovalLang } from './labels';
 
 const POLL_MS = 3000;
 const PATH = '/bolm/os/approvals';
 
-/** The service's record of one decision, as far as it matters here. */
-interface OsApproval {
-  id: string;
-  state: string;
-  decided_on?: string | null;
+interface Decided {
+  kind: 'decided';
+  allow: boolean;
+  decidedOn: string | null;
 }
 
 type ApprovalOutcome =
-  /** There is no card: ask in another way. */
-  | { kind: 'unavailable' }
-  | { kind: 'decided'; allow: boolean; decidedOn: string | null }
-  | { kind: 'expired' };
+  /** There is no card, as far as anyone knows: ask in another way. */
+  { kind: 'unavailable'; lost?: LostCard } | Decided | { kind: 'expired' };
+
+/** The service may have made a card although its answer got lost. */
+export interface LostCard {
+  /** What the person decides on it, should it stand in the chat after all. */
+  decided: Promise<Decided>;
+  /** They have answered elsewhere, or nobody waits for an answer (null): as soon as the card is found it says so. */
+  settle(allow: boolean | null): Promise<void>;
+}
 
 interface ApprovalEnv {
   /** The parsed answer, or null on any failure. In the name of whoever is signed in, unless a token is given. */
@@ -85,7 +91,15 @@ export const callOffApprovals = (): Promise<unknown> =>
 /** The service says that someone decided, or that nobody did. */
 export function handleApprovalEvent(data: unknown): void {
   const approval = recordOf(data);
-  if (approval) waiting.get(approval.id)?.hear(approval);
+  if (!approval) return;
+  waiting.get(approval.id)?.hear(approval);
+  recogniseCard(approval);
+}
+
+/** A card has come into the chat. Only the service's own record tells whether it was decided. */
+export function handleApprovalMessage(data: unknown): void {
+  const { id, meta } = (data ?? {}) as { id?: unknown; meta?: { kind?: unknown } | null };
+  if (meta?.kind === 'os_approval') handleApprovalEvent({ ...meta, id, state: 'pending' });
 }
 
 /**
@@ -101,23 +115,59 @@ export async function requestRemoteApproval(
 ): Promise<ApprovalOutcome> {
   const agentId = request.agent?.id;
   if (!env || !agentId) return { kind: 'unavailable' };
-  const token = env.token();
-  const created = await ask(env, PATH, 'POST', {
+  const asked = env;
+  const token = asked.token();
+  const body = {
     request_id: request.tool_use_id,
     agent_id: agentId,
     run_id: request.run_id ?? null,
     tool,
     summary,
     timeout_s: Math.round(timeoutMs / 1000),
-    device_id: env.deviceId(),
-    device_name: env.deviceName(),
-    lang: env.lang(),
-  });
-  if (!created) return { kind: 'unavailable' };
-  const agentName = request.agent?.name ?? '';
-  const expiresAt = Date.now() + timeoutMs;
-  const question = { id: created.id, agentId, agentName, tool, summary, expiresAt };
-  return outcomeOf(created) ?? decision(env, question, token, signal);
+    device_id: asked.deviceId(),
+    device_name: asked.deviceName(),
+    lang: asked.lang(),
+  };
+  const follow = (card: OsApproval): ApprovalOutcome | Promise<ApprovalOutcome> => {
+    const agentName = request.agent?.name ?? '';
+    const expiresAt = Date.now() + timeoutMs;
+    const question = { id: card.id, agentId, agentName, tool, summary, expiresAt };
+    return outcomeOf(card) ?? decision(asked, question, token, signal);
+  };
+  const expected = expectCard(body, timeoutMs);
+  const created = await Promise.race([ask(asked, PATH, 'POST', body), expected.seen]);
+  if (!created) return { kind: 'unavailable', lost: lostCard(asked, expected.seen, follow, token) };
+  expected.isKnown(created.id);
+  return follow(created);
+}
+
+function lostCard(
+  env: ApprovalEnv,
+  seen: Promise<OsApproval>,
+  follow: (card: OsApproval) => ApprovalOutcome | Promise<ApprovalOutcome>,
+  token: string | null,
+): LostCard {
+  let settled = false;
+  return {
+    decided: new Promise((resolve) => {
+      void seen.then(async (card) => {
+        const outcome = settled ? null : await follow(card);
+        if (outcome?.kind === 'decided') resolve(outcome);
+      });
+    }),
+    async settle(allow) {
+      settled = true;
+      const { id } = await seen;
+      const path = `${PATH}/${encodeURIComponent(id)}`;
+      const answer = { allow, device: 'mac' };
+      const told =
+        allow !== null &&
+        (await env.api(`${path}/decide`, 'POST', answer, token ?? undefined).catch(() => null));
+      const open = waiting.get(id);
+      if (told) open?.hear({ id, state: allow ? 'approved' : 'denied' });
+      else await (open ? open.callOff() : ask(env, `${path}/expire`, 'POST', undefined, token ?? undefined));
+    },
+  };
 }
 
 /** By the live event, by asking again and again, at the deadline or when it is called off: what comes first holds. */

@@ -1,6 +1,6 @@
 import { app, dialog } from 'electron';
 import { type ApprovalExtra, describeApproval } from '../approval/describe';
-import { requestRemoteApproval } from '../approval/remote';
+import { type LostCard, requestRemoteApproval } from '../approval/remote';
 import type { Host } from '../host';
 import { IS_MAC, IS_WIN } from '../platform';
 import { isScreenLocked } from '../policy/screen-lock';
@@ -37,32 +37,51 @@ export async function requestApproval(
 ): Promise<ApprovalDecision> {
   const lang = surroundings().isEnglish() ? 'en' : 'de';
   const card = describeApproval(request.tool, args, lang, extra);
+  let lost: LostCard | undefined;
   if (card.complete) {
     const tool = extra.paste ? 'os_run_command' : request.tool;
     const outcome = await requestRemoteApproval(request, timeoutMs, card.text, tool, signal);
-    if (outcome.kind === 'decided')
-      return { ok: outcome.allow, decidedOn: outcome.decidedOn, expired: false };
+    if (outcome.kind === 'decided') return decidedOnCard(outcome);
     if (outcome.kind === 'expired') return { ...refused, expired: true };
+    lost = outcome.lost;
   }
   const { text } = describeApproval(request.tool, args, lang, extra, false);
-  if (isScreenLocked() || text.length > DIALOG_MAX_CHARS) return refused;
-  const allowed = await askInDialog(
+  if (isScreenLocked() || text.length > DIALOG_MAX_CHARS) {
+    void lost?.settle(null);
+    return refused;
+  }
+  const overtaken = new AbortController();
+  const inDialog = askInDialog(
     request,
     extra.paste ? 'os_paste_terminal' : request.tool,
     text,
     timeoutMs,
-    signal,
+    AbortSignal.any([signal, overtaken.signal]),
   );
-  return allowed ? { ok: true, decidedOn: 'mac', expired: false } : refused;
+  // The card may stand in the chat all the same: whatever the person answers first holds, and the other goes.
+  const answer = await (lost ? Promise.race([inDialog, lost.decided]) : inDialog);
+  if (typeof answer === 'object' && answer) {
+    overtaken.abort();
+    return decidedOnCard(answer);
+  }
+  void lost?.settle(answer);
+  return answer ? { ok: true, decidedOn: 'mac', expired: false } : refused;
 }
 
+const decidedOnCard = ({ allow, decidedOn }: Awaited<LostCard['decided']>): ApprovalDecision => ({
+  ok: allow,
+  decidedOn,
+  expired: false,
+});
+
+/** Null when nobody has answered. */
 async function askInDialog(
   request: ToolRequest,
   label: string,
   text: string,
   timeoutMs: number,
   calledOff: AbortSignal,
-): Promise<boolean> {
+): Promise<boolean | null> {
   const { host, isEnglish } = surroundings();
   const signal = AbortSignal.any([calledOff, AbortSignal.timeout(timeoutMs)]);
   const message = t('os.wants', {
@@ -85,7 +104,7 @@ async function askInDialog(
       noLink: true,
       signal,
     });
-    if (!goesOn) return false;
+    if (!goesOn) return signal.aborted ? null : false;
   }
   return true;
 }

@@ -3,10 +3,11 @@ import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { app, type BrowserWindow } from 'electron';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { configureApproval, handleApprovalEvent } from '../approval/remote';
+import { configureApproval, handleApprovalEvent, handleApprovalMessage } from '../approval/remote';
 import { clearAuditLog, getRecentEntries } from '../audit-log';
 import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
 import { inEnglish } from '../english-refusals';
+import { overlayControl } from '../overlay';
 import { setPermissions } from '../policy/permissions';
 import { resetRateLimit } from '../policy/rate-limit';
 import { setScreenLocked } from '../policy/screen-lock';
@@ -151,12 +152,16 @@ test('a command asks with its exact text, and runs in the folder that was judged
   expect(act).toHaveBeenLastCalledWith('runCommand', 'ls', homedir());
 });
 
-test('declined and ignored requests say so', async () => {
+test('declined and ignored requests say so, and nobody is shown as waiting after them', async () => {
+  const step = () => overlayControl()?.agents[0]?.step;
   const declined = execute(request('os_run_command', { command: 'ls' }));
+  await asked();
+  expect(step()).toEqual({ kind: 'approval' });
   await decide('denied');
   expect(await declined).toEqual({
     error: 'Der Nutzer hat diese Aktion abgelehnt (iPhone). Nicht erneut versuchen.',
   });
+  expect(step()).toEqual({ kind: 'other' });
   const ignored = execute(request('os_run_command', { command: 'ls' }));
   await decide('expired', null);
   expect(await ignored).toEqual({ error: expect.stringContaining('nicht rechtzeitig bestätigt') });
@@ -297,6 +302,52 @@ test.each<Meanwhile>([
     if (card) expect(api.mock.calls.at(-1)?.[0]).toBe('/bolm/os/approvals/p-1/expire');
   }
 });
+
+test.each([
+  ['on the card, decided', 'approved', true],
+  ['on the card, declined', 'denied', false],
+  ['in the dialog, allowed', 1, true],
+  ['in the dialog, declined', 0, false],
+])(
+  'a card whose making got no answer, and the dialog: what the person says %s counts',
+  async (_where, answer, runs) => {
+    api.mockResolvedValue(null);
+    const { dialog } = await import('electron');
+    let press = (_button: number) => {};
+    const box = vi.spyOn(dialog, 'showMessageBox').mockImplementation(
+      (...given: unknown[]) =>
+        new Promise((close) => {
+          press = (response) => close({ response, checkboxChecked: false });
+          const { signal } = given.at(-1) as Electron.MessageBoxOptions;
+          signal?.addEventListener('abort', () => press(0));
+        }),
+    );
+    const running = execute(request('os_run_command', { command: `echo ${answer}` }));
+    await vi.waitFor(() => expect(box).toHaveBeenCalled());
+    const { agent_id, tool, summary, device_name } = api.mock.calls[0]![2] as Record<string, string>;
+    const card = { id: `lost-${answer}`, state: 'pending', agent_id, tool, summary, device_name };
+    // Another computer of this person asks for the same.
+    handleApprovalEvent({ ...card, id: 'other', state: runs ? 'denied' : 'approved', device_name: 'Mac' });
+    api.mockResolvedValue({});
+    if (typeof answer === 'string') handleApprovalEvent({ ...card, state: answer, decided_on: 'web' });
+    else {
+      vi.setSystemTime(Date.now() + 3000);
+      press(answer);
+    }
+    expect(await running).toHaveProperty(runs ? 'result' : 'error');
+    expect(await lastEntry()).toMatchObject({ approved: runs });
+    if (typeof answer === 'string') return;
+    handleApprovalMessage({ id: card.id, meta: { ...card, kind: 'os_approval' } });
+    await vi.waitFor(() =>
+      expect(api).toHaveBeenLastCalledWith(
+        `/bolm/os/approvals/${card.id}/decide`,
+        'POST',
+        { allow: runs, device: 'mac' },
+        't',
+      ),
+    );
+  },
+);
 
 let deep: unknown = 1;
 for (let level = 0; level < 5000; level++) deep = [deep];

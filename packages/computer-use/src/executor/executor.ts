@@ -14,6 +14,7 @@ import type { Tool } from '../policy/tools';
 import type { ToolArguments, ToolOutcome, ToolRequest } from '../requests';
 import { screenUiCommand } from '../screen-ui';
 import { withoutHints } from '../screen-ui/around';
+import { isQuestion } from '../screen-ui/rules';
 import { isStopped } from '../stopped-runs';
 import { desktopTools } from '../tools/all-tools';
 import { requestApproval } from './ask-person';
@@ -89,7 +90,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   if (before) return refuseNow(before);
 
   const asks = permission.decision === 'ask';
-  overlayActivity(request, asks ? 'approval' : 'run');
+  const answered = overlayActivity(request, asks ? 'approval' : 'run');
   if (asks) {
     const bringBack = await rememberFront(tool);
     const time = Math.min(APPROVAL_TIMEOUT_MS, deadline - Date.now() - SHORTEST_APPROVAL_MS);
@@ -97,7 +98,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
       interruptible(halted, (signal) =>
         requestApproval(request, args, prepared.extra, Math.max(SHORTEST_APPROVAL_MS, time), signal),
       ),
-    );
+    ).finally(answered);
     decision = { decidedOn: answer.decidedOn };
     const ended = answer.ok ? null : halted();
     if (ended) return refuseNow(ended);
@@ -163,9 +164,14 @@ async function screenUi(request: ToolRequest, deviceBlock: DeviceBlock): Promise
   if (blocked) return refuse(request, args, blocked);
   const locked = lockedScreenBlock(request.tool);
   if (locked) return { error: locked };
-  if (args.op !== 'clear' && args.op !== 'remove') overlayActivity(request, 'run', false);
+  const shows = args.op !== 'clear' && args.op !== 'remove';
+  const answered = shows ? overlayActivity(request, 'run', false) : () => {};
   const entry = await addAuditEntry({ ...auditBase(request, args), approved: true, approvalMethod: 'auto' });
-  return timed(entry.id, () => screenUiCommand(request));
+  return timed(entry.id, async () => {
+    const outcome = await screenUiCommand(request);
+    if (isQuestion(args)) answered();
+    return outcome;
+  });
 }
 
 /** Runs it and completes its entry in the log; a failure is an answer too. */

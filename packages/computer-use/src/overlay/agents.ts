@@ -1,7 +1,7 @@
 import type { AgentProgress } from '@shared/capsule/step';
 import type { ToolOutcome, ToolRequest } from '../requests';
 import { capsule, redraw } from './capsule';
-import { endRun, isLive, noteStep, touch } from './sessions';
+import { endQuestion, endRun, isLive, noteStep, touch } from './sessions';
 import { stepFor } from './step-for';
 
 const MODE_KEPT_MS = 10 * 60_000;
@@ -15,19 +15,29 @@ export const forgetWish = (): void => {
   wished = null;
 };
 
-/** An agent waits for the person or acts; `counted` when that is a step of its own. */
-export function overlayActivity(request: ToolRequest, phase: 'approval' | 'run', counted = true): void {
+/**
+ * An agent waits for the person or acts; `counted` when that is a step of its own. Whoever asks the person calls what
+ * this returns once the question has ended.
+ */
+export function overlayActivity(request: ToolRequest, phase: 'approval' | 'run', counted = true): () => void {
   const { agent, run_id: runId = null, tool, args } = request;
-  if (!agent?.id) return;
-  const isNew = !capsule.state.sessions.some((session) => session.agentId === agent.id && isLive(session));
+  const agentId = agent?.id;
+  if (!agentId) return () => {};
+  const isNew = !capsule.state.sessions.some((session) => session.agentId === agentId && isLive(session));
   const step = phase === 'approval' ? ({ kind: 'approval' } as const) : stepFor(tool, args);
-  const report = { agentId: agent.id, name: agent.name ?? '', runId, step, count: counted };
+  const report = { agentId, name: agent.name ?? '', runId, step, count: counted };
   capsule.state = noteStep(capsule.state, report, Date.now());
   if (isNew && wished && Date.now() - wished.at < MODE_KEPT_MS) {
     capsule.state = { ...capsule.state, mode: wished.mode };
     wished = null;
   }
   void redraw();
+  const shown = capsule.state.sessions[0]?.step;
+  return () => {
+    if (!shown) return;
+    capsule.state = endQuestion(capsule.state, agentId, shown);
+    void redraw();
+  };
 }
 
 /** The agent asks for a smaller or larger capsule. It can't hide it. */

@@ -113,6 +113,17 @@ test('it comes with the first step, grows at once, shrinks later, and goes when 
   expect(window.destroyed).toBe(true);
 });
 
+test('an agent is shown as waiting for as long as its latest question is open', async () => {
+  const ask = () => overlayActivity(request('nora', { tool: 'os_screen_ui', args: { kind: 'ask' } }), 'run');
+  const step = () => overlayControl()?.agents[0]?.step.kind;
+  const replaced = ask();
+  const answered = ask();
+  replaced();
+  expect(step()).toBe('ask');
+  answered();
+  expect(step()).toBe('other');
+});
+
 test('under a resting pointer rows keep their places while there is somebody to stop', async () => {
   await work('nora');
   await work('ben');

@@ -109,6 +109,12 @@ export function markStopResult(
 export const touch = (state: CapsuleState, agentId: string, now: number): CapsuleState =>
   changeSession(state, agentId, (session) => ({ ...session, lastAt: now }));
 
+/** Nobody needs to answer that any more, however it ended; until its next step the agent is at work. */
+export const endQuestion = (state: CapsuleState, agentId: string, question: CapsuleStep): CapsuleState =>
+  changeSession(state, agentId, (session) =>
+    session.step === question ? { ...session, step: { kind: 'other' } } : session,
+  );
+
 /** Keeps those that are done in their places, as long as there is somebody to stop beside them. */
 export function keepPlaces(state: CapsuleState, now: number): CapsuleState {
   const { sessions } = state;

@@ -10,18 +10,23 @@ import { reservedAreas } from './rules';
 /** Capsule and island are at rest by then. */
 const RESTS_MS = 250;
 
-/** An agent waits for the person to allow something. */
-let asking = false;
+/** Since when an agent waits for the person to allow something. */
+let askingSince: number | null = null;
+let hiddenBefore = 0;
+
+/** For how long in all nothing could be seen: meanwhile the time of questions stands still. */
+export const hiddenMs = (): number => hiddenBefore + (askingSince === null ? 0 : Date.now() - askingSince);
 
 /** Meanwhile nothing that any agent shows can be seen: it could cover or reword what the person allows. */
 export async function withoutHints<T>(ask: () => Promise<T>): Promise<T> {
-  asking = true;
+  askingSince = Date.now();
   cursorsHide();
   tellAround();
   try {
     return await ask();
   } finally {
-    asking = false;
+    hiddenBefore = hiddenMs();
+    askingSince = null;
     tellAround();
   }
 }
@@ -41,7 +46,7 @@ export function around(): StageSurroundings {
     size: { width, height },
     capsule: seen && rectOf(seen),
     reserved: [...reservedAreas(display), ...controlsBeside('stage').map(rectOf)],
-    asking,
+    asking: askingSince !== null,
     locale: app.getLocale() || 'de',
     platform: PLATFORM,
   };

@@ -2,11 +2,12 @@ import type { StageAgent, StageReply } from '@shared/ipc/kinds/stage';
 import { overlayLook } from '../overlay';
 import type { ToolArguments, ToolOutcome, ToolRequest } from '../requests';
 import { surroundings } from '../setup';
-import { around } from './around';
-import { isQuestion, replyTimeoutMs } from './rules';
+import { around, hiddenMs } from './around';
+import { isQuestion, patienceMs, replyTimeoutMs } from './rules';
 import { openStage } from './stage-window';
 
 const MOST_ERROR = 500;
+const SOONEST_MS = 1000;
 const UNAVAILABLE = { error: 'On-screen hints are not available right now.' };
 
 interface Waiting {
@@ -34,11 +35,9 @@ export function tellStage({ agent, deadline }: ToolRequest, args: ToolArguments)
     if (!waiting.has(seq)) return;
     if (!loaded) return settle(seq, UNAVAILABLE);
     const now = Date.now();
-    const waitMs = replyTimeoutMs(args, deadline ? deadline * 1000 : null, now);
-    command.timer = setTimeout(
-      () => settle(seq, command.asks ? unanswered('timeout') : { error: 'On-screen hints did not respond.' }),
-      waitMs,
-    );
+    const until = deadline ? deadline * 1000 : null;
+    const waitMs = patienceMs(until, now);
+    giveUpLater(seq, command, replyTimeoutMs(args, until, now), now + waitMs);
     const sender = lookOf(agentId, agent?.name);
     surroundings().host.sendTo('stage', 'onscreen:command', {
       seq,
@@ -50,6 +49,18 @@ export function tellStage({ agent, deadline }: ToolRequest, args: ToolArguments)
     });
   });
   return outcome;
+}
+
+/** While an approval hides a question its time stands still, for as long as the agent waits. */
+function giveUpLater(seq: number, command: Waiting, ms: number, latest: number): void {
+  const before = hiddenMs();
+  command.timer = setTimeout(() => {
+    const hidden = command.asks ? hiddenMs() - before : 0;
+    const left = latest - Date.now();
+    if (hidden > 0 && left > 0)
+      return giveUpLater(seq, command, Math.min(Math.max(SOONEST_MS, hidden), left), latest);
+    settle(seq, command.asks ? unanswered('timeout') : { error: 'On-screen hints did not respond.' });
+  }, ms);
 }
 
 const unanswered = (reason: string): ToolOutcome => ({ result: { answer: null, reason } });

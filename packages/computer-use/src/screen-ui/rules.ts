@@ -7,6 +7,8 @@ const REPLY_MS = 5000;
 /** Before the agent stops waiting. */
 const EARLIER_MS = 1000;
 const SHORTEST_MS = 1000;
+/** Of an agent that names no deadline. */
+const PATIENCE_MS = 120_000;
 
 const shows = ({ op }: ToolArguments): boolean => op !== 'remove' && op !== 'clear';
 
@@ -20,10 +22,12 @@ const within = (value: number, least: number, most: number): number => Math.min(
 /** How long the page may take to reply: a question ends by itself before that. */
 export function replyTimeoutMs(args: ToolArguments, deadline: number | null, now: number): number {
   const asking = isQuestion(args) ? within(finite(args.ttl) ?? 60, 1, 90) * 1000 : 0;
-  const wanted = asking + REPLY_MS;
-  if (deadline === null) return wanted;
-  return Math.max(SHORTEST_MS, Math.min(wanted, deadline - now - EARLIER_MS));
+  return Math.min(asking + REPLY_MS, patienceMs(deadline, now));
 }
+
+/** How long the agent itself waits, whatever keeps the person from answering. */
+export const patienceMs = (deadline: number | null, now: number): number =>
+  deadline === null ? PATIENCE_MS : Math.max(SHORTEST_MS, deadline - now - EARLIER_MS);
 
 /** A progress line has its place in the capsule; null for everything else. */
 export function progressOf(args: ToolArguments): AgentProgress | null {

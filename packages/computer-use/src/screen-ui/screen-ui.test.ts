@@ -94,6 +94,22 @@ test('a command gets the reply of the page, cut when it is an error, and no late
   expect(await lost.now()).toEqual({ error: 'The on-screen hints were closed.' });
 });
 
+test.each([
+  ['has its time left', undefined, 45_000],
+  ['ends with its agent', 20, 19_000],
+])('a question that an approval hides for half a minute %s', async (_how, seconds, endsAt) => {
+  const deadline = seconds && Date.now() / 1000 + seconds;
+  const asked = ask({ ...question, ttl: 10 }, 'nora', { deadline });
+  listeners['onscreen:ready']?.();
+  await tick();
+  const decided = withoutHints(() => vi.advanceTimersByTimeAsync(Math.min(30_000, endsAt - 10)));
+  await decided;
+  await vi.advanceTimersByTimeAsync(Math.max(0, endsAt - 30_010));
+  expect(await asked.now()).toBe('open');
+  await vi.advanceTimersByTimeAsync(10);
+  expect(await asked.now()).toEqual({ result: { answer: null, reason: 'timeout' } });
+});
+
 test('a page that never comes up costs an error, and the next command gets another one', async () => {
   const first = ask(question);
   await vi.advanceTimersByTimeAsync(20_000);

@@ -67,9 +67,9 @@ export const deviceRoutes: Route[] = [
       deviceName: asked.device_name,
       seconds: asked.timeout_s,
     });
-    void outcome.then(() =>
-      call.service.devices.push(call.user.id, 'device.os_approval', approvalOf(message)),
-    );
+    const tell = () => call.service.devices.push(call.user.id, 'device.os_approval', approvalOf(message));
+    tell();
+    void outcome.then(tell);
     return { approval: approvalOf(message) };
   }),
   get('/bolm/os/approvals/:approval', (call) => ({

@@ -42,6 +42,9 @@ export interface AskElement extends Shared {
   text: string;
   actions: Action[];
   anchor?: StageRect;
+  expiresAt: number;
+  /** The agent waits no longer, even if the person couldn't see the question. */
+  latestAt: number;
 }
 export interface CardElement extends Shared {
   kind: 'card';
@@ -174,8 +177,9 @@ export function readElement(args: Fields, { agentId, size, now, waitMs }: Readin
     case 'ask': {
       const actions = actionsOf(args.actions);
       if (!text || actions.length === 0) return null;
-      const life = Math.min(Math.min(Math.max(ttl ?? 60, 1), 90) * 1000, waitMs - EARLIER_MS);
-      return { ...own('ask'), kind: 'ask', text, actions, anchor: rect, expiresAt: now + life };
+      const latestAt = now + waitMs - EARLIER_MS;
+      const expiresAt = Math.min(now + Math.min(Math.max(ttl ?? 60, 1), 90) * 1000, latestAt);
+      return { ...own('ask'), kind: 'ask', text, actions, anchor: rect, expiresAt, latestAt };
     }
     case 'card': {
       const title = words(args.title, 80);

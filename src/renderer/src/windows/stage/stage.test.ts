@@ -78,6 +78,27 @@ test('nobody is asked for longer than the agent waits', () => {
   expect(reply).toHaveBeenCalledWith({ seq: asked, result: { answer: null, reason: 'timeout' } });
 });
 
+test.each([
+  ['goes on from where it stood', 180_000, 130_000],
+  ['ends when the agent stops waiting', 90_000, 89_500],
+  ['ends unseen only with its agent', 50_000, 49_500],
+])('a question that an approval hides from the 10th to the 80th second %s', (_how, waitMs, endsAt) => {
+  const start = Date.now();
+  let ended = 0;
+  reply.mockImplementationOnce(() => (ended = Date.now() - start));
+  const asked = command(question, 'nora', { waitMs });
+  for (const [ms, asking] of [
+    [10_000, true],
+    [70_000, false],
+    [60_000, false],
+  ] as const) {
+    vi.advanceTimersByTime(ms);
+    stage.surround({ ...stage.state.around, asking });
+  }
+  expect(reply.mock.calls).toEqual([[{ seq: asked, result: { answer: null, reason: 'timeout' } }]]);
+  expect(ended).toBe(endsAt);
+});
+
 test('a full stage refuses what comes, and keeps what is there', () => {
   const tip = (id: string, agent: string) => command({ kind: 'highlight', id, rect }, agent);
   const refused = () => (reply.mock.lastCall?.[0] as { error?: string } | undefined)?.error;

@@ -170,7 +170,8 @@ export class Stage {
   }
 
   #letTimePass(): void {
-    const now = Date.now();
+    this.#change({});
+    const { now } = this.state;
     this.#end(
       ({ el, chosen }) => chosen === null && el.expiresAt !== undefined && el.expiresAt <= now,
       'timeout',
@@ -178,7 +179,12 @@ export class Stage {
   }
 
   #change(part: Partial<StageState>): void {
-    this.state = { ...this.state, ...part, now: Date.now() };
+    const now = Date.now();
+    const { around, now: before } = this.state;
+    const next = { ...this.state, ...part, now };
+    // Nobody can answer what an approval hides.
+    const items = around.asking ? next.items.map((item) => held(item, now - before)) : next.items;
+    this.state = { ...next, items };
     this.#wake();
     for (const listener of this.#listeners) listener();
   }
@@ -186,18 +192,23 @@ export class Stage {
   /** By the second while a question counts down; else only when the next element's time is up. */
   #wake(): void {
     clearTimeout(this.#timer);
-    const waits = this.state.items.flatMap(({ el: { kind, expiresAt }, chosen }) => {
-      if (expiresAt === undefined || chosen !== null) return [];
-      const left = expiresAt - this.state.now;
-      return kind === 'ask' ? left % SECOND_MS || SECOND_MS : left;
+    const { items, around, now } = this.state;
+    const waits = items.flatMap(({ el, chosen }) => {
+      if (el.expiresAt === undefined || chosen !== null) return [];
+      const left = el.expiresAt - now;
+      if (el.kind !== 'ask') return left;
+      return around.asking ? el.latestAt - now : left % SECOND_MS || SECOND_MS;
     });
     if (waits.length === 0) return;
-    const tick = () => {
-      this.#letTimePass();
-      this.#change({});
-    };
-    this.#timer = setTimeout(tick, Math.max(SOONEST_MS, Math.min(...waits)));
+    this.#timer = setTimeout(() => this.#letTimePass(), Math.max(SOONEST_MS, Math.min(...waits)));
   }
+}
+
+/** The time of an open question stands still for so long, as far as its agent waits. */
+function held(item: StageItem, ms: number): StageItem {
+  const { el, chosen } = item;
+  if (el.kind !== 'ask' || chosen !== null) return item;
+  return { ...item, el: { ...el, expiresAt: Math.min(el.expiresAt + ms, el.latestAt) } };
 }
 
 const keyOf = ({ agentId, id }: ScreenElement): string => `${agentId}:${id}`;
