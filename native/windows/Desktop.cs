@@ -18,14 +18,20 @@ static class Desktop
     {
         IntPtr front = Native.GetForegroundWindow();
         List<object> windows = new List<object>();
+        Native.Rect keys = TouchKeyboard.Place();
+        if (keys.Right > keys.Left && keys.Bottom > keys.Top)
+        {
+            Dictionary<string, object> keyboard = new Dictionary<string, object>
+            {
+                { "pid", 0 }, { "name", "Touch Keyboard" }, { "bundle", "touch keyboard" }, { "layer", 0 }, { "alpha", 1 },
+            };
+            Put(keyboard, keys);
+            windows.Add(keyboard);
+        }
         foreach (IntPtr window in Shown())
         {
             Dictionary<string, object> record = Describe(window);
-            Native.Rect place = PlaceOf(window);
-            record["x"] = place.Left;
-            record["y"] = place.Top;
-            record["width"] = place.Right - place.Left;
-            record["height"] = place.Bottom - place.Top;
+            Put(record, PlaceOf(window));
             // Clicks fall through such a window; any other takes them, however far up it lies.
             record["layer"] = (StyleOf(window) & 0x20) != 0 ? 1 : 0;
             record["alpha"] = AlphaOf(window);
@@ -35,6 +41,14 @@ static class Desktop
         {
             { "front", front == IntPtr.Zero ? null : Describe(front) }, { "windows", windows },
         };
+    }
+
+    static void Put(Dictionary<string, object> record, Native.Rect place)
+    {
+        record["x"] = place.Left;
+        record["y"] = place.Top;
+        record["width"] = place.Right - place.Left;
+        record["height"] = place.Bottom - place.Top;
     }
 
     public static object Windows()

@@ -40,6 +40,20 @@ test.each<Click>([
     expect(inEnglish(`Gesperrt: ${reason}`)).toMatch(/^Blocked: (agents don't|security dialog)[^:„ä]*\.$/);
 });
 
+test.each<[string, NodeJS.Platform, SnapshotWindow[], boolean]>([
+  ['the accessibility keyboard', 'darwin', [window('Assistive Control', { layer: 2997 }), editor], true],
+  ['the keyboard viewer', 'darwin', [window('', { bundle: 'com.apple.KeyboardViewer', layer: 20 })], true],
+  ['an app over the keyboard viewer', 'darwin', [editor, window('Keyboard Viewer')], false],
+  ['what only helps such a keyboard', 'darwin', [window('Assistive Control', { alpha: 0 }), editor], false],
+  ['the on-screen keyboard of Windows', 'win32', [window('osk.exe'), window('cmd.exe')], true],
+  ['the touch keyboard', 'win32', [window('Touch Keyboard'), window('notepad.exe')], true],
+  ['where the touch keyboard waits unseen', 'win32', [window('TextInputHost.exe', { layer: 1 })], false],
+])('a click on %s would type', (_what, platform, windows, types) => {
+  const reason = pointerBlockReason({ front: null, windows }, 50, 50, own, { platform, button: 'left' });
+  expect(reason?.includes('os_type') ?? false).toBe(types);
+  if (reason) expect(inEnglish(`Gesperrt: ${reason}`)).toMatch(/^Blocked: agents don't operate [^:„äü]*\.$/);
+});
+
 test('where the stage lets clicks through, what lies behind it counts', () => {
   const click = (behind: SnapshotWindow) =>
     pointerBlockReason({ front: null, windows: [stage, behind] }, 5, 5, own, {

@@ -20,6 +20,11 @@ const isSecurityDialog = (app: SnapshotApp, platform: NodeJS.Platform): boolean 
     ? isOneOf(app, apps.WIN_SECURITY_DIALOG_EXES)
     : isOneOf(app, apps.SECURITY_DIALOG_BUNDLES, apps.SECURITY_DIALOG_NAMES);
 
+const isScreenKeyboard = (app: SnapshotApp, platform: NodeJS.Platform): boolean =>
+  platform === 'win32'
+    ? isOneOf(app, apps.WIN_SCREEN_KEYBOARDS)
+    : isOneOf(app, apps.SCREEN_KEYBOARD_BUNDLES, apps.SCREEN_KEYBOARD_NAMES);
+
 const isRunDialog = (app: SnapshotApp): boolean =>
   isOneOf(app, ['explorer.exe']) && app.cls === '#32770' && apps.WIN_RUN_TITLES.includes(norm(app.title));
 
@@ -87,6 +92,8 @@ export function pointerBlockReason(
     const reason = protectedReason(window, ownPids, platform);
     if (reason) return reason;
     if (!isVisible(window)) continue;
+    if (isScreenKeyboard(window, platform))
+      return `${nameOf(window)} bedient der Agent nicht (Bildschirmtastatur, für Text gibt es os_type).`;
     if (platform === 'win32' && button === 'right' && isTerminal(window, platform))
       return 'Rechtsklick fügt in Windows-Terminals die Zwischenablage ein (wie ein Shell-Befehl) -- dafür Strg+V mit Freigabe benutzen.';
     // An ordinary window takes the click; through others' overlays it may reach what lies behind.

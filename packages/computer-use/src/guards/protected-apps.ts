@@ -40,6 +40,27 @@ export const PROTECTED_APP_NAMES = [
   'screensaverengine',
 ];
 
+/** Their keys type into whatever is in front, a terminal too. */
+export const SCREEN_KEYBOARD_BUNDLES = [
+  'com.apple.assistivecontrol',
+  'com.apple.inputmethod.assistivecontrol',
+  'com.apple.keyboardviewer',
+  'com.apple.inputmethod.keyboardviewer',
+  'com.apple.characterpaletteim',
+];
+export const SCREEN_KEYBOARD_NAMES = [
+  'assistive control',
+  'assistivecontrol',
+  'keyboard viewer',
+  'keyboardviewer',
+  'tastaturübersicht',
+  'accessibility keyboard',
+  'bedienungshilfen-tastatur',
+  'character viewer',
+  'characterpalette',
+  'zeichenübersicht',
+];
+
 /** Whatever runs what is typed or pasted there. */
 export const TERMINAL_BUNDLES = [
   'com.apple.terminal',
@@ -98,6 +119,9 @@ export const WIN_PROTECTED_EXES = [
   'systempropertiesadvanced.exe',
   'systempropertiesprotection.exe',
 ];
+
+/** The second is how the helper program names the touch keyboard, and only while it is seen. */
+export const WIN_SCREEN_KEYBOARDS = ['osk.exe', 'touch keyboard'];
 
 export const WIN_TERMINAL_EXES = [
   'windowsterminal.exe',

@@ -1,0 +1,43 @@
+using System;
+using System.Runtime.InteropServices;
+
+/// <summary>
+/// Its window is always there, as large as the screen and invisible most of the time: only this service of Windows
+/// tells where keys are seen.
+/// </summary>
+static class TouchKeyboard
+{
+    [ComImport, Guid("D5120AA3-46BA-44C5-822D-CA8092C1FC72")]
+    class InputPane
+    {
+    }
+
+    [ComImport, Guid("5752238B-24F0-495A-82F1-2FD593056796"), InterfaceType(ComInterfaceType.InterfaceIsIUnknown)]
+    interface IInputPane
+    {
+        // Those before the one that is used, in their order.
+        [PreserveSig] int Advise(IntPtr window, IntPtr handler, out int cookie);
+        [PreserveSig] int AdviseWithWindow(IntPtr window, IntPtr handler, out int cookie);
+        [PreserveSig] int Unadvise(int cookie);
+        [PreserveSig] int Location(out Native.Rect place);
+    }
+
+    /// <summary>Empty while no keys are seen.</summary>
+    public static Native.Rect Place()
+    {
+        try
+        {
+            Native.Rect place;
+            return ((IInputPane)new InputPane()).Location(out place) == 0 ? place : new Native.Rect();
+        }
+        catch (COMException)
+        {
+            // This Windows has no touch keyboard.
+            return new Native.Rect();
+        }
+        catch (InvalidCastException)
+        {
+            return new Native.Rect();
+        }
+    }
+}
