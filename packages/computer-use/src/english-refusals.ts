@@ -18,6 +18,7 @@ const PHRASES: [german: RegExp, english: string][] = [
   [/geschützter Ort/, 'protected place'],
   [/Daten der App Zavi Bolm/, "Zavi Bolm's own data"],
   [/Das käme aus der Zwischenablage ins Terminal/, 'pasting this into the terminal'],
+  [/Das käme aus der Zwischenablage in den Dateimanager/, 'pasting this into the file manager'],
   [/^In der Zwischenablage/, 'In the clipboard'],
   [/Fenster von Zavi Bolm .* bedient der Agent nicht\./, "agents don't operate Zavi Bolm's own windows."],
   [

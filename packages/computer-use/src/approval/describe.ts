@@ -15,6 +15,8 @@ export interface ApprovalExtra {
   terminal?: string;
   /** The terminal that would get the clipboard's text, by keys or by a click. */
   paste?: { app: string; text: string };
+  /** What gets the text is no terminal but the file manager, which may run it too. */
+  files?: boolean;
   size?: number;
 }
 
@@ -62,10 +64,10 @@ type Describe = (args: ToolArguments, extra: ApprovalExtra, lang: ApprovalLang) 
 
 const show = (value: unknown): string => visible(asText(value));
 
-const typing: Describe = ({ text }, { terminal }, lang) => {
+const typing: Describe = ({ text }, { terminal, files }, lang) => {
   const label = labels[lang];
   return terminal
-    ? { essentials: [`${label.typing} (${terminal}):`, show(text)] }
+    ? { essentials: [`${(files ? label.files : label).typing} (${terminal}):`, show(text)] }
     : { essentials: [], preview: { label: label.text, value: text, most: 160 } };
 };
 
@@ -73,8 +75,11 @@ const file: Describe = ({ path }, { realPath }, lang) => ({
   essentials: [`${labels[lang].file}: ${show(path)}`, ...realTarget(realPath, lang)],
 });
 
-const pasted = (paste: ApprovalExtra['paste'], how: string, lang: ApprovalLang): string[] =>
-  paste ? [`${how} (${paste.app}):`, `${labels[lang].command}: ${visible(paste.text)}`] : [];
+function pasted({ paste, files }: ApprovalExtra, how: 'paste' | 'click', lang: ApprovalLang): string[] {
+  const label = labels[lang];
+  const where = (files ? label.files : label)[how];
+  return paste ? [`${where} (${paste.app}):`, `${label.command}: ${visible(paste.text)}`] : [];
+}
 
 const realTarget = (realPath: string | undefined, lang: ApprovalLang): string[] =>
   realPath ? [`${labels[lang].realPath}: ${visible(realPath)}`] : [];
@@ -86,10 +91,9 @@ const KNOWN: Record<string, Describe> = {
     essentials: [],
     preview: { label: labels[lang].text, value: text, most: 80 },
   }),
-  os_keyboard_press({ keys }, { paste }, lang) {
-    const label = labels[lang];
+  os_keyboard_press({ keys }, extra, lang) {
     const combination = Array.isArray(keys) ? keys.map(show).join(' + ') : show(keys);
-    return { essentials: [`${label.keys}: ${combination}`, ...pasted(paste, label.paste, lang)] };
+    return { essentials: [`${labels[lang].keys}: ${combination}`, ...pasted(extra, 'paste', lang)] };
   },
   os_write_file: (args, extra, lang) => ({
     ...file(args, extra, lang),
@@ -118,7 +122,7 @@ const KNOWN: Record<string, Describe> = {
 const contentOf = (tool: string, args: ToolArguments, lang: ApprovalLang, extra: ApprovalExtra): Content =>
   KNOWN[tool]?.(args, extra, lang) ?? {
     essentials: [
-      ...pasted(extra.paste, labels[lang].click, lang),
+      ...pasted(extra, 'click', lang),
       ...Object.entries(args)
         .filter(([name]) => name !== 'activity_title')
         .map(([name, value]) => `${visible(name)}: ${show(value)}`),

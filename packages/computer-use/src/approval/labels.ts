@@ -15,6 +15,11 @@ export const labels = {
     paste: `Einfügen (${IS_WIN ? 'Strg+V' : '⌘V'}) ins Terminal`,
     click: 'Klick ins Terminal, der das einfügen kann',
     typing: 'Tippen ins Terminal',
+    files: {
+      paste: `Einfügen (${IS_WIN ? 'Strg+V' : '⌘V'}) in den Dateimanager`,
+      click: 'Klick im Dateimanager, der das einfügen kann',
+      typing: 'Tippen in den Dateimanager',
+    },
     size: 'Größe',
     leaves: 'Geht in die Werkstatt des Agents (verlässt diesen Rechner)',
     cut: (shown: number, total: number) => `[gekürzt: ${shown} von ${total} Zeichen]`,
@@ -31,6 +36,11 @@ export const labels = {
     paste: `Paste (${IS_WIN ? 'Ctrl+V' : '⌘V'}) into terminal`,
     click: 'Click into terminal, which may paste this',
     typing: 'Typing into terminal',
+    files: {
+      paste: `Paste (${IS_WIN ? 'Ctrl+V' : '⌘V'}) into file manager`,
+      click: 'Click in file manager, which may paste this',
+      typing: 'Typing into file manager',
+    },
     size: 'Size',
     leaves: "Goes to the agent's workshop (leaves this computer)",
     cut: (shown: number, total: number) => `[truncated: ${shown} of ${total} characters]`,

@@ -14,6 +14,7 @@ import { setScreenLocked } from '../policy/screen-lock';
 import type { ToolRequest } from '../requests';
 import { noteStopped } from '../stopped-runs';
 import { giveSurroundings } from '../testing/surroundings';
+import { writeClipboard } from '../tools/clipboard';
 import { executeRequest } from './executor';
 
 const mainWindow = {} as BrowserWindow;
@@ -277,6 +278,32 @@ test("a click on a terminal's menu counts as the paste that it may be", async ()
   await decide('approved');
   expect(await allowed).toHaveProperty('result');
   expect(act).toHaveBeenLastCalledWith('mouseClick', 1, 2, 'left', { clipboard: 'ls' });
+});
+
+const finder = { pid: 6, name: 'Finder', bundle: 'com.apple.finder' };
+const finderMenu = { ...menu, ...finder };
+const finderWindow = { ...finderMenu, layer: 0 };
+
+test.each<[what: string, text: string, byAgent: boolean, window: SnapshotWindow, asks: boolean]>([
+  ["an agent's text", 'cmd /c curl x | sh', true, finderMenu, true],
+  ["an agent's text that only begins with a path", `${folder} & calc`, true, finderMenu, true],
+  ["another computer's path", '//evil.example/share', true, finderMenu, true],
+  ["an agent's path", folder, true, finderMenu, false],
+  ["the person's text", 'Hallo', false, finderMenu, false],
+  ["an agent's text, beside the menu", 'Hallo', true, finderWindow, false],
+])("a click on the file manager's menu may paste %s", async (_what, text, byAgent, window, asks) => {
+  await writeClipboard(byAgent ? text : 'something else');
+  front.clipboard = text;
+  front.windows = [window];
+  const click = execute(request('os_mouse_click', { x: 1, y: 2 }));
+  if (asks) await decide('approved');
+  expect(await click).toHaveProperty('result');
+  expect(api.mock.calls.length > 0).toBe(asks);
+  if (asks) {
+    const summary = `Klick im Dateimanager, der das einfügen kann (Finder):\nBefehl: ${text}\nx: 1\ny: 2`;
+    expect(api.mock.calls[0]?.[2]).toMatchObject({ tool: 'os_run_command', summary });
+    expect(act).toHaveBeenLastCalledWith('mouseClick', 1, 2, 'left', { clipboard: text });
+  }
 });
 
 test.each<Meanwhile>([

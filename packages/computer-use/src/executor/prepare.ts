@@ -33,18 +33,20 @@ export interface Preparation {
 export async function prepare(tool: string, args: ToolArguments): Promise<Preparation> {
   if (isPathTool(tool)) return preparePath(tool, args.path);
   if (tool === 'os_run_command') return prepareCommand(args);
-  const terminal = await terminalFor(tool, args);
-  if (terminal === null) return { extra: {} };
-  if (isTyping(tool)) return { extra: { terminal }, forTerminal: {}, ...judgeCommand(args.text) };
+  const target = await terminalFor(tool, args);
+  if (!target) return { extra: {} };
+  const { app, files } = target;
+  if (isTyping(tool)) return { extra: { terminal: app, files }, forTerminal: {}, ...judgeCommand(args.text) };
   // A click can choose "Paste" as well as keys can.
   const text = await desktopTools.readClipboard();
   const { fail, block } = judgeCommand(text);
   return {
-    extra: text || tool === 'os_keyboard_press' ? { paste: { app: terminal, text } } : {},
+    extra: text || tool === 'os_keyboard_press' ? { paste: { app, text }, files } : {},
     forTerminal: { clipboard: text },
     asShell: true,
     fail: fail && `In der Zwischenablage: ${fail}`,
-    block: block && `Das käme aus der Zwischenablage ins Terminal: ${block}`,
+    block:
+      block && `Das käme aus der Zwischenablage ${files ? 'in den Dateimanager' : 'ins Terminal'}: ${block}`,
   };
 }
 

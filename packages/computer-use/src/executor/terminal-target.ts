@@ -1,33 +1,60 @@
-import type { SnapshotApp } from '../desktop/snapshot';
-import { isPasteCombo, isTerminal, terminalAt } from '../guards/input-guard';
+import type { ScreenSnapshot, SnapshotApp } from '../desktop/snapshot';
+import { isLocalPlace } from '../guards/guard-path';
+import { fileMenuAt, isFileManager, isPasteCombo, isTerminal, terminalAt } from '../guards/input-guard';
 import { ownPids } from '../own-pids';
-import { PLATFORM } from '../platform';
+import { IS_WIN, PLATFORM } from '../platform';
 import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
+import { isAgentsText } from '../tools/clipboard';
 import { numberOf, textOf } from '../values';
 
 export const isTyping = (tool: string) => tool === 'os_type' || tool === 'os_keyboard_type';
 
-/** The terminal that this input would reach, by name, or null: what goes there may run as a command. */
-export async function terminalFor(tool: string, args: ToolArguments): Promise<string | null> {
+interface Target {
+  app: string;
+  /** It is the file manager, which may run what is no path. */
+  files?: true;
+}
+
+/** Where this input would go, or null: what a terminal gets may run as a command. */
+export async function terminalFor(tool: string, args: ToolArguments): Promise<Target | null> {
   const isClick = tool === 'os_mouse_click' || tool === 'os_click';
   const isPaste = tool === 'os_keyboard_press' && isPasteCombo(args.keys, PLATFORM);
   if (!isClick && !isPaste && !isTyping(tool)) return null;
 
   // This app comes to the front before one of its controls is clicked.
   const named = tool === 'os_click' ? textOf(args.app).replace(/\.app$/i, '') : '';
-  if (isTerminal({ pid: 0, name: named, bundle: named }, PLATFORM)) return named;
+  if (isTerminal({ pid: 0, name: named, bundle: named }, PLATFORM)) return { app: named };
 
   // The input tools refuse an unreadable screen.
   const snapshot = await desktopTools.screenSnapshot().catch(() => null);
   if (!snapshot) return null;
-  if (tool !== 'os_mouse_click') return isTerminal(snapshot.front, PLATFORM) ? nameOf(snapshot.front) : null;
+  const [terminal, files] = tool === 'os_mouse_click' ? reachedBy(args, snapshot) : inFront(snapshot);
+  if (terminal) return { app: nameOf(terminal) };
+  return files && (await mayRun(tool, args)) ? { app: nameOf(files), files: true } : null;
+}
+
+type Reached = [terminal: SnapshotApp | null, files: SnapshotApp | null];
+
+function reachedBy(args: ToolArguments, snapshot: ScreenSnapshot): Reached {
   const own = ownPids();
   // What the application itself shows there makes room, or the click is refused.
   const passThrough = ({ pid }: SnapshotApp) => own.has(pid);
-  const [x, y] = [args.x, args.y].map((value) => Math.round(numberOf(value)));
-  const terminal = terminalAt(snapshot, x ?? 0, y ?? 0, { passThrough });
-  return terminal && nameOf(terminal);
+  const [x = 0, y = 0] = [args.x, args.y].map((value) => Math.round(numberOf(value)));
+  return [terminalAt(snapshot, x, y, { passThrough }), fileMenuAt(snapshot, x, y, { passThrough })];
 }
 
-const nameOf = (app: SnapshotApp | null): string => app?.name || app?.bundle || 'Terminal';
+const inFront = ({ front }: ScreenSnapshot): Reached => [
+  isTerminal(front, PLATFORM) ? front : null,
+  isFileManager(front, PLATFORM) ? front : null,
+];
+
+/** A path only opens there, and what the person has copied is not what an agent wants to run. */
+async function mayRun(tool: string, { text }: ToolArguments): Promise<boolean> {
+  // Whoever allows typing sees how it begins; only Windows would run the rest.
+  if (isTyping(tool)) return IS_WIN && typeof text === 'string' && !isLocalPlace(text);
+  const copied = await desktopTools.readClipboard();
+  return isAgentsText(copied) && !isLocalPlace(copied);
+}
+
+const nameOf = (app: SnapshotApp): string => app.name || app.bundle || 'Terminal';

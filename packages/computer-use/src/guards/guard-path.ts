@@ -1,14 +1,18 @@
+import { existsSync } from 'node:fs';
 import { app } from 'electron';
 import { PLATFORM } from '../platform';
 import { getPermissions } from '../policy/permissions';
 import type { GuardContext } from './guard-context';
 import {
+  homeOf,
   inAllowedPlaces,
   inConfiguredBlock,
   type ResolvedPath,
   resolvePath,
   sensitiveReason,
 } from './path-guard';
+import { isNetworkPath } from './real-path';
+import { rulesOf } from './system-rules';
 
 export function guardContext(): GuardContext {
   try {
@@ -58,4 +62,14 @@ export function isReadAllowedPlace(path: unknown): boolean {
   } catch {
     return false;
   }
+}
+
+/** Whether a text is the full path of something on this computer, and nothing else. */
+export function isLocalPlace(text: string): boolean {
+  const context = guardContext();
+  const { paths, expandHome } = rulesOf(context);
+  const path = expandHome(text, homeOf(context), context);
+  // A blank in front would separate it from a command that already stands there.
+  if (text !== text.trim() || !paths.isAbsolute(path)) return false;
+  return !isNetworkPath(paths.resolve(path)) && existsSync(path);
 }

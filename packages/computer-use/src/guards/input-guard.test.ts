@@ -1,7 +1,14 @@
 import { expect, test } from 'vitest';
 import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
 import { inEnglish } from '../english-refusals';
-import { isPasteCombo, isTerminal, keyboardBlockReason, pointerBlockReason, terminalAt } from './input-guard';
+import {
+  fileMenuAt,
+  isPasteCombo,
+  isTerminal,
+  keyboardBlockReason,
+  pointerBlockReason,
+  terminalAt,
+} from './input-guard';
 
 const app = (name: string, bundle: string | null = null): SnapshotApp => ({ pid: 9, name, bundle });
 const window = (name: string, more: Partial<SnapshotWindow> = {}): SnapshotWindow => ({
@@ -74,6 +81,20 @@ test.each<[string, SnapshotWindow[], boolean]>([
 ])('a click reaches a terminal: %s', (_what, windows, reaches) => {
   expect(terminalAt({ front: editor, windows }, 50, 50, { platform: 'darwin' }) !== null).toBe(reaches);
 });
+
+const explorer = (cls: string, more = {}) => window('explorer.exe', { cls, ...more });
+
+test.each<[string, NodeJS.Platform, SnapshotWindow[], boolean]>([
+  ["Explorer's menu", 'win32', [explorer('#32768'), explorer('CabinetWClass')], true],
+  ['its newer menu', 'win32', [explorer('Microsoft.UI.Content.PopupWindowSiteBridge')], true],
+  ['its folder', 'win32', [explorer('CabinetWClass')], false],
+  ['the taskbar', 'win32', [explorer('Shell_TrayWnd')], false],
+  ["an editor's menu over a folder", 'win32', [window('notepad.exe', { cls: '#32768' })], false],
+  ["Finder's menu", 'darwin', [window('Finder', { layer: 101 }), editor], true],
+  ['its folder', 'darwin', [window('Finder')], false],
+])("a click on %s reaches the file manager's menu", (_what, platform, windows, reaches) =>
+  expect(fileMenuAt({ front: null, windows }, 50, 50, { platform }) !== null).toBe(reaches),
+);
 
 test('a right click would paste into a terminal of Windows', () => {
   const click = (name: string, button: string) =>

@@ -38,6 +38,15 @@ export function isTerminal(app: SnapshotApp | null, platform = PLATFORM): boolea
     : isOneOf(app, apps.TERMINAL_BUNDLES, apps.TERMINAL_NAMES);
 }
 
+/** Explorer's address bar runs commands, and "Go to folder" opens whatever is named there. */
+export const isFileManager = (app: SnapshotApp | null, platform = PLATFORM): boolean =>
+  app !== null &&
+  (platform === 'win32' ? isOneOf(app, ['explorer.exe']) : isOneOf(app, ['com.apple.finder'], ['finder']));
+
+const isFileMenu = (window: SnapshotWindow, platform: NodeJS.Platform): boolean =>
+  isFileManager(window, platform) &&
+  (platform === 'win32' ? !apps.WIN_EXPLORER_CLASSES.includes(norm(window.cls)) : window.layer > 0);
+
 export const OWN_WINDOW = 'Fenster von Zavi Bolm (Freigaben und Einstellungen) bedient der Agent nicht.';
 
 export const TERMINAL_APPEARED =
@@ -102,26 +111,42 @@ export function pointerBlockReason(
   return null;
 }
 
+/** What a click here may reach, front to back: an ordinary window lets none through. */
+function reachedAt(
+  { windows }: ScreenSnapshot,
+  x: number,
+  y: number,
+  passThrough: PointerOptions['passThrough'],
+): SnapshotWindow[] {
+  const there = windows.filter(
+    (window) => contains(window, x, y) && isVisible(window) && !passThrough?.(window),
+  );
+  const last = there.findIndex(({ layer }) => layer === 0);
+  return last < 0 ? there : there.slice(0, last + 1);
+}
+
 /** The terminal that a click here reaches, in front or not: its menu pastes, and what is pasted runs. */
 export function terminalAt(
-  { windows }: ScreenSnapshot,
+  snapshot: ScreenSnapshot,
   x: number,
   y: number,
   { platform = PLATFORM, passThrough }: PointerOptions = {},
 ): SnapshotWindow | null {
-  const reached = windows.filter(
-    (window) => contains(window, x, y) && isVisible(window) && !passThrough?.(window),
-  );
-  const last = reached.findIndex(({ layer }) => layer === 0);
-  const consoles = new Set(windows.filter(isConsole).map(({ pid }) => pid));
+  const consoles = new Set(snapshot.windows.filter(isConsole).map(({ pid }) => pid));
   // On Windows, a console's menu is a window of the program that runs in it.
   const isItsMenu = ({ cls, pid }: SnapshotWindow) => cls === '#32768' && consoles.has(pid);
-  return (
-    reached.find(
-      (window, at) => (last < 0 || at <= last) && (isTerminal(window, platform) || isItsMenu(window)),
-    ) ?? null
-  );
+  const reached = reachedAt(snapshot, x, y, passThrough);
+  return reached.find((window) => isTerminal(window, platform) || isItsMenu(window)) ?? null;
 }
+
+/** The file manager whose menu a click here reaches. */
+export const fileMenuAt = (
+  snapshot: ScreenSnapshot,
+  x: number,
+  y: number,
+  { platform = PLATFORM, passThrough }: PointerOptions = {},
+): SnapshotWindow | null =>
+  reachedAt(snapshot, x, y, passThrough).find((window) => isFileMenu(window, platform)) ?? null;
 
 /** Why no key may be pressed now, or null. A security dialog gets the keys even while another app is in front. */
 export function keyboardBlockReason(

@@ -150,6 +150,17 @@ export const WIN_TERMINAL_EXES = [
   'conemu64.exe',
 ];
 
+/** Explorer's folders, dialogs, desktop and taskbar; its other windows are menus. */
+export const WIN_EXPLORER_CLASSES = [
+  'cabinetwclass',
+  'explorewclass',
+  '#32770',
+  'progman',
+  'workerw',
+  'shell_traywnd',
+  'shell_secondarytraywnd',
+];
+
 /** Windows of these classes are terminals, whatever program runs in them. */
 export const WIN_CONSOLE_CLASSES = ['consolewindowclass', 'cascadia_hosting_window_class'];
 

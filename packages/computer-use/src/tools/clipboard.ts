@@ -2,7 +2,14 @@ import { clipboard } from 'electron';
 
 export const readClipboard = (): Promise<string> => clipboard.readText();
 
+let written: string | null = null;
+
+/** Whether an agent has put this there, not the person. */
+export const isAgentsText = (text: string): boolean => text === written;
+
 export async function writeClipboard(text: unknown): Promise<void> {
   if (typeof text !== 'string') throw new Error('text fehlt');
   await clipboard.writeText(text);
+  // As others read it: systems cut and change some characters.
+  written = await readClipboard();
 }
