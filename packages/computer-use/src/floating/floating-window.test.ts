@@ -54,19 +54,43 @@ test('clicks go through everywhere but in the named areas', () => {
   expect(hovered.mock.calls).toEqual([[true], [false]]);
 });
 
-test('the pointer is asked for only while there is something to click', () => {
+test('the pointer is asked for only while there is something to click, and seldom while it is far away', () => {
   const floating = open();
   const asked = () => {
     const ask = vi.spyOn(screen, 'getCursorScreenPoint').mockClear();
     vi.advanceTimersByTime(600);
     return ask.mock.calls.length;
   };
+  point(300, 30);
   expect(asked()).toBe(10);
+  point(1900, 900);
+  expect(asked()).toBeLessThan(4);
   floating.takeClicksIn([]);
   expect(asked()).toBe(0);
   floating.takeClicksIn([{ x: 0, y: 0, width: 9, height: 9 }]);
   floating.hide();
   expect([asked(), vi.getTimerCount()]).toEqual([0, 1]);
+});
+
+test('a pointer that is thrown at a control finds it ready, whenever it sets out', () => {
+  open();
+  for (const [away, ms] of [
+    [300, 60],
+    [800, 160],
+    [1800, 360],
+  ] as const) {
+    for (let start = 0; start < 250; start += 25) {
+      point(30 + away, 15);
+      vi.advanceTimersByTime(1000 + start);
+      const left = Date.now();
+      vi.spyOn(screen, 'getCursorScreenPoint').mockImplementation(() => {
+        const way = Math.min((Date.now() - left) / ms, 1);
+        return { x: Math.round(29 + away * (1 - way)), y: 15 };
+      });
+      vi.advanceTimersByTime(ms + 60);
+      expect([away, start, host.takesClicks]).toEqual([away, start, true]);
+    }
+  }
 });
 
 test.each([

@@ -6,6 +6,9 @@ import { IS_MAC, IS_WIN } from '../platform';
 import { surroundings } from '../setup';
 
 const POINTER_MS = 60;
+const MOST_POINTER_MS = 250;
+/** A hand that throws the pointer at something, in screen points each ms. */
+const FAST_HAND = 5;
 const DRAG_MS = 16;
 /** A page that hasn't reported by then won't. */
 const READY_MS = 20_000;
@@ -34,6 +37,12 @@ interface Drag {
 export const contains = (area: Rectangle, { x, y }: Point): boolean =>
   x >= area.x && y >= area.y && x < area.x + area.width && y < area.y + area.height;
 
+const distance = (area: Rectangle, { x, y }: Point): number =>
+  Math.hypot(
+    Math.max(area.x - x, 0, x - area.x - area.width),
+    Math.max(area.y - y, 0, y - area.y - area.height),
+  );
+
 const open = new Set<FloatingWindow>();
 // Their pages have nothing to lose. Asked politely, one that is still loading would hold up the quitting.
 app.on('before-quit', () => {
@@ -59,7 +68,8 @@ export function isClickedThrough(window: SnapshotWindow, at: Point): boolean {
 /**
  * A transparent window above everything else, full screens included. It never takes the focus, and clicks go through
  * it except in the areas that its owner names. The system doesn't say reliably when the pointer is over such a
- * window, so the pointer is asked for while there is something to click, and never otherwise.
+ * window, so the pointer is asked for while there is something to click, and never otherwise:
+ * the nearer it is, the more often.
  */
 export class FloatingWindow {
   readonly window: BrowserWindow;
@@ -67,6 +77,8 @@ export class FloatingWindow {
   #areas: readonly Rectangle[] = [];
   #over = false;
   #poll: NodeJS.Timeout | undefined;
+  /** Until the pointer can have come to what takes clicks. */
+  #pause = POINTER_MS;
   #drag: Drag | null = null;
   #ready!: (ready: boolean) => void;
   /** False when the page closed or took too long before it could take anything. */
@@ -224,11 +236,12 @@ export class FloatingWindow {
   }
 
   #watch(): void {
-    const wanted = this.isShown && this.#areas.length > 0;
-    if (wanted && !this.#poll) this.#poll = setInterval(() => this.#look(), POINTER_MS);
-    if (wanted) return;
-    clearInterval(this.#poll);
-    this.#poll = undefined;
+    clearTimeout(this.#poll);
+    if (!this.isShown || this.#areas.length === 0) return;
+    this.#poll = setTimeout(() => {
+      this.#look();
+      this.#watch();
+    }, this.#pause);
   }
 
   #look(): void {
@@ -240,7 +253,10 @@ export class FloatingWindow {
       else this.#letThrough();
       this.options.hovered?.(over);
     }
-    if (pointer) this.options.looked?.(pointer);
+    if (!pointer) return;
+    const away = Math.min(...this.#areas.map((area) => distance(area, pointer)));
+    this.#pause = Math.min(Math.max(away / FAST_HAND, POINTER_MS), MOST_POINTER_MS);
+    this.options.looked?.(pointer);
   }
 
   #take(): void {
@@ -250,7 +266,8 @@ export class FloatingWindow {
 
   #letThrough(): void {
     this.#over = false;
-    this.window.setIgnoreMouseEvents(true, { forward: true });
+    // Without `forward`: on Windows it has every mouse movement of the computer wait for this process.
+    this.window.setIgnoreMouseEvents(true);
   }
 
   #tell(): void {

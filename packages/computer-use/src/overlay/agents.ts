@@ -83,10 +83,10 @@ export function runEnded(agentId: string, runId: string | null): void {
   void redraw();
 }
 
-/** Only what keeps a quiet agent in sight; there is nothing to draw. */
+/** Only what keeps a quiet agent in sight: one that rests may have to leave now. */
 export function noteStatus(agentId: string, state: string): void {
   if (state === 'working' || state === 'waiting') capsule.busy.add(agentId);
-  else capsule.busy.delete(agentId);
+  else if (capsule.busy.delete(agentId)) void redraw();
 }
 
 export function overlaySetProgress(agentId: string, progress: AgentProgress | null): void {

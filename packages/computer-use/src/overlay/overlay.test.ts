@@ -124,6 +124,16 @@ test('an agent is shown as waiting for as long as its latest question is open', 
   expect(step()).toBe('other');
 });
 
+test('an agent that thinks for long costs no drawing, and leaves as soon as it rests', async () => {
+  await say('bolm:overlay-status', { agentId: 'nora', state: 'working' });
+  await work('nora');
+  sent.mockClear();
+  await vi.advanceTimersByTimeAsync(14 * 60_000);
+  expect([window.visible, sent.mock.calls.length]).toEqual([true, 0]);
+  await say('bolm:overlay-status', { agentId: 'nora', state: 'idle' });
+  expect([state().agents, overlayControl()]).toEqual([[], null]);
+});
+
 test('under a resting pointer rows keep their places while there is somebody to stop', async () => {
   await work('nora');
   await work('ben');

@@ -60,9 +60,10 @@ function openWindow({ window }: Layout) {
 function letTimePass(): void {
   // Rows that move up would bring another agent's Stop under the pointer.
   if (capsuleWindow()?.isPointedAt) capsule.state = keepPlaces(capsule.state, Date.now());
-  capsule.state = prune(capsule.state, Date.now(), (agentId) => capsule.busy.has(agentId));
+  const busy = (agentId: string) => capsule.busy.has(agentId);
+  capsule.state = prune(capsule.state, Date.now(), busy);
   clearTimeout(waking);
-  const next = nextChangeAt(capsule.state);
+  const next = nextChangeAt(capsule.state, busy);
   if (next !== null) {
     const wait = Math.max(SHORTEST_WAIT_MS, next - Date.now() + 20);
     waking = setTimeout(() => void redraw(), wait);

@@ -45,6 +45,9 @@ interface StepReport {
   count?: boolean;
 }
 
+/** Whether an agent's status says that it works or waits. */
+type Busy = (agentId: string) => boolean;
+
 export const EMPTY_STATE: CapsuleState = { sessions: [], mode: 'expanded', listOpen: false };
 
 export const isLive = ({ endsAt }: CapsuleSession): boolean => endsAt === null;
@@ -124,11 +127,7 @@ export function keepPlaces(state: CapsuleState, now: number): CapsuleState {
 }
 
 /** Drops those whose time is up. The next agent after the last one finds the capsule as it is at first. */
-export function prune(
-  state: CapsuleState,
-  now: number,
-  busy: (agentId: string) => boolean = () => false,
-): CapsuleState {
+export function prune(state: CapsuleState, now: number, busy: Busy = () => false): CapsuleState {
   const sessions = state.sessions.filter(({ agentId, endsAt, lastAt }) => {
     if (endsAt !== null) return now < endsAt;
     const quiet = now - lastAt;
@@ -138,9 +137,11 @@ export function prune(
   return sessions.length > 0 ? { ...state, sessions } : { ...EMPTY_STATE };
 }
 
-/** When `prune` can change something next; in the past for a busy agent that has long been quiet. */
-export function nextChangeAt({ sessions }: CapsuleState): number | null {
-  const times = sessions.map(({ endsAt, lastAt }) => endsAt ?? lastAt + QUIET_MS);
+/** When `prune` can change something next, if nobody's status changes before. */
+export function nextChangeAt({ sessions }: CapsuleState, busy: Busy = () => false): number | null {
+  const times = sessions.map(
+    ({ agentId, endsAt, lastAt }) => endsAt ?? lastAt + (busy(agentId) ? STALE_MS : QUIET_MS),
+  );
   return times.length > 0 ? Math.min(...times) : null;
 }
 

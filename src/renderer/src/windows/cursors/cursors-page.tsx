@@ -1,8 +1,10 @@
 import type { CursorsBridge } from '@shared/ipc/kinds/cursors';
 import { Critter } from 'bolm-ui/critter/critter';
+import { useCritterMotion } from 'bolm-ui/critter/use-critter-motion';
 import { CursorLayer } from 'bolm-ui/cursors/cursor-layer';
+import { useStirred } from '../use-stirred';
 import './cursors-page.css';
-import { useCursors } from './use-cursors';
+import { type Drawn, useCursors } from './use-cursors';
 
 /** What an agent does, said after its name: German, then English. */
 const ACTIONS: Record<string, readonly [string, string]> = {
@@ -15,6 +17,17 @@ const ACTIONS: Record<string, readonly [string, string]> = {
   idle: ['wartet', 'is waiting'],
 };
 
+/** It moves with its pointer, then stands still: the window is as large as the screen. */
+function Mascot({ look, seq, size }: Pick<Drawn, 'look' | 'seq'> & { size: number }) {
+  const still = !useStirred(String(seq));
+  const { ref, critterMotion } = useCritterMotion({ size, state: 'working', still, windowMode: 'visible' });
+  return (
+    <span ref={ref}>
+      <Critter {...look} state="working" size={size} motion={critterMotion} />
+    </span>
+  );
+}
+
 export function CursorsPage({ bridge }: { bridge: CursorsBridge }) {
   const { drawn, lang, now } = useCursors(bridge);
   return (
@@ -24,8 +37,8 @@ export function CursorsPage({ bridge }: { bridge: CursorsBridge }) {
       now={now}
       nameOf={({ name, action }) => `${name} ${ACTIONS[action]?.[lang === 'en' ? 1 : 0] ?? ''}`.trim()}
       avatarOf={({ id }, size) => {
-        const look = drawn.find(({ cursor }) => cursor.id === id)?.look;
-        return look && <Critter {...look} state="working" size={size} />;
+        const its = drawn.find(({ cursor }) => cursor.id === id);
+        return its && <Mascot look={its.look} seq={its.seq} size={size} />;
       }}
     />
   );
