@@ -98,20 +98,19 @@ test('without a stream, what is said goes up in pieces; each keeps its place, ho
   await expect.poll(text).toBe('');
 });
 
-test('a line that breaks ends the recording with its reason, and the words stay', async () => {
+test('what could not be transcribed waits for Retry while the person types on, and then follows there', async () => {
   await start();
   await expect.poll(text).toContain('Bitte bring');
-  app.service.speech.cut();
-  await notice().getByRole('button', { name: 'Retry' }).waitFor();
-  await expect.poll(text).toContain('Bitte bring');
-  await expect.poll(microphones).toBe(0);
-
-  app.service.speech.offers.stream = false;
   app.service.switches.set({ rules: [{ method: 'POST', path: '/bolm/transcribe', fail: { status: 500 } }] });
-  await notice().getByRole('button').click();
-  await recording();
+  app.service.speech.cut();
+  await page.getByRole('button', { name: 'Use text' }).click();
   await notice().getByText("Dictation isn't working right now.").waitFor();
   await expect.poll(microphones).toBe(0);
+  await page.keyboard.type(' Danke!');
+  app.service.switches.reset();
+  await notice().getByRole('button', { name: 'Retry' }).click();
+  await expect.poll(text).toMatch(/^Bitte bring.* Danke! Und die/);
+  await notice().waitFor({ state: 'detached' });
 });
 
 test('who leaves while a dictation is starting is not heard', async () => {

@@ -207,7 +207,7 @@ export function Composer(props: ComposerProps) {
           onPaste={onPaste}
         />
       </ComposerCard>
-      {speech.notice && <DictationNoticeLine notice={speech.notice} onRetry={dictation.toggle} />}
+      {speech.notice && <DictationNoticeLine notice={speech.notice} onRetry={dictation.retry} />}
       <input
         ref={chooser}
         type="file"

@@ -13,6 +13,7 @@ const speech: DictationControls = {
   startedAt: null,
   toggle: () => calls.push('toggle'),
   cancel: () => calls.push('cancel'),
+  retry: () => calls.push('retry'),
   detach: (discard) => calls.push(discard ? 'discard' : 'detach'),
   rebase: () => calls.push('rebase'),
 };

@@ -67,8 +67,8 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
     forget,
     /** The person types: what was said so far stays, what still comes goes to the new caret. */
     typed() {
-      if (notice) setNotice(null);
-      if (!dictation.active) return;
+      if (notice && !notice.kept) setNotice(null);
+      if (!dictation.active && !notice?.kept) return;
       setUnsure(null);
       if (dictation.phase !== 'starting') byHand.current = true;
       if (dictation.phase === 'recording') dictation.detach();

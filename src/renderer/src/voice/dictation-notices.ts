@@ -7,6 +7,8 @@ export interface DictationNotice {
   /** The system's settings for it may help. */
   settings?: 'microphone';
   retry?: boolean;
+  /** What was said is still there to be tried again. */
+  kept?: boolean;
 }
 
 /** Why a recording ended, other than by a failure. */

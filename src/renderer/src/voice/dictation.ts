@@ -12,10 +12,12 @@ import {
   endNotice,
   failureNotice,
 } from './dictation-notices';
-import { openLiveSpeech, type Speech, type SpeechEvents, uploadedSpeech } from './dictation-speech';
+import { openSpeech, type Speech } from './dictation-speech';
 
 const DICTATION_MAX_MS = 120_000;
 const TICK_MS = 60;
+/** A press so soon after a change was meant for what was there before, or is the second half of a double click. */
+const UNSEEN_MS = 500;
 
 /** What a composer gives: where the words go, and what shows the level. */
 export interface DictationHost {
@@ -44,7 +46,10 @@ interface Run {
   /** Ends only the listening. */
   deaf: AbortController;
   speech: Speech | null;
+  /** Once listening has ended: all of it has been delivered. */
+  heard: Promise<void>;
   hasText: boolean;
+  end: DictationEnd;
 }
 
 /** Only one composer of the page listens at a time. */
@@ -54,6 +59,7 @@ export class Dictation {
   readonly #changes = new Listeners('dictation');
   #view: DictationView = { phase: 'idle', block: 'checking', startedAt: null };
   #run: Run | null = null;
+  #changedAt = Number.NEGATIVE_INFINITY;
 
   constructor(private readonly host: DictationHost) {}
 
@@ -73,6 +79,7 @@ export class Dictation {
 
   toggle(): void {
     const { phase } = this.#view;
+    if (performance.now() - this.#changedAt < UNSEEN_MS) return;
     if (phase === 'recording') void this.stop('stopped');
     if (phase !== 'idle') return;
     if (getCallTarget()) {
@@ -81,6 +88,7 @@ export class Dictation {
     }
     // Words that another composer shows already stay there.
     listening?.drop();
+    this.drop();
     listening = this;
     this.host.onStart();
     void this.#start();
@@ -91,14 +99,17 @@ export class Dictation {
       over: new AbortController(),
       deaf: new AbortController(),
       speech: null,
+      heard: Promise.resolve(),
       hasText: false,
+      end: 'stopped',
     };
     this.#run = run;
     this.#show({ phase: 'starting', startedAt: null });
     const notice = await this.#listen(run);
     if (this.#run !== run) return;
-    if (notice) this.drop(notice);
-    else this.#show({ phase: 'recording', startedAt: Date.now() });
+    if (notice) return this.drop(notice);
+    this.#changedAt = performance.now();
+    this.#show({ phase: 'recording', startedAt: Date.now() });
   }
 
   /** Says why it can't. */
@@ -108,14 +119,10 @@ export class Dictation {
     if (block) return blockNotice(block);
     if (!(await mayUseMicrophone())) return deniedNotice();
     if (signal.aborted) return null;
-    const events: SpeechEvents = {
-      onText: (text, unstable) => {
-        run.hasText = true;
-        this.host.onText(text, unstable);
-      },
-      onFailed: () => this.#run === run && this.drop(failureNotice()),
-    };
-    const live = openLiveSpeech(events, signal);
+    const opening = openSpeech((text, unstable) => {
+      run.hasText = true;
+      this.host.onText(text, unstable);
+    }, signal);
     try {
       const microphone = await openMicrophone();
       const end = () => closeMicrophone(microphone);
@@ -124,10 +131,10 @@ export class Dictation {
       for (const track of microphone.getTracks()) {
         track.onended = () => this.#run === run && void this.stop('interrupted');
       }
-      const speech = (await live) ?? uploadedSpeech(events, signal);
+      const speech = await opening;
       if (signal.aborted) return null;
       const capture = await startPcmCapture(microphone, speech.push);
-      if (signal.aborted) capture.stop();
+      if (signal.aborted) void capture.stop();
       else this.#record(run, capture, speech);
       return null;
     } catch (failure) {
@@ -146,27 +153,56 @@ export class Dictation {
     }, TICK_MS);
     run.deaf.signal.addEventListener('abort', () => {
       clearInterval(timer);
-      capture.stop();
+      run.heard = capture.stop();
       this.host.onLevel(0);
     });
   }
 
   /** Ends the recording and keeps what was said; one that hasn't begun just ends. */
   async stop(end: DictationEnd): Promise<void> {
+    const { phase } = this.#view;
+    if (phase === 'starting') this.drop(endNotice(end, false));
     const run = this.#run;
-    if (!run || this.#view.phase === 'transcribing') return;
-    if (!run.speech) return this.drop(endNotice(end, false));
+    if (!run || phase !== 'recording') return;
+    run.end = end;
     run.deaf.abort();
+    await this.#finish(run);
+  }
+
+  /** Once more with what was said; when nothing is left of it, the person says it again. */
+  retry(): void {
+    const run = this.#run;
+    if (!run || this.#view.phase !== 'idle') {
+      this.toggle();
+      return;
+    }
+    listening?.drop();
+    listening = this;
+    this.host.onNotice(null);
+    void this.#finish(run);
+  }
+
+  async #finish(run: Run): Promise<void> {
     this.#show({ phase: 'transcribing' });
     try {
-      await run.speech.finish();
+      await run.heard;
+      await run.speech!.finish();
     } catch {
-      if (this.#run === run) this.drop(failureNotice());
+      if (this.#run === run) this.#keep();
       return;
     }
     if (this.#run !== run) return;
-    this.drop(endNotice(end, run.hasText));
-    if (end === 'stopped' || end === 'max') this.host.onDone(run.hasText);
+    this.#changedAt = performance.now();
+    this.drop(endNotice(run.end, run.hasText));
+    if (run.end === 'stopped' || run.end === 'max') this.host.onDone(run.hasText);
+  }
+
+  /** What was said stays, to be tried again. */
+  #keep(): void {
+    listening = null;
+    this.#changedAt = performance.now();
+    this.#show({ phase: 'idle', startedAt: null });
+    this.host.onNotice({ ...failureNotice(), kept: true });
   }
 
   /** The person wants none of it. */

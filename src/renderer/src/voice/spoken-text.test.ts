@@ -18,3 +18,17 @@ test('a piece that was overtaken is not lost when the person has typed', () => {
   expect(text.put(0, 'eins')).toBe('eins');
   expect(text.put(2, 'drei')).toBe('eins drei');
 });
+
+test('pieces take the place of a transcript whose line broke, and go on behind what was typed after it', () => {
+  const text = new SpokenText();
+  text.grow('Guten Tag');
+  text.startAgain();
+  expect(text.put(1, 'Bis morgen')).toBe('Guten Tag Bis morgen');
+  expect(text.put(0, 'Guten Tag, Frau Berg.')).toBe('Guten Tag, Frau Berg. Bis morgen');
+
+  const late = new SpokenText();
+  late.grow('Guten Tag');
+  late.startAgain();
+  late.rebase();
+  expect(late.put(0, 'Guten Tag, Frau Berg.')).toBe('Frau Berg.');
+});

@@ -15,8 +15,15 @@ export class SpokenText {
   }
 
   put(place: number, piece: string): string {
-    this.#pieces = setPiece(this.#pieces, place, piece);
+    // The first one also says what the transcript had shown before its line broke.
+    const words = place === 0 && this.#shown ? textAfter(this.#shown, piece) : piece;
+    this.#pieces = setPiece(this.#pieces, place, words);
     return mergePieces(this.#pieces);
+  }
+
+  /** The transcript has ended early: pieces follow, from the first word on, and it stays until they are there. */
+  startAgain(): void {
+    this.#pieces = [this.grow(this.#transcript)];
   }
 
   rebase(): void {

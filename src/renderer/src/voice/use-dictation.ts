@@ -8,6 +8,7 @@ export interface DictationControls extends DictationView {
   active: boolean;
   toggle: () => void;
   cancel: () => void;
+  retry: () => void;
   /** Ends the recording; with `discard`, what still comes is dropped, and one that is starting ends too. */
   detach: (discard?: boolean) => void;
   /** Text that still comes continues behind what is in the field now. */
@@ -42,7 +43,7 @@ export function useDictation(host: DictationComposerHost): DictationControls {
   const inCall = useCallTarget() !== null;
   useEffect(() => {
     // The call hears the person from here on. What was dictated stays.
-    if (inCall) dictation.drop();
+    if (inCall && dictation.view().phase !== 'idle') dictation.drop();
   }, [inCall, dictation]);
 
   useEffect(() => {
@@ -74,6 +75,7 @@ export function useDictation(host: DictationComposerHost): DictationControls {
     active,
     toggle: () => dictation.toggle(),
     cancel: () => dictation.cancel(),
+    retry: () => dictation.retry(),
     detach: (discard) => (discard ? dictation.drop() : void dictation.stop('stopped')),
     rebase: () => dictation.rebase(),
   };

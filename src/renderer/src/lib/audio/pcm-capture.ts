@@ -4,8 +4,12 @@ import workletUrl from './pcm-worklet?worker&url';
 export interface PcmCapture {
   /** Of the latest chunk, from 0 to 1. */
   level: () => number;
-  stop: () => void;
+  /** Nothing said from now on is recorded. Settles once all that was has been delivered, which a busy page does late. */
+  stop: () => Promise<void>;
 }
+
+/** Sound that hasn't come by then won't come any more. */
+const LAST_CHUNK_MS = 1000;
 
 /** Turns a microphone into chunks of 128 ms as the service takes them. The microphone itself stays open. */
 export async function startPcmCapture(
@@ -23,7 +27,9 @@ export async function startPcmCapture(
   const source = context.createMediaStreamSource(stream);
   const tap = new AudioWorkletNode(context, 'pcm-capture');
   let level = 0;
-  tap.port.onmessage = ({ data: samples }: MessageEvent<Float32Array>) => {
+  let delivered = () => {};
+  tap.port.onmessage = ({ data: samples }: MessageEvent<Float32Array | null>) => {
+    if (!samples) return delivered();
     level = pcmLevel(samples);
     onChunk(new Uint8Array(floatToPcm16(samples).buffer));
   };
@@ -31,7 +37,12 @@ export async function startPcmCapture(
   source.connect(tap).connect(context.destination);
   return {
     level: () => level,
-    stop() {
+    async stop() {
+      await new Promise<void>((settle) => {
+        delivered = settle;
+        setTimeout(settle, LAST_CHUNK_MS);
+        tap.port.postMessage('end');
+      });
       tap.port.onmessage = null;
       source.disconnect();
       tap.disconnect();

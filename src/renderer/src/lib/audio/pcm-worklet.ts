@@ -10,8 +10,20 @@ const CHUNK_SAMPLES = 2048;
 class PcmCapture extends AudioWorkletProcessor {
   #chunk = new Float32Array(CHUNK_SAMPLES);
   #filled = 0;
+  #over = false;
 
-  process([input]: Float32Array[][]): true {
+  constructor() {
+    super();
+    // The page has heard enough: it still gets the chunk that was begun, and null behind it.
+    this.port.onmessage = () => {
+      this.#over = true;
+      if (this.#filled > 0) this.port.postMessage(this.#chunk.slice(0, this.#filled));
+      this.port.postMessage(null);
+    };
+  }
+
+  process([input]: Float32Array[][]): boolean {
+    if (this.#over) return false;
     const samples = input?.[0];
     if (!samples) return true;
     // The platform gives 128 at a time, so a chunk is always filled exactly.

@@ -35,5 +35,6 @@ test('a recording that was called off before it could begin takes nothing from t
   arrive();
   await settled();
   record({ on: false });
+  await settled();
   expect(audio.mock.calls.map(([sound]) => sound?.type ?? null)).toEqual([null, 'audio/pcm']);
 });

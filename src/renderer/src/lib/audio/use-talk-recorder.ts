@@ -1,7 +1,7 @@
 import type { TalkAudioBridge } from '@shared/ipc/kinds/talk-audio';
 import { useEffect } from 'react';
 import { closeMicrophone, openMicrophone } from './microphone';
-import { startPcmCapture } from './pcm-capture';
+import { type PcmCapture, startPcmCapture } from './pcm-capture';
 
 const LEVEL_MS = 120;
 
@@ -9,51 +9,58 @@ const LEVEL_MS = 120;
 export function useTalkRecorder(bridge: TalkAudioBridge): void {
   useEffect(() => {
     let running: AbortController | null = null;
-    let hears = false;
-    const stop = () => {
+    let capture: PcmCapture | null = null;
+    /** Answers whether anything was heard, once all of it has gone out. */
+    const stop = async (): Promise<boolean> => {
+      const heard = capture;
+      const delivered = capture?.stop();
+      capture = null;
       running?.abort();
       running = null;
-      hears = false;
+      await delivered;
+      return heard !== null;
     };
     const start = async () => {
       const mine = new AbortController();
       running = mine;
       try {
-        await record(bridge, mine.signal);
-        if (running === mine) hears = true;
+        capture = (await record(bridge, mine.signal)) ?? capture;
       } catch {
         if (running !== mine) return;
-        stop();
+        void stop();
         bridge.audio(null);
       }
     };
-    const unsubscribe = bridge.onRecord(({ on }) => {
+    const unsubscribe = bridge.onRecord(async ({ on }) => {
       if (on) {
         if (!running) void start();
         return;
       }
       // Only says that it is over: the sound itself has gone out in chunks.
-      const end = hears ? { data: new Uint8Array(), type: 'audio/pcm' } : null;
-      stop();
-      bridge.audio(end);
+      bridge.audio((await stop()) ? { data: new Uint8Array(), type: 'audio/pcm' } : null);
     });
     return () => {
       unsubscribe();
-      stop();
+      void stop();
     };
   }, [bridge]);
 }
 
-/** Settles once the microphone is heard. The signal also ends it while the microphone is being opened. */
-async function record(bridge: TalkAudioBridge, signal: AbortSignal): Promise<void> {
+/** Settles once the microphone is heard; null when the signal has closed it before, as it does at any time. */
+async function record(bridge: TalkAudioBridge, signal: AbortSignal): Promise<PcmCapture | null> {
   const stream = await openMicrophone();
-  if (signal.aborted) return closeMicrophone(stream);
-  signal.addEventListener('abort', () => closeMicrophone(stream));
+  const close = () => closeMicrophone(stream);
+  if (signal.aborted) {
+    close();
+    return null;
+  }
+  signal.addEventListener('abort', close);
   const capture = await startPcmCapture(stream, bridge.pcm);
-  if (signal.aborted) return capture.stop();
+  if (signal.aborted) {
+    void capture.stop();
+    return null;
+  }
   const timer = setInterval(() => bridge.level(capture.level()), LEVEL_MS);
-  signal.addEventListener('abort', () => {
-    clearInterval(timer);
-    capture.stop();
-  });
+  signal.addEventListener('abort', () => clearInterval(timer));
+  return capture;
 }
