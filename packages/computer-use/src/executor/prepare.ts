@@ -1,13 +1,17 @@
 import { stat } from 'node:fs/promises';
-import type { ApprovalExtra } from '../approval/describe';
+import { type ApprovalExtra, describeApproval } from '../approval/describe';
 import type { ForTerminal } from '../desktop-tools';
 import { commandSensitiveReason, MAX_COMMAND } from '../guards/command-guard';
 import { guardContext, isReadAllowedPlace, pathBlock } from '../guards/guard-path';
 import { protectedInside, type ResolvedPath, resolvePath } from '../guards/path-guard';
 import { isNetworkPath } from '../guards/real-path';
+import { mayRunLater } from '../guards/runnable';
+import { getPermissions } from '../policy/permissions';
+import { isScreenLocked } from '../policy/screen-lock';
 import { isPathTool, isReadTool } from '../policy/tools';
 import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
+import { DIALOG_MAX_CHARS } from './ask-person';
 import { isTyping, terminalFor } from './terminal-target';
 
 /** The service takes no larger attachment. */
@@ -31,7 +35,7 @@ export interface Preparation {
 }
 
 export async function prepare(tool: string, args: ToolArguments): Promise<Preparation> {
-  if (isPathTool(tool)) return preparePath(tool, args.path);
+  if (isPathTool(tool)) return preparePath(tool, args);
   if (tool === 'os_run_command') return prepareCommand(args);
   const target = await terminalFor(tool, args);
   if (!target) return { extra: {} };
@@ -56,11 +60,28 @@ function judgeCommand(command: unknown, folder?: string): Pick<Preparation, 'fai
   return { block: commandSensitiveReason(command, folder, guardContext()) ?? undefined };
 }
 
-async function preparePath(tool: string, path: unknown): Promise<Preparation> {
+/** Why nobody could read all of it before allowing it, or undefined. */
+function unreadable(args: ToolArguments, extra: ApprovalExtra): string | undefined {
+  const inCard = describeApproval('os_write_file', args, 'de', extra);
+  if (getPermissions().level === 'autonomous' || inCard.complete) return undefined;
+  if (isScreenLocked())
+    return 'Was laufen kann, liest der Nutzer vorher ganz. Für so viel muss der Bildschirm entsperrt sein.';
+  const { text } = describeApproval('os_write_file', args, 'de', extra, false);
+  return text.length > DIALOG_MAX_CHARS
+    ? 'Was laufen kann, liest der Nutzer vorher ganz. Das hier ist zu lang: auf mehrere Dateien verteilen.'
+    : undefined;
+}
+
+async function preparePath(tool: string, args: ToolArguments): Promise<Preparation> {
+  const { path } = args;
   const judged = judge(path);
   if (!('real' in judged)) return judged;
   const approvedReal = judged.real;
   const { extra } = judged;
+  if (tool === 'os_write_file' && mayRunLater(approvedReal, args.content)) {
+    const whole = { ...extra, runs: true };
+    return { extra: whole, approvedReal, readAllowed: false, fail: unreadable(args, whole) };
+  }
   if (tool === 'os_delete_file') {
     const block = protectedInside(approvedReal, guardContext()) ?? undefined;
     return { extra, approvedReal, block, readAllowed: false };
