@@ -9,6 +9,12 @@ import { isRepeatable } from './tools';
 /** Too little to connect or to call at all. */
 const SHORTEST_MS = 1000;
 
+/** A longer name belongs to no tool. */
+const LONGEST_TOOL = 128;
+
+/** Agents choose what they call: that forges no line of the log. */
+const oneLine = (text: string) => text.replace(/[\p{Cc}\u2028\u2029]+/gu, ' ');
+
 /** Makes an agent's call at the server, within the time that the agent waits. */
 export async function answerCall(request: McpRequest, server: LocalServer): Promise<McpResult> {
   const start = Date.now();
@@ -17,21 +23,38 @@ export async function answerCall(request: McpRequest, server: LocalServer): Prom
   const { request_id: id, tool, arguments: values } = request;
 
   const done = (outcome: string, result: McpResult) => {
-    console.info(`[MCP lokal] ${server.config.name} · ${tool}: ${outcome} (${Date.now() - start} ms)`);
+    const what = oneLine(`${server.config.name} · ${tool.slice(0, LONGEST_TOOL)}`);
+    console.info(`[MCP lokal] ${what}: ${outcome} (${Date.now() - start} ms)`);
     return result;
   };
   const failed = (code: CallFailure, outcome: string = code) => done(outcome, errorResult(id, code));
-  const connect = () => within(Math.min(CONNECT_TIMEOUT_MS, Math.max(SHORTEST_MS, left())), server.connect());
+  const inTime = <T>(work: Promise<T>) =>
+    within(Math.min(CONNECT_TIMEOUT_MS, Math.max(SHORTEST_MS, left())), work);
+  const connect = () => inTime(server.connect());
+  const find = ({ tools }: LocalClient) => tools.find(({ name }) => name === tool);
+  /** The server may have learned the tool since, and the service have heard of that already. */
+  const connectWithTool = async (): Promise<LocalClient> => {
+    const client = await connect();
+    if (find(client)) return client;
+    try {
+      await inTime(server.readTools(client));
+      return client;
+    } catch (error) {
+      if (!lostConnection(error)) throw error;
+      server.giveUp(client);
+      return connect();
+    }
+  };
   const call = async (client: LocalClient) =>
     okResult(id, await client.call(tool, values, Math.max(SHORTEST_MS, left())));
 
   let client: LocalClient;
   try {
-    client = await connect();
+    client = await connectWithTool();
   } catch (error) {
     return failed(classifyFailure(error) === 'timeout' ? 'timeout' : 'not_running', 'nicht erreichbar');
   }
-  const known = client.tools.find(({ name }) => name === tool);
+  const known = find(client);
   if (!known) return failed('unknown_tool');
   if (left() <= 0) return failed('timeout');
 

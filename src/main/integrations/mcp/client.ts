@@ -1,3 +1,4 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
 import type { Client, Transport } from '@modelcontextprotocol/client';
 import { isLocalAddress } from '@shared/mcp-address';
 import { app } from 'electron';
@@ -6,21 +7,27 @@ import { within } from '../within';
 import { boundedFetch } from './bounded-fetch';
 import { connectProblem, neverArrived } from './failures';
 import type { ToolAnswer } from './results';
+import { StreamPauses } from './stream-pauses';
 import { cleanTools, type McpTool } from './tools';
 
 export const CONNECT_TIMEOUT_MS = 15_000;
 const PULSE_MS = 20_000;
 const MOST_PAGES = 20;
 const LONGEST_NAME = 80;
-
-const SHORTEST_PAUSE_MS = 1000;
-const LONGEST_PAUSE_MS = 60_000;
+/** Of all tools together. */
+const LONGEST_LIST = 8 * 1024 * 1024;
+const GOODBYE_MS = 1500;
+/** By then the server knows that a request was given up. */
+const ENDS_MS = 1000;
 
 export interface LocalClient {
-  tools: McpTool[];
+  readonly tools: McpTool[];
   serverName: string | null;
+  /** Asks the server anew for its tools. */
+  readTools(): Promise<void>;
   call(tool: string, values: Record<string, unknown>, timeoutMs: number): Promise<ToolAnswer>;
-  close(): void;
+  /** Done once the server has been told. */
+  close(): Promise<void>;
 }
 
 // The service gets what the server says, not what this version of the protocol's library knows of it.
@@ -30,10 +37,12 @@ const toolPage = z.looseObject({
 });
 const toolAnswer = z.looseObject({});
 
-/** The server wishes for a pause before its stream is opened again, and could wish for none. */
-function reconnectionScheduler(reconnect: () => void, wished: number) {
-  const timer = setTimeout(reconnect, Math.min(Math.max(SHORTEST_PAUSE_MS, wished), LONGEST_PAUSE_MS));
-  return () => clearTimeout(timer);
+/** Aborted after the request that runs: a server may leave open what belongs to it, or go on sending for ever. */
+const requestEnds = new AsyncLocalStorage<AbortSignal>();
+
+function asRequest<T>(ask: () => Promise<T>): Promise<T> {
+  const over = new AbortController();
+  return requestEnds.run(over.signal, ask).finally(() => setTimeout(() => over.abort(), ENDS_MS).unref());
 }
 
 const end = (client: Client) => void client.close().catch(() => {});
@@ -59,10 +68,16 @@ export async function openClient(
     }
   };
   const url = new URL(address);
-  const options = { requestInit: { headers }, fetch: boundedFetch };
-  const client = await connect(
-    new sdk.StreamableHTTPClientTransport(url, { ...options, reconnectionScheduler }),
-  ).catch(async (first) => {
+  const options = { requestInit: { headers }, fetch: boundedFetch() };
+  const pauses = new StreamPauses();
+  const http = new sdk.StreamableHTTPClientTransport(url, {
+    ...options,
+    reconnectionScheduler: pauses.schedule,
+  });
+  http.onmessage = pauses.heard;
+  const send = http.send.bind(http);
+  http.send = (message, given) => send(message, { ...given, requestSignal: requestEnds.getStore() });
+  const client = await connect(http).catch(async (first) => {
     if (connectProblem(first) !== 'not_mcp') throw first;
     // Older servers speak only this.
     return connect(new sdk.SSEClientTransport(url, options)).catch((second) => {
@@ -71,17 +86,26 @@ export async function openClient(
   });
 
   try {
-    const tools = await listTools(client);
+    let tools = await listTools(client);
     const { title, name } = client.getServerVersion() ?? {};
     watch(client, lost);
     return {
-      tools: cleanTools(tools),
+      get tools() {
+        return tools;
+      },
+      async readTools() {
+        tools = await listTools(client);
+      },
       serverName: (title || name || '').trim().slice(0, LONGEST_NAME) || null,
-      call: (tool, values, timeout) =>
-        client.request({ method: 'tools/call', params: { name: tool, arguments: values } }, toolAnswer, {
-          timeout,
-        }),
-      close: () => end(client),
+      call(tool, values, timeout) {
+        const request = { method: 'tools/call', params: { name: tool, arguments: values } };
+        return asRequest(() => client.request(request, toolAnswer, { timeout }));
+      },
+      async close() {
+        // It need not keep the session.
+        await within(GOODBYE_MS, http.terminateSession()).catch(() => {});
+        end(client);
+      },
     };
   } catch (error) {
     end(client);
@@ -89,14 +113,16 @@ export async function openClient(
   }
 }
 
-async function listTools(client: Client): Promise<unknown[]> {
-  const tools: unknown[] = [];
+async function listTools(client: Client): Promise<McpTool[]> {
+  let tools: McpTool[] = [];
   if (!client.getServerCapabilities()?.tools) return tools;
   let cursor: string | undefined;
   for (let page = 0; page < MOST_PAGES; page++) {
     const request = { method: 'tools/list', params: { cursor } };
-    const answer = await client.request(request, toolPage, { timeout: CONNECT_TIMEOUT_MS });
-    tools.push(...answer.tools);
+    const answer = await asRequest(() => client.request(request, toolPage, { timeout: CONNECT_TIMEOUT_MS }));
+    tools = cleanTools([...tools, ...answer.tools]);
+    if (JSON.stringify(tools).length > LONGEST_LIST)
+      throw new Error('The server’s list of tools is too large');
     cursor = answer.nextCursor;
     if (!cursor) break;
   }
@@ -109,7 +135,7 @@ async function listTools(client: Client): Promise<unknown[]> {
  */
 function watch(client: Client, lost: () => void): void {
   // Not every server keeps a line open by which its end would show.
-  const pulse = setInterval(() => void client.ping().catch(() => {}), PULSE_MS);
+  const pulse = setInterval(() => void asRequest(() => client.ping()).catch(() => {}), PULSE_MS);
   client.onclose = () => {
     clearInterval(pulse);
     lost();

@@ -25,7 +25,7 @@ export async function testDraft(raw: LocalServerDraft, id: string | null): Promi
   const values = secrets.resolve(owner && owner === currentUser() ? id : null, headers);
   try {
     const client = await openClient(url, values, () => {});
-    client.close();
+    void client.close();
     return { ok: true, tools: client.tools, serverName: client.serverName };
   } catch (error) {
     const detail = error instanceof Error ? error.message : String(error);

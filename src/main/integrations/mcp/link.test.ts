@@ -7,7 +7,8 @@ import type { LocalServerDraft } from '@shared/bolm-bridge';
 import { app } from 'electron';
 import { type RunningService, startService } from 'service-standin/service';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { type SmallServer, startSmallServer } from './testing/small-server';
+import { openClient } from './client';
+import { EVENT, type SmallServer, startSmallServer } from './testing/small-server';
 
 const session = vi.hoisted(() => ({ token: null as string | null, ws: '' }));
 vi.mock('../../session/session', () => ({ getAuthToken: () => session.token }));
@@ -118,12 +119,60 @@ test.each(['application/json', 'text/event-stream'])(
   },
 );
 
-test('a server that ends each stream at once doesn’t keep the computer busy', async () => {
-  small.unkind.restless = true;
-  await add(small.url);
-  const before = small.streams();
+test.each([
+  ['says nothing', 'retry: 0\n\n', 0, 8],
+  ['says something each time', `retry: 200\n${EVENT}`, 5, 12],
+])(
+  'a stream that the server ends at once and %s comes back when it may',
+  async (_what, text, least, most) => {
+    small.unkind.restless = text;
+    const client = await openClient(small.url, {}, () => {});
+    await new Promise((done) => setTimeout(done, 2000));
+    await client.close();
+    expect(small.streams()).toBeGreaterThanOrEqual(least);
+    expect(small.streams()).toBeLessThanOrEqual(most);
+  },
+);
+
+test('a call that was given up takes nothing more, however much the server has to say', async () => {
+  const id = await add(small.url);
+  small.unkind.chatty = true;
+  const call = service.service.mcp.call(id, 'read', {}, { expires_at: Date.now() + 1500 });
+  expect(await call).toMatchObject({ error_code: 'timeout' });
   await new Promise((done) => setTimeout(done, 1500));
-  expect(small.streams() - before).toBeLessThan(5);
+  const taken = small.flooded();
+  await new Promise((done) => setTimeout(done, 500));
+  expect(small.flooded()).toBe(taken);
+});
+
+test('a tool that came later can be used, also when the server was started anew for it', async () => {
+  const id = await add(small.url);
+  const call = (tool: string) => service.service.mcp.call(id, tool);
+  small.tools.push({ name: 'later' });
+  expect(await call('later')).toMatchObject({ ok: true });
+  expect(stateOf(id)?.toolsCount).toBe(4);
+  small.tools.push({ name: 'latest' });
+  small.forgetSessions();
+  expect(await call('latest')).toMatchObject({ ok: true });
+  const log = vi.mocked(console.info);
+  await call('none\n[MCP lokal] Haus · write: ok');
+  expect(log.mock.lastCall).toEqual([expect.not.stringContaining('\n')]);
+});
+
+test('tools that take too much room together are refused, each of which would do', async () => {
+  small.unkind.wordy = 3 * 2 ** 20;
+  expect(await edit.testDraft(draft(small.url), null)).toMatchObject({
+    detail: expect.stringContaining('tools'),
+  });
+});
+
+test('a server learns that its session is over', async () => {
+  const id = await add(small.url);
+  // That of the test before.
+  await vi.waitFor(() => expect(small.ended).toHaveLength(1));
+  await link.quit();
+  expect(small.ended).toHaveLength(2);
+  expect(stateOf(id)?.state).toBe('idle');
 });
 
 test('a test tells why a server can’t be used, and keeps its key to itself', async () => {

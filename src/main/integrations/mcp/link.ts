@@ -116,15 +116,17 @@ export function start(): void {
 
 export async function stop(): Promise<void> {
   adding = false;
-  for (const server of running.values()) server.stop();
+  const goodbyes = [...running.values()].map((server) => server.stop());
   running.clear();
-  await link.stop();
+  await Promise.all([link.stop(), ...goodbyes]);
 }
 
-export function quit(): undefined {
+export function quit(): Promise<void> | undefined {
   clearTimeout(push);
   if (blocker !== null) powerSaveBlocker.stop(blocker);
-  void stop();
+  const hasServers = running.size > 0;
+  const stopped = stop();
+  return hasServers ? stopped : undefined;
 }
 
 /** Makes the service know this computer, as well as that is possible now. */
@@ -139,7 +141,7 @@ export async function prepare(): Promise<McpLocalState> {
 
 /** Connects a server anew after a change; without one, it is gone. */
 export function restart(id: string, config?: LocalServerConfig): void {
-  running.get(id)?.stop();
+  void running.get(id)?.stop();
   running.delete(id);
   if (config) runningServer(config).connectSoon();
   link.beat();

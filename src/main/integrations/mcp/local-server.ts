@@ -46,15 +46,23 @@ export class LocalServer {
     if (this.#line?.client !== client) return;
     // First, so that its end is no loss.
     this.#line = null;
-    client.close();
+    void client.close();
   }
 
-  /** For good. */
-  stop(): void {
+  /** Asks the server anew for its tools. */
+  async readTools(client: LocalClient): Promise<void> {
+    await client.readTools();
+    this.toolsCount = client.tools.length;
+    this.changed(false);
+  }
+
+  /** For good; done once the server has been told. */
+  async stop(): Promise<void> {
     this.#stopped = true;
     clearTimeout(this.#retry);
-    this.#line?.client?.close();
+    const client = this.#line?.client;
     this.#line = null;
+    await client?.close();
   }
 
   #open(): Line {
@@ -72,7 +80,7 @@ export class LocalServer {
 
   #opened(line: Line, client: LocalClient): LocalClient {
     if (this.#line !== line) {
-      client.close();
+      void client.close();
       throw new Error('stopped');
     }
     line.client = client;

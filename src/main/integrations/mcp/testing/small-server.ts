@@ -8,6 +8,8 @@ interface Call {
   params?: { name?: string; arguments?: { size?: number }; cursor?: string };
 }
 
+export const EVENT = 'data: {"jsonrpc":"2.0","method":"notifications/message","params":{"data":1}}\n\n';
+
 /** An MCP server that does what no good one does. */
 export async function startSmallServer(port = 0) {
   const unkind = {
@@ -21,16 +23,22 @@ export async function startSmallServer(port = 0) {
     cuts: false,
     /** Begins an answer of this type and never ends it. */
     endless: '',
-    /** Ends each stream of events at once, and wants it back without a pause. */
-    restless: false,
+    /** All that a stream of events says before it ends. */
+    restless: '',
+    /** Answers a call with one event after the other, none of which is the answer. */
+    chatty: false,
+    /** How much room the schema of each tool takes. */
+    wordy: 0,
   };
   let streams = 0;
+  /** Sessions that their client has ended. */
+  const ended: string[] = [];
   const ran: string[] = [];
   const sessions = new Set<string>();
-  const tools = [
-    { name: 'write', inputSchema: { type: 'object' } },
+  const tools: { name: string; annotations?: object }[] = [
+    { name: 'write' },
     { name: 'read', annotations: { readOnlyHint: true } },
-    { name: 'large', inputSchema: { type: 'object' }, annotations: { readOnlyHint: true } },
+    { name: 'large', annotations: { readOnlyHint: true } },
   ];
 
   const results: Record<string, (call: Call) => object> = {
@@ -42,7 +50,8 @@ export async function startSmallServer(port = 0) {
     // One tool to a page.
     'tools/list': ({ params }) => {
       const at = Number(params?.cursor ?? 0);
-      return { tools: [tools[at]], ...(tools[at + 1] && { nextCursor: String(at + 1) }) };
+      const inputSchema = { type: 'object', description: 'x'.repeat(unkind.wordy) };
+      return { tools: [{ ...tools[at], inputSchema }], ...(tools[at + 1] && { nextCursor: String(at + 1) }) };
     },
     'tools/call': ({ params }) => {
       ran.push(params?.name ?? '');
@@ -55,16 +64,15 @@ export async function startSmallServer(port = 0) {
 
   /** How much of an endless answer was taken. */
   let flooded = 0;
-  function flood(response: ServerResponse) {
-    const part = 'x'.repeat(2 ** 20);
+  function flood(response: ServerResponse, part = 'x'.repeat(2 ** 20)) {
     const more = () => {
       while (!response.destroyed) {
         flooded += part.length;
         if (!response.write(part)) break;
       }
     };
-    response.writeHead(200, { 'content-type': unkind.endless });
-    response.write(unkind.endless === 'application/json' ? '{"result":"' : 'data: ');
+    response.writeHead(200, { 'content-type': unkind.endless || 'text/event-stream' });
+    if (unkind.endless) response.write(unkind.endless === 'application/json' ? '{"result":"' : 'data: ');
     response.on('drain', more);
     more();
   }
@@ -78,7 +86,11 @@ export async function startSmallServer(port = 0) {
       return end(401, 'text/plain', `wrong: ${request.headers.authorization}`);
     if (unkind.restless && request.method === 'GET') {
       streams++;
-      return end(200, 'text/event-stream', 'retry: 0\n\n');
+      return end(200, 'text/event-stream', unkind.restless);
+    }
+    if (request.method === 'DELETE') {
+      ended.push(String(request.headers['mcp-session-id']));
+      return end(200, 'text/plain');
     }
     if (request.method !== 'POST') return end(405, 'text/plain');
     let body = '';
@@ -90,6 +102,7 @@ export async function startSmallServer(port = 0) {
     if (call.id === undefined) return end(202, 'text/plain');
     const result = results[call.method]?.(call);
     if (unkind.endless && call.method === 'tools/call') return flood(response);
+    if (unkind.chatty && call.method === 'tools/call') return flood(response, EVENT.repeat(1000));
     if (unkind.cuts && call.method === 'tools/call') return request.socket.destroy();
     const fresh = call.method === 'initialize' ? randomUUID() : session;
     sessions.add(fresh);
@@ -109,6 +122,9 @@ export async function startSmallServer(port = 0) {
     ran,
     flooded: () => flooded,
     streams: () => streams,
+    /** What it can do; may change at any time. */
+    tools,
+    ended,
     forgetSessions: () => sessions.clear(),
     async close() {
       server.closeAllConnections();
