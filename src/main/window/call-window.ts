@@ -7,6 +7,9 @@ import { guardWebviews } from './embedded-views';
 import { keepTo, openInBrowser } from './keep-to';
 import { macButtons } from './sizes';
 
+/** Higher than any screen: here a 0 wouldn't mean that there is no limit. */
+const ANY_HEIGHT = 30_000;
+
 let opener: BrowserWindow | null = null;
 
 export const voiceCallWindow = (): BrowserWindow | null => windowOf('call');
@@ -79,7 +82,7 @@ export function sizeVoiceCallWindow(wide: boolean): boolean {
   if (!window) return false;
   const wanted = callSize(wide);
   const { width, height } = window.getBounds();
-  window.setMaximumSize(wanted.width, 0);
+  window.setMaximumSize(wanted.width, ANY_HEIGHT);
   if (width !== wanted.width) window.setSize(wanted.width, Math.max(height, wanted.height), true);
   return true;
 }

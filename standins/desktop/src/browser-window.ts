@@ -3,9 +3,13 @@ import type { Page } from 'playwright-core';
 import { type Electron, hostEvent } from './face';
 import { machine } from './settings';
 import { WebContents } from './web-contents';
+import { frameOf } from './window-frame';
 
 type Options = Electron.BrowserWindowConstructorOptions;
 type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen';
+
+/** What a 0 means among the options, and nowhere else: `setMaximumSize` takes it by its word. */
+const UNLIMITED = Number.POSITIVE_INFINITY;
 
 const open = new Set<BrowserWindow>();
 const closing = new Set<Promise<unknown>>();
@@ -52,7 +56,7 @@ export class BrowserWindow extends EventEmitter {
     this.#bounds = { x, y, width, height };
     this.#normal = { ...this.#bounds };
     this.#minimum = [options.minWidth ?? 0, options.minHeight ?? 0];
-    this.#maximum = [options.maxWidth ?? 0, options.maxHeight ?? 0];
+    this.#maximum = [options.maxWidth || UNLIMITED, options.maxHeight || UNLIMITED];
     this.#title = options.title ?? '';
     this.#parent = (options.parent ?? null) as Electron.BrowserWindow | null;
     this.asked = {
@@ -69,7 +73,12 @@ export class BrowserWindow extends EventEmitter {
       transparent: options.transparent ?? false,
     };
     this.#contents = new WebContents(
-      { window: this as unknown as Electron.BrowserWindow, preferences: options.webPreferences ?? {}, page },
+      {
+        window: this as unknown as Electron.BrowserWindow,
+        preferences: options.webPreferences ?? {},
+        frame: frameOf(options),
+        page,
+      },
       (child, childOptions) => new BrowserWindow(childOptions, child) as unknown as Electron.BrowserWindow,
     );
     this.webContents = this.#contents as unknown as Electron.WebContents;
@@ -243,8 +252,8 @@ export class BrowserWindow extends EventEmitter {
     const next = { ...this.#bounds, ...change };
     const [leastWidth, leastHeight] = this.#minimum;
     const [mostWidth, mostHeight] = this.#maximum;
-    next.width = Math.max(leastWidth, Math.min(next.width, mostWidth || next.width));
-    next.height = Math.max(leastHeight, Math.min(next.height, mostHeight || next.height));
+    next.width = Math.max(leastWidth, Math.min(next.width, mostWidth));
+    next.height = Math.max(leastHeight, Math.min(next.height, mostHeight));
     if (this.#state === 'normal') this.#normal = next;
     this.#place(next);
   }
@@ -270,7 +279,7 @@ export class BrowserWindow extends EventEmitter {
   setMaximumSize = (width: number, height: number) => {
     this.#maximum = [width, height];
   };
-  getMaximumSize = () => [...this.#maximum];
+  getMaximumSize = () => this.#maximum.map((size) => (size === UNLIMITED ? 0 : size));
 
   isVisible = () => this.#visible && this.#state !== 'minimized';
   isMinimized = () => this.#state === 'minimized';

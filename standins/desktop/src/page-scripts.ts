@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Electron } from './face';
+import { installDragZones, type WindowFrame } from './page-drag-zones';
 import { installPageSide, type PageSetup, type PageState } from './page-side';
 import { installWebviews } from './page-webview';
 import { electronVersions } from './program';
@@ -15,13 +16,18 @@ export const prefix = 'desktop-standin:';
 const nameHelper = `Object.defineProperty(globalThis, '__name', { value: (value) => value, configurable: true });`;
 
 /** What runs in a page before its own scripts: the host's side, then the application's bridge. */
-export function pageScripts(preferences: Electron.WebPreferences, state: PageState): [string, string] {
+export function pageScripts(
+  preferences: Electron.WebPreferences,
+  state: PageState,
+  frame: WindowFrame | null,
+): [string, string] {
   const { preload, additionalArguments = [], webviewTag } = preferences;
   const setup: PageSetup = {
     binding,
     prefix,
     state,
     reportsPlace: machine.display === 'window',
+    frame,
     process: {
       platform: process.platform,
       arch: process.arch,
@@ -33,7 +39,7 @@ export function pageScripts(preferences: Electron.WebPreferences, state: PageSta
     },
   };
   const webviews = webviewTag ? `${installWebviews}` : 'null';
-  const host = `${nameHelper}(${installPageSide})(${makeWire}, ${JSON.stringify(setup)}, ${webviews});`;
+  const host = `${nameHelper}(${installPageSide})(${makeWire}, ${JSON.stringify(setup)}, ${webviews}, ${installDragZones});`;
   if (!preload) return [host, ''];
   const source = readFileSync(preload, 'utf8');
   const bridge = `if (window === window.top) window[Symbol.for('desktop-standin')].runBridge(function (require, module, exports, process, global) {${source}\n});`;

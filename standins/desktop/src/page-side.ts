@@ -1,3 +1,4 @@
+import type { installDragZones, WindowFrame } from './page-drag-zones';
 import type { installWebviews } from './page-webview';
 import type { makeWire } from './wire';
 
@@ -14,6 +15,8 @@ export interface PageSetup {
   state: PageState;
   /** A person can move and size the real window. */
   reportsPlace: boolean;
+  /** Null where the system draws a title bar. */
+  frame: WindowFrame | null;
   process: { platform: string; arch: string; argv: string[]; env: Record<string, string>; versions: object };
 }
 
@@ -22,6 +25,8 @@ interface PageSide {
   deliver(text: string): void;
   setState(state: PageState): void;
   runBridge(bridge: (...names: unknown[]) => void): void;
+  /** Whether the system keeps a press there for itself. */
+  takesPress(x: number, y: number): boolean;
 }
 
 /**
@@ -35,6 +40,7 @@ export function installPageSide(
   newWire: typeof makeWire,
   setup: PageSetup,
   webviews: typeof installWebviews | null,
+  dragZones: typeof installDragZones,
 ): void {
   type Listener = (event: unknown, ...args: unknown[]) => void;
   type Post = (text: string) => Promise<string>;
@@ -298,6 +304,8 @@ export function installPageSide(
   }
   webviews?.(async (message) => wire.decode(await post(wire.encode(message))));
 
+  const takesPress = setup.frame ? dragZones(setup.frame, () => zoom) : () => false;
+
   const mediaDevices = navigator.mediaDevices;
   const realMedia = mediaDevices?.getUserMedia.bind(mediaDevices);
   if (realMedia) {
@@ -317,6 +325,7 @@ export function installPageSide(
       ipcRenderer.emit(channel, { sender: ipcRenderer, senderId: 0, ports: [] }, ...args);
     },
     setState,
+    takesPress,
     runBridge(bridge) {
       const module = { exports: {} };
       const processFace = { ...setup.process, type: 'renderer', sandboxed: true, contextIsolated: true };

@@ -10,6 +10,7 @@ import { type GuestRequest, Guests } from './guests';
 import { ipcMain } from './ipc-main';
 import { NativeImage } from './native-image';
 import { hearConsole } from './page-console';
+import type { WindowFrame } from './page-drag-zones';
 import { binding, pageScripts, prefix } from './page-scripts';
 import type { PageState } from './page-side';
 import { type StandInSession, sessionFor } from './session';
@@ -22,6 +23,8 @@ interface ContentsHost {
   /** The window that holds the page; it decides about size, sight and children. */
   window: Electron.BrowserWindow | null;
   preferences: Electron.WebPreferences;
+  /** Null where the system draws a title bar. */
+  frame?: WindowFrame | null;
   /** The driver's page when the page exists already, as with a child that `window.open` made. */
   page?: Page;
 }
@@ -148,7 +151,7 @@ export class WebContents extends EventEmitter {
     await page.exposeBinding(binding, (_source, text: string) => this.#onMessage(text));
     await page.emulateMedia({ colorScheme: theme.current() });
     await this.#applySize();
-    const scripts = pageScripts(this.host.preferences, this.#state);
+    const scripts = pageScripts(this.host.preferences, this.#state, this.host.frame ?? null);
     for (const content of scripts) await page.addInitScript({ content });
     await this.#applyState();
     if (this.host.page) {

@@ -20,6 +20,7 @@ import { followSignIn, tellFocus } from './sign-in';
 import { setupWindowsTitleBar } from './windows-title-bar';
 import '@/store/texts';
 import '@/ui/texts';
+import './window-frame.css';
 
 const CLIENT_NAMES: Record<string, string> = { win32: 'windows', darwin: 'mac' };
 

@@ -191,6 +191,7 @@ function SettingsPages({ section: initial, leaving, history, onClose }: Settings
       data-phase={leaving ? 'leave' : 'open'}
       data-side={side}
     >
+      <div className="titlebar-drag" />
       <Navigation
         history={history}
         shown={shown}
