@@ -15,7 +15,8 @@ async function start(): Promise<void> {
 }
 
 beforeAll(async () => {
-  app = await startApp({ locale: 'en-GB' });
+  // Where nobody can watch a key, a shortcut begins and ends push-to-talk.
+  app = await startApp({ locale: 'en-GB', env: { ZAVI_BOLM_OS_PLATFORM: 'darwin' } });
   await signIn(app);
   await start();
 });
@@ -92,6 +93,90 @@ test('whoever cuts in is heard, and the agent learns how far it came', async () 
   await expect.poll(() => asked().at(-1)?.content).toContain('large one');
   const meta = asked().at(-1)?.meta;
   expect(meta?.voice_interrupted).toMatchObject({ heard: expect.stringMatching(/\w/) });
+});
+
+/** What the service understands on each line to come, one after the other. */
+function understand(...sentences: string[]): void {
+  const { speech } = app.service;
+  speech.script = [...speech.utterances.map(() => ''), ...sentences, ''];
+}
+
+const press = (name: string) => (window: Page) => window.getByRole('button', { name, exact: true }).click();
+
+test.each<[string, (window: Page) => unknown, string]>([
+  ['the line breaks', () => app.service.speech.cut(), 'send the invoice today'],
+  ['another microphone takes over', () => microphone.pull(false), 'send the invoice today'],
+  ['they mute themselves', press('Mute'), ''],
+  ['they hang up', press('Hang up'), ''],
+])(
+  'what the person has said is sent when %s before the pause, with all that follows',
+  async (_, happens, rest) => {
+    const begun = 'Please do not';
+    understand(begun, rest);
+    const before = asked().length;
+    const window = await call('Nora');
+    await listening(window);
+    await microphone.say(begun);
+    await window.locator('.call-line', { hasText: begun }).waitFor();
+    await happens(window);
+    if (rest) {
+      await expect.poll(microphone.open).toBe(1);
+      await microphone.say(rest);
+    }
+    await expect
+      .poll(() =>
+        asked()
+          .slice(before)
+          .map(({ content }) => content),
+      )
+      .toEqual([`${begun} ${rest}`.trim()]);
+  },
+);
+
+test.each([
+  ['nothing more is said', 0],
+  ['speech is being fetched', 3000],
+])('"Yes" is an answer to "yes or no?" while %s', async (_, delay) => {
+  understand('Yes');
+  const window = await call('Nora');
+  await listening(window);
+  const { state, say } = app.service;
+  const { channel_id } = app.service.calls.all.at(-1)!.place;
+  const [nora] = [...state.agents.values()].filter(({ name }) => name === 'Nora');
+  say({
+    channel: state.channels.get(channel_id)!,
+    author: state.author(nora!.id),
+    content: 'Shall I order the lamp now, yes or no?',
+  });
+  await status(window, 'Speaking');
+  await listening(window);
+  if (delay) {
+    app.service.switches.set({ rules: [{ path: '/llm/tts', delay, times: 1 }] });
+    say({
+      channel: state.channels.get(channel_id)!,
+      author: state.author(nora!.id),
+      content: 'It is the last one in the shop.',
+    });
+  }
+  await microphone.say('Yes');
+  await expect.poll(() => asked().at(-1)?.content).toBe('Yes');
+});
+
+test('the call does not hear what goes to another agent by push-to-talk', async () => {
+  understand('Please do not', 'Order two lamps');
+  const { speech } = app.service;
+  const window = await call('Nora');
+  await listening(window);
+  const ear = speech.utterances.at(-1)!;
+  const pressKey = () => app.control.pressEverywhere({ key: ' ', code: 'Space', control: true, shift: true });
+  await expect.poll(pressKey).toBe(true);
+  await expect.poll(() => speech.utterances.at(-1)).not.toBe(ear);
+  await microphone.say('Order two lamps');
+  await pressKey();
+  await expect.poll(() => speech.utterances.at(-1)?.over).toBeTruthy();
+  expect(ear).toMatchObject({ text: '', over: null });
+  await microphone.say('Please do not');
+  await expect.poll(() => ear.text).toBe('Please do not');
 });
 
 test('another microphone takes over, and without one the call says so', async () => {

@@ -191,10 +191,10 @@ export interface MicrophoneStatus {
   microphone: 'granted' | 'denied' | 'undetermined';
 }
 
-export interface VoiceEvent {
-  type: 'interrupt';
-  reason: 'background';
-}
+export type VoiceEvent =
+  | { type: 'interrupt'; reason: 'background' }
+  /** Whether push-to-talk listens now: the words are for nobody else. */
+  | { type: 'talk'; on: boolean };
 
 export type TalkPlace = 'notch' | 'top' | 'corner' | 'edge' | 'off';
 

@@ -40,7 +40,7 @@ const bench = {
     const call = new CallEngine({ kind: 'dm', channelId: 'c', agentId: 'a' }, 'en', {
       listen: async (options) => {
         microphone = options;
-        return { level: () => 0, renew: async () => '', stop: () => {} };
+        return { level: () => 0, renew: async () => '', stop: async () => '' };
       },
       send: async () => {
         onSent(performance.now());

@@ -13,8 +13,11 @@ export function recorderNow(): Recorder | null {
   return islandWebContents() ? 'island' : null;
 }
 
-export const tellToRecord = (recorder: Recorder, on: boolean): void =>
-  recorder === 'cat' ? sendTo('cat', 'cat:record', { on }) : sendTo('island', 'cat:record', { on });
+export function tellToRecord(recorder: Recorder, on: boolean): void {
+  if (recorder === 'cat') sendTo('cat', 'cat:record', { on });
+  else sendTo('island', 'cat:record', { on });
+  sendTo('main', 'bolm:voice-event', { type: 'talk', on });
+}
 
 /** Answers whether there is a page that plays it. */
 export function play(sound: SpokenSound): boolean {

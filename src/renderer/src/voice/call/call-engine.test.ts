@@ -39,8 +39,9 @@ function start(target: CallTarget = { kind: 'dm', channelId: 'c', agentId: 'ada'
     listen: async (options) => {
       await listening();
       open += 1;
-      const stop = () => {
+      const stop = (wanted?: boolean) => {
         open -= 1;
+        return wanted ? whole() : Promise.resolve('');
       };
       microphone = options;
       return { level: () => 0, renew: () => whole(), stop };
@@ -223,19 +224,81 @@ test('one word changes nothing, two new ones interrupt: what comes late of the a
   expect(sent.at(-1)?.meta).toEqual({ via: 'voice' });
 });
 
+const theEcho = () => microphone.onSound();
+const aVoice = () => microphone.onSound();
+const nothing = () => {};
+
 test.each([
-  [1000, 1],
-  [3000, 2],
-])('the words of an answer, heard %i ms after it, make %i messages', async (ms, count) => {
+  ['the microphone heard the answer', theEcho, nothing, 1000, 'listening'],
+  ['the microphone heard it long ago', theEcho, nothing, 3000, 'working'],
+  ['somebody spoke after it', theEcho, aVoice, 1000, 'working'],
+  ['the microphone heard nothing of it', nothing, nothing, 100, 'working'],
+])(
+  'the words of an answer are an echo only where they can be one: %s',
+  async (_, during, after, ms, phase) => {
+    await greeted();
+    await say('How far are you?');
+    answer('It will take until Friday.');
+    await pass();
+    during();
+    await finishSpeech();
+    await pass(ms);
+    after();
+    await say('until Friday');
+    expect(call.view().phase).toBe(phase);
+    expect(sent).toHaveLength(phase === 'working' ? 2 : 1);
+  },
+);
+
+test('while an answer is only being fetched, a single word counts; one that never comes is given up', async () => {
   await greeted();
   await say('How far are you?');
-  answer('It will take until Friday.');
+  const fetched = (_text: string, _voice: unknown, _lang: string, signal?: AbortSignal) =>
+    new Promise<ArrayBuffer>((_settle, fail) => signal?.addEventListener('abort', () => fail(signal.reason)));
+  Object.assign(getApi()!, { speak: fetched });
+  answer('It will take until Friday. Is that soon enough, yes or no?');
   await pass();
-  await finishSpeech();
-  await pass(ms);
-  await say('take until Friday');
-  expect(sent).toHaveLength(count);
-  expect(call.view().phase).toBe(count === 1 ? 'listening' : 'working');
+  await say('yes');
+  expect(sent.at(-1)?.text).toBe('yes');
+  await pass(10_000);
+  expect(call.view().notice).toBe(translate('voiceChat.voiceFailed'));
+});
+
+test.each<[string, () => unknown]>([
+  ['the line breaks', () => microphone.onLost('line')],
+  ['the microphone goes', () => microphone.onLost('microphone')],
+  [
+    'nothing is heard until the person tries again',
+    async () => {
+      listening = () => Promise.reject(new CallError('connect'));
+      microphone.onLost('microphone');
+      await pass(5000);
+      listening = async () => {};
+      call.retry();
+    },
+  ],
+])('a sentence goes on when %s, with what the service understood late', async (_, happens) => {
+  await greeted();
+  microphone.onText('Please do');
+  whole = async () => 'Please do not';
+  await happens();
+  whole = async () => '';
+  await pass(2000);
+  if (call.view().weak) microphone.onBack();
+  expect([sent, call.view().heard]).toEqual([[], 'Please do not']);
+  microphone.onText('send it');
+  expect(call.view().heard).toBe('Please do not send it');
+  await pass(900);
+  expect(sent.map(({ text }) => text)).toEqual(['Please do not send it']);
+});
+
+test('who mutes has said what they said, up to the last word', async () => {
+  await greeted();
+  microphone.onText('Please do not');
+  whole = async () => 'Please do not send it';
+  call.toggleMute();
+  await pass();
+  expect([call.view().phase, sent.map(({ text }) => text)]).toEqual(['muted', ['Please do not send it']]);
 });
 
 test('of several starts of listening only the newest stays, and none while muted', async () => {

@@ -40,8 +40,12 @@ import { speechText } from './speech-text';
 import './texts';
 
 const LEVEL_MS = 60;
+/** So long the sound of the application travels until the microphone has heard it … */
 const ECHO_TAIL_MS = 450;
+/** … and its words until the service has understood them. */
 const ECHO_MS = 2500;
+/** Chunks still arrive that hold what was said before. */
+const DEAF_TAIL_MS = 300;
 
 const FAULT_TEXT = {
   connect: 'voiceChat.failed',
@@ -91,6 +95,9 @@ export class CallEngine {
   #seen = new Set<string>();
   #interrupted: { message_id: string; heard: string } | null = null;
   #lastFiller: string | null = null;
+  #deafUntil = 0;
+  /** When the microphone last heard something during speech, unless it has heard a sound after it. */
+  #echoAt = Number.NEGATIVE_INFINITY;
   readonly #acks = new Map<string, string>();
 
   constructor(
@@ -120,16 +127,17 @@ export class CallEngine {
     this.#hearing = new CallHearing(
       {
         language,
-        gated: () =>
-          this.#speech.playing ||
-          this.#loop !== null ||
-          Date.now() - this.#speech.stoppedAt < ECHO_TAIL_MS ||
-          isSoundGated(),
+        gated: () => this.#speech.sounding || this.#loop !== null || !this.#hasFaded() || isSoundGated(),
         playLevel: () => Math.max(uiSoundLevel(), this.#speech.loudness()),
+        deaf: () => Date.now() < this.#deafUntil,
+        onSound: () => {
+          if (this.#speech.sounding) this.#echoAt = Date.now();
+          else if (this.#hasFaded()) this.#echoAt = Number.NEGATIVE_INFINITY;
+        },
         onChange: () => this.#restIfSilent(),
         onWeak: (weak) => this.#show({ weak }),
         onFault: (fault) => this.#show({ phase: 'error', fault, notice: faultText(fault), weak: false }),
-        onWords: (words) => this.#hear(words),
+        onWords: (words, fresh) => this.#hear(words, fresh),
         onTurnEnd: (words) => this.#isMeant(words),
         onSaid: (words) => void this.#send(words),
       },
@@ -206,8 +214,8 @@ export class CallEngine {
   }
 
   end(): void {
-    // What the person had finished saying still goes out.
-    this.#hearing.stop();
+    // What the person has said still goes out.
+    this.#hearing.end();
     this.#over = true;
     for (const end of this.#ends) end();
     this.#wait.end();
@@ -223,11 +231,16 @@ export class CallEngine {
 
   // Hearing the person
 
-  #hear(words: string): boolean {
-    const { current } = this.#speech;
+  #hasFaded = (): boolean => Date.now() - this.#speech.stoppedAt >= ECHO_TAIL_MS;
+
+  /** Somebody who speaks after the application is no echo of it, whichever words they choose. */
+  #mayBeEcho = (): boolean => Date.now() - this.#echoAt < ECHO_MS;
+
+  #hear(words: string, fresh: string): boolean {
+    const { current, sounding } = this.#speech;
     if (current) {
-      if (!isBargeIn(words, `${current.text} ${this.#speech.lastSpoken}`)) return false;
-      this.#interrupt();
+      if (isBargeIn(fresh, `${current.text} ${this.#speech.lastSpoken}`)) this.#interrupt();
+      else if (sounding || this.#mayBeEcho()) return false;
     }
     this.#show({ heard: words, notice: '', weak: false, phase: 'hearing' });
     return true;
@@ -243,9 +256,7 @@ export class CallEngine {
   }
 
   #isMeant(words: string): boolean {
-    const { playing, stoppedAt, lastSpoken } = this.#speech;
-    const mayBeEcho = playing || Date.now() - stoppedAt < ECHO_MS;
-    if (words && !(mayBeEcho && isEcho(words, lastSpoken))) return true;
+    if (words && !(this.#mayBeEcho() && isEcho(words, this.#speech.lastSpoken))) return true;
     this.#show({ heard: '' });
     this.#restIfSilent();
     return false;
@@ -407,6 +418,11 @@ export class CallEngine {
       ...(failed && { notice: translate('voiceChat.voiceFailed') }),
     });
   }
+
+  /** While the person speaks to somebody else, the call hears nothing. */
+  readonly deafen = (on: boolean): void => {
+    this.#deafUntil = on ? Number.POSITIVE_INFINITY : Date.now() + DEAF_TAIL_MS;
+  };
 
   // What the person can press
 

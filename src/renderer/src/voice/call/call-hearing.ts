@@ -1,7 +1,7 @@
 import type { VoiceLanguage } from '../voice-languages';
 import { CallError, type CallListening, type Loss, type startCallListening } from './call-listening';
 import type { CallFault } from './call-state';
-import { newWordsTail } from './heard-words';
+import { joinWords, newWordsTail } from './heard-words';
 
 /** A pause this long ends what the person says … */
 const TURN_END_MS = 900;
@@ -9,6 +9,8 @@ const LOUD = 0.12;
 const LOUD_AGAIN_MS = 300;
 /** … at the latest so long after their last word, however noisy the room is. */
 const LONGEST_TURN_END_MS = 4000;
+/** Who was interrupted by the line or the microphone needs a moment to go on. */
+const GO_ON_MS = 2500;
 /** A line that breaks again so soon is not worth waiting for. */
 const BROKEN_AGAIN_MS = 5000;
 
@@ -23,13 +25,15 @@ interface HearingHost {
   language: VoiceLanguage;
   gated: () => boolean;
   playLevel: () => number;
+  deaf: () => boolean;
+  onSound: () => void;
   /** Listening began, or starts anew. */
   onChange: () => void;
   /** The line is being made anew, or stands again. */
   onWeak: (weak: boolean) => void;
   onFault: (fault: CallFault) => void;
-  /** The person speaks. False: it was the call's own voice. */
-  onWords: (words: string) => boolean;
+  /** The person speaks, just now the `fresh` words. False: it was the call's own voice. */
+  onWords: (words: string, fresh: string) => boolean;
   /** They have finished; empty when nothing is left of it. False when it wasn't meant for the agents. */
   onTurnEnd: (words: string) => boolean;
   /** All that they said, with words that the service understood only now. */
@@ -45,6 +49,8 @@ export class CallHearing {
   /** The growing transcript, and what of it has been dealt with. */
   #transcript = '';
   #consumed = '';
+  /** What they said in this turn before the line or the microphone changed. */
+  #before = '';
   #heardAt = 0;
   #turnEnd: ReturnType<typeof setTimeout> | undefined;
   /** Takes the last turn as it was heard, if its last words are still awaited. */
@@ -61,13 +67,13 @@ export class CallHearing {
 
   /** The person is saying something. */
   get inTurn(): boolean {
-    return this.#transcript !== '';
+    return this.#transcript !== '' || this.#before !== '';
   }
 
   level = (): number => this.#listening?.level() ?? 0;
 
   async start(): Promise<void> {
-    this.stop();
+    this.#close();
     this.host.onChange();
     const mine = this.#attempt;
     const ifMine =
@@ -80,27 +86,72 @@ export class CallHearing {
         lang: this.host.language,
         gated: this.host.gated,
         playLevel: this.host.playLevel,
+        deaf: this.host.deaf,
+        onSound: ifMine(this.host.onSound),
         onText: ifMine((text: string) => this.#hear(text)),
-        onBack: ifMine(() => this.host.onWeak(false)),
+        onBack: ifMine(() => {
+          this.host.onWeak(false);
+          this.#goOn();
+        }),
         onLost: ifMine((what: Loss) => this.#lost(what)),
       });
-      if (mine !== this.#attempt) return listening.stop();
+      if (mine !== this.#attempt) return void listening.stop();
       this.#listening = listening;
       this.host.onChange();
+      this.#goOn();
     } catch (failure) {
       if (mine === this.#attempt)
         this.#fail(failure instanceof CallError ? FAULT_OF[failure.code] : 'connect');
     }
   }
 
+  /** The person wants to be heard no more. What they have said until then still counts. */
   stop(): void {
-    this.#closeTurn();
-    this.#attempt += 1;
-    this.#listening?.stop();
+    const said = this.#hasWords;
+    const rest = this.#listening?.stop(said);
     this.#listening = null;
+    if (said) this.#finishTurn(() => rest);
+    this.#close();
+  }
+
+  /** What is still awaited of their last words is given up. */
+  end(): void {
+    this.stop();
+    this.#closeTurn();
+  }
+
+  /** Words of the person are in sight that haven't gone out yet. */
+  get #hasWords(): boolean {
+    return this.#turnEnd !== undefined || this.#before !== '';
+  }
+
+  #words = (): string => joinWords(this.#before, newWordsTail(this.#transcript, this.#consumed));
+
+  #close(): void {
+    this.#attempt += 1;
+    this.#carry(this.#listening?.stop(this.#hasWords));
+    this.#listening = null;
+  }
+
+  /** A sentence outlives its line and its microphone. `rest`: all that the old line has understood. */
+  #carry(rest: Promise<string> | undefined): void {
+    const [before, consumed] = [this.#before, this.#consumed];
+    const words = this.#hasWords ? this.#words() : '';
     clearTimeout(this.#turnEnd);
     this.#turnEnd = undefined;
     this.#transcript = this.#consumed = '';
+    this.#before = words;
+    void rest?.then((whole) => {
+      const late = newWordsTail(whole, consumed);
+      if (late && words && this.#before === words) this.#before = joinWords(before, late);
+    });
+  }
+
+  /** The person is heard again, and may go on with their sentence. */
+  #goOn(): void {
+    if (!this.#before || this.#turnEnd) return;
+    this.host.onWords(this.#before, '');
+    this.#awaitPause(GO_ON_MS);
   }
 
   /** What was heard so far doesn't count, unless the person has only just said it. */
@@ -114,7 +165,7 @@ export class CallHearing {
   }
 
   #fail(fault: CallFault): void {
-    this.stop();
+    this.#close();
     this.host.onFault(fault);
   }
 
@@ -124,29 +175,36 @@ export class CallHearing {
     if (again) this.#fail(what === 'line' ? 'connect' : 'noMic');
     else if (what === 'microphone') void this.start();
     else {
-      this.#transcript = this.#consumed = '';
-      void this.#listening?.renew();
+      this.#carry(this.#listening?.renew());
       this.host.onWeak(true);
     }
   }
 
   #hear(text: string): void {
     this.#transcript = text;
-    const words = newWordsTail(text, this.#consumed);
-    if (!words || !this.host.onWords(words)) return;
+    const fresh = newWordsTail(text, this.#consumed);
+    if (fresh && this.host.onWords(this.#words(), fresh)) this.#awaitPause();
+  }
+
+  #awaitPause(ms = TURN_END_MS): void {
     this.#heardAt = Date.now();
     clearTimeout(this.#turnEnd);
-    this.#turnEnd = setTimeout(() => this.#endTurn(), TURN_END_MS);
+    this.#turnEnd = setTimeout(() => this.#endTurn(), ms);
   }
 
   #endTurn(): void {
     if (this.level() > LOUD && Date.now() - this.#heardAt < LONGEST_TURN_END_MS) {
       this.#turnEnd = setTimeout(() => this.#endTurn(), LOUD_AGAIN_MS);
-      return;
-    }
+    } else this.#finishTurn(() => this.#listening?.renew());
+  }
+
+  /** `rest` ends the transcript and gives the whole of it. */
+  #finishTurn(rest: () => Promise<string> | undefined): void {
+    clearTimeout(this.#turnEnd);
     this.#turnEnd = undefined;
-    const before = this.#consumed;
-    const heard = newWordsTail(this.#transcript, before);
+    const [before, consumed] = [this.#before, this.#consumed];
+    const heard = this.#words();
+    this.#before = '';
     this.skip();
     if (!this.host.onTurnEnd(heard)) return;
     this.#closeTurn();
@@ -157,6 +215,9 @@ export class CallHearing {
     };
     this.#closeTurn = close;
     this.#transcript = this.#consumed = '';
-    void this.#listening?.renew().then((whole) => close(newWordsTail(whole, before) || heard));
+    void (rest() ?? Promise.resolve('')).then((whole) => {
+      const late = newWordsTail(whole, consumed);
+      close(late ? joinWords(before, late) : heard);
+    });
   }
 }

@@ -4,7 +4,7 @@ import { startPcmCapture } from '@/lib/audio/pcm-capture';
 import { getApi } from '@/store/state';
 import { mayUseMicrophone } from '../dictation-block';
 import type { VoiceLanguage } from '../voice-languages';
-import { createEchoGate } from './echo-gate';
+import { createEchoGate, isAudible } from './echo-gate';
 
 /** The service may be behind with the last words, but the agents shouldn't wait for them for long. */
 const LAST_WORDS_MS = 3000;
@@ -23,6 +23,10 @@ export interface ListeningOptions {
   /** Whether the application makes a sound now, and how loud it is. */
   gated: () => boolean;
   playLevel: () => number;
+  /** The person speaks to somebody else now. */
+  deaf: () => boolean;
+  /** Something loud was heard that may hold words: the person, or what the application says. */
+  onSound: () => void;
   onText: (text: string) => void;
   /** A renewed line stands. */
   onBack: () => void;
@@ -37,7 +41,8 @@ export interface CallListening {
    * lost.
    */
   renew: () => Promise<string>;
-  stop: () => void;
+  /** Closes the microphone. Where its last words are wanted, it gives the whole transcript once it is there. */
+  stop: (wanted?: boolean) => Promise<string>;
 }
 
 /** "all" also takes out what the page itself plays. Not every platform knows it. */
@@ -79,25 +84,40 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
   };
   const isCurrent = (stream: LiveStt) => !stopped && stream === current;
 
+  /** Doesn't wait long for what the service may never say. */
+  const wholeOf = (stream: LiveStt) => stream.end(LAST_WORDS_MS).catch(() => stream.text);
+
   current = newStream();
-  const [microphone, opened] = await Promise.allSettled([openCallMicrophone(), current.open()]);
-  if (microphone.status === 'rejected') {
+  const opened = current.open().then(
+    () => true,
+    () => false,
+  );
+  const stream = await openCallMicrophone().catch((failure) => {
     current.cancel();
-    throw new CallError(isRefused(microphone.reason) ? 'not-allowed' : 'audio-capture');
-  }
-  const stream = microphone.value;
-  if (opened.status === 'rejected') {
-    closeMicrophone(stream);
-    throw new CallError('connect');
-  }
+    throw new CallError(isRefused(failure) ? 'not-allowed' : 'audio-capture');
+  });
   const gate = createEchoGate();
-  const capture = await startPcmCapture(stream, (chunk) =>
-    current.push(gate(chunk, options.gated(), options.playLevel())),
-  ).catch(() => {
+  // What is said before the line stands waits for it.
+  const capture = await startPcmCapture(stream, (chunk) => {
+    const sound = options.deaf()
+      ? new Uint8Array(chunk.byteLength)
+      : gate(chunk, options.gated(), options.playLevel());
+    if (isAudible(sound)) options.onSound();
+    current.push(sound);
+  }).catch(() => {
     closeMicrophone(stream);
     current.cancel();
     throw new CallError('audio-capture');
   });
+  const close = () => {
+    const delivered = capture.stop();
+    closeMicrophone(stream);
+    return delivered;
+  };
+  if (!(await opened)) {
+    void close();
+    throw new CallError('connect');
+  }
   for (const track of stream.getTracks()) {
     const lost = () => stopped || options.onLost('microphone');
     track.addEventListener('ended', lost);
@@ -105,7 +125,7 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
     if (track.readyState === 'ended') lost();
   }
   return {
-    level: capture.level,
+    level: () => (options.deaf() ? 0 : capture.level()),
     renew() {
       const before = current;
       const next = newStream();
@@ -114,13 +134,17 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
         () => isCurrent(next) && options.onBack(),
         () => isCurrent(next) && options.onLost('line'),
       );
-      return before.end(LAST_WORDS_MS).catch(() => before.text);
+      return wholeOf(before);
     },
-    stop() {
+    async stop(wanted = false) {
       stopped = true;
-      capture.stop();
-      closeMicrophone(stream);
+      const delivered = close();
+      if (wanted) {
+        await delivered;
+        return wholeOf(current);
+      }
       current.cancel();
+      return '';
     },
   };
 }

@@ -29,6 +29,8 @@ function levelOf(chunk: Uint8Array): number {
   return count ? Math.sqrt(sum / count) : 0;
 }
 
+export const isAudible = (chunk: Uint8Array): boolean => levelOf(chunk) > ECHO_GATE_TUNING.floor;
+
 function joined(first: Uint8Array | null, second: Uint8Array): Uint8Array {
   if (!first) return second;
   const both = new Uint8Array(first.length + second.length);

@@ -15,6 +15,8 @@ export function newWordsTail(current: string, consumed: string): string {
   return current.split(/\s+/).filter(Boolean).slice(count).join(' ');
 }
 
+export const joinWords = (...parts: string[]): string => parts.filter(Boolean).join(' ');
+
 export const isBargeIn = (heard: string, spoken: string): boolean => newWords(heard, spoken).length >= 2;
 
 export function isEcho(heard: string, spoken: string): boolean {

@@ -7,6 +7,8 @@ import { splitSentences } from './speech-text';
 
 const LAST_SPOKEN_LENGTH = 600;
 const HEARD_CAPTION_LIMIT = 600;
+/** A sentence that takes longer is not worth a silence: the answer can be read. */
+const LONGEST_FETCH_MS = 10_000;
 
 export interface Speaker {
   id: string;
@@ -51,7 +53,10 @@ export class SpeechOutput {
   /** When it last fell silent, in ms. */
   stoppedAt = Number.NEGATIVE_INFINITY;
   lastSpeaker: string | null = null;
+  /** What is said now, or as soon as its sound is there. */
   current: SpeechItem | null = null;
+  /** It can really be heard. */
+  sounding = false;
   #queue: SpeechItem[] = [];
   /** The current sentence has its sound, so the next one may be fetched. */
   #fetched = false;
@@ -111,7 +116,7 @@ export class SpeechOutput {
     this.#answers = new AbortController();
     if (!this.current) return;
     this.current = null;
-    this.stoppedAt = Date.now();
+    this.#silent();
     this.player.stop();
   }
 
@@ -142,7 +147,7 @@ export class SpeechOutput {
       this.#fetchNext();
       await this.player.play(audio, isCurrent, () => {
         if (!isCurrent()) return;
-        this.stoppedAt = Date.now();
+        this.#silent();
         void this.#next();
       });
       if (isCurrent()) this.#heardNow(item);
@@ -154,7 +159,13 @@ export class SpeechOutput {
     }
   }
 
+  #silent(): void {
+    if (this.sounding) this.stoppedAt = Date.now();
+    this.sounding = false;
+  }
+
   #heardNow(item: SpeechItem): void {
+    this.sounding = true;
     this.lastSpeaker = item.speaker.id;
     if (item.messageId) {
       const heard = `${this.heardOf(item.messageId)} ${item.caption}`.trim();
@@ -187,6 +198,11 @@ export class SpeechOutput {
   }
 
   async #speak(voice: string | null, text: string, signal: AbortSignal, emotion?: Emotion | null) {
-    return getApi()!.speak(text, voice, this.host.language, signal, emotion);
+    const late = new AbortController();
+    const timer = setTimeout(() => late.abort(), LONGEST_FETCH_MS);
+    const either = AbortSignal.any([signal, late.signal]);
+    return getApi()!
+      .speak(text, voice, this.host.language, either, emotion)
+      .finally(() => clearTimeout(timer));
   }
 }

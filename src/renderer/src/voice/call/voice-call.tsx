@@ -34,7 +34,10 @@ export function VoiceCall({ target, channel, lang, view, onMulti }: VoiceCallPro
       showToast({ title: translate('voiceChat.takenOver'), tone: 'info' });
       hangUp();
     });
-    const endEvents = getBridge()?.voice.onEvent(({ type }) => type === 'interrupt' && hangUp());
+    const endEvents = getBridge()?.voice.onEvent((event) => {
+      if (event.type === 'interrupt') hangUp();
+      else call.deafen(event.on);
+    });
     return () => {
       call.end();
       endThere();
