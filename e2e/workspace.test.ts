@@ -69,13 +69,17 @@ test('the next start comes back to the channel and its thread', async () => {
   await page.locator(`.panel #msg-${root.id}, .panel [data-message-id="${root.id}"]`).first().waitFor();
 });
 
-test('a session that the service has ended leads back to the sign-in', async () => {
-  const { token } = (await page.evaluate(() => window.bolmBridge?.getConfig())) ?? {};
-  app.service.service.accounts.signOut(token ?? '');
-  app.service.switches.set({ cutSockets: true });
-  await page.locator('input[type=email]').waitFor();
-  await expect.poll(() => page.getByRole('heading', { name: 'allgemein' }).count()).toBe(0);
-});
+test.each(['with', 'without'])(
+  'a session that the service has ended leads back to the sign-in, %s a lost line',
+  async (line) => {
+    const { token } = (await page.evaluate(() => window.bolmBridge?.getConfig())) ?? {};
+    app.service.service.accounts.signOut(token ?? '');
+    if (line === 'with') app.service.switches.set({ cutSockets: true });
+    else await page.locator('.sidebar').getByText('technik', { exact: true }).first().dispatchEvent('click');
+    await page.locator('input[type=email]').waitFor();
+    await expect.poll(() => page.getByRole('heading', { name: 'allgemein' }).count()).toBe(0);
+  },
+);
 
 test('a channel that is refused for want of a session offers the sign-in', async () => {
   app.service.switches.set({ rules: [{ path: '*/messages', fail: { status: 401 } }] });

@@ -16,6 +16,8 @@ interface LiveNews {
   /** A request was refused because the address is not verified, or for want of consent. */
   'bolm-email-verify': undefined;
   'bolm-legal-consent': undefined;
+  /** A request was refused for want of a sign-in. */
+  'bolm-unauthorised': undefined;
 }
 
 export const tellNews = <Name extends keyof LiveNews>(

@@ -1,7 +1,9 @@
 import type { BolmBridge } from '@shared/bolm-bridge';
 import { expect, test, vi } from 'vitest';
-import { endRefusedSession, holdSession, renewSession } from './session-end';
-import { setBridge } from './state';
+import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
+import { checkRefusedSession, endRefusedSession, holdSession, renewSession } from './session-end';
+import { setApi, setBridge } from './state';
 
 test('a refused session ends once nothing holds it any more, unless there is a new one', () => {
   const bridge = { logout: vi.fn(), setSession: vi.fn(async () => {}) };
@@ -19,4 +21,20 @@ test('a refused session ends once nothing holds it any more, unless there is a n
   again();
   expect(bridge.setSession).toHaveBeenCalledWith({ token: 'new' });
   expect(bridge.logout).toHaveBeenCalledOnce();
+});
+
+test('a refusal ends the session only when the service no longer knows the person either, and asks it once', async () => {
+  const logout = vi.fn();
+  setBridge({ logout } as unknown as BolmBridge);
+  const getProfile = vi.fn(async () => ({}));
+  setApi({ getProfile } as unknown as ApiClient);
+  await checkRefusedSession();
+  getProfile.mockRejectedValueOnce(new ApiError(0, 'offline'));
+  await checkRefusedSession();
+  expect(logout).not.toHaveBeenCalled();
+  getProfile.mockRejectedValueOnce(new ApiError(401, 'signed out'));
+  await Promise.all([checkRefusedSession(), checkRefusedSession()]);
+  expect(logout).toHaveBeenCalledOnce();
+  expect(getProfile).toHaveBeenCalledTimes(3);
+  setApi(undefined);
 });

@@ -1,7 +1,9 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
+import type { ApiClient } from '@/lib/api/api-client';
+import { toApiError } from '@/lib/api/api-error';
 import { awaitNextSession } from './deferred';
-import { getBridge } from './state';
+import { getApi, getBridge, getState } from './state';
 
 let holds = 0;
 let refused = false;
@@ -11,6 +13,23 @@ const listeners = new Listeners('held session');
 export function endRefusedSession(): void {
   if (holds > 0) refused = true;
   else void getBridge()?.logout();
+}
+
+let asking: ApiClient | undefined;
+
+/**
+ * One refusal may concern only what was asked for. Refused to say who is signed in, the service has ended the session,
+ * even while the live line stays open.
+ */
+export async function checkRefusedSession(): Promise<void> {
+  const api = getApi();
+  if (!api || asking === api) return;
+  asking = api;
+  const failure = await api.getProfile().then(() => null, toApiError);
+  asking = undefined;
+  // Ended meanwhile, by whoever was refused as well.
+  if (getApi() !== api || getState().phase === 'nosession') return;
+  if (failure?.isAuth) endRefusedSession();
 }
 
 /**

@@ -1,6 +1,7 @@
 import type { BolmBridge } from '@shared/bolm-bridge';
 import type { ApiClient } from '@/lib/api/api-client';
 import { onOrgForbidden } from '@/lib/api/org-forbidden';
+import { onNews } from '@/lib/live-news';
 import { requestAgentStop } from './agents';
 import { disconnect } from './connection';
 import { endDeferred, flushDeferred } from './deferred';
@@ -10,6 +11,7 @@ import { saveCurrentView } from './last-view';
 import { messageChanges } from './messages';
 import { forgetOverlayAgents, syncOverlayAgents } from './overlay-agents';
 import { syncPresence } from './presence';
+import { checkRefusedSession } from './session-end';
 import { followSetup } from './setup-follow-ups';
 import {
   counters,
@@ -57,6 +59,7 @@ export async function startSession(client: ApiClient, bridge: BolmBridge | undef
     messageChanges.subscribe(followSetup),
     subscribeEmailVerify(() => void recheckEmailVerified()),
     onOrgForbidden(() => void resetToPersonalContext()),
+    onNews('bolm-unauthorised', () => void checkRefusedSession()),
   ];
   const generation = counters.loadGeneration;
   const identity = askIdentity(client);

@@ -249,6 +249,7 @@ async function errorOf(response: Response, path: string): Promise<ApiError> {
 
 /** Some refusals concern the whole page, whichever call met them; that of an organisation only who still works there. */
 function announce(error: ApiError, sameContext: boolean): void {
+  if (error.isAuth) tellNews('bolm-unauthorised');
   if (error.emailUnverified) tellNews('bolm-email-verify');
   if (error.legalConsentRequired) tellNews('bolm-legal-consent');
   if (error.orgForbidden && sameContext) fireOrgForbidden();
