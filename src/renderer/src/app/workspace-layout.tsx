@@ -29,6 +29,7 @@ import { leaveSettings } from '@/ui/leave-settings';
 import { TruncationTooltip } from '@/ui/truncation-tooltip';
 import { CallHost } from './call-host';
 import { useCoveredWork } from './covered';
+import { useFailedSends } from './failed-sends';
 import { focusWork } from './focus-work';
 import { MainArea } from './main-area';
 import { McpAgentsHost } from './mcp-agents-host';
@@ -93,6 +94,7 @@ export function WorkspaceLayout() {
   useCoveredWork(besidePreview);
   usePanelEscape(inSettings);
   useNavHistory();
+  useFailedSends();
   useEffect(trackPanelClicks, []);
   useEffect(() => onOpenAgentEditor(openEditor), []);
   useFocusOnArrival(place);

@@ -10,8 +10,13 @@ import type { PendingSend } from './types';
  * sent twice.
  */
 export interface OpenSend {
-  /** The newest message known when it was sent: in a loaded page only a later one can be it. */
-  after: string | null;
+  /**
+   * The newest message known when it was sent: in a loaded page only a later one can be it. Undefined while it waits for
+   * its turn, when the service can't have it yet.
+   */
+  after: string | null | undefined;
+  /** When this try is over, whatever came of it. */
+  over?: Promise<unknown>;
   /** The message, when it came back before the answer did. */
   found?: Message;
   entry: PendingSend;
@@ -24,6 +29,13 @@ export const settled = new RecentIds();
 
 export const dropEntry = (tempId: string) =>
   setState(({ pending }) => ({ pending: pending.filter((entry) => entry.tempId !== tempId) }));
+
+/** When the latest try in this entry's conversation is over, and with it all before that. */
+export const triesBefore = ({ channelId, threadRootId }: PendingSend): Promise<unknown> | undefined =>
+  [...openSends.values()].findLast(
+    ({ entry, over }) =>
+      over && entry.channelId === channelId && (entry.threadRootId || null) === (threadRootId || null),
+  )?.over;
 
 function isMessageOf(entry: PendingSend, message: Message): boolean {
   const ids = (attachments?: Attachment[]) => (attachments ?? []).map((attachment) => attachment.id).join();
@@ -38,7 +50,7 @@ function isMessageOf(entry: PendingSend, message: Message): boolean {
 function settle(message: Message, fits: (send: OpenSend) => boolean): void {
   if (openSends.size === 0 || !isOwnMessage(message) || settled.has(message.id)) return;
   for (const [tempId, send] of openSends) {
-    if (send.found || !isMessageOf(send.entry, message) || !fits(send)) continue;
+    if (send.found || send.after === undefined || !isMessageOf(send.entry, message) || !fits(send)) continue;
     settled.add(message.id);
     send.found = message;
     const failed = getState().pending.some((entry) => entry.tempId === tempId && entry.failed);
@@ -54,6 +66,6 @@ export const settleSent = (message: Message): void => settle(message, () => true
 /** Messages of a freshly loaded page. */
 export function settleLoaded(messages: Message[]): void {
   for (const message of messages) {
-    settle(message, ({ after }) => after !== null && message.created_at > after);
+    settle(message, ({ after }) => typeof after === 'string' && message.created_at > after);
   }
 }

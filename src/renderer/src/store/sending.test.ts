@@ -49,20 +49,40 @@ test('the answer to a post doesn’t undo what happened to the message since', a
   expect(shown()).toEqual(['text 1', 'edited']);
 });
 
-test('two equal messages stay two, whatever order their echoes and answers take', async () => {
-  const first = service.hold('postMessage');
-  const second = service.hold('postMessage');
+test('two equal messages stay two, also when the echo of one comes while the other waits', async () => {
+  const held = service.hold('postMessage');
   const sends = [sendMessage('general', 'ok'), sendMessage('general', 'ok')];
-  const [one, two] = await Promise.all([first, second]);
-  const [echo, other] = service.messages.slice(-2);
-  one.answer();
-  await sends[0];
-  insertMessage(echo!);
+  const post = await held;
+  insertMessage(service.messages.at(-1)!);
+  await reloadChannelMessages('general');
   expect(shown()).toEqual(['text 1', 'ok', '(ok)']);
-  insertMessage(other!);
-  two.answer();
-  await sends[1];
+  post.answer();
+  await Promise.all(sends);
+  insertMessage(service.messages.at(-1)!);
   expect(shown()).toEqual(['text 1', 'ok', 'ok']);
+});
+
+test('quick messages keep their order behind a slow one, which goes on alone and fails alone', async () => {
+  const posted = () => service.calls.flatMap(([name, , body]) => (name === 'postMessage' ? [body] : []));
+  const held = service.hold('postMessage');
+  const file = { id: 'f1', name: 'a.txt', url: '/a' };
+  const sends = [
+    sendMessage('general', 'one'),
+    sendMessage('general', 'two', null, null, [file]),
+    sendMessage('general', 'three'),
+  ];
+  const post = await held;
+  // Other conversations don't wait.
+  await sendMessage('random', 'elsewhere');
+  expect(posted()).toMatchObject([{ content: 'one' }, { content: 'elsewhere' }]);
+  expect(shown()).toEqual(['text 1', '(one)', '(two)', '(three)']);
+  discardPending(getState().pending[2]!.tempId);
+  sends.push(sendMessage('general', 'four'));
+  service.messages.splice(1, 1);
+  post.fail(400);
+  await Promise.all(sends);
+  expect(posted().slice(2)).toMatchObject([{ content: 'two', attachment_ids: ['f1'] }, { content: 'four' }]);
+  expect(shown()).toEqual(['text 1', 'two', 'four', '(one, failed)']);
 });
 
 test('a retry sends everything again, once', async () => {

@@ -3,7 +3,7 @@ import type { Attachment, Message } from '@/lib/records/messages';
 import { deleteUpload } from './attachments';
 import { currentLoad } from './message-lists';
 import { insertMessage } from './messages';
-import { dropEntry, type OpenSend, openSends, settled, settleLoaded } from './open-sends';
+import { dropEntry, type OpenSend, openSends, settled, settleLoaded, triesBefore } from './open-sends';
 import { getApi, getState, setState } from './state';
 import type { PendingSend } from './types';
 
@@ -63,22 +63,47 @@ export async function sendMessage(
         ...(meta && { meta }),
       };
   const uncertain = failed ? openSends.get(failed.tempId)?.after : null;
-  const send: OpenSend = { entry, after: uncertain ?? newestKnown(entry) };
+  const before = triesBefore(entry);
+  const send: OpenSend = { entry, after: uncertain ?? (before ? undefined : newestKnown(entry)) };
+  // At the end, also when it is sent again.
+  openSends.delete(entry.tempId);
   openSends.set(entry.tempId, send);
   setState(({ pending }) => ({
     pending: failed ? pending.map((other) => (other === failed ? entry : other)) : [...pending, entry],
   }));
+  const sent = deliver(send, before, uncertain);
+  send.over = sent;
+  return sent;
+}
+
+/** What the person writes in one conversation goes one after the other: side by side, a slow request would come last. */
+async function deliver(
+  send: OpenSend,
+  before: Promise<unknown> | undefined,
+  uncertain: string | null | undefined,
+): Promise<Message | null> {
+  const { entry } = send;
+  // Discarded, or the session has ended.
+  const dropped = () => openSends.get(entry.tempId) !== send;
+  if (before) {
+    await before;
+    if (dropped()) return null;
+  }
+  if (send.after === undefined) {
+    send.after = newestKnown(entry);
+    // So that it is kept together with that.
+    setState(({ pending }) => ({ pending: [...pending] }));
+  }
   const sameList = currentLoad(entry.channelId);
   try {
-    if (uncertain != null) {
+    if (uncertain != null && !send.found) {
       const since = { after: uncertain, limit: LOOK_BACK };
       settleLoaded(await getApi()!.listMessages(entry.channelId, since).catch(notLookedFor));
-      // Discarded, or the session has ended.
-      if (openSends.get(entry.tempId) !== send) return null;
-      if (send.found) {
-        openSends.delete(entry.tempId);
-        return showFound(send.found);
-      }
+      if (dropped()) return null;
+    }
+    if (send.found) {
+      openSends.delete(entry.tempId);
+      return showFound(send.found);
     }
     const message = await getApi()!.postMessage(entry.channelId, {
       content: entry.content,

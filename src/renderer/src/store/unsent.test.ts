@@ -121,3 +121,13 @@ test('while a conversation can’t be loaded, its old words are not taken for ne
   await reloadChannelMessages('random');
   expect(unsent()).toEqual([['ok', true]]);
 });
+
+test('of two equal messages the one that still waited isn’t taken for sent after a restart', async () => {
+  const held = service.hold('postMessage');
+  void sendMessage('general', 'ok');
+  void sendMessage('general', 'ok');
+  await held;
+  signIn('u-me');
+  await reloadChannelMessages('general');
+  expect(unsent()).toEqual([['ok', true]]);
+});

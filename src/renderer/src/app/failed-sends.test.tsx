@@ -1,0 +1,41 @@
+// @vitest-environment happy-dom
+import { renderHook, screen } from '@testing-library/react';
+import { ToastHost } from 'bolm-ui/toast';
+import { expect, test } from 'vitest';
+import { setLanguage } from '@/lib/texts/translate';
+import { openChannel } from '@/store/channels';
+import { discardPending, sendMessage } from '@/store/sending';
+import { getState, setState } from '@/store/state';
+import { TestService } from '@/store/testing/service';
+import { useFailedSends } from './failed-sends';
+
+test('a message that fails out of sight says so, once the person looks, and leads there', async () => {
+  setLanguage('en');
+  const service = new TestService();
+  openChannel('general');
+  renderHook(useFailedSends, { wrapper: ({ children }) => [children, <ToastHost key="toasts" />] });
+  const send = async (channelId: string, text: string) => {
+    const held = service.hold('postMessage');
+    const sending = sendMessage(channelId, text);
+    const post = await held;
+    return async () => {
+      post.fail(403);
+      await sending;
+    };
+  };
+  const inSight = await send('general', 'in sight');
+  await inSight();
+  const withdrawn = await send('random', 'withdrawn');
+  await withdrawn();
+  discardPending(getState().pending.at(-1)!.tempId);
+  const left = await send('random', 'left behind');
+  setState({ focused: false });
+  await left();
+  await new Promise((done) => setTimeout(done, 20));
+  expect(screen.queryByRole('alert')).toBeNull();
+
+  setState({ focused: true });
+  expect((await screen.findByRole('alert')).textContent).toBe('Message not sentleft behind');
+  screen.getByText('Show').click();
+  expect(getState().activeChannelId).toBe('random');
+});

@@ -1,0 +1,67 @@
+import { showToast } from 'bolm-ui/toast';
+import { useEffect } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { getState, subscribeStore } from '@/store/state';
+import { openThreadById } from '@/store/threads';
+import type { PendingSend } from '@/store/types';
+import { isConversationVisible, visibilityInput } from '@/store/visibility';
+import { leaveSettings } from '@/ui/leave-settings';
+import { followOpenRequest } from './open-requests';
+import './texts';
+
+const QUOTE_MAX = 80;
+
+function quote({ content, attachments = [] }: PendingSend): string {
+  const text = content || attachments.map(({ name }) => name).join(', ');
+  return text.length > QUOTE_MAX ? `${text.slice(0, QUOTE_MAX).trimEnd()} …` : text;
+}
+
+function show({ channelId, threadRootId, orgId }: PendingSend): void {
+  if (threadRootId && orgId === getState().contextOrgId) {
+    leaveSettings(() => void openThreadById(channelId, threadRootId));
+  } else followOpenRequest({ channelId, orgId });
+}
+
+const isVisible = ({ orgId, channelId, threadRootId }: PendingSend): boolean =>
+  isConversationVisible(visibilityInput(getState()), { orgId, channelId, threadRootId });
+
+function tell(entry: PendingSend): void {
+  showToast({
+    tone: 'error',
+    title: translate('send.failed'),
+    description: quote(entry),
+    action: { label: translate('send.failedShow'), onClick: () => show(entry) },
+  });
+}
+
+/** A message that fails says so where it stands. Whoever has gone elsewhere hears of it there, once they look. */
+export function useFailedSends(): void {
+  useEffect(() => {
+    let known = getState().pending;
+    let untold: string[] = [];
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const tellUntold = () => {
+      const { pending, focused, loading, switchingTo } = getState();
+      if (!focused || loading || switchingTo !== null) return;
+      const failed = pending.filter((entry) => entry.failed && untold.includes(entry.tempId));
+      untold = [];
+      for (const entry of failed) if (!isVisible(entry)) tell(entry);
+    };
+    const end = subscribeStore(() => {
+      const { pending } = getState();
+      const wasSending = (tempId: string) => known.some((old) => old.tempId === tempId && !old.failed);
+      if (pending !== known) {
+        for (const { tempId, failed } of pending) if (failed && wasSending(tempId)) untold.push(tempId);
+        known = pending;
+      }
+      if (untold.length === 0) return;
+      // Whoever sent it may say so themselves, and take it back.
+      clearTimeout(timer);
+      timer = setTimeout(tellUntold);
+    });
+    return () => {
+      end();
+      clearTimeout(timer);
+    };
+  }, []);
+}
