@@ -29,12 +29,12 @@ import { ComposerMarksNote } from './mark-menu';
 import { MentionPopover } from './mention-popover';
 import { maySend, SendControl, type StopWork } from './send-control';
 import { UploadTray } from './upload-tray';
-import { Uploads } from './uploads';
 import { useComposerDictation } from './use-composer-dictation';
 import { useDraft } from './use-draft';
 import { useField } from './use-field';
 import { useMentionList } from './use-mention-list';
 import { addReadable, usePaste } from './use-paste';
+import { useUploads } from './use-uploads';
 
 const NO_MEMBERS: Channel['members'] = [];
 
@@ -65,14 +65,14 @@ export function Composer(props: ComposerProps) {
   const { field, view, mention } = useField();
   const place = draftPlaceKey(channelId, threadRootId);
   const draft = useDraft(field, userId, place);
-  const uploads = useMemo(() => new Uploads(channelId), [channelId]);
+  const uploads = useUploads(userId, channelId, place);
   const { drafts, ...notes } = useSyncExternalStore(uploads.subscribe, uploads.snapshot);
   const preview = usePrivacyPreview(orgId, field.watch);
   const list = useMentionList(field, mention, channel?.members ?? NO_MEMBERS);
   const chooser = useRef<HTMLInputElement>(null);
   const onPaste = usePaste(uploads, field.focus);
 
-  useEffect(() => uploads.enter(), [uploads]);
+  useEffect(() => uploads.clearNotes, [uploads]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: every new place takes the focus
   useEffect(() => {
     if (autoFocus) field.ref.current?.focus();

@@ -1,11 +1,13 @@
 // @vitest-environment happy-dom
 
+import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ABORTED, ApiError } from '@/lib/api/api-error';
 import type { Attachment } from '@/lib/records/messages';
 import { setApi, setState } from '@/store/state';
 import { Uploads } from './uploads';
+import { useUploads } from './use-uploads';
 
 interface Upload {
   name: string;
@@ -40,22 +42,32 @@ afterEach(() => {
   setState({ pending: [] });
 });
 
-test('leaving after sending deletes only what was not sent', async () => {
-  const uploads = new Uploads('c');
-  const leave = uploads.enter();
-  uploads.add([picture('sent.png')]);
-  started[0]?.done('sent');
+test('files stay with their place and their person until they are sent or removed', async () => {
+  const { result, rerender } = renderHook(
+    ([userId, place]: [string | undefined, string]) => useUploads(userId, 'c', place),
+    { initialProps: [undefined, 'c'] },
+  );
+  const names = () => result.current.snapshot().drafts.map(({ name, state }) => `${name} ${state}`);
+  result.current.add([picture('a.png'), picture('b.png')]);
+  rerender(['u-me', 'c']);
+  for (const [userId, place] of [
+    ['u-me', 'c:thread'],
+    ['u-other', 'c'],
+  ] as const) {
+    rerender([userId, place]);
+    expect(names()).toEqual([]);
+  }
+  started[0]?.done('a');
   await settle();
-  expect(uploads.take().map(({ id }) => id)).toEqual(['sent']);
-  uploads.add([picture('ready.png'), picture('late.png')]);
-  started[1]?.done('ready');
+  rerender(['u-me', 'c']);
+  expect(names()).toEqual(['a.png done', 'b.png uploading']);
+  result.current.remove(result.current.snapshot().drafts[1]!.key);
+  started[1]?.done('late');
   await settle();
-  leave();
-  uploads.add([picture('still being read.png')]);
-  expect(started).toHaveLength(3);
-  started[2]?.done('late');
-  await settle();
-  expect(deleted).toEqual(['ready', 'late']);
+  expect(result.current.take().map(({ id }) => id)).toEqual(['a']);
+  rerender(['u-me', 'd']);
+  rerender(['u-me', 'c']);
+  expect([names(), deleted]).toEqual([[], ['late']]);
 });
 
 test('failed files keep their places and say why', async () => {

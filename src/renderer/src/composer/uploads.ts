@@ -57,12 +57,11 @@ function uploadErrorText(failure: unknown): string {
 const newKey = (i: number) => `d-${Date.now()}-${i}-${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`;
 
 /**
- * The files being added to the next message of one channel. Every change is in force at once, not with the
+ * The files being added to the next message of one place. Every change is in force at once, not with the
  * next drawing: whoever leaves right after sending must not delete what was just sent.
  */
 export class Uploads {
   private state = EMPTY;
-  private left = false;
   private readonly listeners = new Listeners('upload');
 
   constructor(private readonly channelId: string) {}
@@ -91,8 +90,7 @@ export class Uploads {
   }
 
   add(files: readonly File[]): void {
-    // Reading what was pasted takes a moment, and the person may have gone to another channel by then.
-    if (files.length === 0 || this.left) return;
+    if (files.length === 0) return;
     const free = MAX_ATTACHMENTS - this.state.drafts.length;
     const taken = files.slice(0, free).map((file, i) => ({ file, draft: this.draftOf(file, i) }));
     this.set({
@@ -168,14 +166,6 @@ export class Uploads {
     );
   }
 
-  /** The person is in the channel; what is returned ends that, and with it everything that was not sent. */
-  enter(): () => void {
-    this.left = false;
-    return () => {
-      this.left = true;
-      const { drafts } = this.state;
-      this.set(EMPTY);
-      for (const draft of drafts) this.drop(draft);
-    };
-  }
+  /** What went wrong has been read by whoever leaves the place; its files wait for them. */
+  readonly clearNotes = (): void => this.set({ error: null, imageHint: false });
 }
