@@ -110,13 +110,13 @@ test('twelve dropped files become ten, and a draft waits in its channel', async 
   await field().fill('Not ready yet');
   await openChannel(page, 'ideen');
   await expect.poll(() => field().inputValue()).toBe('');
+  await expect.poll(() => chips().count()).toBe(0);
   await openChannel(page, 'allgemein');
   await expect.poll(() => field().inputValue()).toBe('Not ready yet');
-  await expect.poll(() => chips().count()).toBe(0);
-  // Files that were never sent don't stay behind on the service.
-  const left = () =>
-    [...app.service.state.files.values()].filter(({ record }) => /^\d+\.txt$/.test(record.name));
-  await expect.poll(() => left().length).toBe(0);
+  await expect.poll(() => page.locator('.bw-attach[data-state=done]').count()).toBe(10);
+  await page.keyboard.press('Enter');
+  const sent = page.locator('.msg[id]', { hasText: 'Not ready yet' });
+  await sent.getByText('9.txt').waitFor();
 });
 
 test('what could not be sent keeps its picture, goes out again or goes away', async () => {

@@ -11,6 +11,8 @@ import { getState, INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { AgentColumnHost } from './agent-column-host';
 import { useCol } from './column-context';
 import { useAgentPageDirty } from './use-agent-page-dirty';
+import { useFinishPage } from './use-finish-page';
+import { usePageWork } from './use-page-work';
 
 /** A page that saves at once, and one with a form. */
 vi.mock('./page-views', () => {
@@ -33,8 +35,22 @@ vi.mock('./page-views', () => {
     );
   };
   const Form = () => {
-    useAgentPageDirty(true, () => {});
-    return <textarea defaultValue={`about ${useCol().itemKey}`} />;
+    const { busy, run } = usePageWork();
+    const finish = useFinishPage();
+    const save = () =>
+      void run(async () => {
+        await updateAgent();
+        finish('Stored');
+      });
+    useAgentPageDirty(true, save, busy);
+    return (
+      <>
+        <textarea defaultValue={`about ${useCol().itemKey}`} />
+        <button type="button" onClick={save}>
+          store
+        </button>
+      </>
+    );
   };
   return { AGENT_PAGE_VIEWS: { schedules: Choices, schedule: Form }, NewAgentView: null };
 });
@@ -105,6 +121,27 @@ test('unsaved edits are asked about on every way out, and stay when the person d
   fireEvent.click(await screen.findByRole('button', { name: 'Discard' }));
   expect(getState().agentCol).toBeNull();
 });
+
+test.each(['stored', 'refused'])(
+  'nothing is discarded while it is being saved: once it is %s, the person goes on or is asked',
+  async (end) => {
+    let answer = () => {};
+    updateAgent.mockReturnValue(
+      new Promise<void>((resolve, reject) => {
+        answer = end === 'stored' ? resolve : () => reject(new Error('No room'));
+      }),
+    );
+    fireEvent.click(screen.getByText('monday'));
+    fireEvent.click(screen.getByText('store'));
+    fireEvent.click(screen.getByLabelText('Back to Schedules'));
+    expect(screen.queryByRole('button', { name: 'Discard' })).toBeNull();
+    expect(screen.getByText('store')).toBeTruthy();
+    answer();
+    if (end === 'refused') fireEvent.click(await screen.findByRole('button', { name: 'Discard' }));
+    // One page back, not two.
+    await screen.findByText('monday');
+  },
+);
 
 test('Escape is left to a filled field elsewhere and to a search that empties itself', () => {
   const elsewhere = document.body.appendChild(document.createElement('input'));

@@ -5,7 +5,7 @@ import { closeAgentColumn } from '@/store/panels';
 import { getState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { AckQuestion, type PendingAck } from './ack-question';
-import { type AgentColumnContext, ColumnContext } from './column-context';
+import { type AgentColumnContext, ColumnContext, type PageForm } from './column-context';
 import { PageFrame, type Place } from './page-frame';
 import { agentPageParent, agentPageStack, agentPageTitle } from './page-stack';
 import { useAgentDetail } from './use-agent-detail';
@@ -45,14 +45,14 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
   const agent = useStore(({ agents }) => agents.find((each) => each.id === agentId));
   const [place, setPlace] = useState(() => opened(requested, n));
   const [itemKey, setItemKey] = useState<string | null>(null);
-  const dirty = useRef(false);
-  /** What waits until the person has decided about their edits. */
-  const [held, setHeld] = useState<{ go: () => void } | null>(null);
+  const form = useRef<PageForm | null>(null);
+  /** Where the person wants to go; it waits for the page's saving, and then for what they decide about their edits. */
+  const wish = useRef<(() => void) | null>(null);
+  const [asking, setAsking] = useState(false);
   const [ack, setAck] = useState<PendingAck | null>(null);
   if (place.request !== n) {
     setPlace(opened(requested, n));
     setItemKey(null);
-    setHeld(null);
   }
 
   const { detail, loadError, reload, merge } = useAgentDetail(agentId);
@@ -62,13 +62,17 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
   const { patch, saving } = useAgentFieldSaver(agentId, merge, askAck);
 
   const moves = useMemo(() => {
-    const guarded = (go: () => void) => {
-      const leave = () => {
-        dirty.current = false;
-        go();
-      };
-      if (dirty.current) setHeld({ go: leave });
-      else leave();
+    const hold = (go: (() => void) | null) => {
+      wish.current = go;
+      setAsking(go !== null && !form.current?.saving);
+    };
+    const guarded = (go: () => void) => (form.current?.dirty ? hold(go) : go());
+    /** The edits are stored or let go: nothing holds the person any more. */
+    const release = (otherwise?: () => void) => {
+      const go = wish.current ?? otherwise;
+      form.current = null;
+      hold(null);
+      go?.();
     };
     const move = (direction: Place['direction'], next: (stack: string[]) => string[]) =>
       setPlace((at) => ({ ...at, direction, stack: next(at.stack) }));
@@ -81,15 +85,21 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
         }),
       back: () => guarded(() => move('back', before)),
       close: () => guarded(closeAgentColumn),
-      setDirty: (flag) => {
-        dirty.current = flag;
-        // Saved meanwhile: there is nothing left to ask about.
-        if (!flag) setHeld(null);
+      setForm: (next) => {
+        form.current = next;
+        if (next && !next.dirty && wish.current) release();
+        else hold(next && wish.current);
       },
-    } satisfies Partial<AgentColumnContext> & { guarded: unknown };
+      finish: () => release(() => move('back', before)),
+      release,
+      keep: () => hold(null),
+    } satisfies Partial<AgentColumnContext> & Record<'guarded' | 'release' | 'keep', unknown>;
   }, []);
 
-  useEffect(() => openColumnForm({ hasEdits: () => dirty.current, ask: moves.guarded }), [moves]);
+  useEffect(
+    () => openColumnForm({ hasEdits: () => form.current?.dirty ?? false, ask: moves.guarded }),
+    [moves],
+  );
 
   const context = useMemo<AgentColumnContext>(
     () => ({
@@ -130,17 +140,14 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
           onClose={moves.close}
         />
       </section>
-      {held && (
+      {asking && (
         <ConfirmDialog
           mark="edit"
           title={translate('ac.discardTitle')}
           confirm={translate('edit.discard')}
           cancel={translate('edit.keep')}
-          onClose={() => setHeld(null)}
-          onConfirm={() => {
-            setHeld(null);
-            held.go();
-          }}
+          onClose={moves.keep}
+          onConfirm={() => moves.release()}
         >
           {translate('ac.discardText')}
         </ConfirmDialog>

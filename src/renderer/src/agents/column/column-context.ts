@@ -7,6 +7,12 @@ import type { AgentPageId } from './page-stack';
 /** Saves at once and offers to take it back; false when it failed, or one before it that was still under way. */
 export type SaveFields = (fields: AgentPatch, message: string, undo?: AgentPatch) => Promise<boolean>;
 
+export interface PageForm {
+  dirty: boolean;
+  /** Nothing can be discarded until the service has answered. */
+  saving: boolean;
+}
+
 /** What every page of an agent's column can use. */
 export interface AgentColumnContext {
   agentId: string;
@@ -22,7 +28,10 @@ export interface AgentColumnContext {
   go: (page: AgentPageId, options?: { itemKey?: string | null }) => void;
   back: () => void;
   close: () => void;
-  setDirty: (dirty: boolean) => void;
+  /** What the page's form holds; null once there is none. */
+  setForm: (form: PageForm | null) => void;
+  /** The page's work is done: back, or where the person wanted to go meanwhile. */
+  finish: () => void;
   itemKey: string | null;
   /** The version of the instructions that the person came to see. */
   versionId: string | null;

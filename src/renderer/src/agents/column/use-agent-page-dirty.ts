@@ -2,13 +2,14 @@ import { isDialogOpen } from 'bolm-ui/open-layer';
 import { useEffect, useEffectEvent } from 'react';
 import { useCol } from './column-context';
 
-/** For a page that saves on request: leaving it asks about its edits, and Cmd or Ctrl+Enter saves them. */
-export function useAgentPageDirty(dirty: boolean, save: () => void): void {
-  const { setDirty } = useCol();
-  useEffect(() => {
-    setDirty(dirty);
-    return () => setDirty(false);
-  }, [dirty, setDirty]);
+/**
+ * For a page that saves on request: leaving it asks about its edits, and Cmd or Ctrl+Enter saves them. Whoever leaves
+ * while it is `saving` goes once that is done, or is asked when it has failed.
+ */
+export function useAgentPageDirty(dirty: boolean, save: () => void, saving: boolean): void {
+  const { setForm } = useCol();
+  useEffect(() => setForm({ dirty, saving }), [dirty, saving, setForm]);
+  useEffect(() => () => setForm(null), [setForm]);
 
   const hear = useEffectEvent((event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !(event.metaKey || event.ctrlKey) || isDialogOpen()) return;

@@ -4,7 +4,7 @@ import { useCol } from './column-context';
 
 /** Says that a page's work is done, and goes back, unless the person has left already. */
 export function useFinishPage(): (message: string, undo?: () => Promise<unknown>) => void {
-  const { setDirty, back } = useCol();
+  const { finish } = useCol();
   const toast = useToast();
   const shown = useRef(false);
   useEffect(() => {
@@ -17,10 +17,8 @@ export function useFinishPage(): (message: string, undo?: () => Promise<unknown>
   return useCallback(
     (message, undo) => {
       toast.show(message, undo);
-      if (!shown.current) return;
-      setDirty(false);
-      back();
+      if (shown.current) finish();
     },
-    [setDirty, back, toast],
+    [finish, toast],
   );
 }

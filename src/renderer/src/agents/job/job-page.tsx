@@ -67,7 +67,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
       setSaving(false);
     }
   };
-  useAgentPageDirty(dirty, () => void save());
+  useAgentPageDirty(dirty, () => void save(), saving);
 
   if (!form) {
     return (

@@ -54,7 +54,7 @@ export function AgentMailboxPage({ agent }: { agent: Agent }) {
       finish(translate('ac.mail.removed'));
     });
   };
-  useAgentPageDirty(dirty, save);
+  useAgentPageDirty(dirty, save, busy);
 
   if (!editor.loaded || editor.loadError) return <MailLoading editor={editor} />;
   return (

@@ -45,7 +45,7 @@ export function ReminderDialog(props: ReminderDialogProps) {
   const [busy, setBusy] = useState(false);
   /** A try that got no answer may have been stored. */
   const lost = useRef(false);
-  const { leave, question } = useDiscardQuestion(touched);
+  const { leave, question } = useDiscardQuestion(touched, busy);
   const set = (change: Partial<ReminderForm>) => {
     // It closes once it is saved: what was written on would go with it.
     if (busy) return;

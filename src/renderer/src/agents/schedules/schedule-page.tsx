@@ -81,7 +81,7 @@ function ScheduleEditor({ agent, schedule: listed, isNew: begunHere, finish }: E
       );
     });
   // One that was only looked at can be left without a question.
-  useAgentPageDirty(isNew ? form.prompt !== '' : changed, save);
+  useAgentPageDirty(isNew ? form.prompt !== '' : changed, save, busy);
 
   const what = translate('ac.sched.what', { name: agent.name });
   const unsaved = translate(isNew ? 'ac.sched.newUnsaved' : 'ac.unsaved');
