@@ -44,8 +44,10 @@ export const texts = defineTexts({
     'deviceFile.reveal.windows': 'Im Explorer zeigen',
 
     'mdp.empty': 'Die Datei ist leer.',
+    'mdp.failed': 'Vorschau ging nicht. Herunterladen geht weiterhin.',
     'mdp.frontmatter': 'Angaben am Anfang der Datei',
     'mdp.frontmatterMore': 'Weitere Angaben stehen im Quelltext.',
+    'mdp.loading': 'Wird geladen …',
     'mdp.mode': 'Darstellung',
     'mdp.open': 'Ganz ansehen',
     'mdp.relLink': 'Verweis auf {path}, öffnet sich hier nicht.',
@@ -96,8 +98,10 @@ export const texts = defineTexts({
     'deviceFile.reveal.windows': 'Show in Explorer',
 
     'mdp.empty': 'The file is empty.',
+    'mdp.failed': 'Couldn’t show a preview. Download still works.',
     'mdp.frontmatter': 'Details at the top of the file',
     'mdp.frontmatterMore': 'More details are in the source.',
+    'mdp.loading': 'Loading …',
     'mdp.mode': 'Display',
     'mdp.open': 'View in full',
     'mdp.relLink': 'Points to {path}, doesn’t open here.',

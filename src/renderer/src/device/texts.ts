@@ -61,6 +61,9 @@ export const texts = defineTexts({
     'mac.access.status.not-determined': 'Noch nicht erlaubt',
     'mac.access.status.restricted': 'Vom System gesperrt',
     'mac.access.title': 'Geräte-Zugriffe',
+    'mac.keepAwake': 'Diesen Computer wach halten',
+    'mac.keepAwakeHint':
+      'Solange lokale MCP-Server an sind, schläft der Computer nicht von selbst ein. Mit geschlossenem Deckel nur am Strom und mit externem Bildschirm.',
     'mac.level.autonomous': 'Nichts',
     'mac.level.semi-auto': 'Riskantes',
     'mac.level.supervised': 'Alles',
@@ -76,9 +79,13 @@ export const texts = defineTexts({
       'Jede Aktion fragt per Karte im Chat nach, auch Screenshots. Erlauben kannst du am Computer oder Handy.',
     'mac.loadFailed': 'Geräte-Einstellungen ließen sich nicht laden',
     'mac.mcpLocal': 'Lokale MCP-Server',
+    'mac.mcpLocal.off': 'Aus',
+    'mac.mcpLocal.on': 'An',
     'mac.mcpLocalCount': '{n} lokale MCP-Server',
     'mac.mcpLocalCount0': 'Noch kein lokaler MCP-Server',
     'mac.mcpLocalCount1': '1 lokaler MCP-Server',
+    'mac.mcpLocalHint':
+      'Agents nutzen MCP-Server auf diesem Computer oder in deinem Netzwerk über diese App. Unabhängig von Bildschirm und Tastatur.',
     'mac.mcpLocalOffHint':
       'Aus: Agents erreichen die lokalen Server dieses Rechners nicht, sie gelten als offline.',
     'mac.mcpLocalOpen': 'MCP-Server öffnen',
@@ -158,6 +165,9 @@ export const texts = defineTexts({
     'mac.access.status.not-determined': 'Not allowed yet',
     'mac.access.status.restricted': 'Blocked by the system',
     'mac.access.title': 'Device access',
+    'mac.keepAwake': 'Keep this computer awake',
+    'mac.keepAwakeHint':
+      'While local MCP servers are on, the computer doesn’t fall asleep by itself. With the lid closed only on power with an external display.',
     'mac.level.autonomous': 'Nothing',
     'mac.level.semi-auto': 'Risky actions',
     'mac.level.supervised': 'Everything',
@@ -173,9 +183,13 @@ export const texts = defineTexts({
       'Every action asks via a card in the chat, screenshots included. You can allow it on the computer or your phone.',
     'mac.loadFailed': 'Device settings could not be loaded',
     'mac.mcpLocal': 'Local MCP servers',
+    'mac.mcpLocal.off': 'Off',
+    'mac.mcpLocal.on': 'On',
     'mac.mcpLocalCount': '{n} local MCP servers',
     'mac.mcpLocalCount0': 'No local MCP server yet',
     'mac.mcpLocalCount1': '1 local MCP server',
+    'mac.mcpLocalHint':
+      'Agents use MCP servers running on this computer or your network through this app. Independent of screen and keyboard.',
     'mac.mcpLocalOffHint': 'Off: agents can’t reach this computer’s local servers; they show as offline.',
     'mac.mcpLocalOpen': 'Open MCP servers',
     'mac.perm.accessibility': 'Accessibility',

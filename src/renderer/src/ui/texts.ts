@@ -30,6 +30,7 @@ export const texts = defineTexts({
     'agents.off': 'deaktiviert',
     'agents.toggleFailed': 'Konnte nicht umschalten',
 
+    'app.title': 'Bolm',
     'ar.more': 'Mehr',
 
     'arm.addMcp': 'Eigenen MCP-Server hinzufügen',
@@ -56,11 +57,19 @@ export const texts = defineTexts({
 
     'board.openCard': 'Karte öffnen: {title}',
 
+    'boot.bolm': 'Weckt die Bolm …',
+    'boot.profile': 'Melde dich an …',
+    'boot.ready': 'Alle wach',
+    'boot.start': 'Starte …',
     'chat.replies': '{n} Antworten',
     'chat.reply1': '1 Antwort',
 
+    'chat.typingMany': '{names} schreiben',
     'confirm.remove': 'Entfernen',
 
+    'conn.connecting': 'Verbinde …',
+    'conn.live': 'Live',
+    'conn.offline': 'Offline. Neuer Versuch läuft',
     'conn.serverAnswer': 'Antwort des Servers',
 
     'edit.discard': 'Verwerfen',
@@ -69,12 +78,17 @@ export const texts = defineTexts({
 
     'empty.nohit': 'Keine Treffer',
 
+    'error.auth': 'Deine Sitzung ist abgelaufen.',
     'error.collapse': 'Fehler einklappen',
     'error.copied': 'Kopiert',
     'error.copy': 'Kopieren',
     'error.copyError': 'Fehler kopieren',
     'error.expand': 'Ganzen Fehler zeigen',
 
+    'error.missing': 'Der Bolm-Server ist für diesen Kontext noch nicht erreichbar.',
+    'error.missingHint':
+      'Sobald das Backend die Bolm-Endpunkte ausliefert, erscheinen Channels und Nachrichten hier automatisch.',
+    'error.title': 'Da hakt etwas',
     'files.goFailed': 'Die Nachricht ließ sich nicht laden.',
     'files.gone': 'Die Nachricht gibt es nicht mehr.',
     'files.reset': 'Filter zurücksetzen',
@@ -93,6 +107,8 @@ export const texts = defineTexts({
 
     'mods.expiredShort': 'Zugang abgelaufen',
 
+    'notify.dm': '{name}',
+    'notify.mention': '{name} in #{channel}',
     'orgNew.logoChange': 'Logo ändern',
     'orgNew.logoRemove': 'Entfernen',
     'orgNew.logoSize': 'Das Bild ist größer als 8 MB.',
@@ -108,6 +124,7 @@ export const texts = defineTexts({
 
     'reminders.tomorrow': 'Morgen',
 
+    'runtime.change': 'Laufzeit: {name} · ändern',
     's1.legal.dpa': 'Auftragsverarbeitung (AVV)',
     's1.more': 'Mehr',
 
@@ -145,6 +162,8 @@ export const texts = defineTexts({
     'table.showLess': 'Weniger anzeigen',
     'table.size': '{cols} Spalten · {rows} Zeilen',
     'table.title': 'Tabelle',
+    'update.ready': 'Update bereit',
+    'update.readyText': 'Version {version} ist geladen.',
   },
   en: {
     'ac.back': 'Back',
@@ -174,6 +193,7 @@ export const texts = defineTexts({
     'agents.off': 'deactivated',
     'agents.toggleFailed': 'Could not switch',
 
+    'app.title': 'Bolm',
     'ar.more': 'More',
 
     'arm.addMcp': 'Add your own MCP server',
@@ -200,11 +220,19 @@ export const texts = defineTexts({
 
     'board.openCard': 'Open card: {title}',
 
+    'boot.bolm': 'Waking the bolm …',
+    'boot.profile': 'Signing you in …',
+    'boot.ready': 'All awake',
+    'boot.start': 'Starting …',
     'chat.replies': '{n} replies',
     'chat.reply1': '1 reply',
 
+    'chat.typingMany': '{names} are typing',
     'confirm.remove': 'Remove',
 
+    'conn.connecting': 'Connecting …',
+    'conn.live': 'Live',
+    'conn.offline': 'Offline. Retrying',
     'conn.serverAnswer': 'Server response',
 
     'edit.discard': 'Discard',
@@ -213,12 +241,17 @@ export const texts = defineTexts({
 
     'empty.nohit': 'No results',
 
+    'error.auth': 'Your session has expired.',
     'error.collapse': 'Collapse error',
     'error.copied': 'Copied',
     'error.copy': 'Copy',
     'error.copyError': 'Copy error',
     'error.expand': 'Show full error',
 
+    'error.missing': 'The Bolm server is not reachable for this context yet.',
+    'error.missingHint':
+      'As soon as the backend serves the Bolm endpoints, channels and messages appear here.',
+    'error.title': 'Something is off',
     'files.goFailed': 'Could not load the message.',
     'files.gone': 'That message no longer exists.',
     'files.reset': 'Reset filters',
@@ -237,6 +270,8 @@ export const texts = defineTexts({
 
     'mods.expiredShort': 'Access expired',
 
+    'notify.dm': '{name}',
+    'notify.mention': '{name} in #{channel}',
     'orgNew.logoChange': 'Change logo',
     'orgNew.logoRemove': 'Remove',
     'orgNew.logoSize': 'The image is larger than 8 MB.',
@@ -252,6 +287,7 @@ export const texts = defineTexts({
 
     'reminders.tomorrow': 'Tomorrow',
 
+    'runtime.change': 'Runtime: {name} · change',
     's1.legal.dpa': 'Data processing agreement (DPA)',
     's1.more': 'More',
 
@@ -289,6 +325,8 @@ export const texts = defineTexts({
     'table.showLess': 'Show less',
     'table.size': '{cols} columns · {rows} rows',
     'table.title': 'Table',
+    'update.ready': 'Update ready',
+    'update.readyText': 'Version {version} has been downloaded.',
   },
 });
 

@@ -14,15 +14,23 @@ export const texts = defineTexts({
 
     'ssh.access': 'Rechte',
     'ssh.copied': 'Kopiert',
+    'ssh.copy': 'Öffentlichen Schlüssel kopieren',
     'ssh.copyFailed': 'Kopieren nicht möglich. Markiere den Schlüssel und kopiere ihn selbst.',
+    'ssh.copyShort': 'Kopieren',
+    'ssh.created': 'Ed25519 · erzeugt am {when}',
     'ssh.dialogLead': 'Wo soll der Schlüssel von {name} gelten?',
     'ssh.dialogTitle': 'Bei {provider} hinterlegen',
+    'ssh.fingerprint': 'Fingerprint',
     'ssh.githubOnce':
       'GitHub nimmt jeden Schlüssel nur einmal an: entweder an einem Konto oder als Deploy-Key genau eines Repos.',
     'ssh.hideKey': 'Ausblenden',
     'ssh.howConnect': 'Mit verbundenem Modul erledigt Zavi das auf Knopfdruck.',
     'ssh.howGithub':
       'GitHub: [[Settings → SSH and GPG keys → New SSH key]], oder im Repo unter [[Settings → Deploy keys]].',
+    'ssh.howGitlab':
+      'GitLab: [[Preferences → SSH Keys]], oder im Projekt unter [[Settings → Repository → Deploy keys]].',
+    'ssh.lead':
+      'Eigener Schlüssel dieses Agents für git und ssh. Er liegt verschlüsselt bei Zavi und wird nur während eines Laufs mit Werkstatt bereitgestellt.',
     'ssh.loadFailed': 'SSH-Schlüssel ließ sich nicht laden',
     'ssh.missing': 'Der Server kennt noch keine SSH-Schlüssel pro Agent.',
     'ssh.notConnected':
@@ -49,8 +57,11 @@ export const texts = defineTexts({
     'ssh.repoLoading': 'Lade Repos …',
     'ssh.repoNoAdmin': 'Keine Admin-Rechte',
     'ssh.repoNone': 'Keine passenden Repos.',
+    'ssh.repoPrivate': 'privat',
     'ssh.repoSearch': 'Repo suchen …',
+    'ssh.rotate': 'Neu erzeugen',
     'ssh.rotateConfirm': 'Neu erzeugen',
+    'ssh.rotateTitle': 'Schlüssel von {name} neu erzeugen?',
     'ssh.rotated': 'Neuer Schlüssel erzeugt.',
     'ssh.rotatedPartial': 'Neuer Schlüssel erzeugt, {n} Registrierung(en) nicht erneuert.',
     'ssh.rotatedSuffix': ' · neu erzeugt',
@@ -80,15 +91,23 @@ export const texts = defineTexts({
 
     'ssh.access': 'Access',
     'ssh.copied': 'Copied',
+    'ssh.copy': 'Copy public key',
     'ssh.copyFailed': 'Copying is blocked. Select the key and copy it yourself.',
+    'ssh.copyShort': 'Copy',
+    'ssh.created': 'Ed25519 · created on {when}',
     'ssh.dialogLead': 'Where should the key of {name} work?',
     'ssh.dialogTitle': 'Register at {provider}',
+    'ssh.fingerprint': 'Fingerprint',
     'ssh.githubOnce':
       'GitHub accepts each key only once: either on one account or as the deploy key of exactly one repo.',
     'ssh.hideKey': 'Hide',
     'ssh.howConnect': 'With a connected module Zavi does this at the push of a button.',
     'ssh.howGithub':
       'GitHub: [[Settings → SSH and GPG keys → New SSH key]], or in the repo under [[Settings → Deploy keys]].',
+    'ssh.howGitlab':
+      'GitLab: [[Preferences → SSH Keys]], or in the project under [[Settings → Repository → Deploy keys]].',
+    'ssh.lead':
+      'This agent’s own key for git and ssh. Zavi stores it encrypted and only hands it out during a run with a workshop.',
     'ssh.loadFailed': 'The SSH key could not be loaded',
     'ssh.missing': 'The server does not know per-agent SSH keys yet.',
     'ssh.notConnected': 'No GitHub or GitLab module connected. Copy the public key and add it yourself:',
@@ -114,8 +133,11 @@ export const texts = defineTexts({
     'ssh.repoLoading': 'Loading repos …',
     'ssh.repoNoAdmin': 'No admin rights',
     'ssh.repoNone': 'No matching repos.',
+    'ssh.repoPrivate': 'private',
     'ssh.repoSearch': 'Search repos …',
+    'ssh.rotate': 'Regenerate',
     'ssh.rotateConfirm': 'Regenerate',
+    'ssh.rotateTitle': 'Regenerate the key of {name}?',
     'ssh.rotated': 'New key generated.',
     'ssh.rotatedPartial': 'New key generated, {n} registration(s) not renewed.',
     'ssh.rotatedSuffix': ' · regenerated',

@@ -41,9 +41,17 @@ export const texts = defineTexts({
     'voiceChat.denied@win':
       'Bolm darf das Mikrofon nicht nutzen. Bitte erlaube es in den Windows-Einstellungen unter Datenschutz und Sicherheit → Mikrofon.',
     'voiceChat.failed': 'Die Spracherkennung ist gerade nicht verfügbar.',
+    'voiceChat.languageFailed': 'Der Sprachmodus ließ sich nicht laden.',
+    'voiceChat.languageHint':
+      'In dieser Sprache hört Bolm dir in Anrufen zu, und die Agents antworten mit ihrer eigenen Stimme.',
+    'voiceChat.languageNone':
+      'Für die Sprache deines Kontos gibt es noch keine Stimmen. Wähle eine Sprache, bis dahin gibt es keine Anrufe.',
     'voiceChat.noMic': 'Kein Mikrofon gefunden.',
+    'voiceChat.open': 'Sprachchat',
     'voiceChat.sendFailed': 'Die Nachricht ging nicht raus. Bitte sag es noch einmal.',
     'voiceChat.takenOver': 'Der Anruf wurde auf einem anderen Gerät übernommen.',
+    'voiceChat.typeFailed':
+      'Die Nachricht ging nicht raus, sie steht im Gespräch und lässt sich dort erneut senden.',
     'voiceChat.voiceFailed': 'Das Vorlesen ging nicht, die Antwort steht im Gespräch.',
     'voiceChat.windowDm': 'Anruf mit {name}',
     'voiceChat.windowThread': 'Anruf im Thread: {title}',
@@ -88,9 +96,16 @@ export const texts = defineTexts({
     'voiceChat.denied@win':
       'Bolm may not use the microphone. Please allow it in Windows Settings under Privacy & security → Microphone.',
     'voiceChat.failed': 'Speech recognition is not available right now.',
+    'voiceChat.languageFailed': 'Voice mode could not be loaded.',
+    'voiceChat.languageHint':
+      'Bolm listens to you in calls in this language, and the agents answer in their own voice.',
+    'voiceChat.languageNone':
+      'There are no voices for your account language yet. Pick a language, until then there are no calls.',
     'voiceChat.noMic': 'No microphone found.',
+    'voiceChat.open': 'Voice chat',
     'voiceChat.sendFailed': 'The message did not go out. Please say it again.',
     'voiceChat.takenOver': 'The call was taken over on another device.',
+    'voiceChat.typeFailed': 'The message did not go out, it is in the conversation to send again.',
     'voiceChat.voiceFailed': 'Reading aloud failed, the answer is in the conversation.',
     'voiceChat.windowDm': 'Call with {name}',
     'voiceChat.windowThread': 'Call in thread: {title}',
