@@ -53,7 +53,7 @@ export async function requestApproval(
   const overtaken = new AbortController();
   const inDialog = askInDialog(
     request,
-    extra.paste ? 'os_paste_terminal' : request.tool,
+    extra.paste ? (extra.files ? 'os_run_command' : 'os_paste_terminal') : request.tool,
     text,
     timeoutMs,
     AbortSignal.any([signal, overtaken.signal]),

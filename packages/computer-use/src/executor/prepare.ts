@@ -62,8 +62,8 @@ function judgeCommand(command: unknown, folder?: string): Pick<Preparation, 'fai
 
 /** Why nobody could read all of it before allowing it, or undefined. */
 function unreadable(args: ToolArguments, extra: ApprovalExtra): string | undefined {
-  const inCard = describeApproval('os_write_file', args, 'de', extra);
-  if (getPermissions().level === 'autonomous' || inCard.complete) return undefined;
+  if (getPermissions().level === 'autonomous') return undefined;
+  if (describeApproval('os_write_file', args, 'de', extra).complete) return undefined;
   if (isScreenLocked())
     return 'Was laufen kann, liest der Nutzer vorher ganz. Für so viel muss der Bildschirm entsperrt sein.';
   const { text } = describeApproval('os_write_file', args, 'de', extra, false);

@@ -54,7 +54,7 @@ async function mayRun(tool: string, { text }: ToolArguments): Promise<boolean> {
   // Whoever allows typing sees how it begins; only Windows would run the rest.
   if (isTyping(tool)) return IS_WIN && typeof text === 'string' && !isLocalPlace(text);
   const copied = await desktopTools.readClipboard();
-  return isAgentsText(copied) && !isLocalPlace(copied);
+  return copied !== '' && isAgentsText(copied) && !isLocalPlace(copied);
 }
 
 const nameOf = (app: SnapshotApp): string => app.name || app.bundle || 'Terminal';

@@ -82,7 +82,7 @@ test.each<[string, SnapshotWindow[], boolean]>([
   expect(terminalAt({ front: editor, windows }, 50, 50, { platform: 'darwin' }) !== null).toBe(reaches);
 });
 
-const explorer = (cls: string, more = {}) => window('explorer.exe', { cls, ...more });
+const explorer = (cls: string) => window('explorer.exe', { cls });
 
 test.each<[string, NodeJS.Platform, SnapshotWindow[], boolean]>([
   ["Explorer's menu", 'win32', [explorer('#32768'), explorer('CabinetWClass')], true],
