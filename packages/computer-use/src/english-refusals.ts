@@ -70,6 +70,7 @@ const PHRASES: [german: RegExp, english: string][] = [
   [/^Was laufen kann, liest der Nutzer vorher ganz\. /, 'What can run has to be read in full first. '],
   [/Für so viel muss der Bildschirm entsperrt sein\.$/, 'The screen was locked.'],
   [/Das hier ist zu lang: auf mehrere Dateien verteilen\.$/, 'This was too long.'],
+  [/Ein Dokument läuft nicht als Befehl: .*$/, "A document can't run as a command."],
   [/^Argumente sind zu tief verschachtelt\./, 'Its arguments are nested too deeply.'],
   [/^Ungültiger Pfad$/, 'Invalid path'],
   [/ gibt es nicht\.$/, " doesn't exist."],

@@ -18,7 +18,7 @@ export interface ApprovalExtra {
   /** What gets the text is no terminal but the file manager, which may run it too. */
   files?: boolean;
   size?: number;
-  /** What is written there may run. */
+  /** What is written there may run, so all of it has to be seen. */
   runs?: boolean;
 }
 
@@ -31,8 +31,8 @@ interface ApprovalText {
 interface Content {
   /** Written out always. */
   essentials: string[];
-  /** Shortened on a card to `most` characters, where that is given. */
-  preview?: { label: string; value: unknown; most?: number };
+  /** Shortened on a card, unless `most` is infinite. */
+  preview?: { label: string; value: unknown; most: number };
 }
 
 /** Exactly what will be done, for the person who decides on it; with `limit` as much as a card in the chat takes. */
@@ -44,7 +44,7 @@ export function describeApproval(
   limit = true,
 ): ApprovalText {
   const { essentials, preview: content } = contentOf(tool, args, lang, extra);
-  if (!limit || (content && !content.most)) {
+  if (!limit || content?.most === Infinity) {
     const whole = content && `${content.label}: ${show(content.value)}`;
     const text = [...essentials, whole].filter(Boolean).join('\n');
     if (!limit || fits(text)) return { text, complete: true };
@@ -57,7 +57,7 @@ export function describeApproval(
   let text = head;
   const room = CARD_MAX_CHARS - head.length - (content?.label.length ?? 0) - 60;
   if (content && room >= 20 && linesOf(head) < CARD_MAX_LINES) {
-    const line = `${content.label}: ${preview(content.value, Math.min(content.most ?? 0, room), lang)}`;
+    const line = `${content.label}: ${preview(content.value, Math.min(content.most, room), lang)}`;
     text = head ? `${head}\n${line}` : line;
   }
   return { text, complete: hidden <= 0 && fits(head) && fits(text) };
@@ -101,13 +101,10 @@ const KNOWN: Record<string, Describe> = {
     const combination = Array.isArray(keys) ? keys.map(show).join(' + ') : show(keys);
     return { essentials: [`${labels[lang].keys}: ${combination}`, ...pasted(extra, 'paste', lang)] };
   },
-  os_write_file(args, extra, lang) {
-    const most = extra.runs ? undefined : 200;
-    return {
-      ...file(args, extra, lang),
-      preview: { label: labels[lang].content, value: args.content, most },
-    };
-  },
+  os_write_file: (args, extra, lang) => ({
+    ...file(args, extra, lang),
+    preview: { label: labels[lang].content, value: args.content, most: extra.runs ? Infinity : 200 },
+  }),
   os_delete_file: file,
   os_read_file: file,
   os_upload_file(args, extra, lang) {

@@ -450,6 +450,9 @@ test('a script is read whole before it is written, however it is asked', async (
   const letter = write('Brief.md', long);
   await decide('approved');
   expect(await letter).toHaveProperty('result');
+  expect(await execute(request('os_run_command', { command: 'sh Brief.md' }))).toEqual({
+    error: expect.stringContaining('Als Skript schreiben'),
+  });
 });
 
 test('what is allowed meets the app that was in front when the agent asked', async () => {

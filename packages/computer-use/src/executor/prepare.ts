@@ -5,7 +5,7 @@ import { commandSensitiveReason, MAX_COMMAND } from '../guards/command-guard';
 import { guardContext, isReadAllowedPlace, pathBlock } from '../guards/guard-path';
 import { protectedInside, type ResolvedPath, resolvePath } from '../guards/path-guard';
 import { isNetworkPath } from '../guards/real-path';
-import { mayRunLater } from '../guards/runnable';
+import { mayRunLater, runsDocument } from '../guards/runnable';
 import { getPermissions } from '../policy/permissions';
 import { isScreenLocked } from '../policy/screen-lock';
 import { isPathTool, isReadTool } from '../policy/tools';
@@ -57,6 +57,10 @@ export async function prepare(tool: string, args: ToolArguments): Promise<Prepar
 function judgeCommand(command: unknown, folder?: string): Pick<Preparation, 'fail' | 'block'> {
   if (typeof command === 'string' && command.length > MAX_COMMAND)
     return { fail: `Zu lang, um es als Befehl zu prüfen: höchstens ${MAX_COMMAND} Zeichen.` };
+  if (typeof command === 'string' && runsDocument(command) && getPermissions().level !== 'autonomous')
+    return {
+      fail: 'Ein Dokument läuft nicht als Befehl: Der Nutzer hat nur gesehen, wie es beginnt. Als Skript schreiben, z. B. mit der Endung .sh.',
+    };
   return { block: commandSensitiveReason(command, folder, guardContext()) ?? undefined };
 }
 

@@ -2,7 +2,7 @@ import { chmodSync, mkdtempSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { mayRunLater } from './runnable';
+import { mayRunLater, runsDocument } from './runnable';
 
 const folder = mkdtempSync(join(process.env.BOLM_STANDIN_HOME ?? tmpdir(), 'runnable-'));
 const program = join(folder, 'program.txt');
@@ -32,3 +32,24 @@ test.each([
 
 test('a text that names its program may run under any name', () =>
   expect(mayRunLater('/Users/ann/notes.txt', '#!/bin/sh')).toBe(true));
+
+test.each([
+  ['sh ~/notes.txt', true],
+  ['cd /tmp && sudo /bin/bash -x "my notes.md"', true],
+  ['. ./notes.txt; ls', true],
+  ['zsh<notes.txt', true],
+  ['cat notes.txt | sh', true],
+  ['python3 notes.json', true],
+  ['sh tidy.sh notes.txt', false],
+  ['python3 -m markdown README.md', false],
+  ["perl -pi -e 's/a/b/' notes.txt", false],
+  ['cat notes.txt | python3 count.py', false],
+  ['find . notes.txt -newer a.md', false],
+  ['git add README.md && npm test', false],
+])('%s runs a document: %s', (command, runs) => expect(runsDocument(command)).toBe(runs));
+
+test.each([' ', '\n', ';', '/', 'sh -a ', 'a.txt ', 'sh <', "sh '"])('many of %j take no time', (part) => {
+  const start = performance.now();
+  runsDocument(part.repeat(50_000 / part.length));
+  expect(performance.now() - start).toBeLessThan(1000);
+});

@@ -2,8 +2,9 @@ import { statSync } from 'node:fs';
 import { isNetworkPath } from './real-path';
 
 /** What people read and programs only show. Everything else may run one day, or tell a program what to run. */
-const DOCUMENT =
-  /\.(txt|md|markdown|rst|adoc|tex|bib|rtf|csv|tsv|log|json|jsonl|geojson|html?|css|svg|srt|vtt|ics|vcf|eml|po)$/i;
+const ENDINGS =
+  '\\.(?:txt|text|md|markdown|rst|adoc|tex|bib|rtf|csv|tsv|log|json|jsonl|geojson|html?|css|scss|less|svg|srt|vtt|ics|vcf|eml|po)';
+const DOCUMENT = new RegExp(`${ENDINGS}$`, 'i');
 const INSTRUCTIONS =
   /^(package|composer|deno|tasks|launch|settings|mcp|.*config.*)\.json$|^(cmakelists|.*requirements.*)\.txt$/i;
 /** Programs look there by themselves: hidden folders, and the system's for apps. Cloud drives lie there too. */
@@ -34,3 +35,16 @@ function isExecutable(path: string): boolean {
     return false;
   }
 }
+
+const RUNNER = String.raw`(?:[^\s;&|("']*[\\/])?(?:(?:ba|z|da|k|fi)?sh|source|\.|python[\d.]*|node|perl|ruby|php|osascript|[wc]script|iex)(?:\.exe)?`;
+const AS_SCRIPT = new RegExp(
+  String.raw`(?:^|[;&|(\n]|\b(?:sudo|env|exec|nohup|setsid)\s)[^\S\n]*${RUNNER}(?:\s+-\S+)*(?:\s+|\s*<\s*)(?:"[^"]*${ENDINGS}"|'[^']*${ENDINGS}'|[^\s"';&|<>]*${ENDINGS})(?=$|[\s;&|)])`,
+  'i',
+);
+const PIPED = new RegExp(
+  String.raw`${ENDINGS}\b[^;&|\n]{0,500}\|[^\S\n]*${RUNNER}(?:\s+-s?)?\s*(?:$|[;&|)])`,
+  'i',
+);
+
+/** Whether a command runs what counts as a document, of which the person has seen only the beginning. */
+export const runsDocument = (command: string): boolean => AS_SCRIPT.test(command) || PIPED.test(command);
