@@ -7,6 +7,9 @@ export const agentScreenEndpoints = (api: Transport) => ({
   screenTicket: async (agent: string) =>
     api.read(readScreenTicket, 'POST', path`/bolm/agents/${agent}/screen/ticket`),
   startScreen: async (agent: string) => api.req('POST', path`/bolm/agents/${agent}/screen/start`),
+  stopScreen: async (agent: string): Promise<void> => {
+    await api.req('POST', path`/bolm/agents/${agent}/screen/stop`);
+  },
   deleteScreenProfile: async (agent: string): Promise<void> => {
     await api.req('DELETE', path`/bolm/agents/${agent}/screen/profile`);
   },

@@ -11,6 +11,9 @@ export interface Device {
 
 export const deviceEndpoints = (api: Transport) => ({
   listDevices: async () => listOf<Device>(await api.req('GET', '/bolm/devices'), 'devices'),
+  /** Gives the devices that remain. */
+  forgetDevice: async (device: string) =>
+    listOf<Device>(await api.req('DELETE', path`/bolm/devices/${device}`), 'devices'),
   decideOsApproval: async (approval: string, allow: boolean, device: string): Promise<void> => {
     await api.req('POST', path`/bolm/os/approvals/${approval}/decide`, { allow, device });
   },

@@ -65,6 +65,13 @@ const maskBody = { field_paths: ['a'], pseudonym_paths: ['b'] };
 
 /** Only calls that do more than pass on what they are given. */
 const ROWS: [string, Row][] = [
+  // What speech can be sent as: nothing counts that isn't plainly true
+  row((a) => a.transcribeCaps(), 'GET /bolm/transcribe', {
+    answer: { utterances: true, keepalive: 'yes' },
+    result: { utterances: true, keepalive: false },
+  }),
+  row((a) => a.forgetDevice('a/b'), 'DELETE /bolm/devices/a%2Fb', list('devices')),
+
   // Account and legal consent
   row((a) => a.workspaceArchiveLink(), 'POST /account/workspace-archive/link', {
     body: { org_id: 'personal' },

@@ -33,6 +33,7 @@ export const organisationEndpoints = (api: Transport) => ({
   deleteOrg: async (org: string): Promise<void> => {
     await api.req('DELETE', path`/orgs/${org}`).catch(orGone);
   },
+  orgDeletionCheck: async (org: string) => api.req('GET', path`/orgs/${org}/deletion-check`),
 
   listOrgMembers: async (org: string) => api.readList(readOrgMember, 'GET', path`/orgs/${org}/members`),
   setOrgMemberRole: async (org: string, user: string, role: OrgRole): Promise<void> => {
@@ -59,6 +60,7 @@ export const organisationEndpoints = (api: Transport) => ({
     api.req<RuntimeAck>('POST', path`/orgs/${org}/runtime-ack`, { version }),
   revokeRuntimeAck: async (org: string) => api.req<RuntimeAck>('DELETE', path`/orgs/${org}/runtime-ack`),
 
+  listOrgModules: async (org: string) => api.req('GET', path`/orgs/${org}/modules`),
   activateOrgModule: async (org: string, module: string, privacyHash?: string | null): Promise<void> => {
     const body = privacyHash ? { privacy_hash: privacyHash } : undefined;
     await api.req('POST', path`/orgs/${org}/modules/${module}/activate`, body);

@@ -6,6 +6,7 @@ import { path, query } from './path';
 import type { Transport } from './transport';
 
 export const runEndpoints = (api: Transport) => ({
+  listRuns: async (agent: string) => api.req('GET', path`/agents/${agent}/runs`),
   getRunSteps: async (run: string) =>
     // The steps of one run need not name it.
     api.readList(
@@ -34,6 +35,7 @@ export const runEndpoints = (api: Transport) => ({
 });
 
 export const setupEndpoints = (api: Transport) => ({
+  getSetup: () => api.req('GET', '/bolm/setup'),
   getSetupAction: async (action: string) =>
     api.req<{ action: SetupAction }>('GET', path`/bolm/setup/actions/${action}`),
   decideSetupAction: async (action: string, accept: boolean, params?: Record<string, unknown> | null) =>

@@ -12,6 +12,8 @@ export interface VoiceCatalog {
 interface SpeechAbilities {
   available?: unknown;
   stream?: unknown;
+  utterances?: unknown;
+  keepalive?: unknown;
 }
 
 /** Where a call takes place. */
@@ -35,6 +37,12 @@ export const voiceEndpoints = (api: Transport) => {
       abilities().then(
         (can) => (can?.stream === true ? { url: liveSttUrl(api.apiBase), token: api.token } : null),
         () => null,
+      ),
+    /** What a stream to the service may hold: many utterances, and pauses without sound. */
+    transcribeCaps: () =>
+      abilities().then(
+        (can) => ({ utterances: can?.utterances === true, keepalive: can?.keepalive === true }),
+        () => ({ utterances: false, keepalive: false }),
       ),
     /** Answers the call's id. The service then knows on which device the person speaks. */
     startVoiceCall: async (place: CallPlace, deviceId: string | null) =>
