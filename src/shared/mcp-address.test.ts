@@ -38,6 +38,7 @@ test('a pasted configuration gives the servers that have an address', () => {
       kind: 'url',
       url: 'http://localhost:1/mcp',
       headers: { Authorization: 'Bearer x', N: '5' },
+      unusable: ['bad name', 'gone'],
     },
     { name: 'two', kind: 'remote', url: 'https://example.com/mcp' },
   ];

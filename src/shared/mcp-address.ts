@@ -10,6 +10,8 @@ export interface McpInputEntry {
   kind: AddressKind;
   url: string;
   headers?: Record<string, string>;
+  /** Names of headers that nobody can send, as they stand there. */
+  unusable?: string[];
 }
 
 type InputProblem = 'bad_json' | 'no_servers' | 'command' | 'bad_url' | 'http_public';
@@ -66,10 +68,15 @@ export const isLocalAddress = (address: string): boolean => urlKind(address) ===
 /** Host and port, as people name a server. */
 export const shortAddress = (address: string): string => parseUrl(address)?.host || address;
 
-function headersOf(value: unknown): Record<string, string> | undefined {
-  if (!isRecord(value)) return undefined;
-  const kept = Object.entries(value).filter(([name, text]) => HEADER_KEY.test(name) && text != null);
-  return kept.length ? Object.fromEntries(kept.map(([name, text]) => [name, String(text)])) : undefined;
+function headersOf(value: unknown): Pick<McpInputEntry, 'headers' | 'unusable'> {
+  const all = isRecord(value) ? Object.entries(value) : [];
+  const isUsable = ([name, text]: [string, unknown]) => HEADER_KEY.test(name) && text != null;
+  const headers = all.filter(isUsable).map(([name, text]) => [name, String(text)]);
+  const unusable = all.filter((each) => !isUsable(each)).map(([name]) => name);
+  return {
+    ...(headers.length > 0 && { headers: Object.fromEntries(headers) }),
+    ...(unusable.length > 0 && { unusable }),
+  };
 }
 
 function entryOf(name: unknown, raw: unknown): McpInputEntry | 'command' | null {
@@ -79,9 +86,8 @@ function entryOf(name: unknown, raw: unknown): McpInputEntry | 'command' | null 
   if (!url) return typeof raw.command === 'string' && raw.command.trim() ? 'command' : null;
   const kind = urlKind(url);
   if (!kind) return null;
-  const headers = headersOf(raw.headers);
   const title = typeof name === 'string' ? name.trim().slice(0, LONGEST_NAME) : '';
-  return { name: title, kind, url, ...(headers && { headers }) };
+  return { name: title, kind, url, ...headersOf(raw.headers) };
 }
 
 /** Reads a configuration as other programs write it: one server, or a map of them. */

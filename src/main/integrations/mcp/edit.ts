@@ -2,7 +2,7 @@ import type { LocalServerDraft, LocalTestResult, McpLocalState } from '@shared/b
 import { openClient } from './client';
 import { cleanDraft } from './draft';
 import { connectProblem } from './failures';
-import { currentUser, getState, restart } from './link';
+import { currentUser, forget, getState, restart } from './link';
 import { mcpFile, secrets } from './store';
 
 const LONGEST_ID = 100;
@@ -64,13 +64,6 @@ export function saveServer(rawId: string, raw: LocalServerDraft): McpLocalState 
 
 export function forgetServer(id: string): McpLocalState {
   const userId = currentUser();
-  if (!userId || ownerOf(id) === userId) {
-    secrets.delete(id);
-    const others = mcpFile()
-      .get('servers')
-      .filter((server) => server.id !== id);
-    mcpFile().set('servers', others);
-    restart(id);
-  }
+  if (!userId || ownerOf(id) === userId) forget(id);
   return getState();
 }

@@ -10,9 +10,12 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vi
 import { openClient } from './client';
 import { EVENT, type SmallServer, startSmallServer } from './testing/small-server';
 
-const session = vi.hoisted(() => ({ token: null as string | null, ws: '' }));
+const session = vi.hoisted(() => ({ token: null as string | null, http: '', ws: '' }));
 vi.mock('../../session/session', () => ({ getAuthToken: () => session.token }));
 vi.mock('../../session/addresses', () => ({
+  get API_URL() {
+    return session.http;
+  },
   get WS_URL() {
     return session.ws;
   },
@@ -36,13 +39,13 @@ const isRunning = (id: string) =>
   vi.waitFor(() => expect(stateOf(id)).toMatchObject({ state: 'running', lastError: null }), 20_000);
 
 /** As the page does it. */
-async function add(url: string, headers: LocalServerDraft['headers'] = {}) {
+async function add(url: string, headers: LocalServerDraft['headers'] = {}, org: string | null = null) {
   const tested = await edit.testDraft(draft(url, headers), null);
   if (!tested.ok) throw new Error(tested.code);
   const { linkId, online } = await link.prepare();
   expect(online).toBe(true);
   const { id } = service.service.mcp.addLocal(
-    { user: link.currentUser(), org: null },
+    { user: link.currentUser(), org },
     linkId,
     'Haus',
     tested.tools,
@@ -54,6 +57,7 @@ async function add(url: string, headers: LocalServerDraft['headers'] = {}) {
 
 beforeAll(async () => {
   service = await startService();
+  session.http = service.url;
   session.ws = service.wsUrl;
 });
 afterAll(() => service.close());
@@ -211,6 +215,33 @@ test('another user neither sees nor uses nor takes what somebody else has set up
   // Nobody is known now: the person may still clear this computer.
   expect(edit.forgetServer(id).servers).toEqual([]);
   expect(JSON.parse(readFileSync(file(), 'utf8')).secretEnc).toEqual({});
+});
+
+test('what was removed on another device goes from here, key and all, and nothing else', async () => {
+  const org = 'org_nordlicht';
+  const key = { Authorization: 'Bearer some-key' };
+  const ids = [await add(small.url, key), await add(small.url, key, org), await add(small.url, key, org)];
+  const [own, shared, kept] = ids as [string, string, string];
+  const user = link.currentUser();
+  const here = () => link.getState().servers.map(({ id }) => id);
+  service.service.mcp.remove({ user, org }, shared);
+  await vi.waitFor(() => expect(here()).toEqual([own, kept]), 10_000);
+
+  await link.stop();
+  service.service.mcp.remove({ user, org: null }, own);
+  // One list is missing: it may stand there.
+  service.switches.set({ rules: [{ path: '/bolm/mcp-servers', org: 'personal', fail: { status: 500 } }] });
+  service.requests.length = 0;
+  link.start();
+  const asked = () => service.requests.filter(({ path }) => path === '/bolm/mcp-servers').length;
+  await vi.waitFor(() => expect(asked()).toBeGreaterThan(1), 10_000);
+  await isRunning(kept);
+  expect(here()).toEqual([own, kept]);
+  service.switches.reset();
+  await link.stop();
+  link.start();
+  await vi.waitFor(() => expect(here()).toEqual([kept]), 10_000);
+  expect(Object.keys(JSON.parse(readFileSync(file(), 'utf8')).secretEnc)).toEqual([kept]);
 });
 
 test.each([

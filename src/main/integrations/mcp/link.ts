@@ -8,6 +8,7 @@ import type { LocalServerConfig } from './draft';
 import { LocalServer } from './local-server';
 import { parseRequest } from './requests';
 import { errorResult } from './results';
+import { serversAtService } from './servers-at-service';
 import { mcpFile, secrets } from './store';
 
 const PUSH_MS = 50;
@@ -29,8 +30,11 @@ const link = new ServiceLink('mcp', {
     servers: serversOf(userId).map(({ id }) => ({ id, state: running.get(id)?.state ?? 'idle' })),
   }),
   heard(type, data) {
-    if (type === 'connected')
+    if (type === 'connected') {
       for (const config of serversOf(link.userId)) runningServer(config).connectSoon();
+      void forgetRemoved();
+    }
+    if (type === 'mcp.server' && (data as { deleted?: unknown } | null)?.deleted) void forgetRemoved();
     if (type === 'mcp.request') void answer(data);
   },
   changed,
@@ -137,6 +141,25 @@ export async function prepare(): Promise<McpLocalState> {
     await link.whenOnline(PREPARE_MS);
   }
   return getState();
+}
+
+/** Removes a server from this computer, its keys too. */
+export function forget(id: string): void {
+  secrets.delete(id);
+  const others = mcpFile()
+    .get('servers')
+    .filter((server) => server.id !== id);
+  mcpFile().set('servers', others);
+  restart(id);
+}
+
+/** What the person has removed on another device meanwhile would be used here unseen. */
+async function forgetRemoved(): Promise<void> {
+  const { userId } = link;
+  const mine = serversOf(userId);
+  const known = mine.length > 0 && (await serversAtService().catch(() => null));
+  if (!known || link.userId !== userId) return;
+  for (const { id } of mine) if (!known.has(id)) forget(id);
 }
 
 /** Connects a server anew after a change; without one, it is gone. */

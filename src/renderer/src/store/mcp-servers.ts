@@ -1,7 +1,7 @@
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { withChangesSince } from './late-answers';
-import { counters, getApi, getState, setState } from './state';
+import { counters, getApi, getBridge, getState, setState } from './state';
 import type { McpAssign } from './types';
 
 /** A server appears wherever modules do, under its own name and icon. */
@@ -44,8 +44,14 @@ export function upsertMcpServer(server: McpServer): void {
   rememberMcpIcons([server]);
 }
 
-export const removeMcpServer = (serverId: string): void =>
+/** The service has it no more, whoever removed it. */
+export function removeMcpServer(serverId: string): void {
   setState(({ mcpServers }) => ({ mcpServers: (mcpServers ?? []).filter((entry) => entry.id !== serverId) }));
+  // It may have been one of this computer, which keeps its address and keys.
+  getBridge()
+    ?.mcpLocal?.forget(serverId)
+    .catch(() => {});
+}
 
 /**
  * Keeps what the service answers, unless the person works elsewhere by then. Without an answer the change may hold all

@@ -10,7 +10,7 @@ import { useLocalMcpState } from '@/modules/use-local-mcp';
 import { openUrlExternally } from '@/rich-text/links';
 import { openMcpAssign, removeMcpServer } from '@/store/mcp-servers';
 import { closeAreaPanel } from '@/store/panels';
-import { getApi, getBridge, getState, useStore } from '@/store/state';
+import { getApi, getState, useStore } from '@/store/state';
 import { AreaIconButton } from '@/ui/area/area-icon-button';
 import { AreaEmptyLine, AreaSectionHead } from '@/ui/area/area-lines';
 import { AreaDetailPanel } from '@/ui/area/area-panel';
@@ -53,10 +53,6 @@ function LoadedPanel({ server, onSetup }: LoadedPanelProps) {
       // Another one may be open by now.
       if (getState().areaPanel === `modules:mcp:${id}`) close();
       removeMcpServer(id);
-      // It may have been one of this computer once.
-      await getBridge()
-        ?.mcpLocal.forget(id)
-        .catch(() => {});
       showToast({ title: translate('arm.removed', { name }) });
     } catch (failure) {
       setError(errorText(failure));

@@ -6,6 +6,7 @@ import { TextField } from 'bolm-ui/text-field';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
+import { missingHeaders } from './form';
 import { NoteLine, Step } from './step';
 import type { Setup } from './use-setup';
 
@@ -29,17 +30,23 @@ function TurnOn() {
 }
 
 /** What was recognised, or why nothing was. */
-function Recognised({ input, target, isLocal, unavailable, switchedOff }: Setup) {
+function Recognised({ form, input, target, isLocal, unavailable, switchedOff }: Setup) {
   if (unavailable) return <NoteLine tone="info">{translate('arm.mcpLocalNone')}</NoteLine>;
   if (switchedOff) return <TurnOn />;
   if (input.kind === 'invalid')
     return <NoteLine tone="err">{translate(`mcp.addInput.err.${input.reason}`)}</NoteLine>;
   if (!target) return <p className="mcps-hint">{translate('arm.mcpAddrHint')}</p>;
+  const missing = missingHeaders(form, target);
   return (
-    <p className="mcps-hint">
-      <Icon name={isLocal ? 'monitor' : 'globe'} size={14} />{' '}
-      {translate(isLocal ? 'arm.kindLocal' : 'arm.kindRemote')}
-    </p>
+    <>
+      <p className="mcps-hint">
+        <Icon name={isLocal ? 'monitor' : 'globe'} size={14} />{' '}
+        {translate(isLocal ? 'arm.kindLocal' : 'arm.kindRemote')}
+      </p>
+      {missing.length > 0 && (
+        <NoteLine tone="info">{translate('mcp.missingHeaders', { names: missing.join(', ') })}</NoteLine>
+      )}
+    </>
   );
 }
 

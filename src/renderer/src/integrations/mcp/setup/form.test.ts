@@ -5,6 +5,7 @@ import {
   draftOf,
   firstForm,
   keepsKey,
+  missingHeaders,
   type SetupForm,
   signInOf,
   targetOf,
@@ -32,6 +33,23 @@ test('a pasted key goes with its server, and never to the next one', () => {
   // What the person typed is theirs.
   const typed = withAddress({ ...first, key: 'own', name: 'Mine' }, { address: 'localhost:3', pick: null });
   expect(typed).toMatchObject({ key: 'own', name: 'Mine' });
+});
+
+test('of several pasted headers all are sent, or the missing ones have a name', () => {
+  const headers = { Authorization: 'Bearer x', 'X-Team': 'blue', 'bad name': 'y' };
+  const pasted = (url: string) => withAddress(firstForm(undefined), paste({ a: { url, headers } }));
+  const local = pasted('http://localhost:1/mcp');
+  expect(draftOf(local, targetFor(local)!).headers).toEqual({ Authorization: 'Bearer x', 'X-Team': 'blue' });
+  const missing = (form: SetupForm) => missingHeaders(form, targetFor(form)!);
+  expect(missing(local)).toEqual(['bad name']);
+  const online = pasted('https://example.com/mcp');
+  expect(missing(online)).toEqual(['X-Team', 'bad name']);
+  // The service has found that it needs no key.
+  expect(missing({ ...online, auth: 'none' })).toEqual(['Authorization', 'X-Team', 'bad name']);
+  const renamed = { ...local, headerName: 'x-team', key: 'red' };
+  expect(draftOf(renamed, targetFor(local)!).headers).toEqual({ 'x-team': 'red' });
+  const next = withAddress(local, { address: 'localhost:2', pick: null });
+  expect(draftOf(next, targetFor(next)!).headers).toEqual({});
 });
 
 test('a stored key is kept for its own header only', () => {

@@ -17,6 +17,8 @@ export interface SetupForm {
   key: string;
   /** The header whose value is stored and stays while no other is typed. */
   keptHeader: string | null;
+  /** Headers beside that one, as pasted; null keeps the stored value. Only a server of this computer gets them. */
+  others: Readonly<Record<string, string | null>>;
   clientId: string;
   clientSecret: string;
   ownClient: boolean;
@@ -39,6 +41,7 @@ export const firstForm = (server: McpServer | undefined): SetupForm => ({
   headerName: server?.header_name || USUAL_HEADER,
   key: '',
   keptHeader: null,
+  others: {},
   clientId: '',
   clientSecret: '',
   ownClient: false,
@@ -55,20 +58,22 @@ export function targetOf(
   return (entries.length === 1 ? entries[0] : entries[pick ?? -1]) ?? null;
 }
 
-const firstHeader = (target: Target | null): [name: string, value: string] | undefined =>
-  Object.entries(target?.headers ?? {})[0];
+const headersOf = (target: Target | null): [name: string, value: string][] =>
+  Object.entries(target?.headers ?? {});
 
-/** Another address, or another server of a configuration: it brings its own key, and leaves that of the last one. */
+/** Another address, or another server of a configuration: it brings its own keys, and leaves those of the last one. */
 export function withAddress(form: SetupForm, change: Pick<SetupForm, 'address' | 'pick'>): SetupForm {
-  const before = firstHeader(targetOf(form, detectInput(form.address)));
+  const before = headersOf(targetOf(form, detectInput(form.address)));
   const target = targetOf(change, detectInput(change.address));
-  const header = firstHeader(target);
+  const headers = headersOf(target);
   const name = form.name === form.foundName ? '' : form.name;
   const next = { ...form, ...change, name };
-  if (header?.join() === before?.join()) return next;
-  if (!header) return form.key === before?.[1] ? { ...next, key: '', auth: 'none' } : next;
-  const [headerName, key] = header;
-  return withFoundName({ ...next, auth: 'header', headerName, key }, target?.name);
+  if (JSON.stringify(headers) === JSON.stringify(before)) return next;
+  const [first, ...rest] = headers;
+  const others = Object.fromEntries(rest);
+  if (!first) return { ...next, others, ...(form.key === before[0]?.[1] && { key: '', auth: 'none' }) };
+  const [headerName, key] = first;
+  return withFoundName({ ...next, auth: 'header', headerName, key, others }, target?.name);
 }
 
 export const withFoundName = (form: SetupForm, found = ''): SetupForm =>
@@ -82,12 +87,16 @@ export const keepsKey = (form: SetupForm): boolean =>
 
 export const hasKey = (form: SetupForm): boolean => form.key.trim() !== '' || keepsKey(form);
 
+/** The headers beside the one that has fields of its own. */
+export const otherHeaders = (form: SetupForm): [name: string, value: string | null][] =>
+  Object.entries(form.others).filter(([name]) => name.toLowerCase() !== headerOf(form).toLowerCase());
+
 export function draftOf(form: SetupForm, target: Target): LocalServerDraft {
-  const needsKey = form.auth === 'header' && hasKey(form);
+  const key = hasKey(form) ? { [headerOf(form)]: form.key.trim() || null } : {};
   return {
     name: form.name.trim() || shortAddress(target.url),
     url: target.url,
-    headers: needsKey ? { [headerOf(form)]: form.key.trim() || null } : {},
+    headers: form.auth === 'header' ? { ...key, ...Object.fromEntries(otherHeaders(form)) } : {},
   };
 }
 
@@ -99,6 +108,15 @@ export function signInOf(form: SetupForm): McpSignIn {
   const [id, secret] = [form.clientId.trim(), form.clientSecret.trim()];
   if (form.auth !== 'oauth' || !id) return {};
   return { client_id: id, ...(secret && { client_secret: secret }) };
+}
+
+/** What was pasted with the address and will not be sent. */
+export function missingHeaders(form: SetupForm, target: Target): string[] {
+  const signIn = signInOf(form);
+  const online = 'header_name' in signIn ? [signIn.header_name] : [];
+  const sent = target.kind === 'url' ? Object.keys(draftOf(form, target).headers) : online;
+  const missing = headersOf(target).flatMap(([name]) => (sent.includes(name) ? [] : name));
+  return [...missing, ...(target.unusable ?? [])];
 }
 
 /** Whether the sign-in of an online server has all that it needs. */

@@ -2,13 +2,14 @@ import { TextField } from 'bolm-ui/text-field';
 import type { McpAuth } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
 import { SegmentedControl } from '@/ui/segmented-control';
-import { keepsKey } from './form';
+import { keepsKey, otherHeaders } from './form';
 import { Step } from './step';
 import type { Setup } from './use-setup';
 
 const plain = { autoComplete: 'off', spellCheck: false };
 
 function KeyFields({ setup: { mode, form, change, isLocal, canSubmit, submit } }: { setup: Setup }) {
+  const others = isLocal ? otherHeaders(form).map(([name]) => name) : [];
   return (
     <>
       <div className="mcps-pair">
@@ -33,6 +34,9 @@ function KeyFields({ setup: { mode, form, change, isLocal, canSubmit, submit } }
           }}
         />
       </div>
+      {others.length > 0 && (
+        <p className="mcps-hint">{translate('mcp.otherHeaders', { names: others.join(', ') })}</p>
+      )}
       <p className="mcps-hint">{translate(isLocal ? 'arm.keyHint' : 'mcp.headerHint')}</p>
     </>
   );

@@ -57,6 +57,8 @@ export const texts = defineTexts({
     'mcp.local.testOk': 'Verbunden. {n} Werkzeuge gefunden.',
     'mcp.local.testOk1': 'Verbunden. 1 Werkzeug gefunden.',
     'mcp.local.url': 'Adresse',
+    'mcp.missingHeaders': 'Header ausgelassen: {names}. Vielleicht braucht der Server das.',
+    'mcp.otherHeaders': 'Wird mitgeschickt: {names}',
     'mcp.oauthManual':
       'Dieser Server erlaubt keine automatische Registrierung. Lege beim Anbieter eine OAuth-App an und trag ihre Client-ID ein (und das Secret, falls es eins gibt).',
     'mcp.ownClient': 'Eigene Client-ID verwenden',
@@ -125,6 +127,8 @@ export const texts = defineTexts({
     'mcp.local.testOk': 'Connected. {n} tools found.',
     'mcp.local.testOk1': 'Connected. 1 tool found.',
     'mcp.local.url': 'Address',
+    'mcp.missingHeaders': 'Headers left out: {names}. The server may need that.',
+    'mcp.otherHeaders': 'Sent as well: {names}',
     'mcp.oauthManual':
       'This server does not allow automatic registration. Create an OAuth app with the provider and enter its client ID (and secret, if any).',
     'mcp.ownClient': 'Use my own client ID',

@@ -61,12 +61,13 @@ export function useSetup({ server, onClose }: SetupProps) {
   const [prefilled, setPrefilled] = useState(mode !== 'edit');
   if (!prefilled && local && server) {
     const entry = localEntry(server, local);
-    const header = entry?.headerKeys[0];
+    const [header, ...others] = entry?.headerKeys ?? [];
     setPrefilled(true);
     setForm({
       ...form,
       address: entry?.url ?? form.address,
       ...(header && { auth: 'header', headerName: header, keptHeader: header }),
+      others: Object.fromEntries(others.map((name) => [name, null])),
     });
   }
 
