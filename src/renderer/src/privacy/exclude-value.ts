@@ -4,6 +4,7 @@ import type { PseudoException } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { toastFailure } from '@/ui/use-request';
+import { sendNotPii } from './send-not-pii';
 import { forgetPseudoTerms, lookAfterLostAnswer } from './term-lists';
 import './texts';
 
@@ -36,7 +37,7 @@ export async function dropValue(orgId: string, term: string, type: string): Prom
   const before = excludedTermSet.has(orgId, term);
   excludedTermSet.add(orgId, term);
   try {
-    const answer = await getApi()!.sendPseudoFeedback(orgId, { kind: 'not_pii', term, type, share: false });
+    const answer = await sendNotPii(orgId, { term, type, share: false });
     toastExcluded(orgId, translate('privacy.rejectDone', { term }), answer?.exception);
   } catch (failure) {
     if (!before) excludedTermSet.remove(orgId, term);

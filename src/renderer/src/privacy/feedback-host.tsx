@@ -32,6 +32,7 @@ import {
   setFeedbackShare,
   useFeedbackShare,
 } from './org-flags';
+import { sendNotPii } from './send-not-pii';
 import { previewSentPseudonyms } from './sent-marks';
 import { forgetPseudoTerms } from './term-lists';
 import './texts';
@@ -60,8 +61,7 @@ function NotPii({ orgId, text, span, others }: RequestOf<'not_pii'>) {
 
   const send = async (ticked: boolean) => {
     const share = ticked && shareAvailable;
-    const answer = await getApi()!.sendPseudoFeedback(orgId, {
-      kind: 'not_pii',
+    const answer = await sendNotPii(orgId, {
       term,
       type,
       share,

@@ -1,9 +1,11 @@
 import { previewKind } from '@shared/attachment-rules';
 import type { AttachmentRef, SavedDownload, Unsubscribe } from '@shared/bolm-bridge';
+import { removeSurely } from '@/lib/api/api-error';
 import { readStored, writeStored } from '@/lib/page-storage';
 import { readAttachment } from '@/lib/readers/messages';
 import type { Attachment, Message } from '@/lib/records/messages';
 import { contextKey } from './context';
+import { findMessage } from './message-lists';
 import { applyMessageUpdate } from './messages';
 import { getApi, getBridge, getPlatformConfig, getState, setState } from './state';
 
@@ -34,9 +36,12 @@ export const markImageHintShown = (): void => writeStored(imageHintKey(), '1');
 
 /** Deletes a file that was sent, for everyone. Without its message only lists of files learn of it. */
 export async function removeSentAttachment(attachmentId: string, message?: Message | null): Promise<void> {
-  const answer = await getApi()!.deleteSentAttachment(attachmentId);
+  const answer = await removeSurely(() => getApi()!.deleteSentAttachment(attachmentId));
   if (answer) return applyMessageUpdate(answer);
-  if (message) return applyMessageUpdate(withoutAttachment(message, attachmentId));
+  if (message) {
+    const now = findMessage(message.channel_id, message.id, message.thread_root_id) ?? message;
+    return applyMessageUpdate(withoutAttachment(now, attachmentId));
+  }
   setState(({ goneFiles }) => ({
     goneFiles: { ...goneFiles, attachments: { ...goneFiles.attachments, [attachmentId]: true } },
   }));
@@ -45,12 +50,15 @@ export async function removeSentAttachment(attachmentId: string, message?: Messa
 function withoutAttachment(message: Message, attachmentId: string): Message {
   const attachments = message.attachments ?? [];
   const at = attachments.findIndex((attachment) => attachment.id === attachmentId);
-  const gone = message.meta?.deleted_attachments;
+  const before = message.meta?.deleted_attachments;
+  const gone: { id: string }[] = Array.isArray(before) ? before : [];
+  // The news of it was faster.
+  if (gone.some(({ id }) => id === attachmentId)) return message;
   const mark = { id: attachmentId, kind: attachments[at]?.kind ?? 'file', position: Math.max(0, at) };
   return {
     ...message,
     attachments: attachments.filter((attachment) => attachment.id !== attachmentId),
-    meta: { ...message.meta, deleted_attachments: [...(Array.isArray(gone) ? gone : []), mark] },
+    meta: { ...message.meta, deleted_attachments: [...gone, mark] },
   };
 }
 

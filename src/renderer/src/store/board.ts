@@ -1,3 +1,4 @@
+import { orHappened } from '@/lib/api/api-error';
 import { onNews, tellNews } from '@/lib/live-news';
 import type { BoardCard, BoardState } from '@/lib/records/board';
 import { closeAreaPanel, openAreaPanel, openBoardView } from './panels';
@@ -83,6 +84,13 @@ export async function refreshBoardCard(card: BoardCard): Promise<string | null> 
 
 /** Into null splits the card off again. */
 export async function mergeBoardCard(id: string, into: string | null): Promise<void> {
-  await getApi()!.mergeBoard(id, into);
+  const api = getApi()!;
+  await api.mergeBoard(id, into).catch((failure) =>
+    orHappened(failure, async () => {
+      const cards = await api.listBoard();
+      if (into === null) return cards.some((card) => card.id === id);
+      return cards.some((card) => card.id === into && card.merged?.some((merged) => merged.id === id));
+    }),
+  );
   tellBoardChanged();
 }

@@ -1,4 +1,4 @@
-import { ApiError } from '@/lib/api/api-error';
+import { ApiError, orHappened } from '@/lib/api/api-error';
 import type { LabelInfo } from '@/lib/records/messages';
 import { replacePickedLabels } from '@/rules/labels';
 import { getApi, getState, setState } from './state';
@@ -58,20 +58,30 @@ export function afterLabelsChanged(change: LabelChange | null | undefined): void
   void loadThreadList();
 }
 
+/** For a change by which `labels` become `target`, or go. */
+const orRelabelled = (labels: string[], target: string | null) => (failure: unknown) =>
+  orHappened(failure, async () => {
+    const now = (await getApi()!.listLabels()).map(({ label }) => label);
+    const isThere = target === null || now.some((label) => label.toLowerCase() === target.toLowerCase());
+    return isThere && labels.every((label) => label === target || !now.includes(label));
+  });
+
 export async function renameThreadLabel(label: string, name: string) {
-  const answer = await getApi()!.renameLabel(label, name);
+  const answer = await getApi()!
+    .renameLabel(label, name)
+    .catch(orRelabelled([label], name));
   afterLabelsChanged({ from: [label], label: answer?.label ?? name });
   return answer;
 }
 
 export async function mergeThreadLabels(labels: string[], target: string) {
-  const answer = await getApi()!.mergeLabels(labels, target);
+  const answer = await getApi()!.mergeLabels(labels, target).catch(orRelabelled(labels, target));
   afterLabelsChanged({ from: labels, label: answer?.label ?? target });
   return answer;
 }
 
 export async function deleteThreadLabels(labels: string[]) {
-  const answer = await getApi()!.deleteLabels(labels);
+  const answer = await getApi()!.deleteLabels(labels).catch(orRelabelled(labels, null));
   afterLabelsChanged({ from: labels, label: null });
   return answer;
 }

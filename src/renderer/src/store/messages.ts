@@ -1,4 +1,5 @@
 import { Listeners } from 'bolm-ui/listeners';
+import { removeSurely } from '@/lib/api/api-error';
 import type { Message } from '@/lib/records/messages';
 import { isDeletedMessage } from '@/rules/message-rules';
 import { updateThreadMessage } from '@/rules/thread-list';
@@ -106,7 +107,7 @@ export function applyMessageUpdate(message: Message): void {
 
 /** Deletes the message for everyone; a mark stays in its place. */
 export async function removeMessage(message: Message): Promise<void> {
-  const answer = await getApi()!.deleteMessage(message.id);
+  const answer = await removeSurely(() => getApi()!.deleteMessage(message.id));
   if (answer?.id) return applyMessageUpdate(answer);
   const { attachments: _gone, ...rest } =
     findMessage(message.channel_id, message.id, message.thread_root_id) ?? message;

@@ -8,6 +8,7 @@ import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';
 import { toastFailure } from '@/ui/use-request';
+import { acceptProposal } from './accept-proposal';
 import { reloadMemories } from './memory-store';
 import { notifyMemory } from './notices';
 import { openMemoryInSettings } from './pending-memory';
@@ -122,7 +123,7 @@ export function ProposalBar({ proposal, full, onOpen, onDone }: ProposalBarProps
   const accept = async () => {
     setAccepting(true);
     try {
-      await getApi()!.acceptMemory(proposal.id);
+      await acceptProposal(proposal);
     } catch (failure) {
       toastFailure('memory.actionFailed', failure);
       setAccepting(false);

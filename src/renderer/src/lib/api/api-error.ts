@@ -76,6 +76,27 @@ export function orGone(failure: unknown): void {
   if (toApiError(failure).status !== 404) throw failure;
 }
 
+/** Deleting twice does no harm: without a word from the service it is asked again. */
+export async function removeSurely<T>(remove: () => Promise<T>): Promise<T | undefined> {
+  try {
+    return await remove().catch((failure) => {
+      if (toApiError(failure).refused) throw failure;
+      return remove();
+    });
+  } catch (failure) {
+    orGone(failure);
+    return undefined;
+  }
+}
+
+/**
+ * For other changes: the service may have made it although the answer to this try, or to an earlier one, got lost. Then
+ * it is no failure.
+ */
+export async function orHappened(failure: unknown, happened: () => Promise<boolean>): Promise<undefined> {
+  if (!(await happened().catch(() => false))) throw failure;
+}
+
 /** Where a failure came from, for lists that keep it beside their error text. */
 export function errorOrigin(failure: unknown): { status: number; path: string } {
   const { status, path } = toApiError(failure);

@@ -7,6 +7,7 @@ import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { toastFailure } from '@/ui/use-request';
+import { acceptProposal } from '../accept-proposal';
 import { proposedText } from '../records';
 
 /** Runs what may fail; says so, and tells whether it went well. */
@@ -32,10 +33,7 @@ export function ProposalActions({ entry, onDone }: ProposalActionsProps) {
   const name = entry.proposal_for || entry.name;
   const accept = async () => {
     setBusy('accept');
-    const done = await attempt(
-      () => getApi()!.acceptMemory(entry.id),
-      translate('memory.acceptedToast', { name }),
-    );
+    const done = await attempt(() => acceptProposal(entry), translate('memory.acceptedToast', { name }));
     setBusy(null);
     if (done) onDone();
   };

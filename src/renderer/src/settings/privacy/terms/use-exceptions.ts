@@ -5,6 +5,7 @@ import { toApiError } from '@/lib/api/api-error';
 import type { PseudoException } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
 import { isPrivacyOn } from '@/privacy/org-flags';
+import { sendNotPii } from '@/privacy/send-not-pii';
 import {
   ensurePseudonymKeys,
   forgetPseudoTerms,
@@ -70,8 +71,7 @@ export function usePseudoExceptions(orgId: string) {
     setItems(onTop(pending));
     excludedTermSet.add(orgId, term);
     try {
-      const answer = await getApi()!.sendPseudoFeedback(orgId, {
-        kind: 'not_pii',
+      const answer = await sendNotPii(orgId, {
         term,
         ...(kind && { type: kind }),
         share: false,

@@ -1,0 +1,18 @@
+import { orHappened } from '@/lib/api/api-error';
+import type { MemoryEntry } from '@/lib/records/memories';
+import { getApi } from '@/store/state';
+
+/** The entry that it is for takes its words over, and the proposal goes. */
+export async function acceptProposal({ id, proposal_for, description, content }: MemoryEntry): Promise<void> {
+  const api = getApi()!;
+  const isTaken = ({ name, ...entry }: MemoryEntry) =>
+    name.toLowerCase() === proposal_for?.toLowerCase() &&
+    entry.description === description &&
+    entry.content === content;
+  await api.acceptMemory(id).catch((failure) =>
+    orHappened(failure, async () => {
+      const entries = await api.listMemories();
+      return !entries.some((entry) => entry.id === id) && entries.some(isTaken);
+    }),
+  );
+}
