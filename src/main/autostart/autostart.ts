@@ -28,6 +28,15 @@ export function applyAutoStart(enabled: boolean): void {
   app.setLoginItemSettings({ openAtLogin: enabled, args: [HIDDEN] });
 }
 
+/** At every start: the system's list may have lost the entry meanwhile. */
+export function followAutoStart(): void {
+  const wanted = getAutoStart();
+  // Whoever has switched it off in the Task Manager finds it there: written anew, it would be on again.
+  if (wanted && process.platform === 'win32' && app.getLoginItemSettings({ args: [HIDDEN] }).openAtLogin)
+    return;
+  applyAutoStart(wanted);
+}
+
 export function launchedAtLogin(): boolean {
   if (process.argv.includes(HIDDEN)) return true;
   try {

@@ -7,7 +7,7 @@ import { registerScreenUiIPC } from 'computer-use/screen-ui';
 import { configureBolmOs } from 'computer-use/setup';
 import { app } from 'electron';
 import { APP_DISPLAY_NAME } from '../app-name';
-import { applyAutoStart, getAutoStart, launchedAtLogin } from '../autostart/autostart';
+import { followAutoStart, launchedAtLogin } from '../autostart/autostart';
 import { registerDevicePageIPC } from '../device-page/device-page';
 import { registerClipboardFiles } from '../files/clipboard-files';
 import { autoSaveAllowed, safeUploadPath, savedDeviceKind } from '../files/download-rules';
@@ -88,7 +88,11 @@ export function startEverything(): void {
   installAppMenu();
   registerTitleBar();
   registerDevicePageIPC();
-  followAutoStart();
+  try {
+    followAutoStart();
+  } catch (error) {
+    console.warn('[Bolm] Start at login:', error);
+  }
   flushPageStorage();
   createBolmWindow({ show: !launchedAtLogin() });
   createTray();
@@ -106,13 +110,4 @@ export function startEverything(): void {
 
   const link = takePendingLink();
   if (link) void firstPageLoad().then(() => handleDeepLink(link));
-}
-
-/** The login item follows the stored choice at every start. */
-function followAutoStart(): void {
-  try {
-    applyAutoStart(getAutoStart());
-  } catch (error) {
-    console.warn('[Bolm] Start at login:', error);
-  }
 }

@@ -21,6 +21,10 @@ export const catalog = {
     'Damit Bolm die gehaltene Taste hört, braucht es „Eingabeüberwachung“. Bis dahin: {toggle} drücken.',
     'To hear a held key, Bolm needs “Input Monitoring”. Until then: press {toggle}.',
   ],
+  'talk.noKeysAtAll': [
+    'Damit Bolm die gehaltene Taste hört, braucht es „Eingabeüberwachung“.',
+    'To hear a held key, Bolm needs “Input Monitoring”.',
+  ],
   'talk.allowKeys': ['Erlauben', 'Allow'],
   'talk.noMic': ['Mikrofon nicht erlaubt', 'Microphone not allowed'],
   'talk.allowMic': ['Einstellungen öffnen', 'Open Settings'],

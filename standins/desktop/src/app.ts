@@ -13,7 +13,8 @@ type PathName = Parameters<Electron.App['getPath']>[0];
 /** What the application told the system about itself. */
 export const toldSystem = {
   protocols: new Set<string>(),
-  loginItem: { openAtLogin: false, args: [] as string[] },
+  /** `enabled` is what the person switches in the Task Manager of Windows. */
+  loginItem: { openAtLogin: false, args: [] as string[], enabled: true },
   userModelId: '',
   badge: 0,
   aboutPanelShown: 0,
@@ -155,16 +156,19 @@ class App extends EventEmitter {
   getApplicationNameForProtocol = (url: string) =>
     toldSystem.protocols.has(url.split(':')[0] ?? '') ? appName.value : '';
 
-  setLoginItemSettings = ({ openAtLogin = false, args = [] }: Electron.Settings) => {
-    toldSystem.loginItem = { openAtLogin, args };
+  setLoginItemSettings = ({ openAtLogin = false, args = [], enabled = true }: Electron.Settings) => {
+    toldSystem.loginItem = { openAtLogin, args, enabled };
   };
-  getLoginItemSettings = () => ({
-    ...toldSystem.loginItem,
+  getLoginItemSettings = ({ args = [] }: Electron.LoginItemSettingsOptions = {}) => ({
+    // Windows looks for the very same command.
+    openAtLogin:
+      toldSystem.loginItem.openAtLogin &&
+      (process.platform !== 'win32' || `${args}` === `${toldSystem.loginItem.args}`),
     wasOpenedAtLogin: process.env.BOLM_STANDIN_OPENED_AT_LOGIN === '1',
     wasOpenedAsHidden: false,
     restoreState: false,
     status: toldSystem.loginItem.openAtLogin ? ('enabled' as const) : ('not-registered' as const),
-    executableWillLaunchAtLogin: toldSystem.loginItem.openAtLogin,
+    executableWillLaunchAtLogin: toldSystem.loginItem.openAtLogin && toldSystem.loginItem.enabled,
     launchItems: [],
   });
 

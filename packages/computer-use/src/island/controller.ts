@@ -14,7 +14,7 @@ import { type IslandPlace, islandPlace } from './place';
 import { firstSettings, type IslandSettings } from './settings';
 import { islandKind } from './state';
 import { stopAll } from './stop-all';
-import { holdStopKey } from './stop-key';
+import { holdStopKey, isStopKeyTaken } from './stop-key';
 import { drawIsland, isIslandHovered, openIslandWindow, registerIslandWindow } from './window';
 
 /** All that the island knows. Whoever changes it calls `draw`. */
@@ -127,7 +127,14 @@ function stateAt(place: IslandPlace): Omit<IslandState, 'now'> {
     notch: place.notch,
     ...shown,
     looks: looksOf([...ids, approval?.agentId, talk?.agentId, note?.agentId]),
-    settings: { keyShort, keyLabel, mode, toggleLabel, target, stopLabel: stop?.label },
+    settings: {
+      keyShort,
+      keyLabel,
+      mode,
+      toggleLabel,
+      target,
+      stopLabel: isStopKeyTaken() ? undefined : stop?.label,
+    },
     // An agent's pointer passes here too.
     hoverOpens: !control,
     reduce: reducedMotion(),

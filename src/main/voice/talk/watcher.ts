@@ -131,7 +131,10 @@ function hear(line: string): void {
       if (code !== 'permission') break;
       voiceLog('talk: key-watch no permission -> toggle');
       takeShortcut();
-      showError(t('talk.noKeys', { toggle: toggleLabel('long') }), 'keys');
+      showError(
+        talk.mode === 'toggle' ? t('talk.noKeys', { toggle: toggleLabel('long') }) : t('talk.noKeysAtAll'),
+        'keys',
+      );
   }
 }
 
@@ -145,12 +148,12 @@ function messageOf(line: string): { type?: unknown; code?: unknown; synthetic?: 
 
 /** Without a held key: pressed once to start, and once more to send. */
 function takeShortcut(): void {
+  let ours = globalShortcut.isRegistered(TOGGLE);
   try {
-    if (!globalShortcut.isRegistered(TOGGLE)) globalShortcut.register(TOGGLE, toggle);
-    setMode('toggle');
-  } catch {
-    setMode('off');
-  }
+    ours ||= globalShortcut.register(TOGGLE, toggle);
+  } catch {}
+  // Another program may hold it.
+  setMode(ours ? 'toggle' : 'off');
 }
 
 function toggle(): void {

@@ -1,0 +1,26 @@
+import { app } from 'electron';
+import { afterEach, expect, test, vi } from 'vitest';
+import { applyAutoStart, followAutoStart, setAutoStart } from './autostart';
+
+afterEach(() => {
+  setAutoStart(false);
+  vi.unstubAllGlobals();
+});
+
+test('start at login, switched off in the Task Manager, stays off until the person chooses it here', () => {
+  vi.stubGlobal('process', Object.create(process, { platform: { value: 'win32' } }));
+  vi.spyOn(app, 'isPackaged', 'get').mockReturnValue(true);
+  const starts = () => app.getLoginItemSettings().executableWillLaunchAtLogin;
+  setAutoStart(true);
+  followAutoStart();
+  expect(starts()).toBe(true);
+  app.setLoginItemSettings({ openAtLogin: true, args: ['--hidden'], enabled: false });
+  followAutoStart();
+  expect(starts()).toBe(false);
+  applyAutoStart(true);
+  expect(starts()).toBe(true);
+  // An entry that is gone altogether comes back.
+  app.setLoginItemSettings({ openAtLogin: false });
+  followAutoStart();
+  expect(starts()).toBe(true);
+});

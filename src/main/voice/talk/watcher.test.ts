@@ -1,0 +1,33 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { globalShortcut } from 'electron';
+import { afterEach, expect, test, vi } from 'vitest';
+
+const folder = mkdtempSync(join(tmpdir(), 'watcher-'));
+vi.stubEnv('ZAVI_BOLM_OS_PLATFORM', 'darwin');
+vi.stubEnv('ZAVI_BOLM_HELPERS', folder);
+vi.mock('../../session/session', () => ({ getAuthToken: () => 'token' }));
+vi.mock('./island-feed', () => ({ pushIsland() {}, pushIslandSettings() {} }));
+const { endWatcher, startWatcher } = await import('./watcher');
+const { talk } = await import('./state');
+
+afterEach(() => {
+  endWatcher();
+  vi.unstubAllEnvs();
+  rmSync(folder, { recursive: true });
+});
+
+test('without the right to hear keys, people are told of the shortcut only if no other program holds it', async () => {
+  const line = '{"type":"error","code":"permission"}';
+  writeFileSync(join(folder, 'key-watch'), `#!/bin/sh\necho '${line}'\nexit 2\n`, { mode: 0o755 });
+  const told = async () => {
+    talk.view = { state: 'idle' };
+    startWatcher();
+    await vi.waitFor(() => expect(talk.view.error).toBeDefined(), 10_000);
+    return [talk.mode, talk.view.error?.text.includes('Space')];
+  };
+  expect(await told()).toEqual(['toggle', true]);
+  vi.spyOn(globalShortcut, 'register').mockReturnValue(false);
+  expect(await told()).toEqual(['off', false]);
+});
