@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync, statSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { dirname, join } from 'node:path';
 
@@ -27,11 +27,30 @@ async function isWithinReach(): Promise<boolean> {
   }
 }
 
+/** Settings of Linux by which Chromium's sandbox is forbidden, as on Ubuntu since 23.10. */
+const FORBIDDING = {
+  'kernel/apparmor_restrict_unprivileged_userns': '1',
+  'kernel/unprivileged_userns_clone': '0',
+  'user/max_user_namespaces': '0',
+};
+
+/** Electron would end at once. An administrator is started without a sandbox anyway, and may allow it to others. */
+function isSandboxForbidden(): boolean {
+  if (process.platform !== 'linux' || process.getuid?.() === 0) return false;
+  const helper = statSync(join(folder, 'dist/chrome-sandbox'), { throwIfNoEntry: false });
+  if (helper?.uid === 0 && helper.mode & 0o4000) return false;
+  return Object.entries(FORBIDDING).some(([name, value]) => {
+    const file = join('/proc/sys', name);
+    return existsSync(file) && readFileSync(file, 'utf8').trim() === value;
+  });
+}
+
 /** Electron's own program, or the reason why there is none. */
 export async function findElectron(): Promise<{ path: string } | { reason: string }> {
   const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
   if (process.env.BOLM_STANDIN_DISPLAY) return { reason: 'BOLM_STANDIN_DISPLAY asks for it' };
   if (!hasDisplay) return { reason: 'there is no display' };
+  if (isSandboxForbidden()) return { reason: 'this system forbids the sandbox that Electron needs' };
   const path = installed();
   if (path) return { path };
   if (!(await isWithinReach())) return { reason: "Electron's program can't be downloaded here" };

@@ -20,6 +20,7 @@ const USAGE = {
   NSMicrophoneUsageDescription: 'So that you can talk to your agents and dictate messages.',
   NSAppleEventsUsageDescription: 'So that your agents can operate other apps when you allow it.',
   NSDownloadsFolderUsageDescription: 'So that files from your agents arrive in your Downloads folder.',
+  NSLocalNetworkUsageDescription: 'So that your agents can use MCP servers in your network.',
 };
 
 /** The programs that `npm run build:helpers` makes for a system, below `native/bin`. */

@@ -9,7 +9,8 @@ import { startAgain } from './start-again';
 
 export function start(): void {
   // Notifications and the taskbar group by it. In a store package Windows assigns it.
-  if (process.platform === 'win32' && !process.windowsStore) app.setAppUserModelId(APP_ID);
+  if (process.platform === 'win32' && !process.windowsStore)
+    app.setAppUserModelId(app.isPackaged ? APP_ID : `${APP_ID}.dev`);
 
   if (!app.requestSingleInstanceLock()) {
     // The running instance receives this one's command line, link included.

@@ -99,6 +99,29 @@ describe('a notification', () => {
   });
 });
 
+it('is asked about by macOS beforehand: only a failure after that time means that they are off', async () => {
+  vi.useFakeTimers();
+  const { notifier, shown, host } = setup({ platform: 'darwin' });
+  notifier.askSystem();
+  notifier.askSystem();
+  expect(shown.map(({ show }) => show.mock.calls.length)).toEqual([0]);
+  const fail = async () => {
+    await notifier.notify(request);
+    shown.at(-1)?.emit('failed');
+    return notifier.state();
+  };
+  host.create = (options) => {
+    const notification = new FakeNotification(options);
+    notification.show = vi.fn();
+    shown.push(notification);
+    return notification as unknown as ReturnType<NotifierHost['create']>;
+  };
+  expect(await fail()).toBe('unknown');
+  vi.advanceTimersByTime(61_000);
+  expect(await fail()).toBe('denied');
+  vi.useRealTimers();
+});
+
 it('does not appear once its place was read, or the person signed out, while its picture was loading', async () => {
   let arrive = (_: null) => {};
   const loadPicture = () => new Promise<null>((resolve) => (arrive = resolve));

@@ -7,6 +7,9 @@ import { ShownNotifications } from './shown-notifications';
 
 type Shown = Pick<Notification, 'on' | 'show' | 'close'>;
 
+/** So long people get to answer the question of macOS whether this application may notify. */
+const ANSWER_MS = 60_000;
+
 export type NotifierHost = {
   platform: string;
   window: () => BrowserWindow | null;
@@ -27,6 +30,15 @@ export function createNotifier(host: NotifierHost) {
   /** Still without their picture. Read elsewhere meanwhile, a place needs no notification any more. */
   const coming = new Set<{ key: string | undefined }>();
   let state: NotifyState = 'unknown';
+  let askedAt: number | undefined;
+
+  /** macOS asks with the first notification that is made, and shows none before the person has answered. */
+  function askSystem() {
+    if (askedAt !== undefined || host.platform !== 'darwin' || !host.supported()) return;
+    askedAt = Date.now();
+    host.create({});
+  }
+  const isAnswered = () => host.platform !== 'darwin' || Date.now() - (askedAt ?? 0) > ANSWER_MS;
 
   function setState(next: NotifyState) {
     if (next === state) return;
@@ -43,6 +55,8 @@ export function createNotifier(host: NotifierHost) {
 
   return {
     state: () => state,
+    /** Soon after the sign-in, so that the first notification of an agent is seen. */
+    askSystem,
     /** Answers how many were closed. */
     clear(keys: readonly string[]): number {
       for (const next of coming) if (next.key && keys.includes(next.key)) coming.delete(next);
@@ -79,7 +93,7 @@ export function createNotifier(host: NotifierHost) {
       notification.on('show', () => setState('ok'));
       notification.on('failed', () => {
         shown.forget(key, notification);
-        setState('denied');
+        setState(isAnswered() ? 'denied' : 'unknown');
       });
       notification.show();
       drawAttention(window);

@@ -4,6 +4,7 @@ import { islandNote } from 'computer-use/island';
 import { app, Notification, nativeImage, net, shell } from 'electron';
 import { handle } from '../ipc/door';
 import { sendTo } from '../ipc/windows';
+import { getAuthToken, onAuthChanged } from '../session/session';
 import { getBolmWindow } from '../window/current';
 import { revealBolmWindow } from '../window/main-window';
 import { openInMain } from '../window/open-in-main';
@@ -55,6 +56,9 @@ export function registerNotifications(): void {
     announceState: (state) => sendTo('main', 'bolm:notify-state', state),
   });
   notifier = notifications;
+  const askOnceSignedIn = () => void (getAuthToken() && notifications.askSystem());
+  askOnceSignedIn();
+  onAuthChanged(askOnceSignedIn);
   handle('bolm:notify', (request) => notifications.notify(request));
   handle('bolm:notify-clear', ({ keys }) => notifications.clear(keys));
   handle('bolm:notify-state', () => notifications.state());

@@ -1,6 +1,10 @@
 import { EventEmitter } from 'node:events';
 import { type Electron, hostEvent } from './face';
 
+/** macOS asks the person with the first one that is made. Those that come before the answer fail. */
+const ANSWER_MS = 1000;
+let allowed = process.platform === 'darwin' ? 'unasked' : 'yes';
+
 /** Notifications on the screen, the oldest first. */
 export const shownNotifications: Notification[] = [];
 
@@ -18,9 +22,16 @@ export class Notification extends EventEmitter {
     this.title = options.title ?? '';
     this.body = options.body ?? '';
     this.silent = options.silent ?? false;
+    if (allowed !== 'unasked') return;
+    allowed = 'asking';
+    setTimeout(() => (allowed = 'yes'), ANSWER_MS).unref();
   }
 
   show(): void {
+    if (allowed !== 'yes') {
+      setImmediate(() => this.emit('failed', hostEvent({}), 'Notifications are not allowed'));
+      return;
+    }
     if (!shownNotifications.includes(this)) shownNotifications.push(this);
     this.emit('show', hostEvent({}));
   }
