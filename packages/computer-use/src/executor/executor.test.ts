@@ -306,6 +306,25 @@ test.each<[what: string, text: string, byAgent: boolean, window: SnapshotWindow,
   }
 });
 
+test("an agent's text is shown whichever way it goes into the file manager", async () => {
+  await writeClipboard('calc');
+  front.clipboard = 'calc';
+  front.app = finder;
+  const click = () => execute(request('os_click', { label: 'Einfügen' }));
+  front.windows = [finderWindow];
+  expect(await click()).toHaveProperty('result');
+  expect(api).not.toHaveBeenCalled();
+  front.windows = [finderMenu, finderWindow];
+  const chosen = click();
+  await decide('denied');
+  expect(await chosen).toHaveProperty('error');
+  const pressed = execute(request('os_keyboard_press', { keys: ['cmd', 'v'] }));
+  await decide('denied');
+  expect(await pressed).toHaveProperty('error');
+  for (const [, , body] of api.mock.calls)
+    expect(body).toMatchObject({ summary: expect.stringContaining('(Finder):\nBefehl: calc') });
+});
+
 test.each<Meanwhile>([
   ['Stop', 'angehalten', ({ agent, run_id }) => noteStopped(agent!.id!, run_id!)],
   ['the device goes off', 'ausgeschaltet', () => (off.reason = 'ausgeschaltet')],

@@ -1,6 +1,13 @@
 import type { ScreenSnapshot, SnapshotApp } from '../desktop/snapshot';
 import { isLocalPlace } from '../guards/guard-path';
-import { fileMenuAt, isFileManager, isPasteCombo, isTerminal, terminalAt } from '../guards/input-guard';
+import {
+  fileMenuAt,
+  isFileManager,
+  isPasteCombo,
+  isTerminal,
+  openFileMenu,
+  terminalAt,
+} from '../guards/input-guard';
 import { ownPids } from '../own-pids';
 import { IS_WIN, PLATFORM } from '../platform';
 import type { ToolArguments } from '../requests';
@@ -29,7 +36,7 @@ export async function terminalFor(tool: string, args: ToolArguments): Promise<Ta
   // The input tools refuse an unreadable screen.
   const snapshot = await desktopTools.screenSnapshot().catch(() => null);
   if (!snapshot) return null;
-  const [terminal, files] = tool === 'os_mouse_click' ? reachedBy(args, snapshot) : inFront(snapshot);
+  const [terminal, files] = tool === 'os_mouse_click' ? reachedBy(args, snapshot) : inFront(tool, snapshot);
   if (terminal) return { app: nameOf(terminal) };
   return files && (await mayRun(tool, args)) ? { app: nameOf(files), files: true } : null;
 }
@@ -44,10 +51,12 @@ function reachedBy(args: ToolArguments, snapshot: ScreenSnapshot): Reached {
   return [terminalAt(snapshot, x, y, { passThrough }), fileMenuAt(snapshot, x, y, { passThrough })];
 }
 
-const inFront = ({ front }: ScreenSnapshot): Reached => [
-  isTerminal(front, PLATFORM) ? front : null,
-  isFileManager(front, PLATFORM) ? front : null,
-];
+function inFront(tool: string, snapshot: ScreenSnapshot): Reached {
+  const { front } = snapshot;
+  const files = isFileManager(front, PLATFORM) ? front : null;
+  // Where the control lies is found out by the click itself.
+  return [isTerminal(front, PLATFORM) ? front : null, tool === 'os_click' ? openFileMenu(snapshot) : files];
+}
 
 /** A path only opens there, and what the person has copied is not what an agent wants to run. */
 async function mayRun(tool: string, { text }: ToolArguments): Promise<boolean> {

@@ -148,6 +148,12 @@ export const fileMenuAt = (
 ): SnapshotWindow | null =>
   reachedAt(snapshot, x, y, passThrough).find((window) => isFileMenu(window, platform)) ?? null;
 
+/** The file manager whose menu is open, wherever. */
+export const openFileMenu = ({ windows }: ScreenSnapshot, platform = PLATFORM): SnapshotWindow | null =>
+  windows.find(
+    (window) => isFileMenu(window, platform) && isVisible(window) && window.width > 1 && window.height > 1,
+  ) ?? null;
+
 /** Why no key may be pressed now, or null. A security dialog gets the keys even while another app is in front. */
 export function keyboardBlockReason(
   { front, windows }: ScreenSnapshot,
