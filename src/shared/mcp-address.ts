@@ -68,6 +68,9 @@ export const isLocalAddress = (address: string): boolean => urlKind(address) ===
 /** Host and port, as people name a server. */
 export const shortAddress = (address: string): string => parseUrl(address)?.host || address;
 
+/** What a server is called as long as it hasn't named itself. */
+export const nameFromUrl = shortAddress;
+
 function headersOf(value: unknown): Pick<McpInputEntry, 'headers' | 'unusable'> {
   const all = isRecord(value) ? Object.entries(value) : [];
   const isUsable = ([name, text]: [string, unknown]) => HEADER_KEY.test(name) && text != null;

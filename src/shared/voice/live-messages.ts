@@ -5,9 +5,11 @@ export type LiveSttMessage =
   | { type: 'final'; text: string }
   | { type: 'error'; code: string };
 
+export const serviceVoiceUrl = (apiBase: string, path: string): string =>
+  apiBase.replace(/\/+$/, '').replace(/^http/i, 'ws') + path;
+
 /** The service's live speech-to-text socket. */
-export const liveSttUrl = (apiBase: string): string =>
-  `${apiBase.replace(/\/+$/, '').replace(/^http/i, 'ws')}/bolm/transcribe/stream`;
+export const liveSttUrl = (apiBase: string): string => serviceVoiceUrl(apiBase, '/bolm/transcribe/stream');
 
 const textOf = (value: unknown, otherwise = '') => (typeof value === 'string' ? value : otherwise);
 

@@ -45,6 +45,10 @@ export class TurnTracker {
     return true;
   }
 
+  hasSpoken(agentId: string): boolean {
+    return this.#turns.get(agentId)?.done === true;
+  }
+
   /** Agents that have been silent for too long; each is told once. */
   due(now: number): string[] {
     const late = [...this.#turns].filter(([, turn]) => !turn.done && now - turn.startedAt >= this.ackMs);

@@ -1,0 +1,134 @@
+import { serviceVoiceUrl } from './live-messages';
+
+/** Of the microphone's sound, and of the voice that comes back: PCM16, one channel. */
+export const VOICE_LIVE_IN_RATE = 16_000;
+export const VOICE_LIVE_OUT_RATE = 24_000;
+
+/** Long silences would end the line. */
+const PING_MS = 20_000;
+
+export const voiceLiveUrl = (apiBase: string): string => serviceVoiceUrl(apiBase, '/bolm/voice/live');
+
+type Message = Record<string, unknown>;
+
+interface VoiceLiveOptions {
+  /** The platform's own. */
+  Socket: new (
+    url: string,
+  ) => WebSocket;
+  url: string;
+  /** Travels in the first message, never in the address. */
+  token: string;
+  lang: string;
+  /** As the service knows conversations. */
+  place: unknown;
+  org?: string;
+  agentId?: string;
+  callbackTaskId?: string;
+  onReady?: (message: Message) => void;
+  onAudio?: (sound: ArrayBuffer) => void;
+  onSpeechStarted?: () => void;
+  onState?: (state: unknown) => void;
+  onTranscript?: (role: unknown, text: unknown, partial: boolean) => void;
+  onWorking?: (message: Message) => void;
+  onTaskDone?: (message: Message) => void;
+  onHangup?: () => void;
+  /** Once, unless the person ended it: "connect", "closed", "limit:…" or the service's own code. */
+  onEnd?: (reason: string) => void;
+}
+
+/** A conversation that a speech model of the service holds with the person. */
+export class VoiceLiveClient {
+  #socket: WebSocket | null = null;
+  #ping: ReturnType<typeof setInterval> | undefined;
+
+  constructor(private readonly options: VoiceLiveOptions) {}
+
+  start(): void {
+    const { Socket, url, token, lang, place, org, agentId, callbackTaskId } = this.options;
+    const socket = new Socket(url);
+    this.#socket = socket;
+    socket.binaryType = 'arraybuffer';
+    socket.onopen = () => {
+      this.#say({
+        type: 'start',
+        token,
+        lang,
+        place,
+        ...(org && { org }),
+        ...(agentId && { agent_id: agentId }),
+        ...(callbackTaskId && { callback_task_id: callbackTaskId }),
+      });
+      this.#ping = setInterval(() => this.#say({ type: 'ping' }), PING_MS);
+    };
+    socket.onmessage = ({ data }) => {
+      if (typeof data === 'string') this.#hear(data);
+      else this.options.onAudio?.(data);
+    };
+    socket.onerror = () => this.#end('connect');
+    socket.onclose = () => this.#end('closed');
+  }
+
+  /** Silence too: the service decides when somebody has finished. */
+  sendAudio(sound: Uint8Array): void {
+    this.#send(sound);
+  }
+
+  interrupt(): void {
+    this.#say({ type: 'interrupt' });
+  }
+
+  stop(): void {
+    this.#say({ type: 'end' });
+    this.#close();
+  }
+
+  #hear(frame: string): void {
+    let message: Message;
+    try {
+      message = JSON.parse(frame) ?? {};
+    } catch {
+      return;
+    }
+    const { options } = this;
+    const acts: Record<string, () => void> = {
+      ready: () => options.onReady?.(message),
+      speech_started: () => options.onSpeechStarted?.(),
+      state: () => options.onState?.(message.state),
+      transcript: () => options.onTranscript?.(message.role, message.text, message.partial === true),
+      working: () => options.onWorking?.(message),
+      task_done: () => options.onTaskDone?.(message),
+      hangup: () => options.onHangup?.(),
+      limit: () => this.#end(`limit:${message.reason}`),
+      error: () => message.fatal !== false && this.#end(String(message.code || 'failed')),
+    };
+    const type = String(message.type);
+    if (Object.hasOwn(acts, type)) acts[type]?.();
+  }
+
+  #say(message: Message): void {
+    this.#send(JSON.stringify(message));
+  }
+
+  #send(data: string | Uint8Array): void {
+    // 1: open. What is said before or after is lost, as on a telephone.
+    if (this.#socket?.readyState === 1) this.#socket.send(data as string);
+  }
+
+  #end(reason: string): void {
+    if (this.#close()) this.options.onEnd?.(reason);
+  }
+
+  /** False: it was closed before. */
+  #close(): boolean {
+    const socket = this.#socket;
+    if (!socket) return false;
+    this.#socket = null;
+    clearInterval(this.#ping);
+    socket.onopen = socket.onmessage = socket.onclose = null;
+    // Some clients throw for an error that nobody hears.
+    socket.onerror = () => {};
+    socket.close(1000);
+    return true;
+  }
+}
