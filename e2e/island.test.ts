@@ -80,3 +80,35 @@ test('from the island the person stops an agent that works elsewhere, and finds 
   await island.getByRole('button', { name: 'Antworten' }).click();
   await page.getByRole('heading', { name: 'Mats' }).waitFor();
 });
+
+test('what is told from the personal space leads there, by notification and by the island', async () => {
+  const page = await start();
+  const home = [...app.service.state.channels.values()].find(
+    ({ kind, org_id, members }) =>
+      kind === 'dm' && org_id === null && members.some(({ id }) => id === 'u_mira'),
+  )!;
+  const tell = (agentId?: string) =>
+    page.evaluate((request) => window.bolmBridge?.notify(request), {
+      channelId: home.id,
+      orgId: null,
+      agentId,
+      name: 'Ada',
+      body: 'Fertig',
+    });
+  const context = () => page.locator('.d1-orgbtn b').textContent();
+  const arrive = async () => {
+    await page.getByRole('heading', { name: home.name }).waitFor();
+    await expect.poll(context).toBe('Persönlich');
+  };
+  await tell();
+  await app.control.pressNotification();
+  await arrive();
+  await page.keyboard.press('Control+2');
+  await expect.poll(context).toBe('Riverside Rowing Club');
+
+  await app.control.minimizeWindow();
+  await tell('a_home');
+  const island = await islandPage();
+  await island.getByRole('status', { name: 'Ada ist fertig' }).click();
+  await arrive();
+});

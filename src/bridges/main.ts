@@ -45,7 +45,8 @@ const bridge: BolmBridge = {
   onFocusChange: subscribe('bolm:focus-changed', (callback) => (focused) => callback(Boolean(focused))),
   onOpenChannel: subscribeBuffered(
     'bolm:open-channel',
-    (id, orgId, place) => [String(id), textOrNull(orgId) ?? undefined, placeOf(place)] as const,
+    (id, orgId, place) =>
+      [String(id), orgId === undefined ? undefined : textOrNull(orgId), placeOf(place)] as const,
   ),
   onAuthChanged,
   onDeepLink: subscribeBuffered('bolm:deep-link', (link) => [String(link)] as const),

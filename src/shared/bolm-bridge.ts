@@ -426,8 +426,10 @@ export interface BolmBridge {
   getAutoStart(): Promise<AutoStart>;
   setAutoStart(enabled: boolean): Promise<AutoStart>;
   onFocusChange(callback: (focused: boolean) => void): Unsubscribe;
-  /** Buffered like `onDeepLink`. */
-  onOpenChannel(callback: (id: string, orgId: string | undefined, place: OpenPlace) => void): Unsubscribe;
+  /** Buffered like `onDeepLink`. Without an organisation the channel lies where the person is; null is the personal space. */
+  onOpenChannel(
+    callback: (id: string, orgId: string | null | undefined, place: OpenPlace) => void,
+  ): Unsubscribe;
   onAuthChanged(callback: () => void): Unsubscribe;
   /** Links that arrive before the first subscription wait for it. */
   onDeepLink(callback: (link: string) => void): Unsubscribe;

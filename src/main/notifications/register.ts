@@ -49,7 +49,7 @@ export function registerNotifications(): void {
     bounceDock: () => void app.dock?.bounce('informational'),
     reveal: () => void revealBolmWindow(),
     openChannel: ({ channelId, orgId, threadRootId, messageId }) =>
-      void openInMain('bolm:open-channel', channelId, orgId ?? undefined, {
+      void openInMain('bolm:open-channel', channelId, orgId, {
         threadRootId: threadRootId ?? null,
         messageId: messageId ?? null,
       }),

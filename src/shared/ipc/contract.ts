@@ -88,7 +88,7 @@ export const requests = {
       silent: flag,
       key: optionalText,
       channelId: optionalText,
-      orgId: optionalText,
+      orgId: z.string().nullish().catch(undefined),
       threadRootId: nullableText,
       messageId: nullableText,
       agentId: nullableText,

@@ -70,7 +70,6 @@ interface Place {
 
 function openPlace({ agentId, channelId, orgId, threadRootId, messageId }: Place): void {
   const { host } = surroundings();
-  if (channelId)
-    void host.openInMain('bolm:open-channel', channelId, orgId ?? undefined, { threadRootId, messageId });
+  if (channelId) void host.openInMain('bolm:open-channel', channelId, orgId, { threadRootId, messageId });
   else void host.openInMain('bolm:deep-link', `zavi-bolm://dm/${encodeURIComponent(agentId)}`);
 }
