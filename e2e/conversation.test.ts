@@ -40,7 +40,7 @@ test('agents hand work on, are stopped, and answer in a thread beside another ch
   await open('werkstatt');
   await send('@otto und @mats, rechnet bitte nach');
   await page.locator('main').getByText('übernimmst du den Rest?').waitFor();
-  await page.getByRole('button', { name: 'Mats anhalten' }).click();
+  await consentTo(page.getByRole('button', { name: 'Mats anhalten' }));
   await expect.poll(() => page.getByRole('button', { name: 'Mats anhalten' }).count()).toBe(0);
 
   await page.getByRole('button', { name: /3 Antworten/ }).click();

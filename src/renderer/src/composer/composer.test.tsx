@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getState, setState } from '@/store/state';
 import { Composer } from './composer';
 
@@ -20,4 +20,31 @@ test('only an Enter of its own sends, and only once', () => {
   fireEvent.keyDown(field, { key: 'Enter' });
   fireEvent.keyDown(field, { key: 'Enter' });
   expect([field.value, sent()]).toEqual(['', ['にほん']]);
+});
+
+test('a second press on Send stops nobody who has just begun to work', () => {
+  vi.useFakeTimers();
+  const stop = vi.fn();
+  const composer = (ids: string[]) => <Composer channelId="c" threadRootId={null} stop={{ ids, stop }} />;
+  const { rerender } = render(composer([]));
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox');
+  field.value = 'Hallo';
+  fireEvent.input(field);
+  const button = document.querySelector('.bw-send')!;
+  fireEvent.click(button);
+  expect(getState().pending).toHaveLength(1);
+  vi.advanceTimersByTime(600);
+  rerender(composer(['nora']));
+  fireEvent.click(button);
+  expect(stop).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1000);
+  fireEvent.click(button);
+  expect(stop).toHaveBeenCalledOnce();
+  cleanup();
+
+  // Nobody pressed Send where an agent worked already.
+  render(composer(['nora']));
+  fireEvent.click(document.querySelector('.bw-send')!);
+  expect(stop).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
 });

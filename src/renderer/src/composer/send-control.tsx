@@ -1,4 +1,5 @@
 import { SendButton } from 'bolm-ui/chat/composer-card';
+import { useEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { useAgentsIndex } from '@/ui/people';
 import { tooLongText } from './upload-tray';
@@ -20,6 +21,9 @@ interface SendControlProps {
   onSend: () => void;
 }
 
+/** A press so soon after Stop has taken Send's place was meant for Send. */
+const STOP_AFTER_MS = 800;
+
 const hasAny = (drafts: readonly UploadDraft[], wanted: UploadDraft['state']) =>
   drafts.some(({ state }) => state === wanted);
 
@@ -32,6 +36,13 @@ export function SendControl({ field, drafts, tooLong, stop, onSend }: SendContro
   const agents = useAgentsIndex();
   const canSend = maySend(blank, drafts, tooLong);
   const canStop = blank && drafts.length === 0 && stop !== undefined && stop.ids.length > 0;
+  const sendUntil = useRef(Number.NEGATIVE_INFINITY);
+  useEffect(() => {
+    if (canStop) return;
+    return () => {
+      sendUntil.current = performance.now();
+    };
+  }, [canStop]);
 
   const label = () => {
     if (canStop) {
@@ -47,8 +58,8 @@ export function SendControl({ field, drafts, tooLong, stop, onSend }: SendContro
       label={label()}
       shortcut={canSend ? '↵' : undefined}
       onClick={() => {
-        if (canStop) stop.stop();
-        else onSend();
+        if (!canStop) onSend();
+        else if (performance.now() - sendUntil.current > STOP_AFTER_MS) stop.stop();
         field.focus();
       }}
     />
