@@ -58,10 +58,12 @@ export const searchGroupLabel = (scope: SearchScope): string => translate(LABELS
 const SCOPE_ROWS = 60;
 const isShort = (group: SearchGroup) => group !== 'jump' && group !== 'actions';
 
+/** What came later may stand before the chosen hit, but doesn't push it out. */
 export function groupSearchResults(
   results: SearchResults,
   scope: SearchScope,
   query: string,
+  chosenId?: string,
 ): SearchSection[] {
   const groups = query && scope !== 'all' ? [scope] : ALL_GROUPS;
   return groups.flatMap((group) => {
@@ -70,6 +72,8 @@ export function groupSearchResults(
     let limit = Number.POSITIVE_INFINITY;
     if (query) limit = scope === 'all' ? (isShort(group) ? 3 : 6) : SCOPE_ROWS;
     const shown = found.slice(0, limit);
+    const chosen = found.findIndex(({ id }) => id === chosenId);
+    if (chosen >= limit) shown.splice(-1, 1, found[chosen]!);
     return { group, total: found.length, shown, more: scope === 'all' ? found.length - shown.length : 0 };
   });
 }

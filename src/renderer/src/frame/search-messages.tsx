@@ -1,6 +1,7 @@
 import { plainTextOf } from '@/lib/plain-text';
 import type { Channel, Message, ThreadItem } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
+import { writtenSoFar } from '@/lib/writing';
 import { isDeletedMessage } from '@/rules/message-rules';
 import { isInChannel, jumpToMessage } from '@/store/jump-to-message';
 import { openThreadById } from '@/store/threads';
@@ -141,9 +142,10 @@ export function searchThreads(
     const place = names.place(channels.get(channel.id)) || `#${channel.name ?? ''}`;
     const replies = repliesText(reply_count);
     const openThread = async () => {
+      const written = writtenSoFar();
       await jumpToMessage({ channelId: channel.id, messageId: root.id });
-      // The person may have gone elsewhere while the channel loaded.
-      if (isInChannel(channel.id)) await openThreadById(channel.id, root.id);
+      // The person may have gone elsewhere while the channel loaded, or begun to write in it.
+      if (isInChannel(channel.id) && written === writtenSoFar()) await openThreadById(channel.id, root.id);
     };
     return {
       id: `t-${root.id}`,

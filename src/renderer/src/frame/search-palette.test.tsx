@@ -41,7 +41,10 @@ test('a dismissed search gives the focus back to the draft', async () => {
   await waitFor(() => expect(document.activeElement).toBe(draft));
 });
 
-test('the chosen row stays chosen when the files arrive above it', async () => {
+test.each([
+  ['first', 'mail-one'],
+  ['chosen', 'mail-two'],
+])('the %s hit stays chosen when the files arrive above it, also for the mouse', async (which, name) => {
   const none = async () => [];
   let answer = (_files: unknown) => {};
   const listFiles = vi.fn(() => new Promise<never>((done) => (answer = done as typeof answer)));
@@ -57,13 +60,23 @@ test('the chosen row stays chosen when the files arrive above it', async () => {
   );
   const field = await screen.findByRole('combobox');
   fireEvent.change(field, { target: { value: 'mail' } });
-  fireEvent.keyDown(field, { key: 'ArrowDown' });
+  if (which === 'chosen') {
+    const row = screen.getAllByRole('option')[1]!;
+    fireEvent(row, new MouseEvent('pointermove', { bubbles: true, movementX: 1 }));
+  }
   const chosen = () => screen.getByRole('option', { selected: true }).textContent;
-  expect(chosen()).toContain('mail-two');
+  expect(chosen()).toContain(name);
   await waitFor(() => expect(listFiles).toHaveBeenCalled());
   const file = { id: 'f', source: 'attachment', name: 'mail.pdf', author: { name: 'Jonas' }, kind: 'file' };
   await act(async () => answer({ items: [file], next_cursor: null }));
   await screen.findByText('PDF');
-  expect(chosen()).toContain('mail-two');
+  expect(chosen()).toContain(name);
+  if (which === 'chosen') {
+    const slid = screen.getByText('PDF').closest('[role=option]')!;
+    fireEvent(slid, new MouseEvent('pointermove', { bubbles: true }));
+    expect(chosen()).toContain(name);
+    fireEvent(slid, new PointerEvent('click', { bubbles: true, pointerType: 'mouse' }));
+    expect(chosen()).toContain('mail.pdf');
+  }
   unmount();
 });

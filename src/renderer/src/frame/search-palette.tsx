@@ -48,18 +48,19 @@ const Footer = () => (
 export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
   const [text, setText] = useState('');
   const [scope, setScope] = useState<SearchScope>('all');
-  /** The row that the person has moved to, and where it stood. */
-  const [moved, setMoved] = useState<{ id: string; index: number } | null>(null);
+  /** The chosen hit, and where it stood: whatever arrives later, Enter opens what the person saw. */
+  const [chosen, setChosen] = useState<{ id: string; index: number } | null>(null);
+  /** The row to which the mouse was moved. */
+  const pointed = useRef<string>(undefined);
   const field = useRef<HTMLInputElement>(null);
   const { remember, onCloseAutoFocus } = useReturnFocus();
   const query = text.trim();
   const hits = useServiceHits(query);
   const results = useSearchResults(query, actions, hits);
-  const sections = groupSearchResults(results, scope, query);
+  const sections = groupSearchResults(results, scope, query, chosen?.id);
   const rows = sections.flatMap((section) => section.shown);
-  // Answers that come later may push it down.
-  const found = rows.findIndex(({ id }) => id === moved?.id);
-  const index = found < 0 ? Math.min(moved?.index ?? 0, rows.length - 1) : found;
+  const found = rows.findIndex(({ id }) => id === chosen?.id);
+  const index = found < 0 ? Math.min(chosen?.index ?? 0, rows.length - 1) : found;
   const selected = rows[index];
 
   useEffect(loadThreadsOnce, []);
@@ -73,15 +74,19 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
     if (selectedId) document.getElementById(selectedId)?.scrollIntoView({ block: 'nearest' });
   }, [selectedId, index]);
 
+  useLayoutEffect(() => {
+    if (selected && found < 0) setChosen({ id: selected.id, index });
+  }, [selected, found, index]);
+
   const search = (next: string, within: SearchScope) => {
     setText(next);
     setScope(within);
-    setMoved(null);
+    setChosen(null);
     field.current?.focus();
   };
   const moveTo = (at: number) => {
     const row = rows[Math.max(0, Math.min(at, rows.length - 1))];
-    if (row) setMoved({ id: row.id, index: rows.indexOf(row) });
+    if (row) setChosen({ id: row.id, index: rows.indexOf(row) });
   };
   const leaveFor = (run: () => void) => {
     onClose();
@@ -161,8 +166,17 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
                       section={section}
                       query={query}
                       selected={selected}
-                      onSelect={(result) => moveTo(rows.indexOf(result))}
-                      onOpen={openResult}
+                      onPoint={(result) => {
+                        pointed.current = result.id;
+                        moveTo(rows.indexOf(result));
+                      }}
+                      onPress={(result, byMouse) => {
+                        // It has slid under a mouse that rested on another one.
+                        const slid = byMouse && pointed.current && pointed.current !== result.id;
+                        if (slid) moveTo(rows.indexOf(result));
+                        else openResult(result);
+                        pointed.current = result.id;
+                      }}
                       onMore={(group) => search(text, group)}
                     />
                   ))}

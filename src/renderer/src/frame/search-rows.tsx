@@ -9,11 +9,11 @@ interface RowProps {
   result: SearchResult;
   query: string;
   selected: boolean;
-  onSelect: () => void;
-  onOpen: () => void;
+  onPoint: () => void;
+  onPress: (byMouse: boolean) => void;
 }
 
-const Row = ({ result, query, selected, onSelect, onOpen }: RowProps) => (
+const Row = ({ result, query, selected, onPoint, onPress }: RowProps) => (
   // biome-ignore lint/a11y/useKeyWithClickEvents: the field has the focus and handles every key
   // biome-ignore lint/a11y/useFocusableInteractive: see above
   <div
@@ -21,8 +21,9 @@ const Row = ({ result, query, selected, onSelect, onOpen }: RowProps) => (
     id={searchRowId(result)}
     className="pal-row"
     aria-selected={selected}
-    onPointerMove={onSelect}
-    onClick={onOpen}
+    // The browser also tells of a row that slides under a resting mouse.
+    onPointerMove={({ movementX, movementY }) => (movementX || movementY) && onPoint()}
+    onClick={({ nativeEvent }) => onPress((nativeEvent as PointerEvent).pointerType === 'mouse')}
   >
     <span className="pal-lead">{result.lead}</span>
     <span className="pal-words">
@@ -40,12 +41,12 @@ interface SectionProps {
   section: SearchSection;
   query: string;
   selected: SearchResult | undefined;
-  onSelect: (result: SearchResult) => void;
-  onOpen: (result: SearchResult) => void;
+  onPoint: (result: SearchResult) => void;
+  onPress: (result: SearchResult, byMouse: boolean) => void;
   onMore: (group: SearchGroup) => void;
 }
 
-export function SearchSectionRows({ section, query, selected, onSelect, onOpen, onMore }: SectionProps) {
+export function SearchSectionRows({ section, query, selected, onPoint, onPress, onMore }: SectionProps) {
   const { group, total, shown, more } = section;
   const counted = query && group !== 'jump' && group !== 'actions';
   return (
@@ -74,8 +75,8 @@ export function SearchSectionRows({ section, query, selected, onSelect, onOpen, 
           result={result}
           query={query}
           selected={result === selected}
-          onSelect={() => onSelect(result)}
-          onOpen={() => onOpen(result)}
+          onPoint={() => onPoint(result)}
+          onPress={(byMouse) => onPress(result, byMouse)}
         />
       ))}
     </div>
