@@ -108,3 +108,20 @@ test('a width set with the keys holds after a restart', async () => {
   await expect.poll(width).toBe(before + 64);
   await expect.poll(async () => (await page.locator('.sidebar').boundingBox())?.width).toBe(before + 64);
 });
+
+test('a conversation that is opened from elsewhere comes into sight in the sidebar', async () => {
+  await app.control.moveWindow({ x: 0, y: 0, width: 1100, height: 560 });
+  const row = page.locator('.sidebar [data-row]', { hasText: 'Otto' });
+  const isInSight = () =>
+    row.evaluate((one) => {
+      const { top, bottom } = one.closest('nav')!.getBoundingClientRect();
+      const box = one.getBoundingClientRect();
+      return box.top >= top && box.bottom <= bottom;
+    });
+  await expect(isInSight()).resolves.toBe(false);
+  await page.keyboard.press('Control+K');
+  await page.getByRole('combobox').pressSequentially('Otto');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: 'Otto' }).waitFor();
+  await expect.poll(isInSight).toBe(true);
+});

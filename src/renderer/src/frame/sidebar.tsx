@@ -3,7 +3,7 @@ import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
 import { isDialogOpen } from 'bolm-ui/open-layer';
 import { SidebarItem, type SidebarItemProps, SidebarSection, SidebarSkeleton } from 'bolm-ui/sidebar';
-import { memo, type ReactNode, useEffect, useMemo, useRef } from 'react';
+import { memo, type ReactNode, type RefObject, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
@@ -92,6 +92,14 @@ function writeInOpenPlace({ target }: React.MouseEvent): void {
   if ((target as Element).closest('[data-row][aria-current]')) composerField()?.focus();
 }
 
+/** Opened from elsewhere, a conversation may lie beyond the list's edge. Under a hand in the list nothing moves. */
+function useCurrentInSight(list: RefObject<HTMLElement | null>, currentId: string | null): void {
+  useLayoutEffect(() => {
+    if (currentId === null || list.current?.contains(document.activeElement)) return;
+    list.current?.querySelector('[data-row][aria-current]')?.scrollIntoView({ block: 'nearest' });
+  }, [list, currentId]);
+}
+
 /** Command or Control with K, on every system. */
 function usePaletteShortcut(onPalette: () => void): void {
   useEffect(() => {
@@ -113,6 +121,7 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
   const agents = useStore((state) => state.agents);
   const pulses = useStore((state) => state.pulses);
   const currentId = useStore(currentChannelId);
+  useCurrentInSight(list, currentId);
   const runs = useLiveRuns();
   const { rooms, dms, talks } = useMemo(() => groupChannels(channels), [channels]);
   const guide = pendingGuideAgent(agents);
