@@ -51,7 +51,10 @@ test('an organisation that refuses the person is left, once', async () => {
   const loaded = loads();
   app.service.switches.set({ cutSockets: 4403 });
   await organisation.waitFor({ state: 'hidden' });
+  await page.getByText('You no longer have access to “Nordlicht Leuchten”').waitFor();
   await page.waitForTimeout(500);
+  // What the person was writing must not go on here.
+  await expect(page.evaluate(() => document.activeElement?.tagName)).resolves.toBe('BODY');
   expect(loads()).toBe(loaded + 1);
 });
 

@@ -1,3 +1,4 @@
+import { isCursorLeft } from '@/store/late-places';
 import { composerField } from '@/ui/focus-composer';
 
 /**
@@ -5,6 +6,7 @@ import { composerField } from '@/ui/focus-composer';
  * or at the place that the sidebar marks.
  */
 export function focusWork(): void {
+  if (isCursorLeft()) return;
   const row = document.querySelector<HTMLElement>('.ar-view [data-row][tabindex="0"]');
   // They lie over everything else.
   const settings = document.querySelector<HTMLElement>('.d1s-view:not([inert]) [aria-current]');

@@ -1,5 +1,6 @@
 import { isDialogOpen, layerOf } from 'bolm-ui/open-layer';
 import { focusAgain, isFocusFree } from 'bolm-ui/return-focus';
+import { isCursorLeft } from '@/store/late-places';
 import { focusWork } from './focus-work';
 
 const LOOK_EVERY_MS = 100;
@@ -25,7 +26,7 @@ export function keepFocus(): () => void {
     const giveBack = focusAgain(target);
     let layerLooks = LAYER_LOOKS;
     const look = (looks: number) => {
-      if (!isFocusFree()) return;
+      if (!isFocusFree() || isCursorLeft()) return;
       const gone = isGone(target);
       const wait =
         layer && !layer.isConnected

@@ -1,11 +1,13 @@
 import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
 import { ApiClient } from '@/lib/api/api-client';
+import { watchWriting } from '@/lib/writing';
 import { refreshBadge } from '@/store/badge';
 import { refreshContextUnread } from '@/store/context-unread';
 import { startSession } from '@/store/session';
 import { sweepTyping } from '@/store/typing';
 import { followDeepLink } from './deep-links';
 import { bringBackPictures } from './lost-pictures';
+import { tellOfMoves } from './moves';
 import { followOpenRequest } from './open-requests';
 
 export { endSession } from '@/store/session';
@@ -18,6 +20,8 @@ const CONTEXT_UNREAD_MS = 60_000;
 /** As long as the page lives, with and without a session. Links that came earlier have waited in the bridge. */
 export function startPageTasks(bridge: BolmBridge | undefined): void {
   bringBackPictures();
+  watchWriting();
+  tellOfMoves();
   setInterval(sweepTyping, TYPING_SWEEP_MS);
   setInterval(() => {
     void refreshContextUnread();

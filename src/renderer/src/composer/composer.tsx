@@ -14,6 +14,7 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { usePrivacyPreview } from '@/privacy/composer-preview';
 import { rememberSentPseudonyms } from '@/privacy/sent-marks';
+import { isCursorLeft } from '@/store/late-places';
 import { sendMessage } from '@/store/sending';
 import { useStore } from '@/store/state';
 import { composerField } from '@/ui/focus-composer';
@@ -39,7 +40,7 @@ import { useUploads } from './use-uploads';
 const NO_MEMBERS: Channel['members'] = [];
 
 function focusChannelField(): void {
-  if (document.activeElement !== document.body) return;
+  if (document.activeElement !== document.body || isCursorLeft()) return;
   composerField()?.focus();
 }
 
@@ -75,7 +76,7 @@ export function Composer(props: ComposerProps) {
   useEffect(() => uploads.clearNotes, [uploads]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: every new place takes the focus
   useEffect(() => {
-    if (autoFocus) field.ref.current?.focus();
+    if (autoFocus && !isCursorLeft()) field.ref.current?.focus();
   }, [autoFocus, place, field]);
   useLayoutEffect(() => {
     if (!threadRootId) return;
@@ -140,6 +141,7 @@ export function Composer(props: ComposerProps) {
     <div
       ref={speech.root}
       className="composer"
+      data-place={place}
       data-dictating={dictation.active || undefined}
       data-recording={recording || undefined}
       data-compact={compact || undefined}

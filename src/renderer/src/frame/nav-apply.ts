@@ -2,6 +2,7 @@ import type { Message } from '@/lib/records/messages';
 import { openChannel } from '@/store/channels';
 import { columnHasEdits, leaveColumnForm } from '@/store/column-form';
 import { contextKey } from '@/store/context';
+import { awaitPlace } from '@/store/late-places';
 import { openMainViewId, placeView } from '@/store/main-views';
 import { switchContext } from '@/store/orgs';
 import {
@@ -58,9 +59,10 @@ const NO_PUSH = { push: false };
 
 async function openNavThread(panel: NavPanel, entry: NavEntry): Promise<void> {
   const channelId = [panel.channelId, entry.channelId].find(hasChannel);
+  const isAwaited = awaitPlace();
   const root = channelId && (await findThreadRoot(panel.id, channelId));
   // Its messages come by themselves: the place is reached as soon as the panel is open.
-  if (root) void openThread(root, NO_PUSH);
+  if (root && isAwaited()) void openThread(root, NO_PUSH);
 }
 
 async function openNavPanel(panel: NavPanel, entry: NavEntry): Promise<void> {

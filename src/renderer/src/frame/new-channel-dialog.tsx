@@ -9,6 +9,7 @@ import { translate } from '@/lib/texts/translate';
 import { withoutGuide } from '@/store/agents';
 import { putChannel } from '@/store/channel-list';
 import { openChannel } from '@/store/channels';
+import { awaitPlace } from '@/store/late-places';
 import { counters, getApi, getState, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { channelNameOf } from '@/ui/channel-edit-dialog';
@@ -80,6 +81,7 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
     setBusy(true);
     setError(null);
     const generation = counters.loadGeneration;
+    const isAwaited = awaitPlace();
     try {
       const channel =
         (await findLost()) ??
@@ -92,7 +94,7 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
       // In another organisation by now, the channel has no place in this list.
       if (generation === counters.loadGeneration) {
         putChannel(channel);
-        openChannel(channel.id);
+        if (isAwaited()) openChannel(channel.id);
       }
       onClose();
     } catch (failure) {

@@ -1,4 +1,5 @@
-import type { Message } from './records/messages';
+import type { Channel, Message } from './records/messages';
+import type { Org } from './records/people';
 import type { Preview } from './records/previews';
 import type { RunStep } from './records/runs';
 
@@ -13,6 +14,12 @@ interface LiveNews {
   'bolm-agent-step': RunStep;
   /** Another device has taken the call over, or the service has ended it. */
   'bolm-call-ended': { call_id: string };
+  /** The conversation that the person was in has gone. */
+  'bolm-channel-gone': Channel;
+  /** The organisation that the person was in is closed to them; without a name when nobody here knows it any more. */
+  'bolm-org-lost': { name?: string };
+  /** A new organisation, while the person was busy elsewhere. */
+  'bolm-org-ready': Org;
   /** A request was refused because the address is not verified, or for want of consent. */
   'bolm-email-verify': undefined;
   'bolm-legal-consent': undefined;

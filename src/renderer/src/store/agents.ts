@@ -1,9 +1,8 @@
 import { orGone, toApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
-import type { Channel } from '@/lib/records/messages';
 import { clearStopRequested, markStopRequested } from '@/lib/stop-requests';
 import { changeChannels } from './channel-list';
-import { removeChannels } from './channels';
+import { deletingChannels, hasAgent, removeChannels } from './channels';
 import { withChangesSince } from './late-answers';
 import { counters, getApi, getState, setState } from './state';
 import { withoutTyping } from './typing';
@@ -94,22 +93,28 @@ export async function requestAgentStop(agentId: string): Promise<void> {
   }
 }
 
+/** They go with the agent. */
+const conversationsOf = (agentId: string): string[] =>
+  getState()
+    .channels.filter((channel) => channel.kind === 'dm' && hasAgent(channel, agentId))
+    .map(({ id }) => id);
+
 /** `org` is the agent's own context, for whoever may have gone to another one meanwhile. */
-export async function removeAgent(agentId: string, org?: string | null): Promise<void> {
-  await getApi()!.deleteAgent(agentId, org).catch(orGone);
-  removeAgentLocally(agentId);
-}
+export const removeAgent = (agentId: string, org?: string | null): Promise<void> =>
+  deletingChannels(conversationsOf(agentId), async () => {
+    await getApi()!.deleteAgent(agentId, org).catch(orGone);
+    removeAgentLocally(agentId);
+  });
 
 /** The agent is gone, and everything that hangs on it. */
 export function removeAgentLocally(agentId: string): void {
-  const isMember = (channel: Channel) =>
-    channel.members.some((member) => member.type === 'agent' && member.id === agentId);
   const { agents, channels } = getState();
-  if (!agents.some((agent) => agent.id === agentId) && !channels.some(isMember)) return;
-  const conversations = channels.filter((channel) => channel.kind === 'dm' && isMember(channel));
+  const isKnown = agents.some((agent) => agent.id === agentId);
+  if (!isKnown && !channels.some((channel) => hasAgent(channel, agentId))) return;
+  const conversations = conversationsOf(agentId);
   changeChannels((list) =>
     list.map((channel) =>
-      isMember(channel)
+      hasAgent(channel, agentId)
         ? {
             ...channel,
             members: channel.members.filter(({ type, id }) => type !== 'agent' || id !== agentId),
@@ -130,5 +135,5 @@ export function removeAgentLocally(agentId: string): void {
       ({ kind, id }) => id !== agentId || (kind !== 'profile' && kind !== 'activity'),
     ),
   }));
-  removeChannels(conversations.map((channel) => channel.id));
+  removeChannels(conversations);
 }

@@ -1,6 +1,6 @@
 import { orGone } from '@/lib/api/api-error';
 import { putChannel } from './channel-list';
-import { removeChannels } from './channels';
+import { deletingChannels, removeChannels } from './channels';
 import { counters, getApi } from './state';
 
 export async function saveChannel(
@@ -12,7 +12,8 @@ export async function saveChannel(
   if (generation === counters.loadGeneration) putChannel(channel);
 }
 
-export async function removeChannel(channelId: string): Promise<void> {
-  await getApi()!.deleteChannel(channelId).catch(orGone);
-  removeChannels([channelId]);
-}
+export const removeChannel = (channelId: string): Promise<void> =>
+  deletingChannels([channelId], async () => {
+    await getApi()!.deleteChannel(channelId).catch(orGone);
+    removeChannels([channelId]);
+  });

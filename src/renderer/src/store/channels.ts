@@ -16,6 +16,7 @@ import {
 } from './channel-list';
 import { refreshContextUnread } from './context-unread';
 import { isBeingRead, keptUnread, markConversationRead } from './kept-unread';
+import { awaitPlace, leaveCursor } from './late-places';
 import { NO_VIEW, openMainViewId } from './main-views';
 import { overtakeLoads } from './message-lists';
 import { loadLatestMessages, refreshMessages } from './message-loading';
@@ -83,7 +84,10 @@ export async function loadChannels(): Promise<void> {
     const listed = new Set(channels.map((channel) => channel.id));
     const gone = getState().channels.filter((channel) => !listed.has(channel.id));
     setState({ channels });
-    removeChannels(gone.map((channel) => channel.id));
+    removeChannels(
+      gone.map((channel) => channel.id),
+      gone,
+    );
     // The workspace was loaded without them: there has been no place to be so far.
     if (getState().loadError) openAnyChannel();
     readVisibleChannel();
@@ -101,9 +105,30 @@ export const scheduleChannelsReload = coalesced(RELOAD_DELAY_MS, async () => {
   void refreshBadge();
 });
 
-export function removeChannels(channelIds: string[]): void {
+/** What the person deletes is no news to them, and they go on at once in the place that opens instead. */
+const deletedHere = new Set<string>();
+
+export async function deletingChannels(channelIds: string[], work: () => Promise<void>): Promise<void> {
+  for (const id of channelIds) deletedHere.add(id);
+  try {
+    await work();
+  } finally {
+    for (const id of channelIds) deletedHere.delete(id);
+  }
+}
+
+/** Of those that go, the one in which the person is: by itself, or with one of its threads. */
+function placeAmong(gone: ReadonlySet<string | null>, known: Channel[]): Channel | undefined {
+  const { channelId, threadChannelId } = visibilityInput(getState());
+  const place = [channelId, threadChannelId].find((id) => gone.has(id));
+  return known.find(({ id }) => id === place && !deletedHere.has(id));
+}
+
+/** `known` has their records, in case the list is without them already. */
+export function removeChannels(channelIds: string[], known = getState().channels): void {
   if (channelIds.length === 0) return;
   const gone = new Set<string | null>(channelIds);
+  const place = placeAmong(gone, known);
   const goneThreads = Object.entries(getState().threads)
     .filter(([, { items }]) => gone.has(items[0]?.channel_id ?? null))
     .map(([id]) => id);
@@ -126,6 +151,9 @@ export function removeChannels(channelIds: string[]): void {
     panelBack: state.panelBack.filter((panel) => panel.kind !== 'members' || !gone.has(panel.id)),
   }));
   openAnyChannel();
+  if (!place) return;
+  leaveCursor();
+  tellNews('bolm-channel-gone', place);
 }
 
 /** The general one first; nothing happens while a channel is open. */
@@ -144,7 +172,7 @@ function openAnyChannel(): void {
 
 // Direct messages
 
-const hasAgent = (channel: Channel, agentId: string) =>
+export const hasAgent = (channel: Channel, agentId: string): boolean =>
   channel.members.some((member) => member.type === 'agent' && member.id === agentId);
 
 /** Not one between two agents. */
@@ -158,7 +186,7 @@ export function findAgentDm(channels: Channel[], agentId: string | null | undefi
   );
 }
 
-/** Answers the channel; null when the workspace was left meanwhile. */
+/** Answers the channel, also when the person has turned to something else; null when the workspace was left meanwhile. */
 export async function openDmWithAgent(agentId: string): Promise<string | null> {
   const known = getState().channels.find(
     (channel) =>
@@ -171,10 +199,11 @@ export async function openDmWithAgent(agentId: string): Promise<string | null> {
     return known.id;
   }
   const generation = counters.loadGeneration;
+  const isAwaited = awaitPlace(agentId);
   const channel = await getApi()!.openDm(agentId);
   if (generation !== counters.loadGeneration) return null;
   putChannel(channel);
-  openChannel(channel.id);
+  if (isAwaited()) openChannel(channel.id);
   return channel.id;
 }
 

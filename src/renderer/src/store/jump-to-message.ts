@@ -1,4 +1,5 @@
 import type { Message } from '@/lib/records/messages';
+import { writtenSoFar } from '@/lib/writing';
 import { openChannel } from './channels';
 import { openMainViewId } from './main-views';
 import { Arrivals, currentLoad, findMessage, hasMessage, overtakeLoads, patchList } from './message-lists';
@@ -29,21 +30,23 @@ export async function jumpToMessage({
 }: MessagePlace): Promise<OpenResult> {
   if (!isKnownChannel(channelId)) return 'missing';
   const jump = ++lastJump;
+  const written = writtenSoFar();
   const rootId = threadRootId && threadRootId !== messageId ? threadRootId : null;
   const anchorId = rootId ?? messageId;
   const list = getState().lists[channelId];
   if (list && !list.stale && hasMessage(list.items, anchorId)) openChannel(channelId);
   else {
     const result = await loadWindow(channelId, anchorId, () => jump === lastJump);
+    // The person may have gone elsewhere while the window loaded, and nothing leads them back.
+    if (!isInChannel(channelId)) return 'ok';
     if (result !== 'shown') return result;
   }
-  // The person may have gone elsewhere while the window loaded.
-  if (!isInChannel(channelId)) return 'ok';
   focusMessage(channelId, anchorId);
   // The connection came back while the window loaded.
   void refreshMessages(channelId);
   const root = rootId && findMessage(channelId, rootId);
-  if (root) await showReply(root, messageId);
+  // Who has begun to write in the channel keeps the cursor there.
+  if (root && written === writtenSoFar()) await showReply(root, messageId);
   return 'ok';
 }
 

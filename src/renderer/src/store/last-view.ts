@@ -1,6 +1,7 @@
 import { isStorableId, readStored, writeStored } from '@/lib/page-storage';
 import type { Channel } from '@/lib/records/messages';
 import { contextKey } from './context';
+import { awaitPlace } from './late-places';
 import { isPlaceView, type MainViewFlags, type PlaceView, placeView } from './main-views';
 import { counters, getApi, getState } from './state';
 import { openThread } from './threads';
@@ -159,11 +160,12 @@ export function saveCurrentView(): void {
   saveLastView(userId, context, view);
 }
 
-/** Reopens the thread of the last view, unless the person navigates or another load begins meanwhile. */
+/** Reopens the thread of the last view, unless the person navigates, writes or another load begins meanwhile. */
 export async function restoreThread({ rootId, channelId }: ThreadPlace, generation: number): Promise<void> {
   const restore = { seq: counters.navSeq };
   pendingRestore = restore;
-  const stale = () => generation !== counters.loadGeneration || restore.seq !== counters.navSeq;
+  const isAwaited = awaitPlace();
+  const stale = () => generation !== counters.loadGeneration || !isAwaited();
   const findRoot = async (query: { thread_root_id?: string; around?: string; limit: number }) =>
     (await getApi()?.listMessages(channelId, query))?.find((message) => message.id === rootId);
   try {

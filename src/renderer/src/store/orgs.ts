@@ -1,9 +1,11 @@
 import { ApiError, toApiError } from '@/lib/api/api-error';
+import { tellNews } from '@/lib/live-news';
 import type { Org } from '@/lib/records/people';
 import { slugify } from '@/lib/slug';
 import { leaveColumnForm } from './column-form';
 import { contextKey, rememberContext } from './context';
 import { removeLastView } from './last-view';
+import { awaitPlace } from './late-places';
 import { reloadOrgs } from './org-list';
 import { getApi, getState, setState } from './state';
 import { loadWorkspace } from './workspace';
@@ -81,11 +83,16 @@ async function createWithFreeSlug(name: string): Promise<Org> {
   }
 }
 
-/** Fails only when there is no new organisation: whatever goes wrong afterwards must not invite a second try. */
+/**
+ * Leads there, unless the person has turned to something else meanwhile. Fails only when there is no new organisation:
+ * whatever goes wrong afterwards must not invite a second try.
+ */
 export async function createOrganization(name: string, logoUrl?: string | null): Promise<Org> {
+  const isAwaited = awaitPlace();
   const org = (await findLost(name.trim())) ?? (await createWithFreeSlug(name.trim()));
   if (logoUrl) await getApi()!.updateOrg(org.id, { avatar_url: logoUrl }).catch(ignore);
   await reloadOrgs();
-  await enterContext(org.id, 'before');
+  if (isAwaited()) await enterContext(org.id, 'before');
+  else tellNews('bolm-org-ready', org);
   return org;
 }

@@ -1,21 +1,30 @@
+import { tellNews } from '@/lib/live-news';
 import type { Message } from '@/lib/records/messages';
 import type { SetupAction } from '@/lib/records/setup';
+import { isWriting } from '@/lib/writing';
 import { type SetupActionEffect, setupActionEffects } from '@/rules/setup-effects';
 import { reloadAgents } from './agents';
 import { reloadChannels } from './channels';
+import { isInChannel } from './jump-to-message';
 import { isSetupActionMessage } from './message-facts';
 import { reloadOrgs } from './org-list';
 import { switchContext } from './orgs';
 import { setupActionFinished } from './setup-actions';
 import { getState } from './state';
 
-/** A switch loads the whole workspace, so nothing else needs to be. */
-export async function runSetupFollowUps(effects: SetupActionEffect[]): Promise<void> {
+/**
+ * A switch loads the whole workspace, so nothing else needs to be. Whoever doesn't `follow` the guide by then stays and
+ * hears of the new organisation.
+ */
+export async function runSetupFollowUps(effects: SetupActionEffect[], follows = () => true): Promise<void> {
   const move = effects.find((effect) => effect.kind === 'switch_org');
   if (move) {
     await reloadOrgs();
-    if (getState().contextOrgId !== move.orgId) await switchContext(move.orgId);
-    return;
+    const { contextOrgId, orgs } = getState();
+    if (contextOrgId === move.orgId) return;
+    if (follows()) return switchContext(move.orgId);
+    const org = orgs.find(({ id }) => id === move.orgId);
+    if (org) tellNews('bolm-org-ready', org);
   }
   const reloads = { reload_orgs: reloadOrgs, reload_agents: reloadAgents, reload_channels: reloadChannels };
   for (const { kind } of effects) if (kind !== 'switch_org') void reloads[kind]();
@@ -34,5 +43,6 @@ export function followSetup(previous: Message | undefined, message: Message): vo
   const effects = setupActionEffects(before, action);
   const reloads = effects.some((effect) => effect.kind === 'reload_agents');
   const missing = !reloads && setupActionFinished(before, action);
-  void runSetupFollowUps(missing ? [...effects, { kind: 'reload_agents' }] : effects);
+  const follows = () => isInChannel(message.channel_id) && getState().settingsOpen === null && !isWriting();
+  void runSetupFollowUps(missing ? [...effects, { kind: 'reload_agents' }] : effects, follows);
 }

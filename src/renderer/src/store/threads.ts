@@ -3,6 +3,7 @@ import type { ReadList } from '@/lib/api/transport';
 import type { Message } from '@/lib/records/messages';
 import { markThreadReadInList } from '@/rules/thread-list';
 import { keptUnread, markConversationRead } from './kept-unread';
+import { awaitPlace } from './late-places';
 import {
   Arrivals,
   currentLoad,
@@ -157,6 +158,7 @@ export async function openThreadById(
 ): Promise<OpenResult> {
   if (!isKnownChannel(channelId)) return 'missing';
   const current = currentLoad(rootId);
+  const isAwaited = awaitPlace(rootId);
   let root = findMessage(channelId, rootId);
   try {
     root ??= (await getApi()!.listMessages(channelId, { around: rootId, limit: 1 })).find(
@@ -165,7 +167,7 @@ export async function openThreadById(
   } catch (failure) {
     return resultOf(failure);
   }
-  if (!current()) return 'ok';
+  if (!current() || !isAwaited()) return 'ok';
   if (!root) return 'missing';
   await openThread(root, options);
   return 'ok';

@@ -3,6 +3,7 @@ import { ApiError, ORG_FORBIDDEN, toApiError, UNREADABLE } from '@/lib/api/api-e
 import type { ConnState } from '@/lib/api/live-socket';
 import { backOff } from '@/lib/back-off';
 import { isGeneralChannelName } from '@/lib/channel-names';
+import { tellNews } from '@/lib/live-news';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import type { Org, Profile } from '@/lib/records/people';
@@ -23,6 +24,7 @@ import { hasDeferred, workspaceSettled, workspaceUnsettled } from './deferred';
 import { recheckEmailOnSocketLoss } from './email-gate';
 import { markMe, syncTimeZone } from './humans';
 import { holdLastView, readLastView, resolveLastView, restoreThread, type StartView } from './last-view';
+import { leaveCursor } from './late-places';
 import { handleLiveEvent } from './live-events';
 import { loadMcpServers } from './mcp-servers';
 import { loadLatestMessages } from './message-loading';
@@ -40,7 +42,7 @@ let firstLoad = true;
 /** In a row. */
 let failedLoads = 0;
 /** The organisation that has just refused the person: not to be chosen again by the load that follows. */
-let refusedOrgId: string | null = null;
+let refused: { id: string; name?: string } | null = null;
 
 export const expectFirstLoad = () => {
   firstLoad = true;
@@ -65,18 +67,25 @@ function clientContext(api: ApiClient): string | null {
   return value === undefined || value === 'personal' ? null : value;
 }
 
-function chooseOwnContext(profile: Profile, orgs: Org[] | null): string | null {
+/** `lost`: it isn't the one that the person was in. */
+function chooseOwnContext(profile: Profile, orgs: Org[] | null) {
   const userId = profile.user.id;
   const stored = readStoredContext(userId);
   const own = profileOrgId(profile);
   const contextOrgId = chooseContext(
-    stored && stored === refusedOrgId ? undefined : stored,
-    own === refusedOrgId ? null : own,
-    orgs ? orgs.map((org) => org.id).filter((id) => id !== refusedOrgId) : null,
+    stored && stored === refused?.id ? undefined : stored,
+    own === refused?.id ? null : own,
+    orgs ? orgs.map((org) => org.id).filter((id) => id !== refused?.id) : null,
   );
   storeContext(userId, contextOrgId);
   applyContext(contextOrgId);
-  return contextOrgId;
+  const before = refused?.id ?? stored;
+  const lost = Boolean(before) && before !== contextOrgId;
+  if (lost) {
+    const { name } = refused ?? getState().orgs.find(({ id }) => id === before) ?? {};
+    tellNews('bolm-org-lost', { name });
+  }
+  return { contextOrgId, lost };
 }
 
 /** Where the person finds themselves after a load: where they left off, unless someone called them elsewhere. */
@@ -135,7 +144,9 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   const profile = settledValue(profileResult);
   const orgs = settledValue(orgsResult);
   if (!profile || !orgs) askWhoIsHere(generation);
-  const contextOrgId = profile ? chooseOwnContext(profile, orgs) : clientContext(api);
+  const { contextOrgId, lost } = profile
+    ? chooseOwnContext(profile, orgs)
+    : { contextOrgId: clientContext(api), lost: false };
   // A passing failure takes away neither the person's name nor the way to their other organisations.
   setState({ ...(profile && { profile }), ...(orgs && { orgs }), contextOrgId });
   void loadModuleRegistry();
@@ -157,7 +168,8 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   failedLoads = loadError ? failedLoads + 1 : 0;
 
   const start = startViewFor(getState().profile?.user.id, agents, channels);
-  if (start.thread) holdLastView();
+  const thread = lost ? null : start.thread;
+  if (thread) holdLastView();
   setState({
     agents,
     channels,
@@ -173,7 +185,8 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
     openChannel(start.channelId, { markRead: seen });
     if (start.view !== 'channel') openMainView(start.view);
   }
-  if (start.thread) void restoreThread(start.thread, generation);
+  if (lost) leaveCursor();
+  if (thread) void restoreThread(thread, generation);
   workspaceSettled();
 
   void loadClaudeStatus();
@@ -240,7 +253,7 @@ function askWhoIsHere(generation: number, attempt = 0): void {
       const [profile, orgs] = answers;
       const here = context === undefined ? profileOrgId(profile) : clientContext(api);
       setState({ profile, orgs });
-      if (chooseOwnContext(profile, orgs) !== here) return void loadWorkspace();
+      if (chooseOwnContext(profile, orgs).contextOrgId !== here) return void loadWorkspace();
       setState(({ humans }) => ({ contextOrgId: here, humans: humans.map(markMe) }));
       void reloadChannels();
     },
@@ -255,14 +268,14 @@ const RESET_PAUSE_MS = 60_000;
 
 /** The service forbids the current organisation: choose the context anew, without it. */
 export async function resetToPersonalContext(): Promise<void> {
-  const { phase, profile, contextOrgId, loadError } = getState();
+  const { phase, profile, contextOrgId, orgs, loadError } = getState();
   if (resetting || phase !== 'ready' || loadError?.orgForbidden) return;
   if (Date.now() - lastReset < RESET_PAUSE_MS) {
     showRefusal();
     return;
   }
   resetting = true;
-  refusedOrgId = contextOrgId;
+  refused = orgs.find(({ id }) => id === contextOrgId) ?? (contextOrgId ? { id: contextOrgId } : null);
   try {
     if (profile) clearStoredContext(profile.user.id);
     getApi()?.setContext(undefined);
@@ -270,7 +283,7 @@ export async function resetToPersonalContext(): Promise<void> {
     await loadWorkspace();
   } finally {
     resetting = false;
-    refusedOrgId = null;
+    refused = null;
     lastReset = Date.now();
   }
 }

@@ -1,5 +1,6 @@
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { type KeyboardEvent, type RefObject, useEffect, useRef } from 'react';
+import { isCursorLeft } from '@/store/late-places';
 
 const ROW = '[data-row]';
 
@@ -34,7 +35,7 @@ export function useLostFocus(list: RefObject<HTMLElement | null>): void {
     last.current = null;
     // A menu that closes with its row gives the focus back first.
     setTimeout(() => {
-      if (list.current && isFocusFree())
+      if (list.current && isFocusFree() && !isCursorLeft())
         rowsOf(list.current)
           .slice(0, lost.at + 1)
           .at(-1)

@@ -2,6 +2,7 @@ import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { openDmWithAgent } from '@/store/channels';
+import { awaitPlace } from '@/store/late-places';
 import { closeAgentColumn } from '@/store/panels';
 import { getState } from '@/store/state';
 import type { NewAgentPrefill } from '@/store/types';
@@ -24,7 +25,7 @@ interface CreateOptions {
   asking: boolean;
 }
 
-/** Makes the agent and goes to it. What fails can be tried again from where it stopped. */
+/** Makes the agent and goes to it, unless the person does something else by then. What fails can be tried again from where it stopped. */
 export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
   const [creating, setCreating] = useState(false);
   const [failure, setFailure] = useState<string | null>(null);
@@ -39,10 +40,12 @@ export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
     };
   }, []);
 
+  const isAwaited = useRef((): boolean => true);
   const busy = useRef(false);
   const create = async () => {
     if (busy.current) return;
     busy.current = true;
+    isAwaited.current = awaitPlace();
     setCreating(true);
     setFailure(null);
     const { contextOrgId } = getState();
@@ -72,8 +75,9 @@ export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
   };
   useEffect(() => {
     if (!made || asking) return;
+    const goes = isAwaited.current();
     closeAgentColumn();
-    void openDmWithAgent(made).catch(() => {});
+    if (goes) void openDmWithAgent(made).catch(() => {});
   }, [made, asking]);
 
   const discard = () => {

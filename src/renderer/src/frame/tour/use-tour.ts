@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isGeneralChannelName } from '@/lib/channel-names';
+import { isWriting } from '@/lib/writing';
 import { openChannel } from '@/store/channels';
 import { openMainViewId } from '@/store/main-views';
-import { getBridge, getState, useStore } from '@/store/state';
+import { counters, getBridge, getState, useStore } from '@/store/state';
 import { onStartTour } from '@/ui/window-events';
 import { resumeTourAfterReply } from './after-reply';
 import { overlayOpen, type TourStep, usableTourSteps, visibleTourTarget } from './tour-steps';
@@ -15,8 +16,15 @@ const RECENT_CHANNELS = 20;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const nextFrame = () => new Promise(requestAnimationFrame);
 
-async function whileCovered(look: number, times: number, wanted: () => boolean): Promise<void> {
-  for (let n = 0; n < times && wanted() && overlayOpen(); n++) await pause(look);
+/**
+ * Until nothing lies above the page, or after so many looks. The tour's card takes the keys, so it also waits for whoever
+ * is writing, however long that takes.
+ */
+async function whileBusy(look: number, times: number, wanted: () => boolean): Promise<void> {
+  for (let looks = 0; wanted(); ) {
+    if (!isWriting() && (!overlayOpen() || ++looks > times)) return;
+    await pause(look);
+  }
 }
 
 /** The first steps of the workspace have the word; they start the tour at their end. */
@@ -60,9 +68,11 @@ export function useTour() {
   const start = useEffectEvent(async () => {
     if (starting.current || tour) return;
     starting.current = true;
+    const { loadGeneration } = counters;
     try {
-      await whileCovered(100, 30, () => true);
-      if (overlayOpen() || !isWorkspaceOpen()) return;
+      const isSame = () => loadGeneration === counters.loadGeneration;
+      await whileBusy(100, 30, isSame);
+      if (overlayOpen() || !isWorkspaceOpen() || !isSame()) return;
       const state = getState();
       if (openMainViewId(state) !== null || state.activeChannelId === null) {
         const channel = tourChannel(recent.current);
@@ -101,7 +111,7 @@ export function useTour() {
       const { seen, forced } = await bridge.get();
       if (!forced && (seen[userId]?.version ?? 0) >= VERSION) return;
       await pause(FIRST_LOOK_MS);
-      await whileCovered(500, 120, () => wanted);
+      await whileBusy(500, 120, () => wanted);
       // Asked for meanwhile, it may be over already.
       if (wanted && shownTo.current !== userId && !inOnboarding()) await start();
     };

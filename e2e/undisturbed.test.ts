@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import { enter } from './conversation';
+import { consentTo } from './person';
+
+/** Where the cursor is, and what stands there. */
+const writing = () => {
+  const field = document.activeElement as HTMLTextAreaElement | null;
+  return field?.matches('main textarea') ? field.value : null;
+};
+
+test('whoever goes on writing keeps place and cursor, whatever was opened late or is deleted', async () => {
+  const { page, service, open, channelOf } = await enter();
+  const { state, switches, push } = service;
+  const heading = (name: string) => page.getByRole('heading', { name, exact: true });
+  const field = page.locator('main textarea');
+
+  // A first conversation that opens slowly.
+  const dm = [...state.channels.values()].find(({ kind, name }) => kind === 'dm' && name === 'Mats')!;
+  state.channels.delete(dm.id);
+  push('channel.deleted', { id: dm.id });
+  switches.set({ rules: [{ path: '/bolm/dm/*', late: 1500, times: 1 }] });
+  const opened = page.waitForResponse(/\/bolm\/dm\//);
+  await page.locator('.sidebar').getByText('Mats', { exact: true }).click();
+  await field.click();
+  await page.keyboard.type('Half a ');
+  await (await opened).finished();
+  await page.keyboard.type('sentence');
+  await expect(page.evaluate(writing)).resolves.toBe('Half a sentence');
+  await heading('allgemein').waitFor();
+  await open('Mats');
+
+  // The open channel goes away under the hands.
+  await open('ideen');
+  await page.keyboard.type('An idea ');
+  const { id } = channelOf('ideen');
+  state.channels.delete(id);
+  push('channel.deleted', { id });
+  await heading('allgemein').waitFor();
+  await page.getByRole('status').getByText('#ideen').waitFor();
+  await page.waitForTimeout(300);
+  await page.keyboard.type('for you');
+  await expect(field.inputValue()).resolves.toBe('Half a sentence');
+  await page.getByRole('button', { name: 'Text kopieren' }).click();
+  await field.click();
+  await page.keyboard.press('Control+V');
+  await expect.poll(() => field.inputValue()).toBe('Half a sentenceAn idea');
+});
+
+test('a new agent and an organisation of the guide arrive without taking the writer along', async () => {
+  const { app, page, service, send } = await enter();
+  const field = page.locator('main textarea');
+
+  await page.keyboard.press('Control+Shift+N');
+  await page.locator('.ap-col :focus').press('ArrowUp');
+  await page.locator('.ap-col textarea:focus').pressSequentially('Gießt die Pflanzen');
+  const next = page.locator('.ap-bar button').last();
+  await next.click();
+  await page.getByPlaceholder('z. B. Nora').fill('Gustav');
+  for (let step = 0; step < 4; step++) await next.click();
+  service.switches.set({ rules: [{ path: '/agents', method: 'POST', late: 1500, times: 1 }] });
+  await next.click();
+  await field.click();
+  await page.keyboard.type('Half a ');
+  await page.locator('.ap-col').waitFor({ state: 'detached' });
+  await page.locator('.sidebar').getByText('Gustav', { exact: true }).waitFor();
+  await page.keyboard.type('sentence');
+  await expect(page.evaluate(writing)).resolves.toBe('Half a sentence');
+
+  await app.control.openUrl('zavi-bolm://zavi');
+  await page.getByRole('heading', { name: 'Zavi' }).waitFor();
+  await send('Eine Organisation für den Verein, bitte');
+  service.switches.set({ rules: [{ path: '/bolm/setup/actions/*/decide', delay: 1500, times: 1 }] });
+  await page.getByLabel('Name der Organisation').fill('Ruderverein');
+  await consentTo(page.getByRole('button', { name: 'Anlegen', exact: true }));
+  await field.click();
+  await page.keyboard.type('Thank ');
+  const go = page.getByRole('button', { name: 'Hinwechseln' });
+  await go.waitFor();
+  await page.keyboard.type('you');
+  await expect(page.evaluate(writing)).resolves.toBe('Thank you');
+  await go.click();
+  await expect.poll(() => page.locator('.d1-orgbtn b').textContent()).toBe('Ruderverein');
+});

@@ -1,0 +1,24 @@
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
+  de: {
+    'moves.copy': 'Text kopieren',
+    'moves.goThere': 'Hinwechseln',
+    'moves.gone': '{name} ist nicht mehr da',
+    'moves.lastOrgLost': 'Du hast keinen Zugriff mehr auf die Organisation, in der du zuletzt warst',
+    'moves.orgLost': 'Du hast keinen Zugriff mehr auf „{name}“',
+    'moves.orgReady': '„{name}“ ist angelegt',
+  },
+  en: {
+    'moves.copy': 'Copy text',
+    'moves.goThere': 'Switch',
+    'moves.gone': '{name} is no longer here',
+    'moves.lastOrgLost': 'You no longer have access to the organization you were in',
+    'moves.orgLost': 'You no longer have access to “{name}”',
+    'moves.orgReady': '“{name}” was created',
+  },
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

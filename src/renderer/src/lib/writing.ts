@@ -1,0 +1,38 @@
+/** Someone thinks about the rest of a sentence. */
+const THINKING_MS = 30_000;
+/** Between two messages, or before the first letter of the next word. */
+const BREATH_MS = 3_000;
+
+let written = 0;
+let last = Number.NEGATIVE_INFINITY;
+let field: Element | null = null;
+
+/** Follows what the person writes into the page; a dialog lies above every place, so that doesn't count. */
+export function watchWriting(): () => void {
+  const hear = (event: Event) => {
+    if (!(event instanceof InputEvent && event.target instanceof Element)) return;
+    if (event.target.closest('[role=dialog],[role=alertdialog]')) return;
+    written += 1;
+    last = performance.now();
+    field = event.target;
+  };
+  window.addEventListener('input', hear, true);
+  return () => window.removeEventListener('input', hear, true);
+}
+
+/** Grows with every change: who remembers it can tell whether anything has been written since. */
+export const writtenSoFar = (): number => written;
+/** Where the person has written last. It may be gone by now. */
+export const writtenField = (): Element | null => field;
+
+/** Words that are spoken into a field are written too. */
+export const isDictating = (): boolean => document.querySelector('.composer[data-dictating]') !== null;
+
+const hasText = (element: Element) => 'value' in element && String(element.value).trim() !== '';
+
+/** The person is in the middle of it, or has only just stopped. */
+export function isWriting(): boolean {
+  if (isDictating()) return true;
+  if (!field?.isConnected || field !== document.activeElement) return false;
+  return performance.now() - last < (hasText(field) ? THINKING_MS : BREATH_MS);
+}

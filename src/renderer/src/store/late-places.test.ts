@@ -1,0 +1,74 @@
+// @vitest-environment happy-dom
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { watchWriting } from '@/lib/writing';
+import { openChannel, openDmWithAgent } from './channels';
+import { jumpToMessage } from './jump-to-message';
+import { restoreThread } from './last-view';
+import { counters, getState } from './state';
+import { AGENT, TestService } from './testing/service';
+import { openThreadById } from './threads';
+
+let end: () => void;
+beforeAll(() => {
+  end = watchWriting();
+});
+afterAll(() => end());
+
+let service: TestService;
+beforeEach(() => {
+  service = new TestService();
+  document.body.innerHTML = '<textarea></textarea><div role="dialog"><input /></div>';
+  openChannel('general');
+});
+
+const write = (field = 'textarea') =>
+  document.querySelector(field)!.dispatchEvent(new InputEvent('input', { bubbles: true }));
+
+test.each<[string, () => void, string]>([
+  ['waits for it', () => {}, `dm-${AGENT}`],
+  ['writes in a dialog, which lies above all places', () => write('input'), `dm-${AGENT}`],
+  ['has asked for it again', () => void openDmWithAgent(AGENT), `dm-${AGENT}`],
+  ['has begun to write', write, 'general'],
+  ['has gone elsewhere', () => openChannel('random'), 'random'],
+  ['wants another one by now', () => void openDmWithAgent('other'), 'general'],
+])('a first conversation that opens late, for who %s', async (_who, meanwhile, place) => {
+  const first = service.hold('openDm');
+  void service.hold('openDm');
+  const opening = openDmWithAgent(AGENT);
+  const answer = await first;
+  meanwhile();
+  answer.answer();
+  // Whatever is to be said there finds its way all the same.
+  await expect(opening).resolves.toBe(`dm-${AGENT}`);
+  expect(getState().activeChannelId).toBe(place);
+});
+
+test.each<[string, (root: string, reply: string) => Promise<unknown>]>([
+  ['a link', (root) => openThreadById('general', root)],
+  [
+    'a search',
+    (root, reply) => jumpToMessage({ channelId: 'general', messageId: reply, threadRootId: root }),
+  ],
+  ['the last visit', (rootId) => restoreThread({ rootId, channelId: 'general' }, counters.loadGeneration)],
+])('a thread that %s opens late takes no cursor from who writes', async (_from, open) => {
+  const root = service.write();
+  const reply = service.write({ thread_root_id: root.id });
+  for (const meanwhile of [write, () => {}]) {
+    const held = service.hold('listMessages');
+    const opening = open(root.id, reply.id);
+    const answer = await held;
+    meanwhile();
+    answer.answer();
+    await opening;
+    expect(getState().openThreadId).toBe(meanwhile === write ? null : root.id);
+  }
+});
+
+test('a message that is missing leads nobody back who has left meanwhile', async () => {
+  const held = service.hold('listMessages');
+  const jump = jumpToMessage({ channelId: 'general', messageId: 'gone' });
+  const answer = await held;
+  openChannel('random');
+  answer.fail(404);
+  await expect(jump).resolves.toBe('ok');
+});
