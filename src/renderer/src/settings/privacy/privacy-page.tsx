@@ -81,12 +81,13 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
         <PrivacySetupWizard
           orgId={orgId}
           settings={saved}
-          onApplied={(settings, decided) => {
+          terms={terms.items}
+          onApplied={(settings, created, decided) => {
             if (settings) more.replace(settings);
             else void load();
             more.dropEdits(decided);
+            if (created.length > 0) terms.change((now) => [...created, ...now]);
           }}
-          onFailed={() => void load()}
           onClose={() => setWizard(false)}
         />
       )}

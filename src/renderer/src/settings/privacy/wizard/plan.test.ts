@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { ApiError } from '@/lib/api/api-error';
 import { normalizePrivacySettings } from '@/lib/api/privacy-settings';
+import { openWorkspace } from '@/store/testing/workspace';
+import { applyPrivacySetup } from './apply';
 import { computePrivacySetup } from './plan';
 
 const record = (fields: object = {}) =>
@@ -54,5 +57,34 @@ test.each<[string, object, [boolean, boolean, boolean], object[]]>([
   ],
   ['said once that nothing is wanted', { configured: false }, [no, no, no], [{ enabled: false }]],
 ])('three answers: %s', (_, fields, [people, sensitive, images], patches) => {
-  expect(computePrivacySetup(record(fields), { people, sensitive, images }).patches).toEqual(patches);
+  const answers = { people, sensitive, images, terms: [] };
+  expect(computePrivacySetup(record(fields), answers, []).patches).toEqual(patches);
+});
+
+test('a new term needs the replacing, but no detection', () => {
+  const answers = {
+    people: no,
+    sensitive: no,
+    images: yes,
+    terms: ['Kranich, kranich;Falke\n\nKranich', 'Milan'],
+  };
+  const plan = (known: string[]) => computePrivacySetup(record({ modules: [] }), answers, known);
+  expect(plan([' falke'])).toMatchObject({ terms: ['Kranich', 'Milan'], patches: [{ enabled: true }] });
+  expect(plan(['Milan', 'Falke', 'Kranich'])).toMatchObject({ terms: [], patches: [] });
+});
+
+test('terms that were created are told, whatever fails after them', async () => {
+  const createPrivacyEntity = vi.fn(async (_org: string, entity_value: string, entity_type: string) => {
+    if (entity_value === 'Falke') throw new ApiError(409, '');
+    if (entity_value === 'Milan') throw new ApiError(0, '');
+    return { id: entity_value, entity_value, entity_type };
+  });
+  openWorkspace({ createPrivacyEntity });
+  const terms = ['Falke', 'Kranich', 'Milan', 'Star'];
+  await expect(applyPrivacySetup('o', { patches: [], terms }, false)).resolves.toEqual({
+    settings: null,
+    terms: [{ id: 'Kranich', entity_value: 'Kranich', entity_type: 'custom' }],
+    failure: expect.objectContaining({ status: 0 }),
+  });
+  expect(createPrivacyEntity).toHaveBeenCalledTimes(3);
 });

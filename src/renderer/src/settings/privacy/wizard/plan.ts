@@ -1,11 +1,14 @@
 import type { PrivacyModuleEntry, PrivacyPatch, PrivacySettings } from '@/lib/api/privacy-settings';
 import { modulePrivacyRecommended } from '../advice';
 import { privacySettingsDiff } from '../changes';
+import { parseTermList } from './term-list';
 
 export interface PrivacySetupAnswers {
   people: boolean;
   sensitive: boolean;
   images: boolean;
+  /** Names and words that are always replaced. */
+  terms: readonly string[];
 }
 
 const SENSITIVE_CATEGORIES = ['MED', 'IBN', 'IDN', 'DOB'] as const;
@@ -18,6 +21,8 @@ export interface PrivacySetupPlan {
   /** Kinds of details that are switched on in addition. */
   categoriesOn: (typeof SENSITIVE_CATEGORIES)[number][];
   modules: { name: string; display_name: string; on: boolean }[];
+  /** Those that are new. */
+  terms: string[];
   /** All that the answers have decided, also where it stands like that already. */
   decided: PrivacyPatch;
   /** What has to be sent, in this order. */
@@ -31,13 +36,16 @@ const moduleOnAfterSetup = (module: PrivacyModuleEntry, { sensitive }: PrivacySe
   modulePrivacyRecommended(module) ||
   (sensitive && Boolean(module.privacy?.data.some((kind) => kind === 'health' || kind === 'finance')));
 
-/** What three answers mean for an organisation's settings as they are saved. */
+/** What the answers mean for an organisation's settings as they are saved, and for the terms that it has. */
 export function computePrivacySetup(
   settings: PrivacySettings,
   answers: PrivacySetupAnswers,
+  knownTerms: readonly string[],
 ): PrivacySetupPlan {
-  const enabled = answers.people || answers.sensitive;
-  const autoDetect = autoDetectPossible(settings) ? enabled : null;
+  const terms = parseTermList(answers.terms.join('\n'), knownTerms);
+  const detects = answers.people || answers.sensitive;
+  const enabled = detects || terms.length > 0;
+  const autoDetect = autoDetectPossible(settings) ? detects : null;
   const images = autoDetect && answers.images;
   const sensitive = autoDetect && answers.sensitive ? SENSITIVE_CATEGORIES : [];
   const modules = settings.modules.map((module) => ({
@@ -68,6 +76,7 @@ export function computePrivacySetup(
     images,
     categoriesOn: sensitive.filter((code) => !settings.categories[code]),
     modules,
+    terms,
     decided: { ...main, ...detection },
     patches,
   };

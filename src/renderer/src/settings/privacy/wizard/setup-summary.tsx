@@ -10,7 +10,7 @@ const State = ({ label, on }: { label: string; on: boolean }) => (
 );
 
 export function SetupSummary({ plan }: { plan: PrivacySetupPlan }) {
-  const { enabled, autoDetect, images, categoriesOn, modules } = plan;
+  const { enabled, autoDetect, images, categoriesOn, modules, terms } = plan;
   const names = (on: boolean) =>
     modules
       .filter((module) => module.on === on)
@@ -40,6 +40,7 @@ export function SetupSummary({ plan }: { plan: PrivacySetupPlan }) {
         {enabled && names(false) && (
           <li>{translate('privacy.wizard.sumModulesOff', { list: names(false) })}</li>
         )}
+        {terms.length > 0 && <li>{translate('privacy.wizard.sumTerms', { list: terms.join(', ') })}</li>}
       </ul>
     </div>
   );

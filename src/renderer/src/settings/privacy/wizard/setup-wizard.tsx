@@ -5,13 +5,15 @@ import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { PrivacyPatch, PrivacySettings } from '@/lib/api/privacy-settings';
+import type { CustomTerm } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
-import { getApi } from '@/store/state';
+import { forgetPseudoTerms, lookAfterLostAnswer } from '@/privacy/term-lists';
 import { ErrorBanner } from '@/ui/error-banner';
 import { errorText } from '@/ui/errors';
 import { SegmentedControl } from '@/ui/segmented-control';
 import { useAttempt } from '@/ui/use-attempt';
 import { privacyConsentRequired } from '../locks';
+import { applyPrivacySetup } from './apply';
 import { computePrivacySetup, type PrivacySetupAnswers } from './plan';
 import { SetupSummary } from './setup-summary';
 import './texts';
@@ -23,7 +25,14 @@ const PRIVACY_WIZARD_QUESTIONS = [
   { id: 'images', text: 'privacy.wizard.q3', hint: 'privacy.wizard.q3Hint' },
 ] as const;
 
-const PRIVACY_WIZARD_DEFAULTS: PrivacySetupAnswers = { people: true, sensitive: false, images: true };
+const PRIVACY_WIZARD_DEFAULTS: PrivacySetupAnswers = {
+  people: true,
+  sensitive: false,
+  images: true,
+  terms: [],
+};
+
+const wordOf = ({ entity_value }: CustomTerm) => entity_value;
 
 const setupErrorText = (failure: unknown): string =>
   translate('privacy.wizard.failed', {
@@ -34,25 +43,24 @@ interface PrivacySetupWizardProps {
   orgId: string;
   /** As saved: what the person has changed on the page and not saved is none of the wizard's business. */
   settings: PrivacySettings;
-  onApplied: (settings: PrivacySettings | null, decided: PrivacyPatch) => void;
-  /** Part of it may be stored. */
-  onFailed: () => void;
+  /** The organisation's own; null while they aren't known. */
+  terms: readonly CustomTerm[] | null;
+  /** With the terms that were created. Null: the settings have to be asked for, since part of it may be stored. */
+  onApplied: (settings: PrivacySettings | null, terms: CustomTerm[], decided: PrivacyPatch) => void;
   onClose: () => void;
 }
 
-export function PrivacySetupWizard({
-  orgId,
-  settings,
-  onApplied,
-  onFailed,
-  onClose,
-}: PrivacySetupWizardProps) {
+export function PrivacySetupWizard({ orgId, settings, terms, onApplied, onClose }: PrivacySetupWizardProps) {
   const [step, setStep] = useState(0);
   const [answers, setAnswers] = useState<Partial<PrivacySetupAnswers>>({});
   const { busy, error, setError, attempt } = useAttempt(setupErrorText);
   const question = PRIVACY_WIZARD_QUESTIONS[step];
   const answer = question && answers[question.id];
-  const plan = computePrivacySetup(settings, { ...PRIVACY_WIZARD_DEFAULTS, ...answers });
+  const plan = computePrivacySetup(
+    settings,
+    { ...PRIVACY_WIZARD_DEFAULTS, ...answers },
+    terms?.map(wordOf) ?? [],
+  );
 
   // The button that led here may be disabled now and would keep the focus to itself.
   const body = useRef<HTMLDivElement>(null);
@@ -62,16 +70,13 @@ export function PrivacySetupWizard({
 
   const apply = () =>
     attempt(async () => {
-      let stored: PrivacySettings | null = null;
-      try {
-        for (const patch of plan.patches) {
-          stored = await getApi()!.updatePrivacySettings(orgId, patch, settings.legacy);
-        }
-      } catch (failure) {
-        onFailed();
+      const { failure, ...applied } = await applyPrivacySetup(orgId, plan, settings.legacy);
+      onApplied(applied.settings, applied.terms, failure ? {} : plan.decided);
+      if (applied.terms.length > 0) forgetPseudoTerms(orgId, applied.terms.map(wordOf));
+      if (failure) {
+        lookAfterLostAnswer(orgId, failure);
         throw failure;
       }
-      onApplied(stored, plan.decided);
       showToast({ title: translate('privacy.wizard.done'), tone: 'ok' });
       onClose();
     });

@@ -1,0 +1,41 @@
+import { toApiError } from '@/lib/api/api-error';
+import type { PrivacySettings } from '@/lib/api/privacy-settings';
+import type { CustomTerm } from '@/lib/records/pseudonyms';
+import { getApi } from '@/store/state';
+import type { PrivacySetupPlan } from './plan';
+
+interface AppliedSetup {
+  /** Null: how they are now has to be asked for. */
+  settings: PrivacySettings | null;
+  terms: CustomTerm[];
+  /** What came after it was not tried. */
+  failure?: unknown;
+}
+
+/** Stores what is planned, first the settings and then the terms. */
+export async function applyPrivacySetup(
+  orgId: string,
+  { patches, terms }: Pick<PrivacySetupPlan, 'patches' | 'terms'>,
+  legacy: boolean,
+): Promise<AppliedSetup> {
+  const api = getApi()!;
+  const applied: AppliedSetup = { settings: null, terms: [] };
+  try {
+    for (const patch of patches) {
+      applied.settings = await api.updatePrivacySettings(orgId, patch, legacy);
+    }
+    for (const term of terms) {
+      const created = await api.createPrivacyEntity(orgId, term, 'custom').catch(nullIfThere);
+      if (created) applied.terms.push(created);
+    }
+  } catch (failure) {
+    return { ...applied, settings: null, failure };
+  }
+  return applied;
+}
+
+/** Somebody else has added it meanwhile, or an answer got lost. */
+function nullIfThere(failure: unknown): null {
+  if (toApiError(failure).status === 409) return null;
+  throw failure;
+}
