@@ -1,7 +1,7 @@
 import { screen } from 'electron';
 import { forgetWish, keepLooks, noteStatus, runEnded } from './overlay/agents';
 import { type AgentLookSource, capsule, drawWith, overlayEvents, redraw } from './overlay/capsule';
-import { capsuleWindow, isShown, visibleBounds } from './overlay/capsule-window';
+import { capsuleWindow, isShown, visibleBounds, windowBounds } from './overlay/capsule-window';
 import { dodge } from './overlay/dodge';
 import { goHome, releaseDrag, startDrag } from './overlay/drag';
 import { standing } from './overlay/positions';
@@ -71,6 +71,13 @@ export const overlayRect = visibleBounds;
 export const overlayDocked = (): boolean => isShown() && !capsule.detached && standing().placement === null;
 
 export const overlayLook = (agentId: string): AgentLookSource | null => capsule.looks.get(agentId) ?? null;
+
+/** For a look inside while developing. */
+export const overlayDebug = () => ({
+  state: capsule.state,
+  bounds: windowBounds(),
+  window: capsuleWindow()?.window ?? null,
+});
 
 /** Nobody works on this computer any more, as after a sign-out. */
 export function overlayReset(): void {

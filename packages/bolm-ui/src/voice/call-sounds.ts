@@ -1,6 +1,6 @@
 /** The small sounds of a call. They are made here, so there is nothing to load when one is due. */
 
-interface Tone {
+export interface Tone {
   hertz: number;
   /** In seconds. */
   at: number;
@@ -9,7 +9,7 @@ interface Tone {
 
 const tone = (hertz: number, at = 0, length = 0.16): Tone => ({ hertz, at, length });
 
-const SOUNDS = {
+export const CALL_SOUNDS = {
   open: [tone(523), tone(784, 0.11, 0.26)],
   end: [tone(659), tone(440, 0.11, 0.26)],
   mute: [tone(392, 0, 0.12)],
@@ -17,13 +17,17 @@ const SOUNDS = {
   typing: [tone(880, 0, 0.05), tone(988, 0.07, 0.05)],
 } satisfies Record<string, Tone[]>;
 
-export type CallSound = keyof typeof SOUNDS;
+export type CallSound = keyof typeof CALL_SOUNDS;
 
 /** Played over and over while an agent works: quieter once it has been heard. */
 const THINKING = [tone(330, 0, 0.3), tone(392, 0.34, 0.3)];
 const THINKING_EVERY_MS = 2400;
 export type ThinkingLoop = 'first' | 'later';
-const LOUDNESS = { sound: 0.09, first: 0.028, later: 0.014 };
+export const LOUDNESS = { sound: 0.09, first: 0.028, later: 0.014 };
+
+/** Each tone reaches its loudness in so many seconds, and fades until nobody hears it. */
+export const RISE = 0.015;
+export const FAINT = 0.0001;
 
 /** Longer than the pauses while an agent works. */
 const REST_MS = 5000;
@@ -53,15 +57,15 @@ function play(tones: readonly Tone[], loudness: number): void {
     const gain = context.createGain();
     source.frequency.value = hertz;
     gain.gain.setValueAtTime(0, start);
-    gain.gain.linearRampToValueAtTime(loudness, start + 0.015);
-    gain.gain.exponentialRampToValueAtTime(0.0001, start + length);
+    gain.gain.linearRampToValueAtTime(loudness, start + RISE);
+    gain.gain.exponentialRampToValueAtTime(FAINT, start + length);
     source.connect(gain).connect(analyser);
     source.start(start);
     source.stop(start + length);
   }
 }
 
-export const playSound = (name: CallSound): void => play(SOUNDS[name], LOUDNESS.sound);
+export const playSound = (name: CallSound): void => play(CALL_SOUNDS[name], LOUDNESS.sound);
 
 /** How strong the sounds are that play now, for whoever has to tell them from a voice. */
 export function uiSoundLevel(): number {
