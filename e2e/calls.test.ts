@@ -57,6 +57,9 @@ test('what the person says is written down, and the answer is read aloud from it
   await app.control.chooseInMenu('Window', 'Voice Call');
   await app.control.chooseInMenu('View', 'Reload');
   await listening(window);
+  const { id } = (await callWindow())!;
+  await app.control.moveWindow({ height: 760 }, id);
+  expect((await callWindow())?.bounds.height).toBe(760);
   const said = microphone.say(sentence);
   await window.locator('.call-line', { hasText: 'Can you check' }).waitFor();
   await page.evaluate(() => {

@@ -1,6 +1,5 @@
 import { spawn } from 'node:child_process';
 import Module from 'node:module';
-import { release } from 'node:os';
 import { dirname } from 'node:path';
 import { app, toldSystem } from './app';
 import { drawForPeople } from './drawn';
@@ -20,7 +19,6 @@ Reflect.deleteProperty(globalThis, 'WebSocket');
 
 // An installed application lies in the folder of its resources.
 Object.defineProperty(process, 'resourcesPath', { value: dirname(appPath) });
-process.getSystemVersion = () => (process.env.BOLM_STANDIN_PLATFORM === 'darwin' ? '15.5' : release());
 
 // The host runs until the application quits, also while nothing is open.
 const alive = setInterval(() => {}, 2 ** 30);

@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events';
 import http from 'node:http';
 import https from 'node:https';
 import { WebSocket } from 'ws';
-import { openWindows } from './browser-window';
+import { type BrowserWindow, openWindows } from './browser-window';
 import type { Electron } from './face';
 import { nativeImage } from './native-image';
 import { screen } from './screen';
@@ -91,10 +91,16 @@ export class ShareMenu extends EventEmitter {
   closePopup = () => {};
 }
 
+/** macOS shows protected windows in pictures too, since its version 15. */
+const isPictured = (window: BrowserWindow) =>
+  window.isVisible() &&
+  window.getOpacity() > 0 &&
+  (process.platform === 'darwin' || !window.isContentProtected());
+
 /** The screen shows what the topmost visible window shows. */
 export const desktopCapturer = {
   getSources: async ({ types, thumbnailSize = { width: 150, height: 150 } }: Electron.SourcesOptions) => {
-    const windows = openWindows().filter((window) => window.isVisible() && !window.isContentProtected());
+    const windows = openWindows().filter(isPictured);
     const top = windows.at(-1);
     const picture = top ? await top.capturePage() : nativeImage.createEmpty();
     const thumbnail =

@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
 import type { WindowKind } from '@shared/ipc/window-kinds';
 import { app, type BrowserWindow, type Point, type Rectangle, screen } from 'electron';
@@ -12,6 +13,9 @@ const FAST_HAND = 5;
 const DRAG_MS = 16;
 /** A page that hasn't reported by then won't. */
 const READY_MS = 20_000;
+
+/** The system has drawn the screen without them by then. */
+const GONE_MS = 50;
 
 /** Development may take pictures of what is otherwise kept out of them. */
 const CAPTURABLE = !app.isPackaged && process.env.ZAVI_BOLM_OVERLAY_CAPTURABLE === '1';
@@ -65,6 +69,26 @@ export function isClickedThrough(window: SnapshotWindow, at: Point): boolean {
   return same.length > 0 && same.every((floating) => floating.letsThrough(at));
 }
 
+/** Pictures that are being taken. */
+let pictures = 0;
+const fade = () => {
+  for (const floating of open) floating.window.setOpacity(pictures > 0 ? 0 : 1);
+};
+
+/** Since macOS 15 pictures show also what is protected from them: it is out of sight until this one is taken. */
+export async function outOfPicture<T>(take: () => Promise<T>): Promise<T> {
+  if (!IS_MAC || CAPTURABLE || Number.parseInt(process.getSystemVersion(), 10) < 15) return take();
+  pictures += 1;
+  fade();
+  try {
+    await wait(GONE_MS);
+    return await take();
+  } finally {
+    pictures -= 1;
+    fade();
+  }
+}
+
 /**
  * A transparent window above everything else, full screens included. It never takes the focus, and clicks go through
  * it except in the areas that its owner names. The system doesn't say reliably when the pointer is over such a
@@ -114,6 +138,7 @@ export class FloatingWindow {
     // Without the last option macOS takes the whole application for a helper and removes it from the Dock.
     window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true, skipTransformProcessType: true });
     window.setContentProtection(!CAPTURABLE);
+    if (pictures > 0) window.setOpacity(0);
     if (IS_WIN) window.setSkipTaskbar(true);
     this.#letThrough();
     // The input guard knows some of them by their title.

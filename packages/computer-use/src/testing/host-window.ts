@@ -7,12 +7,16 @@ export class HostWindow extends EventEmitter {
   destroyed = false;
   takesClicks = true;
   bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
+  opacity = 1;
   webContents = new EventEmitter();
   setAlwaysOnTop() {}
   setFocusable() {}
   isFocused = () => false;
   setVisibleOnAllWorkspaces() {}
   setContentProtection() {}
+  setOpacity(opacity: number) {
+    this.opacity = opacity;
+  }
   setIgnoreMouseEvents(ignore: boolean) {
     this.takesClicks = !ignore;
   }

@@ -1,4 +1,5 @@
 import { app, desktopCapturer, nativeImage, screen } from 'electron';
+import { outOfPicture } from '../floating/floating-window';
 import { IS_MAC } from '../platform';
 import { numberOf } from '../values';
 
@@ -49,11 +50,11 @@ async function capture({ id, size, scaleFactor }: Electron.Display): Promise<Ele
   };
   const test = !app.isPackaged && process.env.ZAVI_BOLM_OS_TEST_SCREENSHOT;
   if (test) return nativeImage.createFromPath(test).resize(pixels);
-  const screens = await desktopCapturer
-    .getSources({ types: ['screen'], thumbnailSize: pixels })
-    .catch((error) => {
-      throw new Error(`Kein Bildschirmbild (${(error as Error).message})${HINT}`);
-    });
+  const screens = await outOfPicture(() =>
+    desktopCapturer.getSources({ types: ['screen'], thumbnailSize: pixels }),
+  ).catch((error) => {
+    throw new Error(`Kein Bildschirmbild (${(error as Error).message})${HINT}`);
+  });
   const picture = (screens.find((one) => one.display_id === `${id}`) ?? screens[0])?.thumbnail;
   if (!picture || picture.isEmpty()) throw new Error(`Kein Bildschirmbild verfügbar${HINT}`);
   return picture;

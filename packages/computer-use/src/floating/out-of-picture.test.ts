@@ -1,0 +1,40 @@
+import type { BrowserWindow } from 'electron';
+import { expect, test, vi } from 'vitest';
+import { HostWindow } from '../testing/host-window';
+
+vi.stubEnv('ZAVI_BOLM_OS_PLATFORM', 'darwin');
+const { FloatingWindow, outOfPicture } = await import('./floating-window');
+const { giveSurroundings } = await import('../testing/surroundings');
+
+test('no picture of macOS 15 shows the small windows, and all are seen again, whatever ends it', async () => {
+  const hosts: HostWindow[] = [];
+  const openWindow = () => {
+    hosts.push(new HostWindow());
+    return hosts.at(-1) as unknown as BrowserWindow;
+  };
+  giveSurroundings({ host: { openWindow } as never });
+  vi.spyOn(process, 'getSystemVersion').mockReturnValue('15.5');
+  const open = () =>
+    new FloatingWindow({ kind: 'capsule', title: '', bounds: { x: 0, y: 0, width: 9, height: 9 } });
+  const seen = () => hosts.map(({ opacity }) => opacity);
+  open();
+  const failed = outOfPicture(async () => {
+    open();
+    expect(seen()).toEqual([0, 0]);
+    throw new Error('no right');
+  });
+  await expect(failed).rejects.toThrow('no right');
+  expect(seen()).toEqual([1, 1]);
+
+  let done = () => {};
+  const longer = outOfPicture(() => new Promise<void>((over) => (done = over)));
+  hosts[0]?.destroy();
+  await outOfPicture(async () => {});
+  expect(seen()[1]).toBe(0);
+  done();
+  await longer;
+  expect(seen()[1]).toBe(1);
+
+  vi.spyOn(process, 'getSystemVersion').mockReturnValue('14.6');
+  await outOfPicture(async () => expect(seen()[1]).toBe(1));
+});
