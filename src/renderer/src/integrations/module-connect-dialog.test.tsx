@@ -48,18 +48,21 @@ it('keeps what was typed when the newest record comes late', async () => {
   expect(values).toEqual(['mine', 'us']);
 });
 
-it('tells of a failure that comes once the dialog has closed', async () => {
-  let fail = (_: Error) => {};
-  saveModuleConfig.mockReturnValueOnce(
-    new Promise((_, reject) => {
-      fail = reject;
-    }),
-  );
+it.each([
+  ['a failure', () => Promise.reject(new Error('no connection')), 'no connection'],
+  [
+    'a failed test of what was saved',
+    async () => ({ module: ledger('eu'), check: { ok: false, checked_at: '', error: 'wrong key' } }),
+    'Connection failed: wrong key',
+  ],
+])('tells of %s that comes once the dialog has closed', async (_, end, text) => {
+  let answer = () => {};
+  saveModuleConfig.mockReturnValueOnce(new Promise<void>((resolve) => (answer = resolve)).then(end));
   await act(async () => void fireEvent.keyDown(screen.getByLabelText('Name'), { key: 'Enter' }));
   cleanup();
   render(<ToastHost />);
-  await act(async () => fail(new Error('no connection')));
-  expect(screen.getByText(/no connection/)).toBeTruthy();
+  await act(async () => answer());
+  expect(await screen.findByText(text)).toBeTruthy();
 });
 
 it('accepts the notice with the step, and stays until the connection works', async () => {

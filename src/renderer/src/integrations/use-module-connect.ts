@@ -3,7 +3,7 @@ import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
-import { initialFieldValues, missingFieldsText, valuesToSend } from '@/modules/connection';
+import { checkFailureText, initialFieldValues, missingFieldsText, valuesToSend } from '@/modules/connection';
 import { useOrgModuleRights } from '@/modules/org-module-rights';
 import { useBrowserSignIn } from '@/modules/use-browser-sign-in';
 import { getApi } from '@/store/state';
@@ -28,7 +28,7 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
   /** Of the test that this connection has brought; an older one is what the person is here to mend. */
   const [check, setCheck] = useState<ModuleCheck | null>(null);
   const [busy, setBusy] = useState(false);
-  const [error, setError] = useDialogError(module.display_name);
+  const [error, setError, tellIfClosed] = useDialogError(module.display_name);
   const form = usePatchForm(initialFieldValues(module.fields));
   const values = form.value!;
   const name = module.module_name;
@@ -61,6 +61,7 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
         .catch(() => null);
       notifyModulesChanged();
       setBusy(false);
+      tellIfClosed(checkFailureText(result));
       if (result && !result.ok) setCheck(result);
       else close();
     },
@@ -103,6 +104,7 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
       setCheck(saved.check);
       take(record);
       form.reset();
+      tellIfClosed(checkFailureText(saved.check));
       if (!works) return;
       finish(record);
       close();

@@ -1,6 +1,7 @@
 import type { StatusChipProps } from 'bolm-ui/badge';
 import type { ModuleCheck, ModuleField, ModuleRecord } from '@/lib/records/modules';
 import { hasText, translate } from '@/lib/texts/translate';
+import { remoteErrorParts } from '@/ui/errors';
 import { looksExpired } from '@/ui/module-status';
 import { privacyNoticeLabels } from './notice-labels';
 import './texts';
@@ -69,6 +70,18 @@ export function moduleStatusPill(module: ModuleRecord, marks?: StatusMarks) {
         ? privacyNoticeLabels().needsTitle
         : translate(`modmgr.status.${status}`);
   return { tone: TONES[status] ?? 'neutral', text, busy: status === 'checking' } as const;
+}
+
+export const checkFailure = (error: ModuleCheck['error']) => ({
+  title: translate(looksExpired(error) ? 'modmgr.expired' : 'modmgr.testFail'),
+  text: remoteErrorParts(error).text,
+});
+
+/** In one line; nothing when the test went well. */
+export function checkFailureText(check: ModuleCheck | null | undefined): string {
+  if (!check || check.ok) return '';
+  const { title, text } = checkFailure(check.error);
+  return `${title}: ${text}`;
 }
 
 /** A test says how a connection is, not whether there is one. */

@@ -3,18 +3,19 @@ import { Spinner } from 'bolm-ui/spinner';
 import type { ModuleCheck } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { formatRelative } from '@/ui/dates';
-import { remoteErrorParts } from '@/ui/errors';
-import { looksExpired } from '@/ui/module-status';
+import { checkFailure } from './connection';
 import './texts';
 import './modules.css';
 
 /** What a person can make of a failed test. */
-export const ModuleCheckFailure = ({ error }: Pick<ModuleCheck, 'error'>) => (
-  <>
-    <b>{translate(looksExpired(error) ? 'modmgr.expired' : 'modmgr.testFail')}</b>:{' '}
-    {remoteErrorParts(error).text}
-  </>
-);
+export const ModuleCheckFailure = ({ error }: Pick<ModuleCheck, 'error'>) => {
+  const { title, text } = checkFailure(error);
+  return (
+    <>
+      <b>{title}</b>: {text}
+    </>
+  );
+};
 
 function answered({ tool, tools_count = 0, duration_ms: ms = 0, checked_at }: ModuleCheck): string {
   const what = tool

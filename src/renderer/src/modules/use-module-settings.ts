@@ -11,7 +11,13 @@ import { usePatchForm } from '@/ui/save/patch-form';
 import { useDialogError } from '@/ui/use-dialog-error';
 import { useLoad } from '@/ui/use-load';
 import { notifyModulesChanged } from '@/ui/window-events';
-import { initialFieldValues, missingFieldsText, valuesToSend, withCheckResult } from './connection';
+import {
+  checkFailureText,
+  initialFieldValues,
+  missingFieldsText,
+  valuesToSend,
+  withCheckResult,
+} from './connection';
 import { privacyNoticeLabels } from './notice-labels';
 import { useOrgModuleRights } from './org-module-rights';
 import { moduleSettingsView, type Phase } from './settings-view';
@@ -45,7 +51,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   const [module, setModule] = useState(initial ?? null);
   const [loadError, setLoadError] = useState<ApiError | null>(null);
   const [work, setWork] = useState<Exclude<Phase, 'browser'>>('idle');
-  const [error, setError] = useDialogError(module?.display_name ?? name);
+  const [error, setError, tellIfClosed] = useDialogError(module?.display_name ?? name);
   const form = usePatchForm(initialFieldValues(module?.fields ?? []));
   const values = form.value!;
   /** Typed in a setup of its own kind, and not saved. */
@@ -118,6 +124,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
       during('testing', async (api) => {
         const result = await api.testModule(name);
         setModule((now) => now && withCheckResult(now, result));
+        tellIfClosed(checkFailureText(result));
         notifyModulesChanged();
       }),
     );
@@ -157,6 +164,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   const takeSaved = (record: ModuleRecord, check: ModuleCheck | null) => {
     take(withCheckResult(record, check));
     if (check?.ok) announce(record);
+    else tellIfClosed(checkFailureText(check));
   };
 
   const save = async () => {

@@ -1,8 +1,13 @@
 import { showToast } from 'bolm-ui/toast';
 import { useCallback, useEffect, useRef, useState } from 'react';
 
-/** Why a dialog's last request failed. Once it has closed there is no place for that: a toast named `title` tells it. */
-export function useDialogError(title: string): [text: string, tell: (text: string) => void] {
+/**
+ * Why a dialog's last request failed. Once it has closed there is no place for that: a toast named `title` tells it.
+ * `tellIfClosed` is for what the open dialog shows in a way of its own.
+ */
+export function useDialogError(
+  title: string,
+): [text: string, tell: (text: string) => void, tellIfClosed: (text: string) => void] {
   const [text, setText] = useState('');
   const open = useRef(false);
   useEffect(() => {
@@ -11,12 +16,18 @@ export function useDialogError(title: string): [text: string, tell: (text: strin
       open.current = false;
     };
   }, []);
-  const tell = useCallback(
+  const tellIfClosed = useCallback(
     (next: string) => {
-      if (open.current) setText(next);
-      else if (next) showToast({ title, description: next, tone: 'error' });
+      if (!open.current && next) showToast({ title, description: next, tone: 'error' });
     },
     [title],
   );
-  return [text, tell];
+  const tell = useCallback(
+    (next: string) => {
+      if (open.current) setText(next);
+      else tellIfClosed(next);
+    },
+    [tellIfClosed],
+  );
+  return [text, tell, tellIfClosed];
 }

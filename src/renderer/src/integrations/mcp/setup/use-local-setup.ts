@@ -2,7 +2,7 @@ import { shortAddress } from '@shared/mcp-address';
 import { useRef, useState } from 'react';
 import { ApiError, toApiError } from '@/lib/api/api-error';
 import type { McpServer, McpTool } from '@/lib/records/mcp-servers';
-import { hasText } from '@/lib/texts/translate';
+import { hasText, translate } from '@/lib/texts/translate';
 import { keepMcpServer, loadMcpServers, watchForMcpServer } from '@/store/mcp-servers';
 import { getApi, getBridge } from '@/store/state';
 import { errorText } from '@/ui/errors';
@@ -83,11 +83,15 @@ export function useLocalSetup({ form, target, server, isWanted, onName, onNote, 
     const api = getApi();
     if (!bridge || !api || !draft) return null;
     const found = isTested ? { tools: tested.tools, name: draft.name } : await test();
-    if (!found) return null;
+    const givenUp = () => {
+      if (!isWanted()) onFailed({ text: translate('mcp.local.notSaved') });
+      return !isWanted();
+    };
+    if (givenUp() || !found) return null;
     const { tools, name } = found;
     try {
       const { enabled, online, linkId: link_id } = await bridge.prepare();
-      if (!isWanted()) return null;
+      if (givenUp()) return null;
       if (!enabled || !online) throw new Error(enabled ? 'offline' : 'disabled');
       const known = server ?? (await lost.current?.());
       if (known) {

@@ -105,7 +105,7 @@ export function useSetup({ server, onClose }: SetupProps) {
   };
   const connected = (it: McpServer) => finish(it, translate('modmgr.connectedToast', { name: it.name }));
   const serverError = (detail?: string | null) =>
-    setNote({ text: translate('mcp.state.error'), detail: detail ?? undefined });
+    failed({ text: translate('mcp.state.error'), detail: detail ?? undefined });
   const signIn = useSignIn({ onConnected: connected, onError: serverError });
 
   const connect = async () => {
@@ -123,9 +123,10 @@ export function useSetup({ server, onClose }: SetupProps) {
       const known = await keepMcpServer(answer.then((found) => found.server));
       made.current = { url: target.url, server: async () => known };
       const { authorize_url: page } = await answer;
-      if (!open.current) return;
-      if (page) signIn.start(known, page);
-      else if (known.state === 'ok') connected(known);
+      if (page) {
+        // Nobody waits for a sign-in in a dialog that they have closed.
+        if (open.current) signIn.start(known, page);
+      } else if (known.state === 'ok') connected(known);
       else serverError(known.last_error);
     } catch (failure) {
       const text = errorText(failure);

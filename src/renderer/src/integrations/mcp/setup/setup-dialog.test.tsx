@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import type { BolmBridge, McpLocalState } from '@shared/bolm-bridge';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, expect, test, vi } from 'vitest';
 import { ApiError, NO_ANSWER } from '@/lib/api/api-error';
 import type { McpServer } from '@/lib/records/mcp-servers';
@@ -55,3 +56,31 @@ test.each(['http://localhost:3845/mcp', 'https://tools.example.com/mcp'])(
     expect(made).toHaveLength(1);
   },
 );
+
+test('a local server whose dialog closes while it is tested isn’t left out in silence', async () => {
+  setLanguage('en');
+  const local = { enabled: true, online: true, linkId: 'mcp-1', servers: [] as unknown[] } as McpLocalState;
+  const createLocalMcpServer = vi.fn();
+  openWorkspace({ listMcpServers: async () => [], createLocalMcpServer } as Parameters<
+    typeof openWorkspace
+  >[0]);
+  let answer = (_: object) => {};
+  setBridge({
+    mcpLocal: {
+      get: async () => local,
+      prepare: async () => local,
+      test: () => new Promise((resolve) => (answer = resolve)),
+      onState: () => () => {},
+    },
+  } as unknown as BolmBridge);
+  await act(async () => void render(<McpServerSetupDialog onClose={() => {}} />));
+  fireEvent.change(screen.getByRole('textbox', { name: 'Address' }), {
+    target: { value: 'http://localhost:3845/mcp' },
+  });
+  await act(async () => void fireEvent.click(screen.getByRole('button', { name: 'Test and add' })));
+  cleanup();
+  render(<ToastHost />);
+  await act(async () => answer({ ok: true, tools: [], serverName: 'Haus' }));
+  expect((await screen.findByRole('alert')).textContent).toContain('Not saved');
+  expect(createLocalMcpServer).not.toHaveBeenCalled();
+});
