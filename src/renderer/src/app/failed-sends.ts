@@ -13,7 +13,7 @@ const QUOTE_MAX = 80;
 
 function quote({ content, attachments = [] }: PendingSend): string {
   const text = content || attachments.map(({ name }) => name).join(', ');
-  return text.length > QUOTE_MAX ? `${text.slice(0, QUOTE_MAX).trimEnd()} …` : text;
+  return text.length > QUOTE_MAX ? `${text.slice(0, QUOTE_MAX).replace(/\s+\S*$/, '')} …` : text;
 }
 
 function show({ channelId, threadRootId, orgId }: PendingSend): void {
