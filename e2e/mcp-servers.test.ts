@@ -67,6 +67,11 @@ test('a server of this computer: added, used by an agent, gone, back again, and 
   const state = await again.evaluate(() => window.bolmBridge?.mcpLocal.get());
   expect(JSON.stringify(state)).toContain('Authorization');
   expect(JSON.stringify(state)).not.toContain('right-key');
+
+  // As the person does it on another device.
+  mcp.remove({ user: 'u_mira', org: 'org_nordlicht' }, id);
+  const here = () => again.evaluate(async () => (await window.bolmBridge?.mcpLocal.get())?.servers);
+  await expect.poll(here).toEqual([]);
 });
 
 test('a server of the internet is signed in to in the browser; whoever has gone meanwhile is left alone', async () => {

@@ -26,6 +26,8 @@ interface Expectation {
   seen: Promise<OsApproval>;
   /** It has answered. */
   isKnown(id: string): void;
+  /** The card may still be found. */
+  isOpen(): boolean;
 }
 
 export function expectCard(question: Question, lifeMs: number): Expectation {
@@ -40,7 +42,7 @@ export function expectCard(question: Question, lifeMs: number): Expectation {
     expected.delete(entry);
     clearTimeout(timer);
   };
-  return { seen, isKnown };
+  return { seen, isKnown, isOpen: () => expected.has(entry) };
 }
 
 export function recogniseCard(card: OsApproval): void {

@@ -1,5 +1,6 @@
 import type { ToolRequest } from '../requests';
 import { expectCard, type OsApproval, recogniseCard } from './expected-cards';
+import { type Asker, conversationSince } from './find-card';
 import type { ApprovalLang } from './labels';
 
 const POLL_MS = 3000;
@@ -96,10 +97,17 @@ export function handleApprovalEvent(data: unknown): void {
   recogniseCard(approval);
 }
 
+interface CardMessage {
+  id?: unknown;
+  author?: { type?: unknown } | null;
+  meta?: { kind?: unknown } | null;
+}
+
 /** A card has come into the chat. Only the service's own record tells whether it was decided. */
 export function handleApprovalMessage(data: unknown): void {
-  const { id, meta } = (data ?? {}) as { id?: unknown; meta?: { kind?: unknown } | null };
-  if (meta?.kind === 'os_approval') handleApprovalEvent({ ...meta, id, state: 'pending' });
+  const { id, author, meta } = (data ?? {}) as CardMessage;
+  if (author?.type === 'system' && meta?.kind === 'os_approval')
+    handleApprovalEvent({ ...meta, id, state: 'pending' });
 }
 
 /**
@@ -134,11 +142,27 @@ export async function requestRemoteApproval(
     const question = { id: card.id, agentId, agentName, tool, summary, expiresAt };
     return outcomeOf(card) ?? decision(asked, question, token, signal);
   };
+  const at = Date.now();
   const expected = expectCard(body, timeoutMs);
   const created = await Promise.race([ask(asked, PATH, 'POST', body), expected.seen]);
-  if (!created) return { kind: 'unavailable', lost: lostCard(asked, expected.seen, follow, token) };
+  if (!created) {
+    searchCard(asked, { agentId, runId: body.run_id, at }, token, expected.isOpen);
+    return { kind: 'unavailable', lost: lostCard(asked, expected.seen, follow, token) };
+  }
   expected.isKnown(created.id);
   return follow(created);
+}
+
+/** Whatever took the service's answer may have taken its live event too: then only the conversation tells. */
+function searchCard(env: ApprovalEnv, asker: Asker, token: string | null, isOpen: () => boolean): void {
+  const ask = (path: string, method: 'GET' | 'POST') => env.api(path, method, undefined, token ?? undefined);
+  const look = conversationSince(ask, asker);
+  const search = async () => {
+    const messages = await look().catch(() => null);
+    messages?.forEach(handleApprovalMessage);
+    if (isOpen()) setTimeout(search, POLL_MS).unref();
+  };
+  void search();
 }
 
 function lostCard(

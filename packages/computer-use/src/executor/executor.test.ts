@@ -3,7 +3,7 @@ import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { app, type BrowserWindow } from 'electron';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { configureApproval, handleApprovalEvent, handleApprovalMessage } from '../approval/remote';
+import { configureApproval, handleApprovalEvent } from '../approval/remote';
 import { clearAuditLog, getRecentEntries } from '../audit-log';
 import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
 import { inEnglish } from '../english-refusals';
@@ -350,14 +350,16 @@ test.each<Meanwhile>([
 });
 
 test.each([
-  ['on the card, decided', 'approved', true],
-  ['on the card, declined', 'denied', false],
-  ['in the dialog, allowed', 1, true],
-  ['in the dialog, declined', 0, false],
+  ['on the card, as an event tells: allowed', 'event', true],
+  ['on the card, as an event tells: declined', 'event', false],
+  ['on the card, as only the conversation tells: allowed', 'record', true],
+  ['in the dialog: allowed', 'dialog', true],
+  ['in the dialog: declined', 'dialog', false],
 ])(
-  'a card whose making got no answer, and the dialog: what the person says %s counts',
-  async (_where, answer, runs) => {
-    api.mockResolvedValue(null);
+  'a card whose making got no answer, and a dialog: what the person says counts %s',
+  async (what, by, allow) => {
+    const answers: Record<string, unknown> = {};
+    api.mockImplementation(async (path, method) => answers[`${method} ${path}`] ?? null);
     const { dialog } = await import('electron');
     let press = (_button: number) => {};
     const box = vi.spyOn(dialog, 'showMessageBox').mockImplementation(
@@ -368,30 +370,41 @@ test.each([
           signal?.addEventListener('abort', () => press(0));
         }),
     );
-    const running = execute(request('os_run_command', { command: `echo ${answer}` }));
+    const running = execute(request('os_run_command', { command: `echo ${what}` }));
     await vi.waitFor(() => expect(box).toHaveBeenCalled());
     const { agent_id, tool, summary, device_name } = api.mock.calls[0]![2] as Record<string, string>;
-    const card = { id: `lost-${answer}`, state: 'pending', agent_id, tool, summary, device_name };
+    const card = { id: `lost ${what}`, agent_id, tool, summary, device_name };
+    const path = `/bolm/os/approvals/${encodeURIComponent(card.id)}`;
+    const decided = { ...card, state: allow ? 'approved' : 'denied', decided_on: 'iphone' };
     // Another computer of this person asks for the same.
-    handleApprovalEvent({ ...card, id: 'other', state: runs ? 'denied' : 'approved', device_name: 'Mac' });
-    api.mockResolvedValue({});
-    if (typeof answer === 'string') handleApprovalEvent({ ...card, state: answer, decided_on: 'web' });
+    handleApprovalEvent({ ...decided, id: `other ${what}`, state: 'approved', device_name: 'Mac' });
+
+    const message = (id: string, ago: number) => ({
+      id,
+      author: { type: 'system' },
+      created_at: new Date(Date.now() - ago).toISOString(),
+      meta: { ...card, kind: 'os_approval' },
+    });
+    if (by === 'event') handleApprovalEvent(decided);
     else {
-      vi.setSystemTime(Date.now() + 3000);
-      press(answer);
+      answers['POST /bolm/dm/a-1'] = { id: 'c' };
+      answers['GET /bolm/channels/c/messages?limit=20'] = [message('yesterday', 9e7), message(card.id, 0)];
+      answers[`GET ${path}`] = { approval: decided };
+      answers[`POST ${path}/decide`] = {};
     }
-    expect(await running).toHaveProperty(runs ? 'result' : 'error');
-    expect(await lastEntry()).toMatchObject({ approved: runs });
-    if (typeof answer === 'string') return;
-    handleApprovalMessage({ id: card.id, meta: { ...card, kind: 'os_approval' } });
-    await vi.waitFor(() =>
-      expect(api).toHaveBeenLastCalledWith(
-        `/bolm/os/approvals/${card.id}/decide`,
-        'POST',
-        { allow: runs, device: 'mac' },
-        't',
-      ),
-    );
+    if (by === 'dialog') {
+      vi.setSystemTime(Date.now() + 1000);
+      press(allow ? 1 : 0);
+    }
+    let outcome: unknown;
+    void running.then((done) => (outcome = done));
+    await vi.waitFor(async () => {
+      await vi.advanceTimersByTimeAsync(1000);
+      expect(outcome).toHaveProperty(allow ? 'result' : 'error');
+      if (by === 'dialog')
+        expect(api).toHaveBeenCalledWith(`${path}/decide`, 'POST', { allow, device: 'mac' }, 't');
+    });
+    expect(await lastEntry()).toMatchObject({ approved: allow });
   },
 );
 

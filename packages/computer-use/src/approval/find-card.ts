@@ -1,0 +1,41 @@
+type Ask = (path: string, method: 'GET' | 'POST') => Promise<unknown>;
+
+export interface Asker {
+  agentId: string;
+  runId: string | null;
+  /** When the service was asked for the card. */
+  at: number;
+}
+
+/** So far apart the clocks of the service and this computer may be. */
+const CLOCKS_MS = 60_000;
+const LATEST = 20;
+
+/** Cards stand where the agent works right now, else where it talks with the person. */
+async function placeOf(ask: Ask, { agentId, runId }: Asker): Promise<string | null> {
+  const answer = runId && (await ask(`/bolm/runs?ids=${encodeURIComponent(runId)}`, 'GET'));
+  const [run] =
+    (answer as { runs?: { channel_id?: unknown; thread_root_id?: unknown }[] } | null)?.runs ?? [];
+  const channel =
+    run?.channel_id ??
+    ((await ask(`/bolm/dm/${encodeURIComponent(agentId)}`, 'POST')) as { id?: unknown } | null)?.id;
+  if (typeof channel !== 'string') return null;
+  const thread = typeof run?.thread_root_id === 'string' ? run.thread_root_id : null;
+  const within = thread ? `&thread_root_id=${encodeURIComponent(thread)}` : '';
+  return `/bolm/channels/${encodeURIComponent(channel)}/messages?limit=${LATEST}${within}`;
+}
+
+/** Answers what has come into the agent's conversation since it asked; null when the service doesn't say. */
+export function conversationSince(ask: Ask, asker: Asker): () => Promise<unknown[] | null> {
+  let place: string | null = null;
+  return async () => {
+    place ??= await placeOf(ask, asker);
+    const messages = place && (await ask(place, 'GET'));
+    if (!Array.isArray(messages)) return null;
+    // The same may have been allowed yesterday.
+    return messages.filter((message) => {
+      const time = Date.parse(message?.created_at);
+      return time > asker.at - CLOCKS_MS && time < Date.now() + CLOCKS_MS;
+    });
+  };
+}
