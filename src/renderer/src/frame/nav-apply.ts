@@ -57,19 +57,19 @@ async function findThreadRoot(rootId: string, channelId: string): Promise<Messag
 
 const NO_PUSH = { push: false };
 
-async function openNavThread(panel: NavPanel, entry: NavEntry): Promise<void> {
+/** False when the person has turned to something else meanwhile. */
+async function openNavThread(panel: NavPanel, entry: NavEntry): Promise<boolean> {
   const channelId = [panel.channelId, entry.channelId].find(hasChannel);
   const isAwaited = awaitPlace();
   const root = channelId && (await findThreadRoot(panel.id, channelId));
+  if (!isAwaited()) return false;
   // Its messages come by themselves: the place is reached as soon as the panel is open.
-  if (root && isAwaited()) void openThread(root, NO_PUSH);
+  if (root) void openThread(root, NO_PUSH);
+  return true;
 }
 
-async function openNavPanel(panel: NavPanel, entry: NavEntry): Promise<void> {
-  const { kind, id } = panel;
+function openNavPanel({ kind, id }: NavPanel) {
   switch (kind) {
-    case 'thread':
-      return openNavThread(panel, entry);
     case 'profile':
       if (hasAgent(id)) openAgentColumn(id);
       return;
@@ -97,8 +97,8 @@ async function showSettings(section: string | null): Promise<boolean> {
   return (await waitForCondition(() => getState().settingsOpen === section)) !== 'asked';
 }
 
-/** Brings the page to a place, as far as it still exists. */
-export async function applyNavEntry(entry: NavEntry): Promise<'done' | 'asked'> {
+/** Brings the page to a place, as far as it still exists. `left`: the person goes on elsewhere, or writes. */
+export async function applyNavEntry(entry: NavEntry): Promise<'done' | 'asked' | 'left'> {
   const elsewhere = () => contextKey(getState().contextOrgId) !== entry.ctx;
   const switched = elsewhere();
   const before = getState();
@@ -127,7 +127,9 @@ export async function applyNavEntry(entry: NavEntry): Promise<'done' | 'asked'> 
   const open = currentPanel(getState());
   if (!samePanelRef(open, entry.panel)) {
     if (open) closePanel();
-    if (entry.panel) await openNavPanel(entry.panel, entry);
+    if (entry.panel?.kind === 'thread') {
+      if (!(await openNavThread(entry.panel, entry))) return 'left';
+    } else if (entry.panel) openNavPanel(entry.panel);
   }
   if (entry.panel && samePanelRef(currentPanel(getState()), entry.panel)) setState({ panelBack: entry.back });
 

@@ -1,18 +1,21 @@
 // @vitest-environment happy-dom
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { watchWriting } from '@/lib/writing';
 import { openChannel, removeChannels } from '@/store/channels';
-import { openMembersPanel } from '@/store/panels';
+import { closePanel, openMembersPanel } from '@/store/panels';
 import { getState, setState } from '@/store/state';
 import { channel, TestService } from '@/store/testing/service';
+import { openThread } from '@/store/threads';
 import { type NavEntry, pushNavEntry } from './nav-entries';
 import { navigateHistory, useCanNavigate, useNavHistory } from './nav-history';
 
 let users = 0;
+let service: TestService;
 
 beforeEach(() => {
   vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 5 });
-  const service = new TestService();
+  service = new TestService();
   service.channels = ['a', 'b', 'c', 'd'].map((id) => channel(id));
   // Another person, an hour later: their history starts empty.
   vi.setSystemTime(Date.UTC(2026, 0, 1, users));
@@ -64,6 +67,29 @@ test('a side panel is a place; one whose channel has gone is passed over', async
   expect(await go(-1)).toBe('a');
   const { result } = renderHook(() => useCanNavigate(-1));
   await waitFor(() => expect(result.current).toBe(false));
+});
+
+test('whoever writes while a thread is looked for stays, and isn’t led further back', async () => {
+  const endWatch = watchWriting();
+  const root = service.write({ channel_id: 'b' });
+  open('a');
+  open('b');
+  for (const move of [() => void openThread(root), closePanel]) {
+    act(() => {
+      vi.advanceTimersByTime(10);
+      press();
+      move();
+    });
+  }
+  act(() => setState({ lists: {}, threads: {} }));
+  const held = service.hold('listMessages');
+  const going = go(-1);
+  const answer = await held;
+  document.body.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  answer.answer();
+  expect(await going).toBe('b');
+  expect(getState().openThreadId).toBeNull();
+  endWatch();
 });
 
 test('one press that arrives by two roads moves once', async () => {

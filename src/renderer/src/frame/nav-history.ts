@@ -82,7 +82,7 @@ async function tryMove(direction: NavDirection): Promise<boolean> {
   if (!sameNavEntry(history.entries[history.index], before)) setHistory(pushNavEntry(history, before, false));
   const target = findNavTarget(history, direction, reachOf(getState()));
   const entry = history.entries[target];
-  if (!entry || (await applyNavEntry(entry)) === 'asked') return true;
+  if (!entry || (await applyNavEntry(entry)) !== 'done') return true;
   const reached = navSnapshot(getState());
   if (!reached) return true;
   const settled = settleNavMove(history, target, reached, before);
