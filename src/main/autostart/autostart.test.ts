@@ -1,3 +1,5 @@
+import { appendFileSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { app } from 'electron';
 import { afterEach, expect, test, vi } from 'vitest';
 import { applyAutoStart, followAutoStart, setAutoStart } from './autostart';
@@ -23,4 +25,18 @@ test('start at login, switched off in the Task Manager, stays off until the pers
   app.setLoginItemSettings({ openAtLogin: false });
   followAutoStart();
   expect(starts()).toBe(true);
+});
+
+test('start at login, switched off in the settings of a Linux desktop, stays off as well', () => {
+  vi.stubGlobal('process', Object.create(process, { platform: { value: 'linux' } }));
+  vi.spyOn(app, 'isPackaged', 'get').mockReturnValue(true);
+  const file = join(app.getPath('appData'), 'autostart/zavi-bolm.desktop');
+  const off = 'X-GNOME-Autostart-enabled=false';
+  setAutoStart(true);
+  followAutoStart();
+  appendFileSync(file, `${off}\n`);
+  followAutoStart();
+  expect(readFileSync(file, 'utf8')).toContain(off);
+  applyAutoStart(true);
+  expect(readFileSync(file, 'utf8')).not.toContain(off);
 });

@@ -2,10 +2,12 @@ import { join } from 'node:path';
 import { app } from 'electron';
 import { z } from 'zod';
 import { settingsFile } from '../settings/settings-file';
-import { writeDesktopEntry } from './desktop-entry';
+import { isSwitchedOff, writeDesktopEntry } from './desktop-entry';
 
 const HIDDEN = '--hidden';
 const settings = settingsFile('settings', { autoStart: z.boolean().catch(false) });
+
+const entryFile = (): string => join(app.getPath('appData'), 'autostart/zavi-bolm.desktop');
 
 export const autoStartSupported = (): boolean => !process.windowsStore;
 export const getAutoStart = (): boolean => settings.get('autoStart');
@@ -22,7 +24,7 @@ export function applyAutoStart(enabled: boolean): void {
   if (process.platform === 'linux') {
     // An AppImage runs from a place that is gone after the run; the variable names the file itself.
     const program = process.env.APPIMAGE || process.execPath;
-    writeDesktopEntry(join(app.getPath('appData'), 'autostart/zavi-bolm.desktop'), enabled, program, HIDDEN);
+    writeDesktopEntry(entryFile(), enabled, program, HIDDEN);
     return;
   }
   app.setLoginItemSettings({ openAtLogin: enabled, args: [HIDDEN] });
@@ -31,10 +33,13 @@ export function applyAutoStart(enabled: boolean): void {
 /** At every start: the system's list may have lost the entry meanwhile. */
 export function followAutoStart(): void {
   const wanted = getAutoStart();
-  // Whoever has switched it off in the Task Manager finds it there: written anew, it would be on again.
-  if (wanted && process.platform === 'win32' && app.getLoginItemSettings({ args: [HIDDEN] }).openAtLogin)
-    return;
-  applyAutoStart(wanted);
+  if (!wanted || !isKeptBySystem()) applyAutoStart(wanted);
+}
+
+/** Whoever has switched it off in the system's own list finds it there: written anew, it would be on again. */
+function isKeptBySystem(): boolean {
+  if (process.platform === 'linux') return isSwitchedOff(entryFile());
+  return process.platform === 'win32' && app.getLoginItemSettings({ args: [HIDDEN] }).openAtLogin;
 }
 
 export function launchedAtLogin(): boolean {

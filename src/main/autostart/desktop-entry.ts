@@ -1,4 +1,4 @@
-import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { APP_DISPLAY_NAME } from '../app-name';
 
@@ -11,6 +11,10 @@ export function writeDesktopEntry(file: string, enabled: boolean, program: strin
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(file, desktopEntry(program, argument));
 }
+
+/** Desktops have no place for it but the entry itself. */
+export const isSwitchedOff = (file: string): boolean =>
+  existsSync(file) && /^(Hidden=true|X-GNOME-Autostart-enabled=false)\s*$/m.test(readFileSync(file, 'utf8'));
 
 export const desktopEntry = (program: string, argument: string): string =>
   [
