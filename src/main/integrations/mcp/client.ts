@@ -76,7 +76,10 @@ export async function openClient(
   });
   http.onmessage = pauses.heard;
   const send = http.send.bind(http);
-  http.send = (message, given) => send(message, { ...given, requestSignal: requestEnds.getStore() });
+  http.send = (message, given) => {
+    const ends = [requestEnds.getStore(), given?.requestSignal].filter((signal) => signal !== undefined);
+    return send(message, { ...given, requestSignal: AbortSignal.any(ends) });
+  };
   const client = await connect(http).catch(async (first) => {
     if (connectProblem(first) !== 'not_mcp') throw first;
     // Older servers speak only this.
@@ -84,6 +87,12 @@ export async function openClient(
       throw connectProblem(second) === 'auth_required' ? second : first;
     });
   });
+
+  const close = async () => {
+    // The server need not keep the session.
+    await within(GOODBYE_MS, http.terminateSession()).catch(() => {});
+    end(client);
+  };
 
   try {
     let tools = await listTools(client);
@@ -101,14 +110,10 @@ export async function openClient(
         const request = { method: 'tools/call', params: { name: tool, arguments: values } };
         return asRequest(() => client.request(request, toolAnswer, { timeout }));
       },
-      async close() {
-        // It need not keep the session.
-        await within(GOODBYE_MS, http.terminateSession()).catch(() => {});
-        end(client);
-      },
+      close,
     };
   } catch (error) {
-    end(client);
+    void close();
     throw error;
   }
 }
