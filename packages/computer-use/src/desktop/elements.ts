@@ -1,5 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { ForTerminal } from '../desktop-tools';
+import { contains, controlsBeside } from '../floating/floating-window';
+import { IS_MAC } from '../platform';
 import { textOf } from '../values';
 import { mouseClick } from './input';
 import { NOT_RUNNING } from './mac-scripts';
@@ -20,8 +22,14 @@ export async function scanElements(app: unknown): Promise<ElementScan> {
   }
   const scan: ElementScan | null = await system.scan();
   const found = Array.isArray(scan?.elements) ? scan.elements : [];
-  return { ...scan, elements: found.filter(hasPlace) };
+  return { ...scan, elements: found.filter((element) => hasPlace(element) && !isOurs(element)) };
 }
+
+/** Since macOS 15 what the small windows say is read off the screen too: approvals, and what other agents do. */
+const isOurs = ({ role, x, y, width, height }: ScreenElement): boolean =>
+  IS_MAC &&
+  role === 'Text' &&
+  controlsBeside('main').some((area) => contains(area, { x: x + width / 2, y: y + height / 2 }));
 
 /** Without one, a click would land in the screen's corner. */
 const hasPlace = (element: ScreenElement | null): boolean =>

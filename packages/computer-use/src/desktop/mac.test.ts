@@ -2,6 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ForTerminal } from '../desktop-tools';
 import { standinHelpers } from '../testing/helpers';
+import { HostWindow } from '../testing/host-window';
 import { giveSurroundings } from '../testing/surroundings';
 
 process.env.ZAVI_BOLM_OS_PLATFORM = 'darwin';
@@ -108,6 +109,25 @@ test('a control is clicked in its middle; one without a place is none', async ()
     'Element „Quit“ nicht gefunden in Editor. Vorhanden: Save As…, save',
   );
   expect(inputs()).toEqual(['click 63 25 left', 'click 63 25 left']);
+});
+
+test('what the small windows say is none of the app’s texts', async () => {
+  const { FloatingWindow } = await import('../floating/floating-window');
+  const host = new HostWindow();
+  giveSurroundings({ catDodge: async () => {}, host: { openWindow: () => host } as never });
+  const capsule = { x: 0, y: 0, width: 100, height: 40 };
+  const floating = new FloatingWindow({ kind: 'capsule', title: '', bounds: capsule });
+  floating.takeClicksIn([capsule]);
+  floating.show();
+  const place = { x: 20, y: 10, width: 30, height: 10 };
+  const elements = [
+    { label: 'Ida löscht …', role: 'Text', ...place },
+    { label: 'Save', role: 'Button', ...place },
+    { label: 'Hello', role: 'Text', ...place, y: 50 },
+  ];
+  helpers.answer('scan-elements', '--ocr', { elements });
+  expect(await desktop.scanElements(undefined)).toEqual({ elements: elements.slice(1) });
+  floating.close();
 });
 
 test('windows are listed by line; a name adds nothing to a script', async () => {
