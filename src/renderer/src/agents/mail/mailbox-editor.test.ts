@@ -125,6 +125,22 @@ test('a mailbox whose creation got no answer is not made twice', async () => {
   expect(updateMailbox).toHaveBeenCalledWith('a', '2', expect.objectContaining({ address: made.address }));
 });
 
+test('an answer that comes once another mailbox is open changes nothing there', async () => {
+  const other = { ...stored, id: '2', address: 'two@old.example' };
+  let answer = () => {};
+  serve({
+    listMailboxes: async () => ({ mailboxes: [stored, other], legacy: false }),
+    updateMailbox: () => new Promise((resolve) => (answer = () => resolve(stored))),
+  });
+  const now = await editor();
+  act(() => now.current.set({ password: 'new' }));
+  const saving = now.current.save();
+  act(() => now.current.select('2'));
+  answer();
+  await act(async () => void (await saving));
+  expect(now.current).toMatchObject({ selectedId: '2', dirty: false, draft: { address: other.address } });
+});
+
 test('what was found out about another address goes when the stored one is back', async () => {
   serve({ listMailboxes: async () => ({ mailboxes: [stored], legacy: false }) });
   const now = await editor();

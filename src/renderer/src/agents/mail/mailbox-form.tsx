@@ -129,7 +129,7 @@ function SwitchQuestion({ onClose, onSwitch }: { onClose: () => void; onSwitch: 
 }
 
 /** An agent's mailboxes, and everything about the one that is selected. */
-export function MailboxForm({ editor, agentName }: FormProps) {
+export function MailboxForm({ editor, agentName, busy }: FormProps & { busy: boolean }) {
   const { mailboxes, draft, set, preset, dirty, filled, selectedId, select } = editor;
   const [wanted, setWanted] = useState<{ id: string | null } | null>(null);
   const [removed, setRemoved] = useState<Mailbox | null>(null);
@@ -144,6 +144,7 @@ export function MailboxForm({ editor, agentName }: FormProps) {
       {mailboxes.length > 0 && (
         <MailboxList
           editor={editor}
+          busy={busy}
           onPick={pick}
           onRemove={(mailbox) => {
             setFailure(null);

@@ -19,11 +19,12 @@ const MAILBOX_STATE_PILLS = {
 interface MailboxRowProps {
   mailbox: Mailbox;
   current: boolean;
+  busy: boolean;
   onPick: () => void;
   onRemove: () => void;
 }
 
-function MailboxRow({ mailbox, current, onPick, onRemove }: MailboxRowProps) {
+function MailboxRow({ mailbox, current, busy, onPick, onRemove }: MailboxRowProps) {
   const { address, provider, send_mode, last_error } = mailbox;
   const failing = mailbox.state === 'error';
   const pill = MAILBOX_STATE_PILLS[failing ? 'error' : 'ok'];
@@ -41,7 +42,7 @@ function MailboxRow({ mailbox, current, onPick, onRemove }: MailboxRowProps) {
             <span className="mail-state">
               <StatusChip tone={pill.tone}>{translate(pill.label)}</StatusChip>
               {!current && (
-                <Button variant="ghost" size="sm" onClick={onPick}>
+                <Button variant="ghost" size="sm" disabled={busy} onClick={onPick}>
                   {translate('mail.edit')}
                 </Button>
               )}
@@ -51,7 +52,14 @@ function MailboxRow({ mailbox, current, onPick, onRemove }: MailboxRowProps) {
         end={
           <Menu
             align="end"
-            trigger={<IconButton icon="more" size="sm" label={translate('mail.rowMenu', { address })} />}
+            trigger={
+              <IconButton
+                icon="more"
+                size="sm"
+                disabled={busy}
+                label={translate('mail.rowMenu', { address })}
+              />
+            }
           >
             <MenuItem icon="trash" tone="danger" onSelect={onRemove}>
               {translate('mail.remove')}
@@ -71,12 +79,14 @@ function MailboxRow({ mailbox, current, onPick, onRemove }: MailboxRowProps) {
 
 interface MailboxListProps {
   editor: MailboxEditor;
+  /** What is being saved can't be let go. */
+  busy: boolean;
   /** Null begins a new one. */
   onPick: (id: string | null) => void;
   onRemove: (mailbox: Mailbox) => void;
 }
 
-export function MailboxList({ editor, onPick, onRemove }: MailboxListProps) {
+export function MailboxList({ editor, busy, onPick, onRemove }: MailboxListProps) {
   const { mailboxes, mailbox: selected, legacy, draft } = editor;
   return (
     <PaneGroup label={translate('mail.listLabel')}>
@@ -85,6 +95,7 @@ export function MailboxList({ editor, onPick, onRemove }: MailboxListProps) {
           key={mailbox.id}
           mailbox={mailbox}
           current={mailbox === selected}
+          busy={busy}
           onPick={() => onPick(mailbox.id)}
           onRemove={() => onRemove(mailbox)}
         />
@@ -102,7 +113,7 @@ export function MailboxList({ editor, onPick, onRemove }: MailboxListProps) {
           sub={selected ? undefined : translate('mail.newMailboxHint')}
           end={
             selected && (
-              <Button variant="ghost" size="sm" onClick={() => onPick(null)}>
+              <Button variant="ghost" size="sm" disabled={busy} onClick={() => onPick(null)}>
                 {translate('ac.add')}
               </Button>
             )

@@ -70,7 +70,7 @@ export function AgentMailboxPage({ agent }: { agent: Agent }) {
       }
     >
       <ErrorBanner>{failure}</ErrorBanner>
-      <MailboxForm editor={editor} agentName={agent.name} />
+      <MailboxForm editor={editor} agentName={agent.name} busy={busy} />
       {mailbox && (
         <Button
           className="mail-remove"

@@ -237,11 +237,12 @@ export function useMailboxEditor(agentId: string) {
         known ? mailboxes.map((each) => (each.id === saved.id ? saved : each)) : [...mailboxes, saved],
       );
       const stored = editingOf(saved);
-      edit((now) =>
-        writtenOn
-          ? { ...now, selectedId: stored.selectedId, savedKey: stored.savedKey }
-          : { ...stored, test: saved.test ?? null },
-      );
+      edit((now) => {
+        // What stands there belongs to another mailbox by now.
+        if (now.selectedId !== selectedId) return now;
+        if (!writtenOn) return { ...stored, test: saved.test ?? null };
+        return { ...now, selectedId: stored.selectedId, savedKey: stored.savedKey };
+      });
       return { saved, writtenOn };
     },
 
