@@ -15,8 +15,10 @@ export interface OpenSend {
    * its turn, when the service can't have it yet.
    */
   after: string | null | undefined;
-  /** When this try is over, whatever came of it. */
+  /** When the service has the message or this try has failed, and all before it too. */
   over?: Promise<unknown>;
+  /** Tells that the message has come back, while its answer may still be on its way. */
+  heard?: () => void;
   /** The message, when it came back before the answer did. */
   found?: Message;
   entry: PendingSend;
@@ -53,6 +55,7 @@ function settle(message: Message, fits: (send: OpenSend) => boolean): void {
     if (send.found || send.after === undefined || !isMessageOf(send.entry, message) || !fits(send)) continue;
     settled.add(message.id);
     send.found = message;
+    send.heard?.();
     const failed = getState().pending.some((entry) => entry.tempId === tempId && entry.failed);
     if (failed) openSends.delete(tempId);
     dropEntry(tempId);

@@ -49,16 +49,20 @@ test('the answer to a post doesn’t undo what happened to the message since', a
   expect(shown()).toEqual(['text 1', 'edited']);
 });
 
-test('two equal messages stay two, also when the echo of one comes while the other waits', async () => {
-  const held = service.hold('postMessage');
+test('two equal messages stay two; the second goes out once the first has been heard of', async () => {
+  const [first, second] = [service.hold('postMessage'), service.hold('postMessage')];
   const sends = [sendMessage('general', 'ok'), sendMessage('general', 'ok')];
-  const post = await held;
-  insertMessage(service.messages.at(-1)!);
-  await reloadChannelMessages('general');
+  const one = await first;
+  const echo = service.messages.at(-1)!;
+  insertMessage(echo);
   expect(shown()).toEqual(['text 1', 'ok', '(ok)']);
-  post.answer();
-  await Promise.all(sends);
-  insertMessage(service.messages.at(-1)!);
+  const two = await second;
+  await reloadChannelMessages('general');
+  two.answer();
+  await sends[1];
+  one.answer();
+  await sends[0];
+  insertMessage(echo);
   expect(shown()).toEqual(['text 1', 'ok', 'ok']);
 });
 

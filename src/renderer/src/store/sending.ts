@@ -72,7 +72,11 @@ export async function sendMessage(
     pending: failed ? pending.map((other) => (other === failed ? entry : other)) : [...pending, entry],
   }));
   const sent = deliver(send, before, uncertain);
-  send.over = sent;
+  const heard = new Promise<void>((resolve) => {
+    send.heard = resolve;
+  });
+  // One that is sent again may be found while others before it are still on their way.
+  send.over = Promise.all([before, Promise.race([sent, heard])]);
   return sent;
 }
 
