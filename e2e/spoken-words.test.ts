@@ -1,3 +1,6 @@
+import { appendFileSync, copyFileSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
@@ -5,21 +8,31 @@ import { plugMicrophone } from './microphone';
 import { openChannel, signIn } from './person';
 
 const SENTENCE = 'Bitte bring morgen die kleine Leiter mit.';
+const LATER = 'Und die Lampe für den Flur.';
+const helpers = mkdtempSync(join(tmpdir(), 'bolm-keys-'));
 let app: RunningApp;
 let page: Page;
 let microphone: Awaited<ReturnType<typeof plugMicrophone>>;
 
 beforeAll(async () => {
-  app = await startApp();
+  copyFileSync('standins/helpers/key-watch.sh', join(helpers, 'key-watch'));
+  app = await startApp({
+    env: { ZAVI_BOLM_OS_PLATFORM: 'darwin', ZAVI_BOLM_HELPERS: helpers },
+  });
   await signIn(app);
   page = await app.page();
   await page.locator('.sidebar').waitFor();
   microphone = await plugMicrophone(page);
 });
-afterAll(() => app?.close());
+afterAll(async () => {
+  await app?.close();
+  rmSync(helpers, { recursive: true, force: true });
+});
 beforeEach(async () => {
   const { speech, switches } = app.service;
   switches.reset();
+  speech.refuse = null;
+  speech.utterances.length = 0;
   speech.script = [SENTENCE];
   await openChannel(page, 'ideen');
   await openChannel(page, 'allgemein');
@@ -94,4 +107,74 @@ test('a double click starts a dictation, and the key that was to stop one starts
   await page.keyboard.press('Control+Shift+D');
   await notice().getByText('das Mikrofon ist nicht mehr da').waitFor();
   await expect.poll(microphone.open).toBe(0);
+});
+
+const key = (type: 'down' | 'up') => appendFileSync(join(helpers, 'keys'), `${JSON.stringify({ type })}\n`);
+/** What has reached agents since the service was started. */
+const arrived = () =>
+  [...app.service.state.messages.values()]
+    .flat()
+    .filter(({ meta }) => meta?.via === 'voice')
+    .map(({ content }) => content);
+
+async function talkPage(): Promise<Page> {
+  const find = async () => (await app.control.windows()).find(({ title }) => title === 'Zavi Bolm Island');
+  await expect.poll(find).toBeTruthy();
+  return app.page((await find())!.id);
+}
+
+/** Holds the key for as long as it takes to say a sentence. */
+async function holdAndSay(sentence: string, ear: typeof microphone): Promise<void> {
+  key('down');
+  await expect.poll(ear.open).toBe(1);
+  // The pause is for a microphone that is only just open.
+  await ear.say(`– ${sentence}`);
+  key('up');
+}
+
+const slow = (path: string) => app.service.switches.set({ rules: [{ method: 'POST', path, delay: 4000 }] });
+
+test.each([
+  ['the service chooses the agent', () => slow('/bolm/voice/target')],
+  [
+    'the last words are recognised',
+    () => {
+      app.service.speech.refuse = 'busy';
+      slow('/bolm/transcribe');
+    },
+  ],
+])('a press while %s is heard too, and both messages arrive in their order', async (_, unkind) => {
+  const ear = await plugMicrophone(await talkPage());
+  const before = arrived().length;
+  app.service.speech.script = [SENTENCE, LATER];
+  unkind();
+  await holdAndSay(SENTENCE, ear);
+  await expect.poll(ear.open).toBe(0);
+  await holdAndSay(LATER, ear);
+  await expect.poll(() => arrived().slice(before)).toEqual([SENTENCE, LATER]);
+});
+
+test('what could not be sent stays in sight until it is sent', async () => {
+  const island = await talkPage();
+  const ear = await plugMicrophone(island);
+  const before = arrived().length;
+  app.service.switches.set({
+    rules: [{ method: 'POST', path: '/bolm/channels/*/messages', fail: { status: 503 } }],
+  });
+  await holdAndSay(SENTENCE, ear);
+  await island.getByText('Nicht gesendet').waitFor();
+  await island.waitForTimeout(6000);
+  await island.getByText(SENTENCE).waitFor();
+  app.service.switches.reset();
+  await island.getByRole('button', { name: 'Erneut' }).click();
+  await expect.poll(() => arrived().slice(before)).toEqual([SENTENCE]);
+});
+
+test('who quits while a message is on its way has said it all the same', async () => {
+  const ear = await plugMicrophone(await talkPage());
+  const before = arrived().length;
+  slow('/bolm/voice/target');
+  await holdAndSay(SENTENCE, ear);
+  await app.restart();
+  expect(arrived().slice(before)).toEqual([SENTENCE]);
 });

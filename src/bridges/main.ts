@@ -153,6 +153,7 @@ const bridge: BolmBridge = {
       callback({ id: request.id, agentId: request.agentId });
     }),
     stopResult: tell('bolm:overlay-stop-result'),
+    message: tell('bolm:overlay-message'),
     setContext: tell('bolm:overlay-context'),
     islandAgents: (agents) => tell('bolm:island-agents')(Array.isArray(agents) ? agents.slice(0, 50) : []),
   },

@@ -531,6 +531,8 @@ export interface BolmBridge {
     status(event: OverlayStatusEvent): void;
     onStop(callback: (request: OverlayStopRequest) => void): Unsubscribe;
     stopResult(result: OverlayStopResult): void;
+    /** An agent has written in this channel. */
+    message(channelId: string): void;
     /** An organisation id, or null for personal. */
     setContext(orgId: string | null): void;
     /** At most 50 pass. */

@@ -6,15 +6,19 @@ const LONGEST_MS = 4000;
 type Goodbye = () => Promise<unknown> | undefined;
 
 const goodbyes: Goodbye[] = [];
+const within = (time: number) => new Promise((done) => setTimeout(done, time));
 let said: 'not yet' | 'being said' | 'all' = 'not yet';
 
 /** The windows are gone, and only the goodbyes keep the application for a moment. */
 export const isLeaving = (): boolean => said !== 'not yet';
 
 /** Said when the application quits, which waits for all of them together; undefined when there is nobody to tell. */
-export function sayAtQuit(goodbye: Goodbye): void {
+export function sayAtQuit(goodbye: Goodbye, longestMs = LONGEST_MS): void {
   if (goodbyes.length === 0) app.on('will-quit', (event) => sayAll(event));
-  goodbyes.push(goodbye);
+  goodbyes.push(() => {
+    const leaving = goodbye();
+    return leaving && Promise.race([leaving, within(longestMs)]);
+  });
 }
 
 function sayAll(event: { preventDefault(): void }): void {
@@ -38,8 +42,7 @@ function sayAll(event: { preventDefault(): void }): void {
     return;
   }
   event.preventDefault();
-  const limit = new Promise((done) => setTimeout(done, LONGEST_MS));
-  void Promise.race([Promise.allSettled(leaving), limit]).then(() => {
+  void Promise.allSettled(leaving).then(() => {
     said = 'all';
     app.quit();
   });

@@ -36,6 +36,8 @@ export const catalog = {
   'talk.empty': ['Nichts verstanden', 'Didn’t catch that'],
   'talk.noConnection': ['Keine Verbindung', 'No connection'],
   'talk.failed': ['Nicht gesendet: {error}', 'Not sent: {error}'],
+  'talk.unsent': ['{problem}\n„{words}“', '{problem}\n“{words}”'],
+  'talk.discard': ['Verwerfen', 'Discard'],
   'talk.failedTimeout': ['der Server antwortet nicht.', 'the server is not responding.'],
   'talk.failedOffline': ['keine Verbindung zum Server.', 'no connection to the server.'],
   'talk.noAgent': [

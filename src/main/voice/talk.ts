@@ -3,6 +3,7 @@ import type { IpcMainEvent } from 'electron';
 import { app, powerMonitor, screen } from 'electron';
 import { handle, listen } from '../ipc/door';
 import { kindOf } from '../ipc/windows';
+import { sayAtQuit } from '../quit/goodbyes';
 import {
   clickCat,
   hideCat,
@@ -13,18 +14,23 @@ import {
   saveSettings,
   showCatMenu,
 } from './talk/actions';
-import { played, stopAnswer } from './talk/answer';
+import { agentWrote, played, stopAnswer } from './talk/answer';
 import { catReportsHits, catReportsReady } from './talk/cat/window';
 import { pushIslandSettings } from './talk/island-feed';
+import { allSent } from './talk/outbox';
 import { cancelPress, hearEnd, hearLevel, hearSound } from './talk/press';
 import { readAgents } from './talk/recipients';
 import { forgetPerson } from './talk/service';
 import { getTalkSettings, readPatch } from './talk/settings';
 import { centreOnce, talk } from './talk/state';
-import { draw } from './talk/view';
+import { forgetUnsent, seenUnsent } from './talk/unsent';
+import { draw, idle } from './talk/view';
 import { endWatcher, grantKeys, modeKnown, startWatcher } from './talk/watcher';
 
 export { catDodge } from './talk/cat/window';
+
+/** Who quits has still said what is on its way, also when the service takes its time to choose the agent. */
+const SENDING_MS = 15_000;
 
 /** Push-to-talk: the person holds a key anywhere on the computer, speaks to an agent, and hears its answer. */
 export function initTalk(): void {
@@ -34,7 +40,10 @@ export function initTalk(): void {
   handle('bolm:talk-get', getTalkSettings);
   handle('bolm:talk-set', setSettings);
   handle('bolm:talk-grant-keys', grantKeys);
-  islandEvents.on('talk-stop', stopAnswer);
+  islandEvents.on('talk-stop', () => {
+    forgetUnsent(seenUnsent());
+    stopAnswer();
+  });
   islandEvents.on('talk-open', () => {
     stopAnswer();
     openConversation();
@@ -47,6 +56,7 @@ export function initTalk(): void {
   screen.on('display-added', draw);
   screen.on('display-removed', draw);
   app.on('will-quit', endWatcher);
+  sayAtQuit(allSent, SENDING_MS);
   prepareIsland();
   startWatcher();
 }
@@ -59,8 +69,9 @@ export function clearTalk(): void {
   talk.agents = [];
   talk.orgId = undefined;
   talk.lastTarget = null;
+  talk.unsent = [];
   pushIslandSettings();
-  draw();
+  idle();
 }
 
 async function setSettings(sent: unknown) {
@@ -102,6 +113,7 @@ function listenToMainPage(): void {
     pushIslandSettings();
     draw();
   });
+  listen('bolm:overlay-message', agentWrote);
   listen('bolm:overlay-context', (orgId) => {
     talk.orgId = orgId === null || /^[\w-]{1,80}$/.test(orgId ?? '') ? orgId : undefined;
   });

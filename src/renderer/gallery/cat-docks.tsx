@@ -15,7 +15,19 @@ export function CatDocks() {
     {
       state: 'error',
       text: say('Keine Verbindung', 'No connection'),
-      action: { label: say('Erneut versuchen', 'Retry'), onPress() {} },
+      actions: [{ label: say('Erneut versuchen', 'Retry'), onPress() {} }],
+    },
+    {
+      state: 'error',
+      text: say(
+        'Keine Verbindung\n„Was ist heute noch offen, und wer kümmert sich darum?“',
+        'No connection\n“What is still open today, and who takes care of it?”',
+      ),
+      actions: [
+        { label: say('Kopieren', 'Copy'), onPress() {} },
+        { label: say('Erneut', 'Retry'), onPress() {} },
+      ],
+      close: { label: say('Verwerfen', 'Discard'), onPress() {} },
     },
   ];
   return (

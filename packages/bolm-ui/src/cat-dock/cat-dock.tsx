@@ -11,6 +11,11 @@ interface CatDockChoice {
   avatar: ReactNode;
 }
 
+interface CatDockAction {
+  label: string;
+  onPress(): void;
+}
+
 export interface CatDockProps {
   state: 'idle' | 'listening' | 'thinking' | 'talking' | 'error';
   edge: 'left' | 'right';
@@ -23,7 +28,9 @@ export interface CatDockProps {
   to: string;
   /** In place of the hint. */
   text?: string;
-  action?: { label: string; onPress(): void };
+  actions?: readonly CatDockAction[];
+  /** Dismisses what is said. */
+  close?: CatDockAction;
   avatar(size: number): ReactNode;
   /** Beside the cat, whom to speak to. */
   list?: { title: string; choices: readonly CatDockChoice[]; onPick(id: string): void };
@@ -49,13 +56,13 @@ export function CatDock(props: CatDockProps) {
   );
 }
 
-const Words = ({ state, level, hint, to, text, action }: CatDockProps) => (
+const Words = ({ state, level, hint, to, text, actions, close }: CatDockProps) => (
   <div className="bw-catdock-words" aria-live={state === 'error' ? 'assertive' : 'off'}>
     <div className="bw-catdock-text">
       <span>{text ?? hint}</span>
     </div>
     <div className="bw-catdock-foot">
-      <span className="bw-catdock-to">{to}</span>
+      {!close && <span className="bw-catdock-to">{to}</span>}
       {state === 'listening' && (
         <span className="bw-catdock-wave" style={{ '--level': level } as CSSProperties} aria-hidden="true">
           {BARS.map((weight) => (
@@ -63,9 +70,24 @@ const Words = ({ state, level, hint, to, text, action }: CatDockProps) => (
           ))}
         </span>
       )}
-      {action && (
-        <button type="button" className="bw-catdock-action" onClick={action.onPress}>
-          {action.label}
+      {actions?.map(({ label, onPress }, i) => (
+        <button
+          key={label}
+          type="button"
+          className={cx('bw-catdock-action', i < actions.length - 1 && 'quiet')}
+          onClick={onPress}
+        >
+          {label}
+        </button>
+      ))}
+      {close && (
+        <button
+          type="button"
+          className="bw-catdock-action quiet close"
+          aria-label={close.label}
+          onClick={close.onPress}
+        >
+          <Icon name="x" size={14} />
         </button>
       )}
     </div>

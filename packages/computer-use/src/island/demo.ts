@@ -13,7 +13,7 @@ const silent: IslandTalk = {
   speaking: false,
   level: 0.4,
   text: null,
-  action: null,
+  actions: [],
 };
 const said = 'Wann kommt die Lieferung?';
 
@@ -26,7 +26,7 @@ const SCENES: IslandTalk[] = [
     ...silent,
     phase: 'error',
     text: 'Das habe ich nicht verstanden.',
-    action: { id: 'retry', label: 'Erneut' },
+    actions: [{ id: 'retry', label: 'Erneut' }],
   },
 ];
 

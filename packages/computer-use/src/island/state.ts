@@ -27,8 +27,9 @@ export function islandKind(wishes: Wishes): IslandKind {
   const { choice, approval, talk, control, note, agents, capsuleHere } = wishes;
   if (!wishes.home) return 'none';
   if (approval) return 'approval';
-  if (talk) return 'talk';
+  if (talk && !talk.waits) return 'talk';
   if (control && !capsuleHere) return 'control';
+  if (talk) return 'talk';
   // There the person wants to see it only while agents operate or they speak.
   if (choice === 'off' || choice === 'edge') return 'none';
   if (note) return 'note';

@@ -1,5 +1,5 @@
 import type { TalkSettings } from '@shared/bolm-bridge';
-import { Menu } from 'electron';
+import { clipboard, Menu } from 'electron';
 import { t } from '../../texts/t';
 import { revealBolmWindow } from '../../window/main-window';
 import { openInMain } from '../../window/open-in-main';
@@ -11,6 +11,7 @@ import { pushIslandSettings } from './island-feed';
 import { askAboutMicAgain, cancelPress, isBusy } from './press';
 import { fixedTarget, talkAgents } from './recipients';
 import { storeSettings, talk } from './state';
+import { forgetUnsent, seenUnsent } from './unsent';
 import { draw, idle } from './view';
 import { grantKeys, startWatcher } from './watcher';
 
@@ -34,10 +35,12 @@ export function hideCat(): void {
 
 /** The button of an error, at the cat or the island. */
 export function runAction(id: string): void {
-  const { retry } = talk;
-  if (id === 'retry' && retry) {
-    talk.retry = null;
-    retry();
+  const unsent = seenUnsent();
+  if (unsent) {
+    forgetUnsent(unsent);
+    if (id === 'copy') clipboard.writeText(unsent.words);
+    idle();
+    if (id === 'retry') unsent.retry();
     return;
   }
   if (id === 'mic') void openVoiceSettings();

@@ -1,12 +1,14 @@
 import type { SpokenSound } from '@shared/ipc/kinds/talk-audio';
 import { t } from '../../texts/t';
+import { sendInOrder } from './outbox';
 import { findSent, messagesAfter, openDm, type Post, postMessage, type SentMessage } from './post';
 import { chooseRecipient } from './recipient-choice';
 import { play, stopPlaying } from './recorder';
 import { NetworkError, type TalkService } from './service';
 import { readMs, spokenText } from './spoken-text';
 import { type Recipient, talk } from './state';
-import { connectionError, idle, setAnswer, setView, showError } from './view';
+import { keepUnsent } from './unsent';
+import { idle, setAnswer, setView } from './view';
 
 const WAIT_MS = 120_000;
 const POLL_MS = 1500;
@@ -14,57 +16,89 @@ const NOTICE_MS = 8000;
 const AFTER_SOUND_MS = 2500;
 const LONGEST_SOUND_MS = 30_000;
 
-/** Counts what the person starts and stops. Work that finds another number after a wait ends in silence. */
+/** Counts what the person starts and stops. Work that finds another number after a wait shows nothing any more. */
 let turn = 0;
 let clearing: NodeJS.Timeout | undefined;
 
-export const currentTurn = (): number => turn;
-
-function newTurn(): () => boolean {
-  const mine = ++turn;
+export function thisTurn(): () => boolean {
+  const mine = turn;
   return () => mine === turn;
 }
 
-/** Takes the words to an agent and brings its answer back. `lost` is an earlier try that may have arrived. */
-export async function sendVoice(text: string, service: TalkService, lost: Post | null = null): Promise<void> {
-  const isCurrent = newTurn();
+export function newTurn(): () => boolean {
   clearTimeout(clearing);
-  setView({ state: 'thinking', text });
-  setAnswer({ phase: 'thinking', text: null, agentId: null, name: null });
+  turn += 1;
+  return thisTurn();
+}
+
+/**
+ * Takes the words to an agent, whatever the person does meanwhile, and brings its answer back if they still wait for
+ * it. `lost` is an earlier try that may have arrived.
+ */
+export async function sendVoice(
+  text: string,
+  service: TalkService,
+  isCurrent: () => boolean,
+  lost: Post | null = null,
+): Promise<void> {
   let post = lost;
+  const show = (to?: Recipient) => {
+    if (!isCurrent()) return;
+    setView({ state: 'thinking', text, ...(to?.name && { to: to.name }) });
+    setAnswer({ phase: 'thinking', text: null, agentId: to?.id ?? null, name: to?.name || null });
+  };
   const reach = (to: Recipient) => {
     talk.lastTarget = to;
-    setView({ state: 'thinking', text, ...(to.name && { to: to.name }) });
-    setAnswer({ phase: 'thinking', text: null, agentId: to.id, name: to.name || null });
+    show(to);
   };
-  let sent: SentMessage | null = null;
+  show();
   try {
-    sent = lost && (await findSent(lost, text));
-    if (!isCurrent()) return;
+    let sent = lost && (await findSent(lost, text));
     if (sent) reach(sent.to);
     else {
       post = null;
       const to = await chooseRecipient(service, text);
-      if (!isCurrent()) return;
       reach(to);
       post = await openDm(service, to);
       sent = await postMessage(post, text);
     }
+    if (isCurrent()) void awaitAnswer(sent, isCurrent);
   } catch (error) {
-    if (!isCurrent()) return;
-    setAnswer(null);
-    if (error instanceof NetworkError) connectionError(() => void sendVoice(text, service, post));
-    else showError(t('talk.failed', { error: (error as Error).message }));
-    return;
+    if (isCurrent()) setAnswer(null);
+    const problem =
+      error instanceof NetworkError
+        ? t('talk.noConnection')
+        : t('talk.failed', { error: (error as Error).message });
+    const retry = () => void sendInOrder(() => sendVoice(text, service, newTurn(), post));
+    keepUnsent({ problem, words: text, service, retry }, isCurrent);
   }
-  if (isCurrent()) await awaitAnswer(sent, isCurrent);
+}
+
+/** Where the main page has last seen an agent write. */
+let news: string | null = null;
+let hearNews = () => {};
+
+/** The main page's live line knows of an answer first. */
+export function agentWrote(channelId: string): void {
+  news = channelId;
+  hearNews();
+}
+
+/** Without the main page it is worth asking every now and then. */
+async function newsFrom(channelId: string): Promise<void> {
+  await new Promise<void>((over) => {
+    setTimeout(over, POLL_MS);
+    hearNews = () => news === channelId && over();
+    hearNews();
+  });
+  news = null;
 }
 
 async function awaitAnswer(sent: SentMessage, isCurrent: () => boolean): Promise<void> {
   const { to, message } = sent;
   const until = Date.now() + WAIT_MS;
   while (Date.now() < until) {
-    await new Promise((over) => setTimeout(over, POLL_MS));
+    await newsFrom(sent.channelId);
     if (!isCurrent()) return;
     const list = await messagesAfter(sent, message.created_at).catch(() => []);
     if (!isCurrent()) return;
@@ -131,7 +165,6 @@ function clearIn(ms: number): void {
 /** Ends reading, showing and waiting. */
 export function stopAnswer(): void {
   newTurn();
-  clearTimeout(clearing);
   stopPlaying();
   setAnswer(null);
   if (['talking', 'thinking', 'error'].includes(talk.view.state)) idle();

@@ -4,7 +4,7 @@ import { IS_MAC } from 'computer-use/platform';
 import { stopKey } from './keys';
 import { keyLabel, keyShort, lang, toggleLabel } from './labels';
 import { fixedTarget } from './recipients';
-import { PLATFORM_KEYS, talk } from './state';
+import { PLATFORM_KEYS, shownView, talk } from './state';
 
 /** Words that say something: an ellipsis stands for none. */
 const wordsOf = (text: string | undefined): string | null => (text?.trim() && text !== '…' ? text : null);
@@ -13,7 +13,8 @@ export const pushIsland = (): void => islandTalk(talkAtIsland());
 
 /** At the edge the cat shows that somebody listens and what went wrong; an answer is always the island's. */
 function talkAtIsland(): IslandTalk | null {
-  const { view, answer, settings } = talk;
+  const { answer, settings } = talk;
+  const view = shownView();
   const fixed = fixedTarget(settings.target, talk.agents);
   const atIsland = settings.place !== 'edge';
   const base = {
@@ -23,12 +24,18 @@ function talkAtIsland(): IslandTalk | null {
     sent: false,
     speaking: false,
     level: 0,
-    action: null,
+    actions: [],
   };
   if (atIsland && view.state === 'listening')
     return { ...base, phase: 'listen', text: wordsOf(view.text), level: view.level ?? 0 };
   if (atIsland && view.error)
-    return { ...base, phase: 'error', text: view.error.text, action: view.error.action ?? null };
+    return {
+      ...base,
+      phase: 'error',
+      text: view.error.text,
+      actions: view.error.actions,
+      waits: view !== talk.view,
+    };
   const agentId = answer?.agentId ?? base.agentId;
   if (answer?.phase === 'answer')
     return {

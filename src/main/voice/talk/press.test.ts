@@ -1,12 +1,13 @@
-import { net } from 'electron';
+import { clipboard, net } from 'electron';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { requestMic } from '../microphone';
-import { sendVoice, stopAnswer } from './answer';
+import { runAction } from './actions';
+import { agentWrote, newTurn, sendVoice, stopAnswer } from './answer';
 import { askAboutMicAgain, cancelPress, hearEnd, hearSound, isBusy, pressDown, pressUp } from './press';
 import { readAgents } from './recipients';
 import { tellToRecord } from './recorder';
 import { TalkService } from './service';
-import { storeSettings, talk } from './state';
+import { shownView, storeSettings, talk } from './state';
 
 vi.mock('../../session/session', () => ({ getAuthToken: () => 'token' }));
 vi.mock('../microphone', () => ({ requestMic: vi.fn() }));
@@ -53,6 +54,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   stopAnswer();
+  talk.unsent = [];
   vi.useRealTimers();
 });
 
@@ -94,9 +96,9 @@ test('what was said can be sent to recognition again, and the key is free meanwh
   await speak(399);
   expect([talk.view.state, asked]).toEqual(['idle', []]);
   await speak(400);
-  expect([talk.view.error?.action?.id, isBusy()]).toEqual(['retry', false]);
+  expect([talk.view.error?.actions.at(-1)?.id, isBusy()]).toEqual(['retry', false]);
   works = true;
-  talk.retry?.();
+  runAction('retry');
   await vi.advanceTimersByTimeAsync(0);
   expect(uploads).toEqual([48, 48]);
   expect(talk.view.state).toBe('error');
@@ -110,12 +112,12 @@ test('a post whose answer got lost is not repeated, neither at once nor by Retry
     if (path === '/bolm/dm/a') return Response.json({ id: 'c' });
     return lookUp;
   });
-  void sendVoice('Ja bitte', new TalkService());
+  void sendVoice('Ja bitte', new TalkService(), newTurn());
   await vi.advanceTimersByTimeAsync(5000);
-  expect(talk.view.error?.action?.id).toBe('retry');
+  expect(talk.view.error?.actions.at(-1)?.id).toBe('retry');
   lookUp = Response.json([message('old', 'agent', 'Ja bitte'), message('m', 'user', 'Ja bitte ')]);
   asked.length = 0;
-  talk.retry?.();
+  runAction('retry');
   await vi.advanceTimersByTimeAsync(100);
   expect([asked, talk.view]).toEqual([
     ['/bolm/channels/c/messages'],
@@ -141,7 +143,7 @@ test('words stay in the organisation where they were said, wherever the person g
   await speak(500);
   await vi.advanceTimersByTimeAsync(3000);
   isThere = true;
-  talk.retry?.();
+  runAction('retry');
   await vi.advanceTimersByTimeAsync(0);
   const organisations = vi
     .mocked(net.fetch)
@@ -154,7 +156,7 @@ test('words stay in the organisation where they were said, wherever the person g
 test('the late failure of an earlier message never disturbs the next press', async () => {
   let fail = (_answer: Response) => {};
   service(() => new Promise<Response>((settle) => (fail = settle)));
-  void sendVoice('Alt', new TalkService());
+  void sendVoice('Alt', new TalkService(), newTurn());
   await vi.advanceTimersByTimeAsync(10);
   await pressDown();
   fail(new Response('{}', { status: 401 }));
@@ -163,4 +165,45 @@ test('the late failure of an earlier message never disturbs the next press', asy
   cancelPress();
   await vi.advanceTimersByTimeAsync(5000);
   expect(isBusy()).toBe(false);
+});
+
+test('words that were not sent stay until the person speaks anew or has them on the clipboard', async () => {
+  const texts = ['One', ' ', 'Two'];
+  service((path) =>
+    path === '/bolm/transcribe'
+      ? Response.json({ text: texts.shift() })
+      : Response.json({ detail: 'Not now' }, { status: 403 }),
+  );
+  const seen = () => shownView().error?.text.split('\n').at(-1);
+  const settle = () => vi.advanceTimersByTimeAsync(60_000);
+  await speak(500);
+  await settle();
+  expect(seen()).toBe('“One”');
+  // Neither an accident nor silence takes their place.
+  await speak(100);
+  await speak(500);
+  expect(seen()).toBe('Didn’t catch that');
+  await settle();
+  expect(seen()).toBe('“One”');
+  await speak(500);
+  await settle();
+  expect(seen()).toBe('“Two”');
+  runAction('copy');
+  expect([await clipboard.readText(), seen()]).toEqual(['Two', undefined]);
+});
+
+test('an answer is fetched as soon as the main page has seen it', async () => {
+  const answered = [message('m', 'user', 'Ja'), message('n', 'agent', 'Gern.')];
+  const asked = service((path) => {
+    if (path === '/bolm/voice/target') return Response.json({ agent_id: 'a', name: 'Ada' });
+    if (path === '/bolm/dm/a') return Response.json({ id: 'c' });
+    return Response.json(vi.mocked(net.fetch).mock.lastCall![1]?.method === 'POST' ? answered[0] : answered);
+  });
+  await sendVoice('Ja', new TalkService(), newTurn());
+  agentWrote('elsewhere');
+  await vi.advanceTimersByTimeAsync(100);
+  expect([asked.length, talk.answer?.phase]).toEqual([3, 'thinking']);
+  agentWrote('c');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(talk.answer?.text).toBe('Gern.');
 });

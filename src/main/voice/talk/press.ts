@@ -3,14 +3,16 @@ import { isScreenLocked } from 'computer-use/policy/screen-lock';
 import { getAuthToken } from '../../session/session';
 import { t } from '../../texts/t';
 import { requestMic } from '../microphone';
-import { currentTurn, sendVoice, stopAnswer } from './answer';
+import { newTurn, sendVoice, stopAnswer, thisTurn } from './answer';
 import { picker } from './cat/window';
+import { allSent, sendInOrder } from './outbox';
 import type { Recorder } from './recorder';
 import { Recording } from './recording';
 import { onRelease } from './release';
-import { NetworkError } from './service';
-import { PLATFORM_KEYS, talk } from './state';
-import { connectionError, draw, idle, setView, showError } from './view';
+import { NetworkError, type TalkService } from './service';
+import { PLATFORM_KEYS, talk, type Unsent } from './state';
+import { forgetUnsent, keepUnsent, seenUnsent } from './unsent';
+import { draw, idle, setView, showError } from './view';
 
 const LONGEST_MS = PLATFORM_KEYS === 'win32' ? 55_000 : 120_000;
 
@@ -19,16 +21,18 @@ interface Press {
   startedAt: number;
   recording: Recording | null;
   longest?: NodeJS.Timeout;
+  /** Speaking anew takes the place of what couldn't be sent. */
+  unsent: Unsent | undefined;
 }
 
 let press: Press | null = null;
-/** Its words are still being recognised. */
-let released: Recording | null = null;
+/** Its last sound is still on its way from the page. */
+let ending: { recording: Recording; over: Promise<boolean> } | null = null;
 let mayRecord = false;
 
 export const isPressed = (): boolean => press !== null;
 /** The list of agents would change whom the words go to. */
-export const isBusy = (): boolean => press !== null || released !== null;
+export const isBusy = (): boolean => press !== null || allSent() !== undefined;
 
 /** The person may have changed the microphone's permission. */
 export const askAboutMicAgain = (): void => {
@@ -37,13 +41,14 @@ export const askAboutMicAgain = (): void => {
 
 /** `pressedOnce`: the key isn't held, and pressed again to send; however quickly, that is no accident. */
 export async function pressDown(pressedOnce = false): Promise<void> {
-  if (isBusy() || isScreenLocked()) return;
-  const mine: Press = { startedAt: 0, recording: null };
+  if (press || isScreenLocked()) return;
+  const mine: Press = { startedAt: 0, recording: null, unsent: seenUnsent() };
   press = mine;
   picker.close();
   talk.errorsMuted = false;
   stopAnswer();
   if (getAuthToken() && !mayRecord) mayRecord = (await requestMic()) !== 'denied';
+  await ending?.over;
   // Let go, locked or cancelled meanwhile.
   if (press !== mine) return;
   // After the question: the person may have signed out during it.
@@ -67,62 +72,78 @@ export async function pressUp(cancelled = false): Promise<void> {
   press = null;
   if (!mine?.recording) return;
   clearTimeout(mine.longest);
-  released = mine.recording;
-  try {
-    await finish(mine.recording, mine.startedAt, cancelled);
-  } finally {
-    released = null;
-  }
+  if (cancelled) idle();
+  const isCurrent = thisTurn();
+  await send(wordsOf(mine, mine.recording, cancelled, isCurrent), mine.recording.service, isCurrent);
 }
 
 /** Nothing of it is sent. */
 export const cancelPress = (): void => void pressUp(true);
 
-async function finish(recording: Recording, startedAt: number, cancelled: boolean): Promise<void> {
-  const turn = currentTurn();
-  const hasSound = await recording.stop();
-  if (turn !== currentTurn()) {
-    recording.drop();
-    return idle();
-  }
-  const decide = (text: string) => onRelease({ heldMs: Date.now() - startedAt, text, cancelled });
-  let text = '';
-  if (hasSound && decide('…').send) {
-    setView({ state: 'thinking', text: recording.text || talk.view.text || '…' });
-    const recognised = await recognise(recording, turn);
-    if (recognised === null) return;
-    text = recognised;
-  } else recording.drop();
-  const decision = decide(text);
-  if (decision.send) void sendVoice(decision.text, recording.service);
-  else if (decision.reason === 'empty') showError(t('talk.empty'));
-  else idle();
+/** Settles once it is known what was said. From then on it is on its way, whatever the person does. */
+async function send(
+  words: Promise<string | null>,
+  service: TalkService,
+  isCurrent: () => boolean,
+): Promise<void> {
+  void sendInOrder(async (before) => {
+    const text = await words;
+    await before;
+    if (text !== null) await sendVoice(text, service, isCurrent);
+  });
+  await words;
 }
 
-/** Null when it failed, which the person then sees, or when they have stopped it. */
-async function recognise(recording: Recording, turn: number): Promise<string | null> {
+/** Null when there is nothing to send. */
+async function wordsOf(
+  { startedAt, unsent }: Press,
+  recording: Recording,
+  cancelled: boolean,
+  isCurrent: () => boolean,
+): Promise<string | null> {
+  ending = { recording, over: recording.stop() };
+  const hasSound = await ending.over;
+  ending = null;
+  const decide = (text: string) => onRelease({ heldMs: Date.now() - startedAt, text, cancelled });
+  let text: string | null = '';
+  if (hasSound && decide('…').send) {
+    if (isCurrent()) setView({ state: 'thinking', text: recording.text || talk.view.text || '…' });
+    text = await recognise(recording, isCurrent);
+    if (text === null) return null;
+  } else recording.drop();
+  const decision = decide(text);
+  if (decision.send) {
+    forgetUnsent(unsent);
+    return decision.text;
+  }
+  if (cancelled || !isCurrent()) return null;
+  if (decision.reason === 'empty') showError(t('talk.empty'));
+  else idle();
+  return null;
+}
+
+/** Null when it failed: the sound is kept then. */
+async function recognise(recording: Recording, isCurrent: () => boolean): Promise<string | null> {
   try {
-    const text = await recording.recognise();
-    return turn === currentTurn() ? text : null;
+    return await recording.recognise();
   } catch (error) {
-    if (turn !== currentTurn()) return null;
-    const retry = () => void recogniseAgain(recording);
-    if (error instanceof NetworkError) connectionError(retry);
-    else {
-      talk.retry = retry;
-      showError(t('talk.noTranscribe'), 'retry');
-    }
+    const problem = t(error instanceof NetworkError ? 'talk.noConnection' : 'talk.noTranscribe');
+    const { text: words, service } = recording;
+    keepUnsent({ problem, words, service, retry: () => void recogniseAgain(recording) }, isCurrent);
     return null;
   }
 }
 
 async function recogniseAgain(recording: Recording): Promise<void> {
-  const turn = currentTurn();
-  setView({ state: 'thinking', text: '…' });
-  const text = await recognise(recording, turn);
-  if (text === null) return;
-  if (text.trim()) void sendVoice(text, recording.service);
-  else showError(t('talk.empty'));
+  const isCurrent = newTurn();
+  setView({ state: 'thinking', text: recording.text || '…' });
+  const recognised = recognise(recording, isCurrent).then((text) => text?.trim());
+  await send(
+    recognised.then((text) => text || null),
+    recording.service,
+    isCurrent,
+  );
+  if ((await recognised) === '' && isCurrent()) showError(t('talk.empty'));
 }
 
 function listening(change: { text: string } | { level: number }): void {
@@ -133,7 +154,7 @@ function listening(change: { text: string } | { level: number }): void {
 
 /** From the recording page. What another one still says is of no interest. */
 const heardBy = (recorder: Recorder | null): Recording | null => {
-  const recording = press?.recording ?? released;
+  const recording = press?.recording ?? ending?.recording;
   return recorder !== null && recording?.recorder === recorder ? recording : null;
 };
 

@@ -22,7 +22,7 @@ export class Recording {
   readonly #startedAt = Date.now();
   readonly #chunks: Uint8Array[] = [];
   #live: LiveStt | null = null;
-  #hasWords = false;
+  #text = '';
   #endedAt = 0;
   #ended: ((audio: RecordedAudio | null) => void) | null = null;
 
@@ -34,9 +34,9 @@ export class Recording {
     if (this.recorder) tellToRecord(this.recorder, true);
   }
 
-  /** The latest words. */
+  /** The latest words, also those of a line that broke. */
   get text(): string {
-    return this.#live?.text ?? '';
+    return this.#text;
   }
 
   push(chunk: Uint8Array): void {
@@ -44,7 +44,7 @@ export class Recording {
     this.#live?.push(chunk);
   }
 
-  /** Settles once the last sound is here: true when there is any. */
+  /** Settles once the last sound is here, or the page no longer answers: true when there is any. */
   async stop(): Promise<boolean> {
     this.#endedAt = Date.now();
     const { recorder } = this;
@@ -58,7 +58,7 @@ export class Recording {
       tellToRecord(recorder, false);
     });
     this.#ended = null;
-    return audio !== null;
+    return audio !== null || this.#chunks.length > 0;
   }
 
   /** The page has sent everything; null when it heard nothing. Only its answer to the end counts. */
@@ -115,8 +115,8 @@ export class Recording {
 
   #partial(text: string): void {
     if (!text.trim()) return;
-    if (!this.#hasWords) voiceLog(`talk: first word after ${Date.now() - this.#startedAt} ms`);
-    this.#hasWords = true;
+    if (!this.#text) voiceLog(`talk: first word after ${Date.now() - this.#startedAt} ms`);
+    this.#text = text;
     this.heard(text);
   }
 }

@@ -63,6 +63,11 @@ export class TalkService {
     return this.#org === talk.orgId ? talk.agents : this.#start.agents;
   }
 
+  /** The person has signed out since. */
+  get isOver(): boolean {
+    return this.#person.aborted;
+  }
+
   /** Now, by the service's clock. */
   get now(): number {
     return Date.now() - this.#aheadMs;

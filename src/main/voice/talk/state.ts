@@ -27,6 +27,15 @@ export interface Recipient {
   name: string;
 }
 
+/** What somebody said that has reached nobody. */
+export interface Unsent {
+  /** As the person sees it. */
+  view: TalkView;
+  /** As far as they were recognised. */
+  words: string;
+  retry: () => void;
+}
+
 const file = settingsFile('talk', {
   talk: z.unknown().transform((stored) => cleanTalkSettings(stored, PLATFORM_KEYS)),
   catCentered: z.boolean().catch(false),
@@ -46,11 +55,17 @@ export const talk = {
   answer: null as TalkAnswer | null,
   /** Whom the last message went to. */
   lastTarget: null as Recipient | null,
-  /** What the button "Retry" does. */
-  retry: null as (() => void) | null,
+  unsent: [] as readonly Unsent[],
   /** The person hid the display: a late error must not bring it back. */
   errorsMuted: false,
 };
+
+/** What the person sees: words that reached nobody come back whenever nothing else is going on. */
+export function shownView(): TalkView {
+  const { view, answer, unsent, errorsMuted, settings } = talk;
+  const isFree = view.state === 'idle' && !answer && !(errorsMuted && !settings.catVisible);
+  return (isFree && unsent[0]?.view) || view;
+}
 
 export function storeSettings(patch: Partial<TalkSettings>): void {
   file.set('talk', cleanTalkSettings({ ...talk.settings, ...patch }, PLATFORM_KEYS));

@@ -18,14 +18,12 @@ export function setView(view: TalkView): void {
   clearTimeout(fading);
   const unwanted = view.error && talk.errorsMuted && !talk.settings.catVisible;
   talk.view = unwanted ? { state: 'idle' } : view;
-  // What was said is kept no longer than it can be sent again.
   if (talk.view.error) fadeError(talk.view);
-  else talk.retry = null;
   draw();
 }
 
 function fadeError(view: TalkView): void {
-  const time = talk.settings.place === 'edge' ? errorMs(Boolean(view.error?.action)) : AT_ISLAND_MS;
+  const time = talk.settings.place === 'edge' ? errorMs(Boolean(view.error?.actions.length)) : AT_ISLAND_MS;
   fading = setTimeout(() => {
     if (talk.view !== view) return;
     if (isCatHovered()) fadeError(view);
@@ -40,16 +38,9 @@ export function setAnswer(answer: TalkAnswer | null): void {
 
 export const idle = (): void => setView({ state: 'idle' });
 
-type Action = 'retry' | 'mic' | 'keys';
-const LABELS = { retry: 'talk.retry', mic: 'talk.allowMic', keys: 'talk.allowKeys' } as const;
+const LABELS = { mic: 'talk.allowMic', keys: 'talk.allowKeys' } as const;
 
-export function showError(text: string, action?: Action): void {
-  const button = action && { id: action, label: t(LABELS[action]) };
-  setView({ state: 'error', error: { text, ...(button && { action: button }) } });
-}
-
-/** `retry` is what the button does. */
-export function connectionError(retry: () => void): void {
-  talk.retry = retry;
-  showError(t('talk.noConnection'), 'retry');
+export function showError(text: string, action?: keyof typeof LABELS): void {
+  const actions = action ? [{ id: action, label: t(LABELS[action]) }] : [];
+  setView({ state: 'error', error: { text, actions } });
 }

@@ -111,7 +111,7 @@ function hear(line: string): void {
       voiceLog('talk: key-watch ready');
       fails = 0;
       setMode('hold');
-      if (talk.view.error?.action?.id === 'keys') idle();
+      if (talk.view.error?.actions[0]?.id === 'keys') idle();
       break;
     case 'down':
       voiceLog('talk: key down');

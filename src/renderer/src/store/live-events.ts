@@ -24,6 +24,7 @@ import { removeMcpServer, upsertMcpServer } from './mcp-servers';
 import { applyMessageUpdate } from './messages';
 import { noteNewMessage } from './new-message';
 import { handleNotifyClear, handleNotifyMessage, noteNotifySubscription } from './notifications';
+import { tellAgentMessage } from './overlay-agents';
 import { handleReadChanged } from './read-state';
 import { addRunStep } from './run-steps';
 import { applyRunUpdate } from './run-updates';
@@ -81,8 +82,12 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
   'message.created': (message) => {
     noteNewMessage(message);
     tellNews('bolm-message', message);
+    tellAgentMessage(message);
   },
-  'message.updated': applyMessageUpdate,
+  'message.updated': (message) => {
+    applyMessageUpdate(message);
+    tellAgentMessage(message);
+  },
   'notify.subscribed': noteNotifySubscription,
   'notify.message': handleNotifyMessage,
   'notify.clear': handleNotifyClear,

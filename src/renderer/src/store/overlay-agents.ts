@@ -1,5 +1,6 @@
 import type { TalkAgent } from '@shared/bolm-bridge';
 import type { Agent } from '@/lib/records/agents';
+import type { Message } from '@/lib/records/messages';
 import { getBridge, getState } from './state';
 
 const toTalkAgent = (agent: Agent): TalkAgent => ({
@@ -29,6 +30,11 @@ export function syncOverlayAgents(): void {
   if (written === lastSent) return;
   lastSent = written;
   overlay.setAgents(list);
+}
+
+/** Push-to-talk may be waiting for this answer. */
+export function tellAgentMessage({ author, channel_id, meta }: Message): void {
+  if (author.type === 'agent' && !meta?.progress) getBridge()?.overlay?.message(channel_id);
 }
 
 /** The next sign-in session sends its list again, even an identical one. */

@@ -30,7 +30,12 @@ export interface CatState {
   text?: string;
   /** Of the microphone, from 0 to 1. */
   level?: number;
-  error?: { text: string; action?: { label: string; id: string } };
+  error?: {
+    text: string;
+    actions: readonly { label: string; id: string }[];
+    /** Of the button that dismisses it, when it doesn't go by itself. */
+    close?: string;
+  };
   edge: 'left' | 'right';
   locale: 'de' | 'en';
   label: string;

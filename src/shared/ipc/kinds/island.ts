@@ -81,7 +81,9 @@ export interface IslandTalk {
   /** Of the microphone, from 0 to 1. */
   level: number;
   text: string | null;
-  action: { id: string; label: string } | null;
+  actions: readonly { id: string; label: string }[];
+  /** It has been seen, and stays in case nothing else wants to be. */
+  waits?: boolean;
 }
 
 /** Who operates this computer. */

@@ -4,7 +4,7 @@ import { t } from '../../../texts/t';
 import { TALK_AUTO } from '../clean-settings';
 import { keyShort, lang, toggleLabel } from '../labels';
 import { fixedTarget, talkAgents } from '../recipients';
-import { talk } from '../state';
+import { shownView, talk } from '../state';
 
 const lookOf = ({ id, name, icon, avatar_color, guide }: TalkAgent): CatLook => ({
   id,
@@ -15,7 +15,8 @@ const lookOf = ({ id, name, icon, avatar_color, guide }: TalkAgent): CatLook => 
 });
 
 export function catState(at: { picking: boolean; hovered: boolean }): CatState {
-  const { view, settings, agents } = talk;
+  const { settings, agents } = talk;
+  const view = shownView();
   const fixed = fixedTarget(settings.target, agents);
   const name = view.to || fixed?.name;
   const { state } = view;

@@ -45,7 +45,7 @@ export function openWorkspace(api: Partial<ApiClient> = {}, state: Partial<AppSt
   const notify = vi.fn(async () => true);
   const notifyClear = vi.fn(async () => 0);
   const setBadge = vi.fn(async (count: number) => count);
-  const overlay = { run: vi.fn(), status: vi.fn(), setContext: vi.fn() };
+  const overlay = { run: vi.fn(), status: vi.fn(), setContext: vi.fn(), message: vi.fn() };
   setBridge({ notify, notifyClear, setBadge, overlay } as unknown as BolmBridge);
   const markRead = vi.fn(async () => undefined);
   const quiet = {

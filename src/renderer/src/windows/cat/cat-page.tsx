@@ -26,7 +26,6 @@ export function CatPage({ bridge }: { bridge: CatBridge }) {
   if (!state) return null;
 
   const { picker, error, edge, hovered, label, hint, to, level = 0 } = state;
-  const action = error?.action;
   const pose = state.state;
   const avatar = (look: CatLook | null, size: number, live: boolean) => (
     <CatAvatar look={look} size={size} state={live ? pose : 'idle'} />
@@ -43,7 +42,8 @@ export function CatPage({ bridge }: { bridge: CatBridge }) {
         hint={hint}
         to={to}
         text={textOf(state)}
-        action={action && { label: action.label, onPress: () => bridge.action(action.id) }}
+        actions={error?.actions.map(({ id, label }) => ({ label, onPress: () => bridge.action(id) }))}
+        close={error?.close ? { label: error.close, onPress: () => bridge.action('close') } : undefined}
         avatar={(size) => avatar(state.target, size, true)}
         list={
           picker

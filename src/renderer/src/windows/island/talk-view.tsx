@@ -211,11 +211,12 @@ function answer(props: TalkProps) {
 
 function failed({ state, talk, context }: TalkProps) {
   const { t, act } = context;
-  const { action } = talk;
+  // With the words that can be copied or sent again.
+  const isLong = talk.actions.length > 1;
   return {
     label: talk.text || t('island.talk'),
     panel: {
-      h: 100,
+      h: isLong ? 118 : 100,
       lead: t('island.talk'),
       body: (
         <>
@@ -225,11 +226,11 @@ function failed({ state, talk, context }: TalkProps) {
           </div>
           <div className="isl-foot">
             <span className="isl-end">
-              {action && (
-                <IslandButton onPress={() => act({ type: 'talk-action', id: action.id })}>
-                  {action.label}
+              {talk.actions.map(({ id, label }) => (
+                <IslandButton key={id} onPress={() => act({ type: 'talk-action', id })}>
+                  {label}
                 </IslandButton>
-              )}
+              ))}
               <IslandIconButton
                 icon="x"
                 label={t('island.close')}
