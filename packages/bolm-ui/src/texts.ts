@@ -20,6 +20,10 @@ const TEXTS = {
   notifications: ['Hinweise', 'Notices'],
   previous: ['Vorheriges Bild', 'Previous image'],
   next: ['Nächstes Bild', 'Next image'],
+  pictureTooLarge: [
+    'Das Bild ist zu groß, um es hier zu zeigen.',
+    'This image is too large to be shown here.',
+  ],
   zoom: ['Originalgröße', 'Actual size'],
   clearSearch: ['Suche leeren', 'Clear search'],
   send: ['Senden', 'Send'],

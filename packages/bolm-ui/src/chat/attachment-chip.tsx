@@ -3,6 +3,7 @@ import { formatBytes } from '../format';
 import { Icon, type IconProps } from '../icon';
 import { IconButton } from '../icon-button';
 import { useKitLanguage } from '../language';
+import { Picture } from '../picture';
 import { ProgressBar } from '../progress-bar';
 import { useKitText } from '../texts';
 import { fileIcon } from './file-icon';
@@ -31,7 +32,7 @@ export function AttachmentChip(props: AttachmentChipProps) {
     <div className="bw-attach" data-state={state} title={name}>
       <span className="bw-attach-art">
         {preview ? (
-          <img src={preview} alt="" />
+          <Picture src={preview} alt="" instead={<Icon name="image" />} />
         ) : (
           <Icon name={state === 'error' ? 'alert' : fileIcon(mime, name)} />
         )}

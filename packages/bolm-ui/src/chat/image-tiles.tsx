@@ -1,3 +1,6 @@
+import { Icon } from '../icon';
+import { Picture } from '../picture';
+
 interface ImageTile {
   id: string;
   src: string;
@@ -40,7 +43,14 @@ export function ImageTiles({ items, max = 4, openLabel, onOpen }: ImageTilesProp
             aria-label={`${openLabel}: ${item.alt}`}
             onClick={() => onOpen(i)}
           >
-            <img src={item.src} alt="" loading="lazy" decoding="async" draggable={false} />
+            <Picture
+              src={item.src}
+              alt=""
+              loading="lazy"
+              decoding="async"
+              draggable={false}
+              instead={<Icon name="image" size={24} />}
+            />
             {hidden > 0 && i === shown.length - 1 && (
               <span className="bw-tile-more" data-text={`+${hidden}`} />
             )}

@@ -1,6 +1,7 @@
 import { Dialog as Radix } from 'radix-ui';
 import { type KeyboardEvent, type ReactNode, useEffect, useState } from 'react';
 import { IconButton } from '../icon-button';
+import { Picture } from '../picture';
 import { useReturnFocus } from '../return-focus';
 import { Spinner } from '../spinner';
 import { useKitText } from '../texts';
@@ -33,19 +34,21 @@ interface LightboxProps {
   actions?: (item: LightboxItem, index: number) => ReactNode;
 }
 
-function Picture({ item, large }: { item: LightboxItem; large: boolean }) {
+function Stage({ item, large }: { item: LightboxItem; large: boolean }) {
   const [state, setState] = useState<'loading' | 'done' | 'error'>('loading');
+  const text = useKitText();
   return (
     <div className="bw-lightbox-stage" data-large={large || undefined}>
       {state === 'loading' &&
         (item.placeholder ? (
-          <img className="bw-lightbox-wait" src={item.placeholder} alt="" />
+          <Picture className="bw-lightbox-wait" src={item.placeholder} alt="" />
         ) : (
           <Spinner size={24} />
         ))}
-      <img
+      <Picture
         src={item.src}
         alt={item.name}
+        instead={<p>{text('pictureTooLarge')}</p>}
         width={item.width ?? undefined}
         height={item.height ?? undefined}
         data-state={state}
@@ -121,7 +124,7 @@ export function Lightbox({ items, index, onIndexChange, labels = {}, actions }: 
                 <IconButton icon="x" label={labels.close ?? text('close')} tipSide="bottom" />
               </Radix.Close>
             </header>
-            <Picture key={item.src} item={item} large={large} />
+            <Stage key={item.src} item={item} large={large} />
             {many && (
               <>
                 <IconButton

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { cx } from '../cx';
 import { Icon, type IconProps } from '../icon';
+import { LongText } from './text-limit';
 
 interface CardFact {
   key: ReactNode;
@@ -57,7 +58,9 @@ export function MessageCard(props: MessageCardProps) {
                 {fact.icon && <Icon name={fact.icon} size={14} />}
                 {fact.key}
               </dt>
-              <dd data-mono={fact.mono || undefined}>{fact.value}</dd>
+              <dd data-mono={fact.mono || undefined}>
+                {typeof fact.value === 'string' ? <LongText text={fact.value} /> : fact.value}
+              </dd>
             </div>
           ))}
         </dl>
@@ -68,16 +71,3 @@ export function MessageCard(props: MessageCardProps) {
     </article>
   );
 }
-
-interface ExpandToggleProps {
-  open: boolean;
-  onToggle: () => void;
-  label: string;
-}
-
-export const ExpandToggle = ({ open, onToggle, label }: ExpandToggleProps) => (
-  <button type="button" className="bw-expand" aria-expanded={open} onClick={onToggle}>
-    {label}
-    <Icon name={open ? 'chevronUp' : 'chevronDown'} size={14} />
-  </button>
-);

@@ -5,6 +5,7 @@ import { cx } from '../cx';
 import { isRecord, recordOf, textOf } from '../fields';
 import { Icon } from '../icon';
 import { TextField } from '../text-field';
+import { LongText } from './text-limit';
 
 interface QuestionOption {
   id: string;
@@ -151,7 +152,9 @@ export function QuestionCard(props: QuestionCardProps) {
     const who = answer ? (answer.user_id === myId ? labels.yours : labels.answered) : labels.inChat;
     return (
       <div className={cx('bw-question', className)} data-answered>
-        <p className="bw-question-text">{question.question}</p>
+        <p className="bw-question-text">
+          <LongText text={question.question} />
+        </p>
         <p className="bw-question-answer">
           <Icon name="check" size={14} />
           <span>{words ? `${who}: ${words}` : who}</span>
@@ -167,7 +170,9 @@ export function QuestionCard(props: QuestionCardProps) {
         submit();
       }}
     >
-      <p className="bw-question-text">{question.question}</p>
+      <p className="bw-question-text">
+        <LongText text={question.question} />
+      </p>
       <div className="bw-question-options">
         {options.map((option) =>
           multiple ? (

@@ -6,6 +6,7 @@ import { Select } from '../select';
 import { TextArea, TextField } from '../text-field';
 import { ImageTiles } from './image-tiles';
 import { MessageCard } from './message-card';
+import { LongText } from './text-limit';
 import type { Tile, TileAction, TileImage, TileInput } from './tile';
 
 type TileValues = Record<string, string | boolean>;
@@ -114,7 +115,7 @@ export function TileCard(props: TileCardProps) {
 
   const images = tile.images.flatMap((image) => {
     const src = imageUrl(image, 'thumb');
-    return src ? [{ id: image.id, src, alt: image.alt || tile.title, image }] : [];
+    return src ? [{ id: `${image.id} ${src}`, src, alt: image.alt || tile.title, image }] : [];
   });
   return (
     <MessageCard
@@ -144,7 +145,11 @@ export function TileCard(props: TileCardProps) {
       }
     >
       <div className="bw-tile-body">
-        {tile.text && <p>{tile.text}</p>}
+        {tile.text && (
+          <p>
+            <LongText text={tile.text} />
+          </p>
+        )}
         {images.length > 0 && (
           <ImageTiles
             items={images}

@@ -1,3 +1,4 @@
+import { canDraw } from 'bolm-ui/picture';
 import type { Attachment } from '@/lib/records/messages';
 import { resolveAssetUrl } from '@/store/attachments';
 
@@ -5,8 +6,9 @@ const FULL_IMAGE_MAX_BYTES = 1_500_000;
 
 /** A message's only picture is shown large, so it deserves its full address as long as that is small. */
 export function tileSource(picture: Attachment, alone: boolean): string {
-  const { preview_url, url, thumbnail_url, size = 0 } = picture;
+  const { preview_url, url, thumbnail_url, size = 0, width, height } = picture;
   if (preview_url) return preview_url;
-  const full = !thumbnail_url || (alone && size <= FULL_IMAGE_MAX_BYTES);
+  const small = size <= FULL_IMAGE_MAX_BYTES && canDraw(width ?? 0, height ?? 0);
+  const full = !thumbnail_url || (alone && small);
   return resolveAssetUrl(full ? url : thumbnail_url);
 }

@@ -104,6 +104,24 @@ function FirstMessage() {
   return shown ? <MessageBody message={shown} answeredInChat={false} /> : null;
 }
 
+const long = 'Wort '.repeat(200_000);
+test.each([
+  ['a mail', { mail_draft: { ...draft, text: long } }],
+  ['a mail’s subject', { mail_draft: { ...draft, subject: long } }],
+  ['a question', { question: { id: 'q', question: long, options: [{ id: 'ja', label: 'Ja' }] } }],
+  ['a tile', { tile: { title: 'T', state: 'open', text: long } }],
+])('%s of a million characters is drawn by the piece, to its end', (_what, meta) => {
+  const { container } = render(cardWith(meta));
+  const drawn = () => container.textContent.length;
+  expect(drawn()).toBeLessThan(200_000);
+  for (let more = true; more; ) {
+    const button = screen.queryByRole('button', { name: 'Mehr' });
+    more = button !== null;
+    if (button) fireEvent.click(button);
+  }
+  expect(drawn()).toBeGreaterThan(long.length);
+});
+
 test('a tile sends one request at a time, and shows what it has become beside the refusal', async () => {
   const tile = { title: 'Bestellen?', state: 'open', rev: 1, actions: [{ id: 'yes', label: 'Ja' }] };
   const message = {

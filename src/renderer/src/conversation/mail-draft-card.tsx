@@ -1,5 +1,7 @@
 import { StatusChip } from 'bolm-ui/badge';
-import { ExpandToggle, MessageCard } from 'bolm-ui/chat/message-card';
+import { ExpandToggle } from 'bolm-ui/chat/expand-toggle';
+import { MessageCard } from 'bolm-ui/chat/message-card';
+import { useTextLimit } from 'bolm-ui/chat/text-limit';
 import { ConsentButton } from 'bolm-ui/consent-button';
 import { isRecord, isText, textOf } from 'bolm-ui/fields';
 import { Icon } from 'bolm-ui/icon';
@@ -56,7 +58,8 @@ function DraftStatus({ status, at }: { status: MailDraft['status']; at: MailDraf
 
 function DraftText({ text }: { text: string }) {
   const [whole, setWhole] = useState(false);
-  const lines = text.split('\n');
+  const [limit, more] = useTextLimit(text);
+  const lines = text.slice(0, limit).split('\n');
   const long = lines.length > DRAFT_LINES;
   return (
     <>
@@ -67,6 +70,7 @@ function DraftText({ text }: { text: string }) {
           </p>
         ))}
       </div>
+      {(whole || !long) && more}
       {long && (
         <ExpandToggle
           open={whole}

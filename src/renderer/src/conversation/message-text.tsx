@@ -1,7 +1,9 @@
+import { useTextLimit } from 'bolm-ui/chat/text-limit';
 import { useMemo } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import type { Message } from '@/lib/records/messages';
 import type { Human } from '@/lib/records/people';
+import { clampMarkdown } from '@/rich-text/clamp';
 import { Markdown } from '@/rich-text/markdown';
 import type { PseudoOptions } from '@/rich-text/markdown-context';
 import { openAgentColumn } from '@/store/panels';
@@ -34,15 +36,19 @@ export function MessageText({ message, text = message.content, marks }: MessageT
   const firstName = user?.firstName?.trim().toLowerCase();
   const byName = firstName && !myHandle && mentions?.includes(user!.id);
   const meNames = useMemo(() => (byName ? [firstName] : undefined), [byName, firstName]);
+  const [limit, more] = useTextLimit(text);
   return (
-    <Markdown
-      text={text}
-      agentsBySlug={bySlug}
-      humansByHandle={humans}
-      meNames={meNames}
-      myHandle={myHandle}
-      pseudo={marks}
-      onMention={openMentioned}
-    />
+    <>
+      <Markdown
+        text={clampMarkdown(text, limit).text}
+        agentsBySlug={bySlug}
+        humansByHandle={humans}
+        meNames={meNames}
+        myHandle={myHandle}
+        pseudo={marks}
+        onMention={openMentioned}
+      />
+      {more}
+    </>
   );
 }

@@ -1,5 +1,6 @@
 import { StatusChip } from 'bolm-ui/badge';
-import { ExpandToggle, MessageCard } from 'bolm-ui/chat/message-card';
+import { ExpandToggle } from 'bolm-ui/chat/expand-toggle';
+import { MessageCard } from 'bolm-ui/chat/message-card';
 import { ConsentButton } from 'bolm-ui/consent-button';
 import { Icon } from 'bolm-ui/icon';
 import { isFocusFree } from 'bolm-ui/return-focus';

@@ -1,4 +1,5 @@
 import { Icon } from 'bolm-ui/icon';
+import { Picture } from 'bolm-ui/picture';
 import type { Agent } from '@/lib/records/agents';
 import type { BoardCard } from '@/lib/records/board';
 import type { FileItem } from '@/lib/records/files';
@@ -6,10 +7,10 @@ import type { MemoryEntry, MemoryOrigin } from '@/lib/records/memories';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { normalizeConfidence, normalizeMemoryType } from '@/rules/memories';
+import { resolveAssetUrl } from '@/store/attachments';
 import { openBoardCard } from '@/store/board';
 import { jumpToMessage } from '@/store/jump-to-message';
 import { openAreaPanel, openMainView } from '@/store/panels';
-import { getApi } from '@/store/state';
 import { HighlightedText } from './highlighted-text';
 import type { SearchResult } from './search-groups';
 import { joined, searchDateTime } from './search-messages';
@@ -116,7 +117,7 @@ export function fileResults(
         title: <HighlightedText text={file.name} query={query} />,
         body: (
           <>
-            {picture && <img className="pal-picture" src={getApi()?.assetUrl(picture)} alt="" />}
+            {picture && <Picture className="pal-picture" src={resolveAssetUrl(picture)} alt="" />}
             <p className="pal-note">
               {joined(
                 translate('ars.fileFrom', { name: file.author.name }),

@@ -1,6 +1,7 @@
 import { cx } from 'bolm-ui/cx';
 import { Icon } from 'bolm-ui/icon';
 import { IconButton, type IconButtonProps } from 'bolm-ui/icon-button';
+import { Picture } from 'bolm-ui/picture';
 import { useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { capturePreviewShot } from './capture';
@@ -38,7 +39,14 @@ export const PreviewStatus = ({ state, archived }: { state: PreviewState; archiv
 export function PreviewFavicon({ src }: { src?: string | null }) {
   const [failed, setFailed] = useState<string | null>(null);
   return src && failed !== src ? (
-    <img className="preview-favicon" src={src} alt="" width={14} height={14} onError={() => setFailed(src)} />
+    <Picture
+      className="preview-favicon"
+      src={src}
+      alt=""
+      width={14}
+      height={14}
+      onError={() => setFailed(src)}
+    />
   ) : (
     <Icon name="globe" size={14} className="preview-favicon" />
   );

@@ -1,4 +1,5 @@
 import { MenuAt } from 'bolm-ui/menu';
+import { Picture } from 'bolm-ui/picture';
 import { type MouseEvent, type ReactNode, useState } from 'react';
 import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
@@ -102,7 +103,14 @@ export function FileTile({ file, origin, current, actions }: FileProps) {
       >
         <span className="file-thumb">
           {picture ? (
-            <img src={resolveAssetUrl(picture)} alt="" loading="lazy" decoding="async" draggable={false} />
+            <Picture
+              src={resolveAssetUrl(picture)}
+              alt=""
+              loading="lazy"
+              decoding="async"
+              draggable={false}
+              instead={<FileBox file={file} size={22} />}
+            />
           ) : (
             <FileBox file={file} size={22} />
           )}

@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { fireEvent, render } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { Picture } from './picture';
+
+test.each([
+  ['a photo', 8064, 6048, true],
+  ['a small file that declares a giant', 20_000, 20_000, false],
+])('%s: drawn once its size is known, if it can be', (_what, naturalWidth, naturalHeight, drawn) => {
+  const failed = vi.fn();
+  const { container } = render(<Picture src="a.png" alt="" instead="too large" onError={failed} />);
+  const image = container.querySelector('img')!;
+  expect(image.dataset.known).toBeUndefined();
+  Object.defineProperties(image, {
+    naturalWidth: { value: naturalWidth },
+    naturalHeight: { value: naturalHeight },
+  });
+  fireEvent.load(image);
+  expect([container.querySelector('img')?.dataset.known, container.textContent]).toEqual(
+    drawn ? ['true', ''] : [undefined, 'too large'],
+  );
+  expect(failed).toHaveBeenCalledTimes(drawn ? 0 : 1);
+});

@@ -1,0 +1,41 @@
+import { type ImgHTMLAttributes, type ReactNode, useState } from 'react';
+import { cx } from './cx';
+
+/** More than most cameras make. Few bytes can declare far more, and drawing those stops the page for seconds. */
+const MOST_POINTS = 50_000_000;
+
+export const canDraw = (width: number, height: number): boolean => width * height <= MOST_POINTS;
+
+interface PictureProps extends ImgHTMLAttributes<HTMLImageElement> {
+  src: string;
+  alt: string;
+  /** Stands there when the picture has too many points, which counts as an error. */
+  instead?: ReactNode;
+}
+
+/** A picture from anyone. It stays unseen, and so undrawn, until its size is known. */
+export function Picture({ src, alt, instead = null, className, onLoad, onError, ...rest }: PictureProps) {
+  const [refused, setRefused] = useState<string | null>(null);
+  const [known, setKnown] = useState(false);
+  if (refused === src) return instead;
+  return (
+    <img
+      {...rest}
+      src={src}
+      alt={alt}
+      className={cx('bw-picture', className)}
+      data-known={known || undefined}
+      onLoad={(event) => {
+        const { naturalWidth, naturalHeight } = event.currentTarget;
+        const fits = canDraw(naturalWidth, naturalHeight);
+        if (fits) setKnown(true);
+        else setRefused(src);
+        (fits ? onLoad : onError)?.(event);
+      }}
+      onError={(event) => {
+        setKnown(true);
+        onError?.(event);
+      }}
+    />
+  );
+}
