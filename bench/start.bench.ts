@@ -1,4 +1,5 @@
-import type { Page } from 'playwright-core';
+import type { BolmConfig } from '@shared/bolm-bridge';
+import type { BrowserContext } from 'playwright-core';
 import { startApp } from '../e2e/app';
 import { signIn } from '../e2e/person';
 import { buildIfNeeded } from '../scripts/build-if-needed';
@@ -18,15 +19,48 @@ const NOTES = [
   noteFirst('composer', "document.querySelector('.composer textarea')"),
 ];
 
-/** Nobody leaves a page in its first moment, while it still loads what comes after the first picture. */
-const REST_MS = 500;
+/**
+ * Stands in for the application process, which knows its own window's page only. Whatever the page asks is answered
+ * with nothing, but for the configuration.
+ */
+const bridgeWith = (config: BolmConfig) => `{
+  const nothing = (done) => Promise.resolve().then(() => done?.());
+  const anything = new Proxy(() => {}, {
+    get: (_, name) => (name === 'then' ? nothing : anything),
+    apply: () => anything,
+  });
+  const known = { getConfig: async () => (${JSON.stringify(config)}), isFocused: async () => true };
+  window.bolmBridge = new Proxy(known, { get: (_, name) => known[name] ?? anything });
+}`;
 
-/** From the start of the navigation to what has its mark. */
-async function timeTo(mark: 'first-content' | 'composer', page: Page, url: string): Promise<number> {
-  await page.waitForTimeout(REST_MS);
-  await page.goto(url);
-  const shown = await page.waitForFunction((name) => performance.getEntriesByName(name)[0]?.startTime, mark);
-  return Number(await shown.jsonValue());
+/** By then even a busy machine shows the page. */
+const REST_MS = 1000;
+/** An answer's way to people. */
+const WAY_MS = 50;
+
+/**
+ * From the start of the navigation to what has its mark. Each load gets a page of its own, since the test driver makes
+ * old ones slower, and is left alone meanwhile: a question costs the page time.
+ */
+async function timeTo(
+  mark: 'first-content' | 'composer',
+  context: BrowserContext,
+  url: string,
+  bridge = '',
+): Promise<number> {
+  const page = await context.newPage();
+  try {
+    for (const content of [bridge, ...NOTES]) await page.addInitScript({ content });
+    await page.goto(url, { waitUntil: 'commit' });
+    await page.waitForTimeout(REST_MS);
+    const shown = await page.waitForFunction(
+      (name) => performance.getEntriesByName(name)[0]?.startTime,
+      mark,
+    );
+    return Number(await shown.jsonValue());
+  } finally {
+    await page.close();
+  }
 }
 
 export default async function benchStart(): Promise<void> {
@@ -34,27 +68,31 @@ export default async function benchStart(): Promise<void> {
   const alone = await buildPage('react-alone');
   const app = await startApp();
   try {
-    const page = await app.page();
-    const address = page.url();
-    const other = await page.context().newPage();
-    for (const each of [page, other]) {
-      for (const content of NOTES) await each.addInitScript({ content });
-    }
-    const peer = () => timeTo('first-content', other, alone);
+    const main = await app.page();
+    const address = main.url();
+    const context = main.context();
+    const configNow = () => main.evaluate(() => window.bolmBridge!.getConfig());
+    const peer = () => timeTo('first-content', context, alone);
     const peerName = 'a page with React alone';
+    const signedOut = bridgeWith(await configNow());
     await compare({
       name: 'Main page, navigation to first content',
-      ours: () => timeTo('first-content', page, address),
+      ours: () => timeTo('first-content', context, address, signedOut),
       peer,
       peerName,
     });
     await signIn(app);
-    await compare({
-      name: 'Main page, signed in, reload to the composer',
-      ours: () => timeTo('composer', page, address),
-      peer,
-      peerName,
-    });
+    await main.locator('.composer textarea').waitFor();
+    const signedIn = bridgeWith(await configNow());
+    for (const way of [0, WAY_MS]) {
+      app.service.switches.set({ rules: [{ path: '*', late: way }] });
+      await compare({
+        name: `Main page, signed in, to the composer, answers ${way} ms on the way`,
+        ours: () => timeTo('composer', context, address, signedIn),
+        peer,
+        peerName,
+      });
+    }
   } finally {
     await app.close();
   }

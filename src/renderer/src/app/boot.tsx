@@ -14,6 +14,7 @@ import { currentLang, setLanguage } from '@/lib/texts/translate';
 import { setBridge, setPlatformConfig, setState } from '@/store/state';
 import { AreaCrash } from '@/ui/area-error-boundary';
 import { ErrorBoundary } from '@/ui/error-boundary';
+import { askForStart } from './ask-early';
 import { renderErrorHooks } from './render-errors';
 import { AppRoot } from './root';
 import { followSignIn, tellFocus } from './sign-in';
@@ -72,7 +73,10 @@ export async function bootRenderer(): Promise<void> {
   page.dataset.platform = platform;
   setupWindowsTitleBar(platform, currentLang() === 'en' ? 'Menu' : 'Menü');
   setClientName(config ? (CLIENT_NAMES[platform] ?? platform) : null);
-  if (config) followVersionPolicy(config);
+  if (config) {
+    followVersionPolicy(config);
+    askForStart(config);
+  }
   if (config?.macRailWidth) page.style.setProperty('--mac-rail-width', `${config.macRailWidth}px`);
   if (bridge && platform !== 'darwin') {
     followMark('data-theme', () => bridge.setNativeTheme(page.dataset.theme ?? 'system'));

@@ -2,7 +2,8 @@
 
 import { beforeEach, expect, test } from 'vitest';
 import type { Channel } from '@/lib/records/messages';
-import { type LastView, normalizeLastView, readLastView, resolveLastView, saveLastView } from './last-view';
+import { resolveLastView } from './last-view';
+import { type LastView, normalizeLastView, readLastView, saveLastView } from './saved-views';
 
 const view = (patch: Partial<LastView>): LastView => ({
   channelId: 'werkstatt',

@@ -1,5 +1,5 @@
 import { errorOrigin, toApiError } from '@/lib/api/api-error';
-import type { MessagePage } from '@/lib/api/conversations';
+import type { MessagePage } from '@/lib/api/start-paths';
 import type { Message } from '@/lib/records/messages';
 import { Arrivals, currentLoad, mergeMessages, overtakeLoads, patchList } from './message-lists';
 import { beginLoad, endLoad, loadAround, loadPage, oldestTime, PAGE_SIZE } from './message-pages';

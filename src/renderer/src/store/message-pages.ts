@@ -1,5 +1,5 @@
 import { ApiError, UNREADABLE } from '@/lib/api/api-error';
-import type { MessagePage } from '@/lib/api/conversations';
+import type { MessagePage } from '@/lib/api/start-paths';
 import type { ReadList } from '@/lib/api/transport';
 import type { Message } from '@/lib/records/messages';
 import { mergeMessages, putList } from './message-lists';

@@ -4,9 +4,9 @@ import type { Org } from '@/lib/records/people';
 import { slugify } from '@/lib/slug';
 import { leaveColumnForm } from './column-form';
 import { contextKey, rememberContext } from './context';
-import { removeLastView } from './last-view';
 import { awaitPlace } from './late-places';
 import { reloadOrgs } from './org-list';
+import { removeLastView } from './saved-views';
 import { getApi, getState, setState } from './state';
 import { loadWorkspace } from './workspace';
 

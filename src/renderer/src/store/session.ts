@@ -1,5 +1,6 @@
 import type { BolmBridge } from '@shared/bolm-bridge';
 import type { ApiClient } from '@/lib/api/api-client';
+import { dropEarlyAnswers } from '@/lib/api/early-answers';
 import { onOrgForbidden } from '@/lib/api/org-forbidden';
 import { onNews } from '@/lib/live-news';
 import { requestAgentStop } from './agents';
@@ -11,6 +12,7 @@ import { saveCurrentView } from './last-view';
 import { messageChanges } from './messages';
 import { forgetOverlayAgents, syncOverlayAgents } from './overlay-agents';
 import { syncPresence } from './presence';
+import { keepLastPerson } from './saved-views';
 import { checkRefusedSession } from './session-end';
 import { followSetup } from './setup-follow-ups';
 import {
@@ -64,7 +66,7 @@ export async function startSession(client: ApiClient, bridge: BolmBridge | undef
   const generation = counters.loadGeneration;
   const identity = askIdentity(client);
   // The session may have ended, or gone behind the gate, while the service was asked.
-  if ((await checkEmailGate()) || generation !== counters.loadGeneration) return;
+  if ((await checkEmailGate()) || generation !== counters.loadGeneration) return dropEarlyAnswers();
   setState({ phase: 'ready' });
   await loadWorkspace(identity);
 }
@@ -75,6 +77,8 @@ export function endSession(): void {
   endDeferred();
   forgetOverlayAgents();
   disconnect();
+  dropEarlyAnswers();
+  keepLastPerson(null);
   counters.loadGeneration++;
 }
 

@@ -2,7 +2,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
 import { flushDeferred, whenWorkspaceReady } from './deferred';
-import { lastViewOf, saveLastView } from './last-view';
+import { lastViewOf } from './last-view';
+import { saveLastView } from './saved-views';
 import { getApi, getState, setState } from './state';
 import { AGENT, channel, ME, TestService } from './testing/service';
 import { agent } from './testing/workspace';

@@ -1,5 +1,6 @@
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError, ORG_FORBIDDEN, toApiError, UNREADABLE } from '@/lib/api/api-error';
+import { dropEarlyAnswers } from '@/lib/api/early-answers';
 import type { ConnState } from '@/lib/api/live-socket';
 import { backOff } from '@/lib/back-off';
 import { isGeneralChannelName } from '@/lib/channel-names';
@@ -23,7 +24,7 @@ import {
 import { hasDeferred, workspaceSettled, workspaceUnsettled } from './deferred';
 import { recheckEmailOnSocketLoss } from './email-gate';
 import { markMe, syncTimeZone } from './humans';
-import { holdLastView, readLastView, resolveLastView, restoreThread, type StartView } from './last-view';
+import { holdLastView, resolveLastView, restoreThread, type StartView } from './last-view';
 import { leaveCursor } from './late-places';
 import { handleLiveEvent } from './live-events';
 import { loadMcpServers } from './mcp-servers';
@@ -34,6 +35,7 @@ import { reloadOrgs } from './org-list';
 import { openMainView } from './panels';
 import { catchUpAfterLoad, loadCounts, resyncWorkspace } from './resync';
 import { loadClaudeStatus, loadCodexStatus } from './runtimes';
+import { keepLastPerson, readLastView } from './saved-views';
 import { endRefusedSession } from './session-end';
 import { socketGreeting } from './socket-greeting';
 import { counters, getApi, getState, INITIAL_LOAD_STATE, setState } from './state';
@@ -78,6 +80,7 @@ function chooseOwnContext(profile: Profile, orgs: Org[] | null) {
     orgs ? orgs.map((org) => org.id).filter((id) => id !== refused?.id) : null,
   );
   storeContext(userId, contextOrgId);
+  keepLastPerson(userId);
   applyContext(contextOrgId);
   const before = refused?.id ?? stored;
   const lost = Boolean(before) && before !== contextOrgId;
@@ -153,11 +156,9 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   void loadMcpServers();
   loadLastChannel();
 
-  const [agentsResult, channelsResult, humansResult] = await Promise.allSettled([
-    api.listAgents(),
-    api.listChannels(),
-    api.listHumans(),
-  ]);
+  const lists = Promise.allSettled([api.listAgents(), api.listChannels(), api.listHumans()]);
+  dropEarlyAnswers();
+  const [agentsResult, channelsResult, humansResult] = await lists;
   if (overtaken()) return;
   const agents = (settledValue(agentsResult) ?? []).map(asSleepingIfInactive);
   setState({ humans: (settledValue(humansResult) ?? []).map(markMe) });

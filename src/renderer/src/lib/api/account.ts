@@ -4,6 +4,7 @@ import { readProfile } from '@/lib/readers/people';
 import type { LegalConsentDocument } from '@/lib/records/legal';
 import { currentLang } from '@/lib/texts/translate';
 import { listOf } from './answers';
+import { EMAIL_STATUS, PROFILE } from './start-paths';
 import type { Transport } from './transport';
 
 interface UserSettings {
@@ -24,7 +25,7 @@ export interface LegalAcceptanceRequest {
 }
 
 export const accountEndpoints = (api: Transport) => ({
-  getProfile: () => api.read(readProfile, 'GET', '/auth/user/profile'),
+  getProfile: () => api.read(readProfile, 'GET', PROFILE),
   getUserSettings: () => api.req<UserSettings>('GET', '/auth/user/settings'),
   updateUserSettings: (settings: UserSettings) =>
     api.req<UserSettings>('PATCH', '/auth/user/settings', { settings }),
@@ -32,7 +33,7 @@ export const accountEndpoints = (api: Transport) => ({
     await api.req('DELETE', '/auth/user/account', { confirm_email: email });
   },
 
-  getEmailStatus: () => api.req<EmailStatus>('GET', '/auth/email/status'),
+  getEmailStatus: () => api.req<EmailStatus>('GET', EMAIL_STATUS),
   sendEmailVerification: () =>
     api.req<Pick<EmailStatus, 'resend_available_at'>>('POST', '/auth/email/send', {}),
   confirmEmail: (code: string) => api.req('POST', '/auth/email/confirm', { code }),

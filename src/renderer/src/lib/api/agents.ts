@@ -8,6 +8,7 @@ import { currentLang } from '@/lib/texts/translate';
 import { given, listOf } from './answers';
 import { toApiError } from './api-error';
 import { path, query } from './path';
+import { AGENTS } from './start-paths';
 import type { Transport } from './transport';
 
 /** A trigger as the page sends it; the service gives it its id. */
@@ -134,7 +135,7 @@ export const agentEndpoints = (api: Transport) => {
     updateAgent,
     listAgents: async (org?: string | null): Promise<Agent[]> => {
       try {
-        return await api.readList(readAgent, 'GET', '/bolm/agents', undefined, org);
+        return await api.readList(readAgent, 'GET', AGENTS, undefined, org);
       } catch (error) {
         if (!toApiError(error).isMissing) throw error;
         return (await api.readList(readPlainAgent, 'GET', '/agents', undefined, org)).map(fromPlainAgent);

@@ -2,15 +2,8 @@ import { readContextUsage } from '@/lib/readers/conversations';
 import { readChannel, readMessage } from '@/lib/readers/messages';
 import { given, listOf, member } from './answers';
 import { path, query } from './path';
+import { CHANNELS, type MessagePage, messagesPath } from './start-paths';
 import type { Transport } from './transport';
-
-export interface MessagePage {
-  before?: string;
-  after?: string;
-  around?: string;
-  limit?: number;
-  thread_root_id?: string | null;
-}
 
 export interface MessageBody {
   content: string;
@@ -57,9 +50,9 @@ const readTileAnswer = (answer: unknown) => ({
 });
 
 export const conversationEndpoints = (api: Transport) => ({
-  listChannels: () => api.readList(readChannel, 'GET', '/bolm/channels'),
+  listChannels: () => api.readList(readChannel, 'GET', CHANNELS),
   createChannel: (channel: { name: string; topic?: string | null; agent_ids: string[] }) =>
-    api.read(readChannel, 'POST', '/bolm/channels', {
+    api.read(readChannel, 'POST', CHANNELS, {
       name: channel.name,
       ...given({ topic: channel.topic }),
       agent_ids: channel.agent_ids,
@@ -83,11 +76,8 @@ export const conversationEndpoints = (api: Transport) => ({
   },
   openDm: async (agent: string) => api.read(readChannel, 'POST', path`/bolm/dm/${agent}`),
 
-  listMessages: async (channel: string, page: MessagePage = {}) => {
-    const { before, after, around, limit = 50, thread_root_id } = page;
-    const search = query({ before, after, around, limit: String(limit), thread_root_id });
-    return api.readList(readMessage, 'GET', `${path`/bolm/channels/${channel}/messages`}?${search}`);
-  },
+  listMessages: async (channel: string, page?: MessagePage) =>
+    api.readList(readMessage, 'GET', messagesPath(channel, page)),
   postMessage: async (channel: string, message: MessageBody) =>
     api.read(readMessage, 'POST', path`/bolm/channels/${channel}/messages`, {
       content: message.content,

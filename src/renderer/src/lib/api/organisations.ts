@@ -4,6 +4,7 @@ import { currentLang } from '@/lib/texts/translate';
 import { within } from './answers';
 import { orGone } from './api-error';
 import { path } from './path';
+import { ORGS } from './start-paths';
 import type { Transport } from './transport';
 
 /** What an organisation confirmed before its agents may use outside runtimes. */
@@ -18,14 +19,14 @@ export interface RuntimeAck {
 }
 
 export const organisationEndpoints = (api: Transport) => ({
-  listOrgs: () => api.readList(readOrg, 'GET', '/orgs'),
+  listOrgs: () => api.readList(readOrg, 'GET', ORGS),
   switchOrg: async (org: string): Promise<void> => {
     await api.req('POST', path`/orgs/${org}/switch`);
   },
   leaveOrgContext: async (): Promise<void> => {
     await api.req('POST', '/orgs/leave-context');
   },
-  createOrg: (org: { name: string; slug: string }) => api.read(readOrg, 'POST', '/orgs', org),
+  createOrg: (org: { name: string; slug: string }) => api.read(readOrg, 'POST', ORGS, org),
   getOrg: async (org: string) => api.read(readOrgDetail, 'GET', path`/orgs/${org}`),
   updateOrg: async (org: string, patch: { name?: string; avatar_url?: string | null }): Promise<void> => {
     await api.req('PATCH', path`/orgs/${org}`, patch);

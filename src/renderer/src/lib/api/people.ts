@@ -2,6 +2,7 @@ import { readHuman } from '@/lib/readers/people';
 import type { Human } from '@/lib/records/people';
 import { listOf, within } from './answers';
 import { toApiError } from './api-error';
+import { HUMANS } from './start-paths';
 import type { Transport } from './transport';
 
 export const peopleEndpoints = (api: Transport) => {
@@ -11,7 +12,7 @@ export const peopleEndpoints = (api: Transport) => {
   return {
     listHumans: async (): Promise<Human[]> => {
       try {
-        return listOf(await api.req('GET', '/bolm/humans'), 'humans', readHuman);
+        return listOf(await api.req('GET', HUMANS), 'humans', readHuman);
       } catch (error) {
         if (toApiError(error).isMissing) return [];
         throw error;

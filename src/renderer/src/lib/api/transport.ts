@@ -2,7 +2,7 @@ import { isRecord } from 'bolm-ui/fields';
 import { list, type Reader } from '@/lib/readers/reader';
 import { tellNews } from '../live-news';
 import { ABORTED, ApiError, NO_ANSWER, UNREADABLE } from './api-error';
-import { getClientName } from './client-name';
+import { requestHeaders, takeEarlyAnswer } from './early-answers';
 import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
 import { fireOrgForbidden } from './org-forbidden';
 
@@ -22,7 +22,6 @@ const browserNetwork: Network = {
   createSocket: (url) => new WebSocket(url),
 };
 
-const FEATURES = 'setup-guide, tiles';
 const OFFLINE_TEXT = 'Netzwerkfehler';
 const ABORTED_TEXT = 'abgebrochen';
 
@@ -64,14 +63,10 @@ export class Transport {
 
   /** `org` is for what belongs to another context than the one at hand. */
   async req<T = unknown>(method: Method, path: string, body?: unknown, org = this.bolmOrg): Promise<T> {
-    const clientName = getClientName();
     const response = await this.fetched(path, {
       method,
       headers: {
-        Authorization: `Bearer ${this.token}`,
-        'X-Zavi-Features': FEATURES,
-        ...(clientName && { 'X-Zavi-Client': clientName }),
-        ...this.ctxHeaders(org),
+        ...requestHeaders(this.token, this.contextHeaderValue(org)),
         ...(body !== undefined && { 'Content-Type': 'application/json' }),
       },
       body: body === undefined ? undefined : JSON.stringify(body),
@@ -201,8 +196,9 @@ export class Transport {
   }
 
   private async fetched(path: string, init: RequestInit): Promise<Response> {
+    const url = this.apiBase + path;
     try {
-      return await this.network.fetch(this.apiBase + path, init);
+      return await (takeEarlyAnswer(url, init) ?? this.network.fetch(url, init));
     } catch (failure) {
       throw notAnswered(failure, path, init.signal);
     }

@@ -1,6 +1,7 @@
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
-import type { MessageBody, MessagePage } from '@/lib/api/conversations';
+import type { MessageBody } from '@/lib/api/conversations';
+import type { MessagePage } from '@/lib/api/start-paths';
 import type { Channel, Message, ThreadItem } from '@/lib/records/messages';
 import { getApi, INITIAL_APP_STATE, setApi, setState } from '../state';
 

@@ -1,0 +1,26 @@
+import type { BolmConfig } from '@shared/bolm-bridge';
+import { askEarly, requestHeaders } from '@/lib/api/early-answers';
+import { AGENTS, CHANNELS, EMAIL_STATUS, HUMANS, messagesPath, ORGS, PROFILE } from '@/lib/api/start-paths';
+import { contextKey, readStoredContext } from '@/store/context';
+import { keepLastPerson, readLastPerson, readLastView } from '@/store/saved-views';
+
+/**
+ * Asks for what the start needs while the code that needs it still loads: who the person is, and what stands where
+ * they left off. A wrong guess costs a request.
+ */
+export function askForStart({ apiBase, token }: Pick<BolmConfig, 'apiBase' | 'token'>): void {
+  if (!token) {
+    keepLastPerson(null);
+    return;
+  }
+  const ask = (path: string, org?: string) => askEarly(apiBase + path, requestHeaders(token, org));
+  for (const path of [EMAIL_STATUS, PROFILE, ORGS]) ask(path);
+
+  const person = readLastPerson();
+  const context = person ? readStoredContext(person) : undefined;
+  if (!person || context === undefined) return;
+  const org = contextKey(context);
+  for (const path of [CHANNELS, AGENTS, HUMANS]) ask(path, org);
+  const channel = readLastView(person, org)?.channelId;
+  if (channel) ask(messagesPath(channel), org);
+}

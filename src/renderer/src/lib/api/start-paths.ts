@@ -1,0 +1,23 @@
+import { path, query } from './path';
+
+/** What every start asks for. The page does so before the client's code is there, and both must mean the same. */
+export const EMAIL_STATUS = '/auth/email/status';
+export const PROFILE = '/auth/user/profile';
+export const ORGS = '/orgs';
+export const AGENTS = '/bolm/agents';
+export const CHANNELS = '/bolm/channels';
+export const HUMANS = '/bolm/humans';
+
+export interface MessagePage {
+  before?: string;
+  after?: string;
+  around?: string;
+  limit?: number;
+  thread_root_id?: string | null;
+}
+
+export function messagesPath(channel: string, page: MessagePage = {}): string {
+  const { before, after, around, limit = 50, thread_root_id } = page;
+  const search = query({ before, after, around, limit: String(limit), thread_root_id });
+  return `${path`/bolm/channels/${channel}/messages`}?${search}`;
+}
