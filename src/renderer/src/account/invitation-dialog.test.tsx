@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
 import { setLanguage } from '@/lib/texts/translate';
+import { watchWriting } from '@/lib/writing';
 import { setApi, setPlatformConfig, setState } from '@/store/state';
 import { InvitationDialog } from './invitation-dialog';
 import { clearPendingInvite, setPendingInvite } from './pending-invite';
@@ -78,4 +79,23 @@ test.each([
   await screen.findByText(text, { exact: false });
   // Perhaps by an earlier try that got no answer.
   expect(listOrgs).toHaveBeenCalledTimes(text.includes('already') ? 1 : 0);
+});
+
+test.each([false, true])('who has joined goes there, unless they write by then: %s', async (writes) => {
+  vi.stubGlobal('fetch', async () => Response.json(info));
+  await setPendingInvite('token');
+  const joined = vi.fn();
+  render(<InvitationDialog onJoined={joined} />);
+  accept.mockResolvedValue({ org_id: 'o' });
+  let answer = (_: []) => {};
+  listOrgs.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const endWatch = watchWriting();
+  read += 1000;
+  fireEvent.click(screen.getByText('Accept invitation'));
+  await vi.waitFor(() => expect(listOrgs).toHaveBeenCalled());
+  if (writes) document.body.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  answer([]);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(joined).toHaveBeenCalledTimes(writes ? 0 : 1);
+  endWatch();
 });

@@ -7,6 +7,7 @@ import { showToast } from 'bolm-ui/toast';
 import { type ReactNode, useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import { hasText, type TextKey, translate } from '@/lib/texts/translate';
+import { awaitPlace } from '@/store/late-places';
 import { reloadOrgs } from '@/store/org-list';
 import { getApi, getBridge, useStore } from '@/store/state';
 import { formatLongDate } from '@/ui/dates';
@@ -89,8 +90,10 @@ function OpenInvitation({ invite, onJoined }: OpenInvitationProps) {
       const { org_id } = (await api.acceptInvitation(token)) ?? {};
       if (getPendingInvite()?.token === token) clearPendingInvite();
       showToast({ title: translate('invite.accepted', { org }) });
+      // The dialog has closed: the person may go on with something else.
+      const isAwaited = awaitPlace();
       await reloadOrgs();
-      if (org_id) onJoined(org_id);
+      if (org_id && isAwaited()) onJoined(org_id);
     } catch (failure) {
       const refused = refusalOf(toApiError(failure), info);
       setRefusal(refused);
