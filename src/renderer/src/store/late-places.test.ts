@@ -1,9 +1,12 @@
 // @vitest-environment happy-dom
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { onNews } from '@/lib/live-news';
 import { watchWriting } from '@/lib/writing';
-import { openChannel, openDmWithAgent } from './channels';
+import { removeChannel } from './channel-settings';
+import { openChannel, openDmWithAgent, removeChannels } from './channels';
 import { jumpToMessage } from './jump-to-message';
 import { restoreThread } from './last-view';
+import { isCursorLeft } from './late-places';
 import { counters, getState } from './state';
 import { AGENT, TestService } from './testing/service';
 import { openThreadById } from './threads';
@@ -71,4 +74,22 @@ test('a message that is missing leads nobody back who has left meanwhile', async
   openChannel('random');
   answer.fail(404);
   await expect(jump).resolves.toBe('ok');
+});
+
+test('a channel that goes away under the hands is news and leaves the cursor; one’s own deletion is neither', async () => {
+  const gone: string[] = [];
+  const endNews = onNews('bolm-channel-gone', ({ id }) => gone.push(id));
+  openChannel('random');
+  const held = service.hold('deleteChannel');
+  const deleting = removeChannel('random');
+  const answer = await held;
+  // The live event may come first.
+  removeChannels(['random']);
+  answer.answer();
+  await deleting;
+  expect([getState().activeChannelId, gone, isCursorLeft()]).toEqual(['general', [], false]);
+
+  removeChannels(['general']);
+  expect([gone, isCursorLeft()]).toEqual([['general'], true]);
+  endNews();
 });

@@ -147,6 +147,7 @@ export class TestService {
           thread_root_id: body.thread_root_id ?? null,
           ...(body.meta && { meta: body.meta }),
         }),
+      deleteChannel: () => undefined,
       deleteMessage: () => undefined,
       deleteAttachment: () => undefined,
       deleteSentAttachment: () => null,
