@@ -159,8 +159,8 @@ function searchCard(env: ApprovalEnv, asker: Asker, token: string | null, isOpen
   const look = conversationSince(ask, asker);
   const search = async () => {
     const messages = await look().catch(() => null);
-    messages?.forEach(handleApprovalMessage);
-    if (isOpen()) setTimeout(search, POLL_MS).unref();
+    if (messages) messages.forEach(handleApprovalMessage);
+    else if (isOpen()) setTimeout(search, POLL_MS).unref();
   };
   void search();
 }
