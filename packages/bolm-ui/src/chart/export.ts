@@ -1,3 +1,4 @@
+import { paintedColor } from '../theme/painted-color';
 import { csvBlob } from '../tools/csv';
 import type { ChartData } from './data';
 
@@ -41,7 +42,7 @@ export async function pngBlob(svg: SVGSVGElement): Promise<Blob> {
     const context = canvas.getContext('2d');
     if (!context) throw new Error('No drawing context');
     // On paper and in mails a see-through ground would make light text vanish.
-    context.fillStyle = getComputedStyle(document.documentElement).getPropertyValue('--bw-bg') || '#fff';
+    context.fillStyle = paintedColor('var(--bw-bg)');
     context.fillRect(0, 0, canvas.width, canvas.height);
     context.drawImage(image, 0, 0, canvas.width, canvas.height);
     return await new Promise((resolve, reject) =>

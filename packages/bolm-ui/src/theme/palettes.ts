@@ -76,21 +76,12 @@ export const PALETTES = Object.fromEntries(
 
 const kebab = (name: string) => name.replace(/[A-Z0-9]/g, (c) => `-${c.toLowerCase()}`);
 
-function rule(selector: string, colors: PaletteColors, indent = ''): string {
-  const lines = MEMBERS.map((name) => `${indent}  --bw-${kebab(name)}: ${colors[name]};`);
-  return `${indent}${selector} {\n${lines.join('\n')}\n${indent}}\n`;
-}
-
 /** The text of `styles/palettes.css`: static, so the first paint already has its colours. */
 export function paletteCss(): string {
   const blocks = PALETTE_IDS.map((id, i) => {
-    const root = i === 0 ? ':root' : `:root[data-palette="${id}"]`;
     const { light, dark } = PALETTES[id];
-    return [
-      rule(root, light),
-      `@media (prefers-color-scheme: dark) {\n${rule(`${root}:not([data-theme="light"])`, dark, '  ')}}\n`,
-      rule(`${root}[data-theme="dark"]`, dark),
-    ].join('\n');
+    const lines = MEMBERS.map((name) => `  --bw-${kebab(name)}: light-dark(${light[name]}, ${dark[name]});`);
+    return `:root${i === 0 ? '' : `[data-palette="${id}"]`} {\n${lines.join('\n')}\n}\n`;
   });
   return `/* Written from theme/palettes.ts by its test: run vitest with -u after a change there. */\n\n${blocks.join('\n')}`;
 }

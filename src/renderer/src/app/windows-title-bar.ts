@@ -1,4 +1,4 @@
-import { cssVarColor } from './css-color';
+import { paintedHex } from 'bolm-ui/theme/painted-color';
 import './windows-title-bar.css';
 
 const MENU_ICON_SVG =
@@ -32,8 +32,8 @@ export function setupWindowsTitleBar(platform: string, label: string): void {
 
   let sent = '';
   const sendColors = () => {
-    const color = cssVarColor('--d1-win');
-    const symbolColor = cssVarColor('--bw-text');
+    const color = paintedHex('var(--d1-win)');
+    const symbolColor = paintedHex('var(--bw-text)');
     const pair = `${color}${symbolColor}`;
     if (!color || !symbolColor || pair === sent) return;
     sent = pair;

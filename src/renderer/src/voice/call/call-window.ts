@@ -1,4 +1,5 @@
 import { CALL_FRAME, callSize } from '@shared/voice/call-window';
+import { paintedHex } from 'bolm-ui/theme/painted-color';
 import { getBridge } from '@/store/state';
 
 const CHECK_MS = 50;
@@ -10,11 +11,6 @@ export interface CallWindow {
 
 /** There is never more than one. */
 let open: Window | null = null;
-
-function backgroundHex(): string {
-  const colour = getComputedStyle(document.documentElement).getPropertyValue('--bw-bg').trim();
-  return /^#[0-9a-f]{6}$/i.test(colour) ? colour.slice(1) : '';
-}
 
 export const sizeCallWindow = (wide: boolean): void =>
   void getBridge()
@@ -34,8 +30,8 @@ export function openCallWindow(
   if (open && !open.closed) {
     if (open.outerWidth !== width) sizeCallWindow(wide);
   } else {
-    const background = backgroundHex();
-    const features = `width=${width},height=${height}${background && `,bg=${background}`}`;
+    const background = paintedHex('var(--bw-bg)')?.slice(1);
+    const features = `width=${width},height=${height}${background ? `,bg=${background}` : ''}`;
     open = window.open(new URL('call.html', location.href), CALL_FRAME, features);
   }
   const view = open;

@@ -1,3 +1,4 @@
+import { paintedColor } from 'bolm-ui/theme/painted-color';
 import type { ColorToken } from '../use-memory-graph';
 
 export interface NetTheme {
@@ -10,14 +11,13 @@ export interface NetTheme {
   font: string;
 }
 
-/** A canvas knows no variables and no `light-dark()`: a probe element turns them into plain colours. */
 export function readTheme(host: HTMLElement): NetTheme {
-  const probe = host.appendChild(document.createElement('span'));
-  const read = (...names: string[]) => {
-    probe.style.color = names.reduceRight((rest, name) => `var(${name}${rest && `, ${rest}`})`, '');
-    return getComputedStyle(probe).color;
-  };
-  const theme = {
+  const read = (...names: string[]) =>
+    paintedColor(
+      names.reduceRight((rest, name) => `var(${name}${rest && `, ${rest}`})`, ''),
+      host,
+    );
+  return {
     bg: read('--bw-bg'),
     text: read('--bw-text'),
     text2: read('--bw-text-2'),
@@ -26,8 +26,6 @@ export function readTheme(host: HTMLElement): NetTheme {
     accentText: read('--bw-accent-text', '--bw-text'),
     font: getComputedStyle(host).getPropertyValue('--bw-font-body').trim() || "'Inter Variable', system-ui",
   };
-  probe.remove();
-  return theme;
 }
 
 export function tokenColor(theme: NetTheme, token: ColorToken, fallback: string): string {
