@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { cx } from './cx';
-import { Icon, type IconProps } from './icon';
+import { type IconName, iconOr } from './icon';
 
 export interface EmptyStateProps {
   title: ReactNode;
   kind?: 'empty' | 'filtered' | 'unavailable';
   size?: 'page' | 'section';
-  icon?: IconProps['name'] | ReactNode;
+  icon?: IconName | ReactNode;
   /** A picture in the icon's place, such as a sleeping mascot. */
   art?: ReactNode;
   children?: ReactNode;
@@ -29,12 +29,7 @@ export function EmptyState(props: EmptyStateProps) {
       data-tone={props.tone}
       role={props.role}
     >
-      {art ??
-        (icon && (
-          <span className="bw-empty-icon">
-            {typeof icon === 'string' ? <Icon name={icon} size={20} /> : icon}
-          </span>
-        ))}
+      {art ?? (icon && <span className="bw-empty-icon">{iconOr(icon, 20)}</span>)}
       <p className="bw-empty-title">{title}</p>
       {children && <div className="bw-empty-text">{children}</div>}
       {detail && <div className="bw-empty-detail">{detail}</div>}

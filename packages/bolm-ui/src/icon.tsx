@@ -1,12 +1,11 @@
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
 import { cx } from './cx';
 import { type IconName, iconComponent } from './icon-names';
 
 export type { IconName } from './icon-names';
 
 export interface IconProps {
-  /** One of the kit's names; an unknown one keeps its space, so nothing shifts. */
-  name: IconName | (string & {});
+  name: IconName;
   size?: number;
   className?: string;
 }
@@ -21,7 +20,12 @@ export const Icon = memo(function Icon({ name, size = 16, className }: IconProps
     'aria-hidden': true,
     focusable: false,
   } as const;
+  // The service may know icons that this version doesn't: they keep their space.
   if (!Drawing) return <svg {...common} viewBox="0 0 16 16" fill="none" />;
   // Small icons need the heavier line to keep their weight beside text.
   return <Drawing {...common} size={size} strokeWidth={size < 15 ? 2 : 1.75} />;
 });
+
+/** Where either an icon's name or any other picture may stand. */
+export const iconOr = (icon: IconName | ReactNode, size?: number): ReactNode =>
+  typeof icon === 'string' ? <Icon name={icon as IconName} size={size} /> : icon;

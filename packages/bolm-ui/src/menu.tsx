@@ -2,6 +2,7 @@ import { DropdownMenu as Radix } from 'radix-ui';
 import { type ReactElement, type ReactNode, type Ref, useRef } from 'react';
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
+import type { IconName } from './icon-names';
 import { Kbd } from './kbd';
 import { noteMenuPoint, useReturnFocus } from './return-focus';
 
@@ -186,7 +187,7 @@ export const MenuLabel = ({ children }: { children: ReactNode }) => (
   <Radix.Label className="bw-menu-label">{children}</Radix.Label>
 );
 
-export function MenuSub({ label, icon, children }: { label: string; icon?: string; children: ReactNode }) {
+export function MenuSub({ label, icon, children }: { label: string; icon?: IconName; children: ReactNode }) {
   return (
     <Radix.Sub>
       <Radix.SubTrigger className="bw-menu-item">

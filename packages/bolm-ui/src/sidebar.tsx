@@ -1,13 +1,13 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { CountBadge } from './badge';
 import { cx } from './cx';
-import { Icon, type IconProps } from './icon';
+import { type IconName, iconOr } from './icon';
 import { IconButton } from './icon-button';
 import { Skeleton } from './skeleton';
 import { useKitText } from './texts';
 
 export interface SidebarItemProps extends Omit<ComponentProps<'button'>, 'children'> {
-  icon: IconProps['name'] | Exclude<ReactNode, string>;
+  icon: IconName | Exclude<ReactNode, string>;
   label: ReactNode;
   current?: boolean;
   unread?: boolean;
@@ -29,7 +29,7 @@ export function SidebarItem(props: SidebarItemProps) {
       aria-current={current ? 'page' : undefined}
       data-unread={unread || undefined}
     >
-      <span className="bw-sidebar-icon">{typeof icon === 'string' ? <Icon name={icon} /> : icon}</span>
+      <span className="bw-sidebar-icon">{iconOr(icon)}</span>
       <span className="bw-sidebar-label">{label}</span>
       <CountBadge value={alerts} tone="error" label={alertsLabel} />
       <CountBadge value={count} mention />

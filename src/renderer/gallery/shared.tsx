@@ -1,5 +1,4 @@
 import { Button } from 'bolm-ui/button';
-import { Icon } from 'bolm-ui/icon';
 import { MenuChoice, MenuItem } from 'bolm-ui/menu';
 import { useState } from 'react';
 import { AgentAvatar } from '@/ui/agent-avatar';
@@ -132,7 +131,6 @@ export function Shared() {
         </div>
       </div>
       <MessagesSkeleton />
-      <Icon name="unknown name keeps its room" />
     </Section>
   );
 }

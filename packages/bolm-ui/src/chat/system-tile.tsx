@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { cx } from '../cx';
-import { Icon, type IconProps } from '../icon';
+import { type IconName, iconOr } from '../icon';
 
 interface SystemTileProps {
-  icon: IconProps['name'] | Exclude<ReactNode, string>;
+  icon: IconName | Exclude<ReactNode, string>;
   title: ReactNode;
   detail?: ReactNode;
   time?: string;
@@ -22,9 +22,7 @@ export function SystemTile(props: SystemTileProps) {
   return (
     <div id={id} className={cx('bw-systile', className)} data-tone={tone}>
       <div className="bw-systile-head">
-        <span className="bw-systile-icon">
-          {typeof icon === 'string' ? <Icon name={icon} size={14} /> : icon}
-        </span>
+        <span className="bw-systile-icon">{iconOr(icon, 14)}</span>
         <span className="bw-systile-title">{title}</span>
         {detail && <span className="bw-systile-detail">{detail}</span>}
         {time && <time title={timeTitle}>{time}</time>}

@@ -1,6 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
+import type { IconName } from 'bolm-ui/icon-names';
 import { Spinner } from 'bolm-ui/spinner';
 import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { getReconnectAt, reconnectNow, subscribeReconnect } from '@/lib/api/live-socket';
@@ -14,7 +15,7 @@ import './notice-bar.css';
 const RESTORED_MS = 2600;
 
 interface NoticeStripProps {
-  icon: string;
+  icon: IconName;
   spin?: boolean;
   lead: string;
   text?: string;

@@ -1,9 +1,10 @@
 import { Icon } from 'bolm-ui/icon';
+import type { IconName } from 'bolm-ui/icon-names';
 import type { ReactNode } from 'react';
 
 interface SystemLineProps {
   id: string;
-  icon: string;
+  icon: IconName;
   title?: string;
   children: ReactNode;
   actions?: ReactNode;

@@ -1,10 +1,11 @@
 import { ConfirmDialog } from 'bolm-ui/confirm-dialog';
 import { Icon } from 'bolm-ui/icon';
+import type { IconName } from 'bolm-ui/icon-names';
 import { translate } from '@/lib/texts/translate';
 import './channel-dialogs.css';
 
 interface DangerItem {
-  icon: string;
+  icon: IconName;
   title: string;
   sub?: string;
 }

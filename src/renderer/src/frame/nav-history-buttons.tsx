@@ -1,5 +1,6 @@
 import { cx } from 'bolm-ui/cx';
 import { IconButton } from 'bolm-ui/icon-button';
+import type { IconName } from 'bolm-ui/icon-names';
 import { translate } from '@/lib/texts/translate';
 import { isMacPlatform } from '@/ui/platform';
 import type { NavDirection } from './nav-entries';
@@ -8,7 +9,7 @@ import './nav-history-buttons.css';
 
 interface HistoryButtonProps {
   direction: NavDirection;
-  icon: string;
+  icon: IconName;
   label: string;
   shortcut: string;
   tabStop: boolean;

@@ -1,3 +1,4 @@
+import type { IconName } from 'bolm-ui/icon-names';
 import type { ReactNode } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
 
@@ -13,7 +14,7 @@ export const SEARCH_SCOPES: readonly SearchScope[] = ['all', ...SEARCH_GROUPS];
 
 /** What stands beside the list about the chosen hit. */
 interface SearchPreview {
-  icon: string;
+  icon: IconName;
   kind: string;
   title: ReactNode;
   body?: ReactNode;

@@ -1,4 +1,5 @@
 import { Icon } from 'bolm-ui/icon';
+import type { IconName } from 'bolm-ui/icon-names';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import type { TextKey } from '@/lib/texts/catalog';
@@ -110,7 +111,7 @@ function actionResults({ onNewChannel, onNewAgent, onSettings }: PaletteActions)
     ...MAIN_VIEWS[id],
     open: () => openMainView(id),
   }));
-  const actions: { key: string; icon: string; label: TextKey; open: () => void; end?: string }[] = [
+  const actions: { key: string; icon: IconName; label: TextKey; open: () => void; end?: string }[] = [
     ...areas,
     { key: 'newChannel', icon: 'plus', label: 'nav.newChannel', open: onNewChannel },
     { key: 'newAgent', icon: 'plus', label: 'nav.newAgent', open: onNewAgent },

@@ -1,4 +1,5 @@
 import { Icon } from 'bolm-ui/icon';
+import type { IconName } from 'bolm-ui/icon-names';
 import { Notice } from 'bolm-ui/notice';
 import type { ReactNode } from 'react';
 import type { ModuleCheck } from '@/lib/records/modules';
@@ -8,7 +9,7 @@ import './texts';
 import './connect-dialog.css';
 
 interface PermissionRowProps {
-  icon: string;
+  icon: IconName;
   children: ReactNode;
   sub?: ReactNode;
   /** Says what isn't possible. */

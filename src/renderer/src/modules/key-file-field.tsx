@@ -1,5 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
+import type { IconName } from 'bolm-ui/icon-names';
 import { TextArea } from 'bolm-ui/text-field';
 import { type ChangeEvent, useRef, useState } from 'react';
 import type { ModuleField } from '@/lib/records/modules';
@@ -17,7 +18,7 @@ interface ModuleKeyFileFieldProps {
 }
 
 function KeyState({ field, value, file }: { field: ModuleField; value: string; file: string }) {
-  const [icon, text] = file
+  const [icon, text]: [IconName | '', string | undefined] = file
     ? ['check', translate('modmgr.fileLoaded', { file })]
     : value
       ? ['check', translate('modmgr.secretSet')]

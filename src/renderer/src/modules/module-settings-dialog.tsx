@@ -1,6 +1,7 @@
 import { StatusChip } from 'bolm-ui/badge';
 import { Button } from 'bolm-ui/button';
 import { Dialog } from 'bolm-ui/dialog';
+import type { IconName } from 'bolm-ui/icon-names';
 import { Spinner } from 'bolm-ui/spinner';
 import { translate } from '@/lib/texts/translate';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
@@ -71,7 +72,7 @@ function MainStep({ settings }: { settings: ModuleSettings }) {
     },
   }[view.steps.main] as {
     label: string;
-    icon?: string;
+    icon?: IconName;
     loading?: boolean;
     disabled?: boolean;
     onClick: () => unknown;

@@ -1,4 +1,5 @@
 import { Icon } from 'bolm-ui/icon';
+import type { IconName } from 'bolm-ui/icon-names';
 import { showToast } from 'bolm-ui/toast';
 import { useCopied } from 'bolm-ui/tools/use-copied';
 import { translate } from '@/lib/texts/translate';
@@ -28,7 +29,7 @@ import { usePreviewActions } from './use-preview-actions';
 const COPIED_MS = 1600;
 
 /** What lies over the picture of a page that doesn't run. */
-function noteOf(state: PreviewState, preview: KnownPreview): { icon: string; text: string } | null {
+function noteOf(state: PreviewState, preview: KnownPreview): { icon: IconName; text: string } | null {
   const { status, stop_reason, status_detail } = preview;
   if (state === 'gone') return { icon: 'trash', text: translate('preview.deletedTitle') };
   if (state === 'err') {

@@ -1,3 +1,4 @@
+import type { IconName } from 'bolm-ui/icon-names';
 import type { ComponentType } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { getBridge, getPlatformConfig, getState, useStore } from '@/store/state';
@@ -11,7 +12,7 @@ export interface SettingsSection {
   id: string;
   group: SettingsGroup;
   label: TextKey;
-  icon: string;
+  icon: IconName;
   /** By which else the search finds it, in both languages. */
   words: string;
   /** Always, unless this says no. */

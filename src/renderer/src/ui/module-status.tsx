@@ -1,3 +1,4 @@
+import type { IconName } from 'bolm-ui/icon-names';
 import { moduleCategoryIcon } from 'bolm-ui/icon-names';
 import type { ModuleRecord } from '@/lib/records/modules';
 import { hasText, translate } from '@/lib/texts/translate';
@@ -28,7 +29,7 @@ export function categoryLabel(category: string): string {
   return hasText(key) ? translate(key) : category.charAt(0).toUpperCase() + category.slice(1);
 }
 
-export const categoryIcon = (category: string): string => moduleCategoryIcon(category) ?? 'tag';
+export const categoryIcon = (category: string): IconName => moduleCategoryIcon(category) ?? 'tag';
 
 export function moduleConnectionPill(module: ModuleRecord, checking?: boolean): ModulePill | null {
   if (checking) return { tone: 'wait', text: translate('modmgr.status.checking') };

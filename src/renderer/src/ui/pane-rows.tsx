@@ -1,6 +1,7 @@
 import { Group } from 'bolm-ui/group';
 import { Heading } from 'bolm-ui/heading';
 import { Icon } from 'bolm-ui/icon';
+import type { IconName } from 'bolm-ui/icon-names';
 import { ListRow } from 'bolm-ui/list-row';
 import { PanelFrame } from 'bolm-ui/panel-frame';
 import type { ReactNode } from 'react';
@@ -46,7 +47,7 @@ export const PaneChoices = ({ children, label }: PaneChoicesProps) => (
 );
 
 interface PaneNavRowProps {
-  icon: string;
+  icon: IconName;
   label: ReactNode;
   value?: ReactNode;
   tone?: 'err';
@@ -72,7 +73,7 @@ export function PaneNavRow({ icon, label, value, tone, onClick, tour }: PaneNavR
 interface PaneAddRowProps {
   children: ReactNode;
   onClick?: () => void;
-  icon?: string;
+  icon?: IconName;
   disabled?: boolean;
   tip?: string;
 }
@@ -87,7 +88,7 @@ interface PaneAddSectionProps {
   onAdd: () => void;
   disabled?: boolean;
   tip?: string;
-  icon?: string;
+  icon?: IconName;
   after?: ReactNode;
 }
 
@@ -110,7 +111,7 @@ interface PaneQuietProps {
   children: ReactNode;
   action?: ReactNode;
   onAction?: () => void;
-  icon?: string;
+  icon?: IconName;
 }
 
 export function PaneQuiet({ children, action, onAction, icon }: PaneQuietProps) {
@@ -168,7 +169,7 @@ interface SwitchRowProps {
 export const SwitchRow = (props: SwitchRowProps) => <ListRow {...props} variant="switch" />;
 
 interface PaneLinkRowProps {
-  icon: string;
+  icon: IconName;
   children: ReactNode;
   /** Names the place that the row leads to. */
   to?: ReactNode;

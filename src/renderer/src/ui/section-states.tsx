@@ -2,6 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { EmptyState } from 'bolm-ui/empty-state';
 import { ErrorState } from 'bolm-ui/error-state';
 import { Icon } from 'bolm-ui/icon';
+import type { IconName } from 'bolm-ui/icon-names';
 import type { ReactNode } from 'react';
 import type { ApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
@@ -10,7 +11,7 @@ import { loadWorkspace } from '@/store/workspace';
 import { useRetryOnReturn } from './use-retry-on-return';
 
 interface SectionEmptyProps {
-  icon?: string;
+  icon?: IconName;
   title: ReactNode;
   children?: ReactNode;
   actions?: ReactNode;

@@ -1,8 +1,9 @@
 import { cx } from 'bolm-ui/cx';
 import { Group } from 'bolm-ui/group';
 import { Heading } from 'bolm-ui/heading';
-import { Icon } from 'bolm-ui/icon';
+import { Icon, iconOr } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
+import type { IconName } from 'bolm-ui/icon-names';
 import { ListRow } from 'bolm-ui/list-row';
 import { Menu } from 'bolm-ui/menu';
 import type { ReactNode } from 'react';
@@ -116,18 +117,15 @@ interface SettingsLineProps {
 }
 
 export function SettingsLine({ lead, ...row }: SettingsLineProps) {
-  const tile = (name: string) => (
-    <span className="d1s-ic bw-lr-tile">
-      <Icon name={name} />
-    </span>
-  );
   return (
     <ListRow
       {...row}
       variant="item"
       look="card"
       className="d1s-line"
-      lead={typeof lead === 'string' && lead ? tile(lead) : lead}
+      lead={
+        typeof lead === 'string' && lead ? <span className="d1s-ic bw-lr-tile">{iconOr(lead)}</span> : lead
+      }
     />
   );
 }
@@ -135,7 +133,7 @@ export function SettingsLine({ lead, ...row }: SettingsLineProps) {
 interface SettingsAddRowProps {
   children: ReactNode;
   onClick?: () => void;
-  icon?: string;
+  icon?: IconName;
   disabled?: boolean;
 }
 

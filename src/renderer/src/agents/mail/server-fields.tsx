@@ -1,5 +1,6 @@
 import { Disclosure } from 'bolm-ui/disclosure';
 import { Icon } from 'bolm-ui/icon';
+import type { IconName } from 'bolm-ui/icon-names';
 import { Select } from 'bolm-ui/select';
 import { TextField } from 'bolm-ui/text-field';
 import { type TextKey, translate } from '@/lib/texts/translate';
@@ -9,7 +10,7 @@ import type { MailboxEditor } from './use-mailbox-editor';
 interface ServerProps {
   editor: MailboxEditor;
   kind: 'imap' | 'smtp';
-  icon: string;
+  icon: IconName;
   title: TextKey;
   host: TextKey;
 }

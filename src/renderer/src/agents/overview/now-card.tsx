@@ -1,5 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
+import type { IconName } from 'bolm-ui/icon-names';
 import type { ReactNode } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
@@ -15,7 +16,7 @@ interface CardProps {
   title: string;
   time?: string;
   tone?: 'waiting' | 'error';
-  icon: string;
+  icon: IconName;
   line: string;
   children?: ReactNode;
 }

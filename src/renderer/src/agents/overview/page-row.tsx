@@ -1,3 +1,4 @@
+import type { IconName } from 'bolm-ui/icon-names';
 import type { ReactNode } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { PaneNavRow } from '@/ui/pane-rows';
@@ -6,7 +7,7 @@ import { type AgentPageId, agentPageTitle } from '../column/page-stack';
 
 interface PageRowProps {
   page: AgentPageId;
-  icon: string;
+  icon: IconName;
   label?: string;
   value?: ReactNode;
   tone?: 'err';

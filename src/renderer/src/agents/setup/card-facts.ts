@@ -1,4 +1,5 @@
 import { isRecord, isText, textOf } from 'bolm-ui/fields';
+import type { IconName } from 'bolm-ui/icon-names';
 import type { SetupAction } from '@/lib/records/setup';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { stringList } from '@/store/setup-actions';
@@ -6,7 +7,7 @@ import { stringList } from '@/store/setup-actions';
 export interface SetupFact {
   key: TextKey;
   value: string;
-  icon: string;
+  icon: IconName;
   mono?: boolean;
 }
 
@@ -29,7 +30,7 @@ const withHash = (channel: unknown) => `#${textOf(channel).replace(/^#/, '')}`;
 const agentName = (reference: string, names: SetupNames) =>
   names.agent(reference) ?? reference.replace(/^@/, '');
 
-const fact = (key: TextKey, value: string, icon: string, mono?: boolean): SetupFact[] =>
+const fact = (key: TextKey, value: string, icon: IconName, mono?: boolean): SetupFact[] =>
   value ? [{ key, value, icon, ...(mono && { mono }) }] : [];
 
 function setupChangeFacts(changes: unknown, names: Pick<SetupNames, 'module'>): SetupFact[] {

@@ -1,4 +1,5 @@
 import { Button } from 'bolm-ui/button';
+import type { IconName } from 'bolm-ui/icon-names';
 import { Notice } from 'bolm-ui/notice';
 import { runtimeName } from 'bolm-ui/runtime-names';
 import { slugify } from '@/lib/slug';
@@ -13,7 +14,7 @@ import '../overview/texts';
 
 interface Row {
   step: WizardStep;
-  icon: string;
+  icon: IconName;
   label: string;
   value: string;
 }

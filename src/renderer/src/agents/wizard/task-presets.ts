@@ -1,3 +1,5 @@
+import type { IconName } from 'bolm-ui/icon-names';
+
 interface PresetTexts {
   label: string;
   job: string;
@@ -7,7 +9,7 @@ interface PresetTexts {
 
 interface TaskPreset {
   id: string;
-  icon: string;
+  icon: IconName;
   de: PresetTexts;
   en: PresetTexts;
 }

@@ -1,4 +1,5 @@
 import { isRecord, isText } from 'bolm-ui/fields';
+import type { IconName } from 'bolm-ui/icon-names';
 
 /** How far a person is with their first agent in one context. */
 export interface OnboardingState {
@@ -25,7 +26,7 @@ export type TaskId = (typeof TASK_IDS)[number];
 
 interface OnboardingTask {
   id: TaskId;
-  icon: string;
+  icon: IconName;
   color: number;
   /** Any of them will do. */
   modules: readonly ('gmail' | 'outlook' | 'imap' | 'sentry' | 'github')[];

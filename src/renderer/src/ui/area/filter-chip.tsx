@@ -1,5 +1,6 @@
 import { cx } from 'bolm-ui/cx';
 import { Icon } from 'bolm-ui/icon';
+import type { IconName } from 'bolm-ui/icon-names';
 import type { ComponentProps } from 'react';
 import { translate } from '@/lib/texts/translate';
 import './texts';
@@ -9,7 +10,7 @@ interface FilterChipProps extends Omit<ComponentProps<'button'>, 'value'> {
   /** What is filtered by, while the filter is on. */
   value?: string;
   on?: boolean;
-  icon?: string;
+  icon?: IconName;
   expanded?: boolean;
   onClear?: () => void;
 }

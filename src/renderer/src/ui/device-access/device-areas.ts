@@ -1,3 +1,4 @@
+import type { IconName } from 'bolm-ui/icon-names';
 import type { TextKey } from '@/lib/texts/translate';
 import './texts';
 
@@ -13,7 +14,7 @@ export const DEVICE_ACCESS_AREAS = [
 
 export type DeviceArea = (typeof DEVICE_ACCESS_AREAS)[number];
 
-export const macPermissionIcons: Record<DeviceArea, string> = {
+export const macPermissionIcons: Record<DeviceArea, IconName> = {
   calendar: 'calendar',
   reminders: 'checklist',
   contacts: 'user',

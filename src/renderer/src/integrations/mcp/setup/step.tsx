@@ -32,7 +32,7 @@ interface NoteLineProps {
   detail?: string;
 }
 
-const ICONS = { ok: 'check', err: 'alert', info: 'info' };
+const ICONS = { ok: 'check', err: 'alert', info: 'info' } as const;
 
 export const NoteLine = ({ tone, children, detail }: NoteLineProps) => (
   <div className="mcps-note" data-tone={tone} role={tone === 'err' ? 'alert' : 'status'}>

@@ -1,11 +1,12 @@
 import { Icon } from 'bolm-ui/icon';
+import type { IconName } from 'bolm-ui/icon-names';
 import { type ComponentProps, useCallback, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import type { CallView } from '../call-view';
 import { CallSwitchMenu } from './call-switch-menu';
 
 interface CallButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
-  icon: string;
+  icon: IconName;
   label: string;
   caption: string;
 }
