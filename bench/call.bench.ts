@@ -1,33 +1,138 @@
-import { openBrowser } from './browser';
-import { buildPage } from './build-page';
-import type { CallBench } from './pages/call/main';
+import type { Page } from 'playwright-core';
+import { startService } from 'service-standin/service';
+import { babble } from 'service-standin/speech/babble';
+import type { WebSocket } from 'ws';
+import { quietAtEnd } from '@/voice/call/echo-gate';
+import { startApp } from '../e2e/app';
+import { plugMicrophone } from '../e2e/microphone';
+import { signIn } from '../e2e/person';
+import { buildIfNeeded } from '../scripts/build-if-needed';
 
 declare global {
   interface Window {
-    call: CallBench;
+    /** When each voice began and ended: what is said into the microphone, and what is read aloud. */
+    voices: { from: number; to: number }[];
   }
 }
 
-const ROUNDS = 9;
+const ROUNDS = 15;
+/** This pause ends a question: it is meant to be, so it doesn't count. */
+const PAUSE_MS = 900;
+/** Neither does the time that an agent takes. */
+const THINKS_MS = 600;
+/** The application has spoken, and the sound of it has faded. */
+const FADED_MS = 700;
+const QUESTION = 'How far are you with it?';
+/** The recording goes on for so long after its last word. */
+const SILENCE_MS = 600;
+const ANSWER = 'I have just looked into it. Two pages are left.';
 
-/** What a call adds to the time between a person's question and the first sound of the answer. */
+/** Speech recognition that takes no time: every sound belongs to the question. */
+function understandAtOnce(socket: WebSocket): void {
+  let text = '';
+  const tell = (type: string) => socket.send(JSON.stringify({ type, text, stable: '' }));
+  socket.on('message', (data: Buffer, isBinary) => {
+    if (isBinary) {
+      if (quietAtEnd(data) === null) return;
+      text = QUESTION;
+      tell('partial');
+      return;
+    }
+    const { type } = JSON.parse(String(data));
+    if (type === 'start') tell('ready');
+    if (type === 'end') tell('final');
+  });
+}
+
+const noteVoices = (page: Page) =>
+  page.evaluate(() => {
+    const { start } = AudioBufferSourceNode.prototype;
+    window.voices = [];
+    AudioBufferSourceNode.prototype.start = function (...at) {
+      const from = performance.now();
+      window.voices.push({ from, to: from + (this.buffer?.duration ?? 0) * 1000 });
+      start.apply(this, at);
+    };
+  });
+
+/**
+ * What a person waits for in a call of the built application, with all that lies between: from the last sound of
+ * their question until the service has it, and from the agent's first sentence until it sounds.
+ */
 export default async function benchCall(): Promise<void> {
-  const address = await buildPage('call');
-  const browser = await openBrowser();
+  buildIfNeeded();
+  // Nobody else may answer in the meantime.
+  const service = await startService({ port: 0, pace: 1000 });
+  const app = await startApp({ locale: 'en-GB', service });
   try {
-    const page = await browser.newPage();
-    page.on('pageerror', (error) => console.error(error));
-    await page.goto(address);
-    // Nothing may sound before somebody has done something.
-    await page.mouse.click(1, 1);
-    const times: number[] = [];
-    for (let round = 0; round < ROUNDS; round += 1)
-      times.push(await page.evaluate(() => window.call.answer()));
-    times.sort((a, b) => a - b);
-    const told = [times[ROUNDS >> 1], times.at(-1)].map((ms) => `${ms?.toFixed(0)} ms`);
-    console.info(`From the end of a question to the answer's first sound, without the service`);
-    console.info(`  half of ${ROUNDS} within ${told[0]}, all within ${told[1]}; meant to stay below 150 ms`);
+    await signIn(app);
+    const page = await app.page(1);
+    await page.locator('.sidebar').waitFor();
+    await plugMicrophone(page);
+    await noteVoices(page);
+    service.speech.accept = understandAtOnce;
+    await page.locator('.sidebar').getByText('Nora', { exact: true }).first().click();
+    await page.getByRole('button', { name: 'Talk to Nora' }).click();
+
+    const { live, talk } = service.service;
+    const say = talk.say.bind(talk);
+    let asked = 0;
+    let answered = 0;
+    talk.say = (message) => {
+      const said = say(message);
+      if (message.meta?.via !== 'voice') return said;
+      asked = Date.now();
+      setTimeout(() => {
+        answered = Date.now();
+        live.toChannel(message.channel, 'agent.step', {
+          run_id: `answer-${said.id}`,
+          seq: 1,
+          at: said.created_at,
+          agent_id: 'a_nora',
+          channel_id: said.channel_id,
+          thread_root_id: null,
+          kind: 'text',
+          text: ANSWER,
+        });
+      }, THINKS_MS);
+      return said;
+    };
+
+    const question = Buffer.from(babble(QUESTION, 130)).toString('base64');
+    const waits: { toService: number; toEar: number; whole: number }[] = [];
+    while (waits.length < ROUNDS) {
+      await page.waitForFunction(
+        (ms) => window.voices.length > 0 && window.voices.every(({ to }) => performance.now() > to + ms),
+        FADED_MS,
+      );
+      await page.evaluate((wav) => {
+        window.voices = [];
+        return window.testMicrophone.say(wav);
+      }, question);
+      await page.waitForFunction(() => window.voices.length > 1);
+      const [said, read] = await page.evaluate(() =>
+        window.voices.map(({ from, to }) => ({
+          from: performance.timeOrigin + from,
+          to: performance.timeOrigin + to,
+        })),
+      );
+      const [toService, toEar] = [asked - PAUSE_MS - (said!.to - SILENCE_MS), read!.from - answered];
+      waits.push({ toService, toEar, whole: toService + toEar });
+    }
+    const spread = (part: keyof (typeof waits)[number]) => {
+      const times = waits.map((wait) => wait[part]).sort((a, b) => a - b);
+      return `${times[ROUNDS >> 1]?.toFixed(0)} ms (${times[0]?.toFixed(0)} to ${times.at(-1)?.toFixed(0)})`;
+    };
+    console.info(
+      'A call, from the last sound of a question to the first sound of the answer, without the pause',
+    );
+    console.info(
+      `that ends the question and the agent's own time: ${spread('whole')}; meant to stay below 150 ms`,
+    );
+    console.info(`  until the service has the question: ${spread('toService')}`);
+    console.info(`  from the agent's first sentence to its sound: ${spread('toEar')}`);
   } finally {
-    await browser.close();
+    await app.close();
+    await service.close();
   }
 }

@@ -224,8 +224,8 @@ test('one word changes nothing, two new ones interrupt: what comes late of the a
   expect(sent.at(-1)?.meta).toEqual({ via: 'voice' });
 });
 
-const theEcho = () => microphone.onSound();
-const aVoice = () => microphone.onSound();
+const theEcho = () => microphone.onSound(0);
+const aVoice = () => microphone.onSound(0);
 const nothing = () => {};
 
 test.each([
@@ -290,6 +290,16 @@ test.each<[string, () => unknown]>([
   expect(call.view().heard).toBe('Please do not send it');
   await pass(900);
   expect(sent.map(({ text }) => text)).toEqual(['Please do not send it']);
+});
+
+test('the pause that ends a question begins with its last sound, not when that has arrived', async () => {
+  await greeted();
+  microphone.onSound(100);
+  microphone.onText('How far are you?');
+  await pass(799);
+  expect(sent).toHaveLength(0);
+  await pass(1);
+  expect(sent).toHaveLength(1);
 });
 
 test('who mutes has said what they said, up to the last word', async () => {

@@ -52,6 +52,8 @@ export class CallHearing {
   /** What they said in this turn before the line or the microphone changed. */
   #before = '';
   #heardAt = 0;
+  /** Sound waits until its chunk is full: the pause after the last word had begun so long before. */
+  #quietMs = 0;
   #turnEnd: ReturnType<typeof setTimeout> | undefined;
   /** Takes the last turn as it was heard, if its last words are still awaited. */
   #closeTurn = () => {};
@@ -87,7 +89,10 @@ export class CallHearing {
         gated: this.host.gated,
         playLevel: this.host.playLevel,
         deaf: this.host.deaf,
-        onSound: ifMine(this.host.onSound),
+        onSound: ifMine((quietMs: number) => {
+          this.#quietMs = quietMs;
+          this.host.onSound();
+        }),
         onText: ifMine((text: string) => this.#hear(text)),
         onBack: ifMine(() => {
           this.host.onWeak(false);
@@ -186,7 +191,7 @@ export class CallHearing {
     if (fresh && this.host.onWords(this.#words(), fresh)) this.#awaitPause();
   }
 
-  #awaitPause(ms = TURN_END_MS): void {
+  #awaitPause(ms = TURN_END_MS - this.#quietMs): void {
     this.#heardAt = Date.now();
     clearTimeout(this.#turnEnd);
     this.#turnEnd = setTimeout(() => this.#endTurn(), ms);

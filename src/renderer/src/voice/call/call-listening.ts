@@ -4,7 +4,7 @@ import { startPcmCapture } from '@/lib/audio/pcm-capture';
 import { getApi } from '@/store/state';
 import { mayUseMicrophone } from '../dictation-block';
 import type { VoiceLanguage } from '../voice-languages';
-import { createEchoGate, isAudible } from './echo-gate';
+import { createEchoGate, quietAtEnd } from './echo-gate';
 
 /** The service may be behind with the last words, but the agents shouldn't wait for them for long. */
 const LAST_WORDS_MS = 3000;
@@ -25,8 +25,11 @@ export interface ListeningOptions {
   playLevel: () => number;
   /** The person speaks to somebody else now. */
   deaf: () => boolean;
-  /** Something loud was heard that may hold words: the person, or what the application says. */
-  onSound: () => void;
+  /**
+   * Something loud was heard that may hold words: the person, or what the application says. `quietMs`: it was over
+   * so long ago.
+   */
+  onSound: (quietMs: number) => void;
   onText: (text: string) => void;
   /** A renewed line stands. */
   onBack: () => void;
@@ -102,7 +105,8 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
     const sound = options.deaf()
       ? new Uint8Array(chunk.byteLength)
       : gate(chunk, options.gated(), options.playLevel());
-    if (isAudible(sound)) options.onSound();
+    const quietMs = quietAtEnd(sound);
+    if (quietMs !== null) options.onSound(quietMs);
     current.push(sound);
   }).catch(() => {
     closeMicrophone(stream);

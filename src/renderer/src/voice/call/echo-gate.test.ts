@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createEchoGate } from './echo-gate';
+import { createEchoGate, quietAtEnd } from './echo-gate';
 
 /** 128 ms of the given level, from 0 to 1. */
 const sound = (level: number) => new Uint8Array(new Int16Array(2048).fill(Math.round(level * 32_768)).buffer);
@@ -24,4 +24,12 @@ test('a loud echo is learned, and then kept out', () => {
   // Speakers turned up: the microphone hears a fifth of what is played, then a third.
   for (let i = 0; i < 20; i += 1) expect(isSilent(gate(sound(0.04), true, 0.2))).toBe(true);
   for (let i = 0; i < 20; i += 1) expect(isSilent(gate(sound(0.07), true, 0.2))).toBe(true);
+});
+
+test('the pause after a word begins within its chunk', () => {
+  const chunk = sound(0.3);
+  expect(quietAtEnd(chunk)).toBe(0);
+  chunk.fill(0, chunk.length / 4);
+  expect(quietAtEnd(chunk)).toBe(80);
+  expect(quietAtEnd(sound(0.001))).toBe(null);
 });

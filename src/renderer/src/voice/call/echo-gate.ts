@@ -29,7 +29,15 @@ function levelOf(chunk: Uint8Array): number {
   return count ? Math.sqrt(sum / count) : 0;
 }
 
-export const isAudible = (chunk: Uint8Array): boolean => levelOf(chunk) > ECHO_GATE_TUNING.floor;
+/** How long it has been quiet when the chunk ends, in ms; null when nothing can be heard in it. */
+export function quietAtEnd(chunk: Uint8Array): number | null {
+  const size = 2 * FRAME;
+  for (let end = chunk.byteLength; end > 0; end -= size) {
+    const frame = chunk.subarray(Math.max(0, end - size), end);
+    if (levelOf(frame) > ECHO_GATE_TUNING.floor) return ((chunk.byteLength - end) / size) * FRAME_MS;
+  }
+  return null;
+}
 
 function joined(first: Uint8Array | null, second: Uint8Array): Uint8Array {
   if (!first) return second;
