@@ -72,7 +72,7 @@ export function isClickedThrough(window: SnapshotWindow, at: Point): boolean {
 /** Pictures that are being taken. */
 let pictures = 0;
 const fade = () => {
-  for (const floating of open) floating.window.setOpacity(pictures > 0 ? 0 : 1);
+  for (const floating of open) if (floating.isAlive) floating.window.setOpacity(pictures > 0 ? 0 : 1);
 };
 
 /** Since macOS 15 pictures show also what is protected from them: it is out of sight until this one is taken. */

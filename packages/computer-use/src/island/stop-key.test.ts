@@ -1,0 +1,17 @@
+import { globalShortcut } from 'electron';
+import { expect, test, vi } from 'vitest';
+import { holdStopKey, isStopKeyTaken } from './stop-key';
+
+test('a stop shortcut that another program holds is left to it, and tried again with the next run', () => {
+  const key = 'Alt+Command+.';
+  vi.spyOn(console, 'warn').mockReturnValue();
+  globalShortcut.register(key, () => {});
+  holdStopKey(key, () => {});
+  expect(isStopKeyTaken()).toBe(true);
+  holdStopKey(null, () => {});
+  expect([isStopKeyTaken(), globalShortcut.isRegistered(key)]).toEqual([false, true]);
+  globalShortcut.unregister(key);
+  holdStopKey(key, () => {});
+  expect([isStopKeyTaken(), globalShortcut.isRegistered(key)]).toEqual([false, true]);
+  holdStopKey(null, () => {});
+});
