@@ -1,4 +1,4 @@
-import { type ImgHTMLAttributes, type ReactNode, useState } from 'react';
+import { type ImgHTMLAttributes, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { cx } from './cx';
 
 /** More than most cameras make. Few bytes can declare far more, and drawing those stops the page for seconds. */
@@ -13,24 +13,32 @@ interface PictureProps extends ImgHTMLAttributes<HTMLImageElement> {
   instead?: ReactNode;
 }
 
+const fits = ({ naturalWidth, naturalHeight }: HTMLImageElement) => canDraw(naturalWidth, naturalHeight);
+
 /** A picture from anyone. It stays unseen, and so undrawn, until its size is known. */
 export function Picture({ src, alt, instead = null, className, onLoad, onError, ...rest }: PictureProps) {
   const [refused, setRefused] = useState<string | null>(null);
   const [known, setKnown] = useState(false);
+  const image = useRef<HTMLImageElement>(null);
+  // One that the page has already shown elsewhere must not be missing for a moment.
+  useLayoutEffect(() => {
+    const { current } = image;
+    if (current?.complete && current.naturalWidth > 0 && fits(current)) setKnown(true);
+  }, []);
   if (refused === src) return instead;
   return (
     <img
       {...rest}
+      ref={image}
       src={src}
       alt={alt}
       className={cx('bw-picture', className)}
       data-known={known || undefined}
       onLoad={(event) => {
-        const { naturalWidth, naturalHeight } = event.currentTarget;
-        const fits = canDraw(naturalWidth, naturalHeight);
-        if (fits) setKnown(true);
+        const drawn = fits(event.currentTarget);
+        if (drawn) setKnown(true);
         else setRefused(src);
-        (fits ? onLoad : onError)?.(event);
+        (drawn ? onLoad : onError)?.(event);
       }}
       onError={(event) => {
         setKnown(true);
