@@ -4,8 +4,8 @@ import { type RunningApp, startApp } from './app';
 import { signIn } from './person';
 
 /** An application whose person lets agents use this computer, taken for one with that system. */
-export async function startDevice(platform: 'darwin' | 'win32' | 'linux' = 'darwin') {
-  const app = await startApp({ env: { ZAVI_BOLM_OS_PLATFORM: platform } });
+export async function startDevice(platform: 'darwin' | 'win32' | 'linux' = 'darwin', env = {}) {
+  const app = await startApp({ env: { ZAVI_BOLM_OS_PLATFORM: platform, ...env } });
   await signIn(app);
   const page = await app.page();
   await page.locator('.sidebar').waitFor();

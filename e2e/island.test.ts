@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import type { RunningApp } from './app';
@@ -45,6 +48,25 @@ test('what is decided at the island or in the chat is decided in both', async ()
   await consentTo(card.getByRole('button', { name: 'Ablehnen' }));
   await expect(declined).resolves.toMatchObject({ error: expect.stringContaining('abgelehnt') });
   await asks.waitFor({ state: 'detached' });
+});
+
+test('at a notch the closed island stands where the app in front has neither menus nor icons', async () => {
+  const programs = mkdtempSync(join(tmpdir(), 'bolm-notch-'));
+  const prints = (program: string, answer: object) =>
+    writeFileSync(join(programs, program), `#!/bin/sh\necho '${JSON.stringify(answer)}'`, { mode: 0o755 });
+  const room = (left: number, right: number) =>
+    prints('screen-info', { displays: [{ room: { left, right } }] });
+  prints('osascript', { w: 1512, h: 982, notch: { left: 664, right: 848, height: 32 } });
+  room(300, 0);
+  const env = { ZAVI_BOLM_HELPERS: programs, PATH: `${programs}:${process.env.PATH}` };
+  app = (await startDevice('darwin', env)).app;
+  await app.control.setDisplays([{ bounds: { x: 0, y: 0, width: 1512, height: 982 } }]);
+  const island = await islandPage();
+  await island.locator('.isl-wing.lead zavi-critter').waitFor();
+  room(0, 300);
+  await app.control.blurWindow();
+  await island.locator('.isl-wing.trail zavi-critter').waitFor();
+  rmSync(programs, { recursive: true });
 });
 
 test('one shortcut stops all agents, and is free again once nobody works here', async () => {

@@ -11,7 +11,7 @@ func readControls(of pid: pid_t) -> (window: CGRect?, controls: [Element]) {
   let app = AXUIElementCreateApplication(pid)
   // An app that hangs answers nothing. Set for the whole system, it holds for each of the app's controls too.
   AXUIElementSetMessagingTimeout(AXUIElementCreateSystemWide(), 2)
-  guard let window = windowOf(app, kAXFocusedWindowAttribute) ?? windowOf(app, kAXMainWindowAttribute),
+  guard let window = elementOf(app, kAXFocusedWindowAttribute) ?? elementOf(app, kAXMainWindowAttribute),
     let visible = frameOf(window)
   else { return (nil, []) }
 
@@ -33,16 +33,6 @@ func readControls(of pid: pid_t) -> (window: CGRect?, controls: [Element]) {
   return (visible, found)
 }
 
-private func value(_ element: AXUIElement, _ name: String) -> CFTypeRef? {
-  var value: CFTypeRef?
-  return AXUIElementCopyAttributeValue(element, name as CFString, &value) == .success ? value : nil
-}
-
-private func windowOf(_ app: AXUIElement, _ name: String) -> AXUIElement? {
-  guard let found = value(app, name), CFGetTypeID(found) == AXUIElementGetTypeID() else { return nil }
-  return (found as! AXUIElement)
-}
-
 private func text(_ element: AXUIElement, _ name: String) -> String? {
   let text = (value(element, name) as? String)?.trimmingCharacters(in: .whitespacesAndNewlines) ?? ""
   return text.isEmpty ? nil : String(text.prefix(200))
@@ -55,15 +45,4 @@ private func labelOf(_ element: AXUIElement) -> String? {
   // What stands in a password field is nobody's business.
   if text(element, kAXSubroleAttribute) == kAXSecureTextFieldSubrole { return nil }
   return text(element, kAXValueAttribute) ?? text(element, kAXHelpAttribute)
-}
-
-private func frameOf(_ element: AXUIElement) -> CGRect? {
-  var origin = CGPoint.zero
-  var size = CGSize.zero
-  guard let position = value(element, kAXPositionAttribute), CFGetTypeID(position) == AXValueGetTypeID(),
-    let extent = value(element, kAXSizeAttribute), CFGetTypeID(extent) == AXValueGetTypeID(),
-    AXValueGetValue(position as! AXValue, .cgPoint, &origin),
-    AXValueGetValue(extent as! AXValue, .cgSize, &size)
-  else { return nil }
-  return CGRect(origin: origin, size: size)
 }

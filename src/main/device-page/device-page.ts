@@ -10,7 +10,7 @@ import { handle } from '../ipc/door';
 import { diagnosticsLines, systemName } from './diagnostics';
 import { folderSize } from './folder-size';
 
-const HELPERS: Partial<Record<NodeJS.Platform, string[]>> = {
+export const HELPERS: Partial<Record<NodeJS.Platform, string[]>> = {
   darwin: ['os-input', 'scan-elements', 'screen-info', 'key-watch', 'native-access'],
   win32: ['os-helper'],
 };

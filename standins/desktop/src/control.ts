@@ -14,7 +14,7 @@ import { setStorageAvailable } from './safe-storage';
 import { makeDisplay, screen } from './screen';
 import { machine } from './settings';
 import { opened } from './shell';
-import { permissions, pressEverywhere, shared } from './system';
+import { permissions, pressEverywhere, shared, turnToOther } from './system';
 import { theme } from './theme';
 import { type Tray, trays } from './tray';
 import type { WebContents } from './web-contents';
@@ -127,7 +127,10 @@ export const control = {
   closeWindow: (id?: number) => findWindow(id).close(),
   focusWindow: (id?: number) => findWindow(id).focus(),
   /** The person turns to another program. */
-  blurWindow: (id?: number) => findWindow(id).blur(),
+  blurWindow(id?: number): void {
+    findWindow(id).blur();
+    turnToOther();
+  },
   minimizeWindow: (id?: number) => findWindow(id).minimize(),
   moveWindow: (bounds: Partial<Electron.Rectangle>, id?: number) => findWindow(id).setBounds(bounds),
 

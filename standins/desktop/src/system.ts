@@ -18,6 +18,11 @@ export const permissions = {
 } as { microphone: MediaAccess; camera: MediaAccess; screen: MediaAccess; accessibility: boolean };
 type MediaAccess = ReturnType<Electron.SystemPreferences['getMediaAccessStatus']>;
 
+type WorkspaceListener = Parameters<Electron.SystemPreferences['subscribeWorkspaceNotification']>[1];
+const workspace = new EventEmitter();
+/** Another program comes to the front. */
+export const turnToOther = () => workspace.emit('NSWorkspaceDidActivateApplicationNotification');
+
 export const systemPreferences = Object.assign(new EventEmitter(), {
   getMediaAccessStatus: (kind: 'microphone' | 'camera' | 'screen') => permissions[kind],
   askForMediaAccess: async (kind: 'microphone' | 'camera') => {
@@ -38,6 +43,10 @@ export const systemPreferences = Object.assign(new EventEmitter(), {
   canPromptTouchID: () => false,
   subscribeNotification: () => 0,
   unsubscribeNotification: () => {},
+  subscribeWorkspaceNotification(event: string | null, hear: WorkspaceListener) {
+    if (event) workspace.on(event, () => hear(event, {}, ''));
+    return 0;
+  },
 });
 
 /** Installs nothing; it says when an update is about to close the windows. */

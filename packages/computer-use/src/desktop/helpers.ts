@@ -6,7 +6,7 @@ const MAX_BYTES = 8 * 1024 * 1024;
 
 /** Runs one of the application's native programs, each of which prints one JSON value. */
 export async function runHelper(
-  name: 'os-input' | 'scan-elements' | 'os-helper',
+  name: 'os-input' | 'scan-elements' | 'screen-info' | 'os-helper',
   args: (string | number)[],
   timeoutMs = 15_000,
   input?: string,

@@ -9,6 +9,7 @@ import { reducedMotion } from '../overlay/capsule-window';
 import { IS_MAC, OS_SUPPORTED, PLATFORM } from '../platform';
 import { surroundings } from '../setup';
 import { currentApproval } from './approvals';
+import { lookBesideNotch, roomBesideNotch } from './menu-bar';
 import { Notes } from './notes';
 import { type IslandPlace, islandPlace } from './place';
 import { firstSettings, type IslandSettings } from './settings';
@@ -16,6 +17,7 @@ import { islandKind } from './state';
 import { stopAll } from './stop-all';
 import { holdStopKey, isStopKeyTaken } from './stop-key';
 import { drawIsland, isIslandHovered, openIslandWindow, registerIslandWindow } from './window';
+import { islandWing } from './wing';
 
 /** All that the island knows. Whoever changes it calls `draw`. */
 export const island = {
@@ -73,6 +75,7 @@ function drawNow(): void {
   const place = placeNow();
   const state = stateAt(place);
   if (state.kind !== 'none' || island.prepared) openIslandWindow(place);
+  if (place.device === 'notch' && state.kind !== 'none') void lookBesideNotch(draw);
   island.notes.seen(state.kind === 'note');
   if (isDeepStrictEqual([state, place], last)) return;
   last = [state, place];
@@ -120,8 +123,11 @@ function stateAt(place: IslandPlace): Omit<IslandState, 'now'> {
   const { choice: _choice, home: _home, capsuleHere: _here, ...shown } = wishes;
   const { agents, control, approval, talk, note } = shown;
   const ids = [...agents, ...(control?.agents ?? [])].map(({ id }) => id);
+  const kind = islandKind(wishes);
+  const room = place.device === 'notch' && roomBesideNotch();
+  const seen = kind === 'agents' || kind === 'note' ? agents.length : 0;
   return {
-    kind: islandKind(wishes),
+    kind,
     device: place.device,
     stage: place.stage,
     notch: place.notch,
@@ -140,7 +146,7 @@ function stateAt(place: IslandPlace): Omit<IslandState, 'now'> {
     reduce: reducedMotion(),
     platform: PLATFORM,
     locale: surroundings().isEnglish() ? 'en' : 'de',
-    wing: null,
+    wing: room ? islandWing(room, seen) : null,
   };
 }
 

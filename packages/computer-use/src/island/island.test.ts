@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Notes, type PlacedNote } from './notes';
 import { islandPlace } from './place';
 import { islandKind, type Wishes } from './state';
+import { islandWing } from './wing';
 
 const all: Wishes = {
   choice: 'notch',
@@ -57,6 +58,15 @@ test.each([
 ] as const)('it stands %s', (_where, { choice, ...input }, device, at) => {
   const place = islandPlace({ choice, ...input, display, mac: true });
   expect(place).toMatchObject({ device, bounds: at });
+});
+
+test.each([
+  ['beside the notch as ever', { left: 0, right: 46 }, 0, 'right', 1],
+  ['with fewer mascots before it changes sides', { left: 300, right: 80 }, 5, 'right', 1],
+  ['where no icons are', { left: 102, right: 70 }, 4, 'left', 2],
+  ['below the notch when the menu bar is full', { left: 40, right: 0 }, 2, 'drop', 1],
+] as const)('closed it stands %s', (_where, room, agents, side, cats) => {
+  expect(islandWing(room, agents)).toMatchObject({ side, cats });
 });
 
 beforeEach(() => void vi.useFakeTimers());

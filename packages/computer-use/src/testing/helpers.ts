@@ -3,7 +3,16 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 
 const standin = resolve('standins/helpers/helper.sh');
-const programs = ['osascript', 'open', 'powershell.exe', 'os-input', 'scan-elements', 'os-helper.exe'];
+const programs = [
+  'osascript',
+  'open',
+  'powershell.exe',
+  'os-input',
+  'scan-elements',
+  'screen-info',
+  'native-access',
+  'os-helper.exe',
+];
 
 interface Call {
   program: string;

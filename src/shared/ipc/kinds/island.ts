@@ -103,7 +103,7 @@ export interface IslandPageNote {
 }
 
 /** Where a closed island at the notch has its content. */
-interface IslandWing {
+export interface IslandWing {
   side: 'left' | 'right' | 'drop';
   width: number;
   /** So many mascots fit. */

@@ -1,9 +1,9 @@
 import type { IslandAgent } from '@shared/bolm-bridge';
+import { IDLE_WIDTH, MOST_CATS, stackWidth } from '@shared/capsule/cat-stack';
 import type { IslandState } from '@shared/ipc/kinds/island';
 import { type CatMood, IslandCat, IslandKey, IslandPulse } from './pieces';
 import type { Compact } from './view';
 
-const MOST_CATS = 3;
 /** So many letters of a shortcut fit beside the mascot. */
 const MOST_KEYS = 5;
 
@@ -20,12 +20,9 @@ export function placeOnWing(state: IslandState, compact: Compact): Compact {
 }
 
 export const idleCompact = (state: IslandState): Compact =>
-  placeOnWing(state, { trail: <IslandCat calm={state.reduce} />, trailW: onNotch(state) ? 46 : 24 });
+  placeOnWing(state, { trail: <IslandCat calm={state.reduce} />, trailW: onNotch(state) ? IDLE_WIDTH : 24 });
 
-export const stackWidth = (count: number, more: number): number =>
-  10 + 22 * count + 6 * Math.max(0, count - 1) + (more > 0 ? 30 : 0) + 12;
-
-/** So many mascots stand in the closed shape, before the others are only counted. */
+/** So many mascots stand in the closed shape. */
 function catsIn({ device, wing }: IslandState): number {
   if (device !== 'notch' || !wing) return MOST_CATS;
   return wing.side === 'drop' ? 1 : wing.cats;

@@ -1,7 +1,8 @@
+import { stackWidth } from '@shared/capsule/cat-stack';
 import type { IslandState, IslandTalk } from '@shared/ipc/kinds/island';
 import { cx } from 'bolm-ui/cx';
 import type { ReactNode } from 'react';
-import { idleCompact, placeOnWing, stackWidth } from './compact';
+import { idleCompact, placeOnWing } from './compact';
 import {
   type CatMood,
   IslandButton,

@@ -1,0 +1,29 @@
+import AppKit
+
+/// Whatever stands in the menu bar, on every display.
+func menuBarItems() -> [CGRect] {
+  menus() + icons()
+}
+
+/// Only known to whoever may read controls.
+private func menus() -> [CGRect] {
+  guard let app = NSWorkspace.shared.menuBarOwningApplication else { return [] }
+  // An app that hangs answers nothing.
+  AXUIElementSetMessagingTimeout(AXUIElementCreateSystemWide(), 1)
+  guard let bar = elementOf(AXUIElementCreateApplication(app.processIdentifier), kAXMenuBarAttribute)
+  else { return [] }
+  let titles = value(bar, kAXChildrenAttribute) as? [AXUIElement] ?? []
+  return titles.compactMap { frameOf($0) }
+}
+
+/// Each has a window of its own.
+private func icons() -> [CGRect] {
+  let level = Int(CGWindowLevelForKey(.statusWindow))
+  let windows = CGWindowListCopyWindowInfo(.optionOnScreenOnly, kCGNullWindowID) as? [[String: Any]] ?? []
+  return windows.compactMap { window in
+    guard window[kCGWindowLayer as String] as? Int == level,
+      let bounds = window[kCGWindowBounds as String] as? NSDictionary
+    else { return nil }
+    return CGRect(dictionaryRepresentation: bounds as CFDictionary)
+  }
+}
