@@ -16,7 +16,7 @@ import { callService, type Method } from './device/service-calls';
 import { overlayReset } from './overlay';
 import { OS_SUPPORTED, PLATFORM } from './platform';
 import { surroundings } from './setup';
-import { t } from './texts';
+import { lang, t } from './texts';
 
 const HEARTBEAT_MS = 15_000;
 const POLL_MS = 15_000;
@@ -58,7 +58,7 @@ export function initDevice(): void {
     token: () => host().getToken(),
     deviceId: () => deviceFile().get('deviceId'),
     deviceName: () => deviceFile().get('name'),
-    lang: () => (surroundings().isEnglish() ? 'en' : 'de'),
+    lang,
   });
   if (!OS_SUPPORTED) return;
   followPower(presence);

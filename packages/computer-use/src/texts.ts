@@ -1,7 +1,7 @@
-import { fillText } from '@shared/fill-text';
+import { type BothLanguages, type Lang, textsOf } from '@shared/both-languages';
 import { surroundings } from './setup';
 
-/** What the person reads, German and English. Keys ending in `Win` are for Windows. */
+/** What the person reads. Keys ending in `Win` are for Windows. */
 const texts = {
   'os.dialogTitle': ['Zavi Bolm – Dieser Mac', 'Zavi Bolm – This Mac'],
   'os.dialogTitleWin': ['Zavi Bolm – Dieser Computer', 'Zavi Bolm – This computer'],
@@ -24,8 +24,11 @@ const texts = {
     'Keine Live-Verbindung möglich. Aufträge kommen mit kurzer Verzögerung.',
     'No live connection possible. Requests arrive with a short delay.',
   ],
-} as const satisfies Record<string, readonly [german: string, english: string]>;
+} as const satisfies Record<string, BothLanguages>;
 
-export function t(key: keyof typeof texts, vars: Record<string, unknown> = {}): string {
-  return fillText(texts[key][surroundings().isEnglish() ? 1 : 0], vars);
-}
+export const lang = (): Lang => (surroundings().isEnglish() ? 'en' : 'de');
+
+const textIn = textsOf(texts);
+
+export const t = (key: keyof typeof texts, vars?: Record<string, unknown>): string =>
+  textIn(lang(), key, vars);

@@ -1,5 +1,5 @@
 import { app, type MenuItemConstructorOptions } from 'electron';
-import { isEnglish } from '../texts/t';
+import { lang } from '../texts/t';
 import { updatesEnabled } from '../updates/updater';
 import { getBolmWindow } from '../window/current';
 import type { MenuItem, MenuNode, MenuOptions } from './menu-model';
@@ -7,7 +7,7 @@ import { runMenuAction } from './run-menu-action';
 
 export const menuOptions = (platform: string = process.platform): MenuOptions => ({
   mac: platform === 'darwin',
-  lang: isEnglish() ? 'en' : 'de',
+  lang: lang(),
   dev: !app.isPackaged,
   updates: updatesEnabled(),
 });

@@ -1,17 +1,19 @@
-import { fillText } from '@shared/fill-text';
+import { type Lang, langOf, textsOf } from '@shared/both-languages';
 import { app } from 'electron';
 import { catalog } from './catalog';
 
 /** Read on every call: before the host is ready there is no locale, and German holds until then. */
-export function isEnglish(): boolean {
+export function lang(): Lang {
   try {
-    return app.getLocale().toLowerCase().startsWith('en');
+    return langOf(app.getLocale());
   } catch {
-    return false;
+    return 'de';
   }
 }
 
-export function t(key: keyof typeof catalog, vars?: Record<string, unknown>): string {
-  const text = catalog[key][isEnglish() ? 1 : 0];
-  return vars ? fillText(text, vars) : text;
-}
+export const isEnglish = (): boolean => lang() === 'en';
+
+const textIn = textsOf(catalog);
+
+export const t = (key: keyof typeof catalog, vars?: Record<string, unknown>): string =>
+  textIn(lang(), key, vars);

@@ -5,7 +5,7 @@ import { listen } from '../ipc/door';
 import { resourcePath } from '../ipc/page-address';
 import { runMenuAction } from '../menus/run-menu-action';
 import { getAuthToken } from '../session/session';
-import { isEnglish, t } from '../texts/t';
+import { lang, t } from '../texts/t';
 import { getUpdateState, onUpdateState, updatesEnabled } from '../updates/updater';
 import { onFirstHidden, revealBolmWindow } from '../window/main-window';
 import { openInMain } from '../window/open-in-main';
@@ -44,12 +44,11 @@ function setAgents(next: TrayAgent[], platform: string = process.platform): void
 
 function refresh(platform: string): void {
   if (!tray || tray.isDestroyed()) return;
-  const lang = isEnglish() ? 'en' : 'de';
   const state = getUpdateState();
   const update = updatesEnabled() && state.status === 'ready' ? state.version : undefined;
-  const rows = trayModel(agents, { lang, update });
+  const rows = trayModel(agents, { lang: lang(), update });
   tray.setContextMenu(Menu.buildFromTemplate(rows.map((row) => rowTemplate(row, platform === 'darwin'))));
-  tray.setToolTip(`${APP_DISPLAY_NAME} · ${trayStatusLine(agents, lang)}`);
+  tray.setToolTip(`${APP_DISPLAY_NAME} · ${trayStatusLine(agents, lang())}`);
 }
 
 function rowTemplate(row: TrayRow, mac: boolean): MenuItemConstructorOptions {

@@ -2,6 +2,7 @@ import { type Display, screen } from 'electron';
 import { FloatingWindow } from '../floating/floating-window';
 import { overlayLook } from '../overlay';
 import { surroundings } from '../setup';
+import { lang } from '../texts';
 import type { Pointer } from './pointers';
 
 const CLOSE_MS = 60_000;
@@ -60,7 +61,7 @@ function open(display: Display): DisplayWindow {
 }
 
 function send({ window }: FloatingWindow, pointers: readonly Pointer[]): void {
-  const { host, isEnglish } = surroundings();
+  const { host } = surroundings();
   const { x, y, width, height } = window.getBounds();
   host.sendToWindow('cursors', window, 'cursors:state', {
     cursors: pointers.map(({ agentId, name, at, action, seq }) => {
@@ -78,6 +79,6 @@ function send({ window }: FloatingWindow, pointers: readonly Pointer[]): void {
       };
     }),
     size: { width, height },
-    lang: isEnglish() ? 'en' : 'de',
+    lang: lang(),
   });
 }

@@ -6,7 +6,7 @@ import { IS_MAC, IS_WIN } from '../platform';
 import { isScreenLocked } from '../policy/screen-lock';
 import type { ToolArguments, ToolRequest } from '../requests';
 import { surroundings } from '../setup';
-import { t } from '../texts';
+import { lang, t } from '../texts';
 import { toolLabel } from './tool-labels';
 
 /** Nobody reads more than that in a dialog. */
@@ -35,8 +35,7 @@ export async function requestApproval(
   timeoutMs: number,
   signal: AbortSignal,
 ): Promise<ApprovalDecision> {
-  const lang = surroundings().isEnglish() ? 'en' : 'de';
-  const card = describeApproval(request.tool, args, lang, extra);
+  const card = describeApproval(request.tool, args, lang(), extra);
   let lost: LostCard | undefined;
   if (card.complete) {
     const tool = extra.paste ? 'os_run_command' : request.tool;
@@ -45,7 +44,7 @@ export async function requestApproval(
     if (outcome.kind === 'expired') return { ...refused, expired: true };
     lost = outcome.lost;
   }
-  const { text } = describeApproval(request.tool, args, lang, extra, false);
+  const { text } = describeApproval(request.tool, args, lang(), extra, false);
   if (isScreenLocked() || text.length > DIALOG_MAX_CHARS) {
     void lost?.settle(null);
     return refused;
@@ -82,11 +81,11 @@ async function askInDialog(
   timeoutMs: number,
   calledOff: AbortSignal,
 ): Promise<boolean | null> {
-  const { host, isEnglish } = surroundings();
+  const { host } = surroundings();
   const signal = AbortSignal.any([calledOff, AbortSignal.timeout(timeoutMs)]);
   const message = t('os.wants', {
     agent: request.agent?.name || t('os.someAgent'),
-    action: toolLabel(label, isEnglish()),
+    action: toolLabel(label),
   });
   const autoDeny = t('os.autoDeny', { s: Math.round(timeoutMs / 1000) });
   const pages = pagesOf(text);

@@ -1,5 +1,8 @@
-/** What an agent wants to do, as the native dialog asks for it: German, then English. */
-const LABELS: Record<string, [de: string, en: string]> = {
+import { type BothLanguages, inLang } from '@shared/both-languages';
+import { lang } from '../texts';
+
+/** What an agent wants to do, as the native dialog asks for it. */
+const LABELS: Record<string, BothLanguages> = {
   os_screenshot: ['einen Screenshot machen', 'take a screenshot'],
   os_window_list: ['die offenen Fenster sehen', 'see the open windows'],
   os_get_focused_window: ['sehen, welches Fenster vorne ist', 'see which window is in front'],
@@ -28,4 +31,4 @@ const LABELS: Record<string, [de: string, en: string]> = {
   ],
 };
 
-export const toolLabel = (tool: string, english: boolean): string => LABELS[tool]?.[english ? 1 : 0] ?? tool;
+export const toolLabel = (tool: string): string => inLang(lang(), LABELS[tool] ?? [tool, tool]);

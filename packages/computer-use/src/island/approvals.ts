@@ -1,7 +1,6 @@
 import type { IslandApproval } from '@shared/ipc/kinds/island';
 import { decideApproval, waitingApprovals } from '../approval/remote';
 import { toolLabel } from '../executor/tool-labels';
-import { surroundings } from '../setup';
 
 /** How the last decision on an approval goes: on its way, or lost. */
 const decisions = new Map<string, 'busy' | 'error'>();
@@ -16,7 +15,7 @@ export function currentApproval(): { approval?: IslandApproval; approvalsMore: n
     id,
     agentId,
     name,
-    action: toolLabel(tool, surroundings().isEnglish()),
+    action: toolLabel(tool),
     summary,
     expiresAt,
     busy: decision === 'busy',

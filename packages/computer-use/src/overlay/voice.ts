@@ -3,7 +3,10 @@ import type { BrowserWindow } from 'electron';
 import { type CapsuleVoice, capsule, overlayEvents, redraw } from './capsule';
 import { capsuleWindow } from './capsule-window';
 
-/** Shows, replaces or removes the row of the spoken answer. */
+/**
+ * Shows, replaces or removes the row of the spoken answer. It is offered to push-to-talk, which shows its answers at the
+ * island or the cat instead: nothing calls this so far.
+ */
 export function overlayVoice(voice: CapsuleVoice | null): void {
   if (voice?.text !== capsule.voice?.text) {
     capsule.voiceMeasure = null;

@@ -1,8 +1,10 @@
+import { inLang } from '@shared/both-languages';
 import type { IslandTalk } from '@shared/ipc/kinds/island';
 import { islandSettings, islandTalk } from 'computer-use/island';
 import { IS_MAC } from 'computer-use/platform';
+import { lang } from '../../texts/t';
 import { stopKey } from './keys';
-import { keyLabel, keyShort, lang, toggleLabel } from './labels';
+import { keyLabel, keyShort, toggleLabel } from './labels';
 import { fixedTarget } from './recipients';
 import { PLATFORM_KEYS, shownView, talk } from './state';
 
@@ -72,7 +74,7 @@ export function pushIslandSettings(): void {
     toggleLabel: toggleLabel('short'),
     target: fixed && { id: fixed.id, name: fixed.name },
     stop: stop && {
-      label: stop.label[lang() === 'en' ? 1 : 0],
+      label: inLang(lang(), stop.label),
       accelerator: stop.accelerator,
       viaWatcher: IS_MAC && talk.mode === 'hold',
     },

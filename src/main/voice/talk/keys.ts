@@ -1,4 +1,5 @@
-type Text = readonly [german: string, english: string];
+import type { BothLanguages as Text } from '@shared/both-languages';
+
 export type TalkPlatform = 'darwin' | 'win32';
 
 interface TalkKey {

@@ -1,13 +1,12 @@
-import { isEnglish } from '../../texts/t';
+import { inLang } from '@shared/both-languages';
+import { isEnglish, lang } from '../../texts/t';
 import { talkKey } from './keys';
 import { PLATFORM_KEYS, talk } from './state';
 
-export const lang = (): 'de' | 'en' => (isEnglish() ? 'en' : 'de');
-
 const key = () => talkKey(talk.settings.key, PLATFORM_KEYS);
 /** Within a sentence. */
-export const keyShort = (): string => key().short[isEnglish() ? 1 : 0];
-export const keyLabel = (): string => key().label[isEnglish() ? 1 : 0];
+export const keyShort = (): string => inLang(lang(), key().short);
+export const keyLabel = (): string => inLang(lang(), key().label);
 
 /** The shortcut that stands in for a held key. */
 export function toggleLabel(form: 'short' | 'long'): string {

@@ -4,8 +4,8 @@ import { liveSttUrl } from '@shared/voice/live-messages';
 import { LiveStt } from '@shared/voice/live-stt';
 import { pcmToWav } from '@shared/voice/pcm';
 import { API_URL } from '../../session/addresses';
+import { lang } from '../../texts/t';
 import { voiceLog } from '../voice-log';
-import { lang } from './labels';
 import { type Recorder, recorderNow, tellToRecord } from './recorder';
 import { TalkService } from './service';
 

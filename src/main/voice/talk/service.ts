@@ -3,8 +3,7 @@ import type { SpokenSound } from '@shared/ipc/kinds/talk-audio';
 import { net } from 'electron';
 import { API_URL } from '../../session/addresses';
 import { getAuthToken } from '../../session/session';
-import { t } from '../../texts/t';
-import { lang } from './labels';
+import { lang, t } from '../../texts/t';
 import { talk } from './state';
 
 const API_TIMEOUT_MS = 20_000;

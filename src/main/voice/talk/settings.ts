@@ -1,19 +1,20 @@
 import type { TalkSettings, TalkSettingsView } from '@shared/bolm-bridge';
-import { isEnglish } from '../../texts/t';
+import { type BothLanguages, inLang } from '@shared/both-languages';
+import { lang } from '../../texts/t';
 import { defaultPlace } from './clean-settings';
 import { STOP_KEYS, TALK_KEYS } from './keys';
 import { PLATFORM_KEYS, talk } from './state';
 
 export function getTalkSettings(): TalkSettingsView {
-  const lang = isEnglish() ? 1 : 0;
+  const said = (text: BothLanguages) => inLang(lang(), text);
   return {
     ...talk.settings,
     keys: TALK_KEYS[PLATFORM_KEYS].map(({ id, label, note }) => ({
       id,
-      label: label[lang],
-      ...(note && { note: note[lang] }),
+      label: said(label),
+      ...(note && { note: said(note) }),
     })),
-    stopKeys: STOP_KEYS[PLATFORM_KEYS].map(({ id, label }) => ({ id, label: label[lang] })),
+    stopKeys: STOP_KEYS[PLATFORM_KEYS].map(({ id, label }) => ({ id, label: said(label) })),
     mode: talk.mode,
   };
 }

@@ -42,8 +42,8 @@ import './chat.css';
 
 const OLDER_AT_PX = 40;
 const NEWER_AT_PX = 240;
-/** A jump scrolls smoothly past places where newer pages would load. */
 const SIGNED_OUT = 401;
+/** A jump scrolls smoothly past places where newer pages would load. */
 const AFTER_JUMP_MS = 1200;
 const WORTH_A_BUTTON = 50;
 const NO_MESSAGES: Message[] = [];

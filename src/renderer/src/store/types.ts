@@ -109,12 +109,12 @@ export interface ContextUnread {
 
 type ById<T> = Readonly<Record<string, T>>;
 
-/** The page's whole workspace state. Replaced on every write, never changed in place. */
 export interface McpAssign {
   serverId: string;
   mode: 'afterConnect' | 'manage';
 }
 
+/** The page's whole workspace state. Replaced on every write, never changed in place. */
 export interface AppState extends MainViewFlags {
   phase: SessionPhase;
   profile: Profile | null;

@@ -1,4 +1,4 @@
-import { fillText } from '@shared/fill-text';
+import { type BothLanguages, type Lang, langOf, textsOf } from '@shared/both-languages';
 
 /**
  * What capsule, island and stage say: German, then English. The small pages hold both, since they learn their language
@@ -68,15 +68,10 @@ const texts = {
   'onscreen.dismiss': ['Schließen', 'Close'],
   'onscreen.asks': ['{name} fragt', '{name} asks'],
   'onscreen.remaining': ['Noch {time}', '{time} left'],
-} as const satisfies Record<string, readonly [german: string, english: string]>;
+} as const satisfies Record<string, BothLanguages>;
 
 export type OverlayText = keyof typeof texts;
-export type OverlayLang = 'de' | 'en';
+export type OverlayLang = Lang;
 
-export const overlayLang = (locale: string | null | undefined): OverlayLang =>
-  locale?.toLowerCase().startsWith('en') ? 'en' : 'de';
-
-export function overlayText(lang: OverlayLang, key: OverlayText, vars?: Record<string, unknown>): string {
-  const text = texts[key][lang === 'en' ? 1 : 0];
-  return vars ? fillText(text, vars) : text;
-}
+export const overlayLang = langOf;
+export const overlayText = textsOf(texts);

@@ -1,8 +1,8 @@
 import type { TalkAgent } from '@shared/bolm-bridge';
 import type { CatLook, CatState } from '@shared/ipc/kinds/cat';
-import { t } from '../../../texts/t';
+import { lang, t } from '../../../texts/t';
 import { TALK_AUTO } from '../clean-settings';
-import { keyShort, lang, toggleLabel } from '../labels';
+import { keyShort, toggleLabel } from '../labels';
 import { fixedTarget, talkAgents } from '../recipients';
 import { shownView, talk } from '../state';
 

@@ -1,4 +1,4 @@
-export type Lang = 'de' | 'en';
+import type { Lang } from '@shared/both-languages';
 
 type Table = Record<string, string>;
 

@@ -1,6 +1,7 @@
+import { fillText, type Lang, langOf } from '@shared/both-languages';
 import { setKitLanguage } from 'bolm-ui/language';
 import { runtimeName } from 'bolm-ui/runtime-names';
-import { type Lang, type TextKey, textIn } from './catalog';
+import { type TextKey, textIn } from './catalog';
 
 export type { Lang, TextKey };
 export type Variables = Record<string, string | number | null | undefined>;
@@ -10,9 +11,8 @@ const onWindows = /windows/i.test(globalThis.navigator?.userAgent ?? '');
 
 export const currentLang = (): Lang => lang;
 
-/** German speaks to everyone who doesn't read English. */
 export function setLanguage(locale: string | null | undefined): void {
-  lang = locale?.toLowerCase().startsWith('en') ? 'en' : 'de';
+  lang = langOf(locale);
   setKitLanguage(lang);
   document.documentElement.lang = lang;
 }
@@ -23,7 +23,7 @@ export const hasText = (key: string): key is TextKey => textIn(lang, key) !== un
 /** As `translate`, with the marks of navigation paths (`[[Settings → Security]]`) left in. */
 export function lookupText(key: TextKey, variables?: Variables, windows = onWindows): string {
   const text = (windows ? textIn(lang, `${key}@win`) : undefined) ?? textIn(lang, key) ?? key;
-  return variables ? filled(text, variables) : text;
+  return variables ? fillText(text, variables) : text;
 }
 
 /** The page's text for a key. */
@@ -31,12 +31,6 @@ export function translate(key: TextKey, variables?: Variables): string {
   const text = lookupText(key, variables);
   return text.includes('[[') ? text.replace(/\[\[([^\]]+)\]\]/g, '$1') : text;
 }
-
-/** In one pass, so that braces and dollar signs inside a value stay what they are. */
-const filled = (text: string, variables: Variables) =>
-  text.replace(/\{(\w+)\}/g, (mark, name) =>
-    Object.hasOwn(variables, name) && variables[name] != null ? String(variables[name]) : mark,
-  );
 
 export function agentStateLabel(state: string): string {
   const key = `state.${state}`;

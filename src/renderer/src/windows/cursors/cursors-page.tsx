@@ -1,3 +1,4 @@
+import { type BothLanguages, inLang } from '@shared/both-languages';
 import type { CursorsBridge } from '@shared/ipc/kinds/cursors';
 import { Critter } from 'bolm-ui/critter/critter';
 import { useCritterMotion } from 'bolm-ui/critter/use-critter-motion';
@@ -6,8 +7,8 @@ import { useStirred } from '../use-stirred';
 import './cursors-page.css';
 import { type Drawn, useCursors } from './use-cursors';
 
-/** What an agent does, said after its name: German, then English. */
-const ACTIONS: Record<string, readonly [string, string]> = {
+/** What an agent does, said after its name. */
+const ACTIONS: Record<string, BothLanguages> = {
   move: ['bewegt den Zeiger', 'is moving the pointer'],
   click: ['klickt', 'is clicking'],
   double: ['doppelklickt', 'is double-clicking'],
@@ -35,7 +36,7 @@ export function CursorsPage({ bridge }: { bridge: CursorsBridge }) {
       className="il-cursors"
       cursors={drawn.map(({ cursor }) => cursor)}
       now={now}
-      nameOf={({ name, action }) => `${name} ${ACTIONS[action]?.[lang === 'en' ? 1 : 0] ?? ''}`.trim()}
+      nameOf={({ name, action }) => `${name} ${inLang(lang, ACTIONS[action] ?? ['', ''])}`.trim()}
       avatarOf={({ id }, size) => {
         const its = drawn.find(({ cursor }) => cursor.id === id);
         return its && <Mascot look={its.look} seq={its.seq} size={size} />;

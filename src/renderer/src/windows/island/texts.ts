@@ -1,5 +1,4 @@
-import { fillText } from '@shared/fill-text';
-import type { OverlayLang } from '../i18n-overlay';
+import { type BothLanguages, textsOf } from '@shared/both-languages';
 
 /** German, then English: the page learns its language only with its first state. */
 const texts = {
@@ -83,12 +82,8 @@ const texts = {
   'island.mac': ['Mac', 'Mac'],
   'island.pc': ['PC', 'PC'],
   'island.zavi': ['Zavi', 'Zavi'],
-} as const satisfies Record<string, readonly [german: string, english: string]>;
+} as const satisfies Record<string, BothLanguages>;
 
 export type IslandText = keyof typeof texts;
 
-export const islandText = (
-  lang: OverlayLang,
-  key: IslandText,
-  values: Record<string, unknown> = {},
-): string => fillText(texts[key][lang === 'en' ? 1 : 0], values);
+export const islandText = textsOf(texts);
