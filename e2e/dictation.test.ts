@@ -107,6 +107,18 @@ test('what could not be transcribed waits for Retry while the person types on, a
   await notice().getByText("Dictation isn't working right now.").waitFor();
   await expect.poll(microphones).toBe(0);
   await page.keyboard.type(' Danke!');
+  // Nor does it go when the person can't speak anew.
+  const online = (isOnline: boolean) =>
+    page.evaluate((onLine) => {
+      Object.defineProperty(navigator, 'onLine', { configurable: true, value: onLine });
+      if (onLine) window.dispatchEvent(new Event('online'));
+    }, isOnline);
+  await online(false);
+  // A press right after the end was meant for the recording.
+  await page.waitForTimeout(600);
+  await start();
+  await notice().getByText('No connection').waitFor();
+  await online(true);
   app.service.switches.reset();
   await notice().getByRole('button', { name: 'Retry' }).click();
   await expect.poll(text).toMatch(/^Bitte bring.* Danke! Und die/);

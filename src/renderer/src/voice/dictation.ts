@@ -88,13 +88,15 @@ export class Dictation {
     }
     // Words that another composer shows already stay there.
     listening?.drop();
-    this.drop();
     listening = this;
+    this.rebase();
     this.host.onStart();
     void this.#start();
   }
 
   async #start(): Promise<void> {
+    // What couldn't be transcribed makes room only for words that can be heard.
+    const kept = this.#run;
     const run: Run = {
       over: new AbortController(),
       deaf: new AbortController(),
@@ -107,7 +109,12 @@ export class Dictation {
     this.#show({ phase: 'starting', startedAt: null });
     const notice = await this.#listen(run);
     if (this.#run !== run) return;
-    if (notice) return this.drop(notice);
+    if (notice) {
+      this.drop(kept ? { ...notice, retry: true, kept: true } : notice);
+      this.#run = kept;
+      return;
+    }
+    kept?.over.abort();
     this.#changedAt = performance.now();
     this.#show({ phase: 'recording', startedAt: Date.now() });
   }
