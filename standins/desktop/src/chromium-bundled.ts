@@ -14,7 +14,14 @@ import { dirname, join, resolve } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { fileURLToPath } from 'node:url';
 import { createBrotliDecompress } from 'node:zlib';
-import type { ChromiumProgram } from './chromium-program';
+
+export interface ChromiumProgram {
+  path: string;
+  /** The bundled program can only draw without a display. */
+  headlessOnly: boolean;
+  args: string[];
+  env: Record<string, string>;
+}
 
 /** The npm package's entry; its packed files lie in `bin` two folders above. */
 const packageFolder = () => {

@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
+import type { ChromiumProgram } from './chromium-bundled';
 
 const namesOnPath = [
   'chromium',
@@ -16,14 +17,6 @@ const fixedPlaces = [
   'C:\\Program Files (x86)\\Google\\Chrome\\Application\\chrome.exe',
   'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
 ];
-
-export interface ChromiumProgram {
-  path: string;
-  /** The bundled program can only draw without a display. */
-  headlessOnly: boolean;
-  args: string[];
-  env: Record<string, string>;
-}
 
 /** The Chromium of the machine, or else the one that comes as an npm package and needs no root rights. */
 export async function findChromium(): Promise<ChromiumProgram> {

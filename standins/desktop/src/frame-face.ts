@@ -1,8 +1,15 @@
 import type { Electron } from './face';
-import type { WebContents } from './web-contents';
+
+interface FrameOwner {
+  id: number;
+  getURL: () => string;
+  isDestroyed: () => boolean;
+  executeJavaScript: (code: string) => Promise<unknown>;
+  send: (channel: string, ...args: unknown[]) => void;
+}
 
 /** The main frame as messages name it. There is one per page, so that senders can be compared with it. */
-export function makeFrame(contents: WebContents): Electron.WebFrameMain {
+export function makeFrame(contents: FrameOwner): Electron.WebFrameMain {
   const frame = {
     processId: contents.id,
     routingId: 1,

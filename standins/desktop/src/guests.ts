@@ -1,5 +1,6 @@
-import { hostEvent } from './face';
-import { WebContents } from './web-contents';
+import type { EventEmitter } from 'node:events';
+import type { Page } from 'playwright-core';
+import { type Electron, hostEvent } from './face';
 
 export interface GuestRequest {
   kind: 'webview-act' | 'webview-run' | 'webview-capture' | 'webview-gone';
@@ -12,13 +13,25 @@ export interface GuestRequest {
   size?: { width: number; height: number };
 }
 
+interface Guest extends EventEmitter {
+  id: number;
+  page: Promise<Page>;
+  loadURL: (url: string) => Promise<void>;
+  executeJavaScript: (code: string) => Promise<unknown>;
+  setPageSize: (size: { width: number; height: number }) => void;
+  capturePage: () => Promise<Electron.NativeImage>;
+  closePage: (ask: boolean) => Promise<unknown>;
+  markDestroyed: () => void;
+}
+
 /** The embedded views of a page. Each has contents of its own, whose real page starts when it is needed. */
 export class Guests {
-  #owner: WebContents;
-  #guests = new Map<number, WebContents>();
+  #guests = new Map<number, Guest>();
 
-  constructor(owner: WebContents) {
-    this.#owner = owner;
+  constructor(
+    private readonly owner: EventEmitter,
+    private readonly create: (preferences: Electron.WebPreferences) => Guest,
+  ) {
     owner.once('destroyed', () => {
       for (const id of this.#guests.keys()) this.#end(id);
     });
@@ -27,12 +40,12 @@ export class Guests {
   attach(params: Record<string, string>) {
     const preferences: Electron.WebPreferences = {};
     const event = hostEvent({});
-    this.#owner.emit('will-attach-webview', event, preferences, params);
+    this.owner.emit('will-attach-webview', event, preferences, params);
     if (event.defaultPrevented) return undefined;
     const partition = preferences.partition ?? params.partition ?? '';
-    const guest = new WebContents({ window: null, preferences: { ...preferences, partition } });
+    const guest = this.create({ ...preferences, partition });
     this.#guests.set(guest.id, guest);
-    this.#owner.emit('did-attach-webview', hostEvent({}), guest);
+    this.owner.emit('did-attach-webview', hostEvent({}), guest);
     return { id: guest.id, params };
   }
 
@@ -57,7 +70,7 @@ export class Guests {
 const SETTLE_MS = 150;
 
 /** Does what the element asks for, and tells how the page then stands. */
-async function act(guest: WebContents, { action, url = '', x = 0, y = 0 }: GuestRequest) {
+async function act(guest: Guest, { action, url = '', x = 0, y = 0 }: GuestRequest) {
   const page = await guest.page;
   let failure: { errorCode: number; errorDescription: string } | undefined;
   if (action === 'load') {

@@ -1,5 +1,3 @@
-import type { MenuItem } from './menu';
-
 export interface KeyInput {
   key: string;
   code: string;
@@ -46,7 +44,18 @@ export function isShortcut(accelerator: string, input: KeyInput): boolean {
   );
 }
 
-export function findShortcut(items: MenuItem[], input: KeyInput): MenuItem | undefined {
+interface ShortcutItem<Item> {
+  enabled: boolean;
+  visible: boolean;
+  accelerator: string | null;
+  registerAccelerator: boolean;
+  submenu?: { items: Item[] } | undefined;
+}
+
+export function findShortcut<Item extends ShortcutItem<Item>>(
+  items: Item[],
+  input: KeyInput,
+): Item | undefined {
   for (const item of items) {
     if (!item.enabled || !item.visible) continue;
     if (item.submenu) {

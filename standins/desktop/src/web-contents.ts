@@ -67,7 +67,7 @@ export class WebContents extends EventEmitter {
   #throttled = true;
   #userAgent = '';
   #input = Promise.resolve();
-  #guests = new Guests(this);
+  #guests = new Guests(this, (preferences) => new WebContents({ window: null, preferences }));
   #children: ChildWindows;
 
   static getAllWebContents = () => [...all.values()];

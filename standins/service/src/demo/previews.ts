@@ -1,5 +1,7 @@
-import type { Preview } from '@/lib/records/previews';
-import type { PreviewRow } from '../previews/previews';
+import type { Preview, PreviewShare } from '@/lib/records/previews';
+import type { Home } from '../world/types';
+
+export type PreviewRow = Preview & Home & { shares: PreviewShare[]; pages: Record<string, string> };
 
 const page = (title: string, body: string, ground = '#f7f1e6') => `<!doctype html>
 <html lang="de"><meta charset="utf-8"><title>${title}</title>

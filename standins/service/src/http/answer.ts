@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as sleep } from 'node:timers/promises';
+import type { Service } from '../hosted-service';
 import { routes } from '../routes/table';
-import type { Service } from '../service';
 import type { User } from '../world/types';
 import { Call, InvalidInput } from './call';
 import { forbidden, ServiceError } from './errors';

@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http';
 import type { z } from 'zod';
-import type { Service } from '../service';
+import type { Service } from '../hosted-service';
 import type { User } from '../world/types';
 import { notFound, ServiceError } from './errors';
 

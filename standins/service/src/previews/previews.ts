@@ -1,10 +1,7 @@
 import type { Preview, PreviewShare } from '@/lib/records/previews';
-import { previews } from '../demo/previews';
+import { type PreviewRow, previews } from '../demo/previews';
 import type { Live } from '../live';
-import type { Home } from '../world/types';
 import type { World } from '../world/world';
-
-export type PreviewRow = Preview & Home & { shares: PreviewShare[]; pages: Record<string, string> };
 
 const HOURS = { '1h': 1, '24h': 24, '7d': 7 * 24 };
 export const PREVIEW_DOMAIN = 'preview.zavi-bolm.example';

@@ -1,8 +1,12 @@
 import { PRIVACY_CATEGORIES, type PrivacyPatch } from '@/lib/api/privacy-settings';
 import type { FieldMaskSet } from '@/lib/records/field-masks';
 import { DECLARED } from '../demo/module-privacy';
-import type { Call } from '../http/call';
 import { ServiceError } from '../http/errors';
+import type { Legal } from '../legal';
+import type { McpServers } from '../world/mcp-servers';
+import type { Modules } from '../world/modules';
+import type { User } from '../world/types';
+import type { World } from '../world/world';
 
 /** What one organisation has settled about replacing personal details. */
 interface State {
@@ -17,6 +21,15 @@ interface State {
   shareChanged: { at: string; by: { name: string } } | null;
   /** By module. */
   masks: Map<string, FieldMaskSet>;
+}
+
+/** Who asks, and what the answer depends on besides. */
+interface Asking {
+  user: User;
+  lang: 'de' | 'en';
+  origin: string;
+  world: World;
+  service: { legal: Legal; mcp: McpServers; modules: Modules };
 }
 
 const DPA_VERSION = 3;
@@ -50,9 +63,9 @@ export class PrivacySettingsStore {
     this.of(org).masks.get(module) ?? { redact: [], pseudonymize: [] };
   setMasks = (org: string, module: string, masks: FieldMaskSet) => void this.of(org).masks.set(module, masks);
 
-  private needsConsent = ({ service, user }: Call) => service.legal.status(user.id).pending;
+  private needsConsent = ({ service, user }: Asking) => service.legal.status(user.id).pending;
 
-  view(call: Call, org: string) {
+  view(call: Asking, org: string) {
     const state = this.of(org);
     const { world, user, lang, service } = call;
     const asker = { user: user.id, org };
@@ -107,7 +120,7 @@ export class PrivacySettingsStore {
     };
   }
 
-  change(call: Call, org: string, patch: PrivacyPatch) {
+  change(call: Asking, org: string, patch: PrivacyPatch) {
     const state = this.of(org);
     const known = new Set(call.service.mcp.list({ user: call.user.id, org }).map(({ id }) => id));
     const servers = Object.entries(patch.mcp_servers ?? {});
