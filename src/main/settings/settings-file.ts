@@ -71,6 +71,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
     try {
       rmSync(path(), { force: true });
     } catch {
+      if (!again) app.once('will-quit', takeOffDisk);
       again = setTimeout(takeOffDisk, ERASE_AGAIN_MS);
       return;
     }
@@ -89,7 +90,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
     },
     delete(...gone) {
       const before = values();
-      if (loaded && !gone.some((key) => key in before)) return;
+      if (loaded && gone.every((key) => before[key] === undefined)) return;
       // Not only left out: a file that can't be read now may hold them.
       hold({ ...before, ...Object.fromEntries(gone.map((key) => [key, undefined])) });
       takeOffDisk();
