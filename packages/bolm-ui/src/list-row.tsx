@@ -63,7 +63,7 @@ export function ListRow(props: ListRowProps) {
 
   if (variant === 'switch') {
     const { on, onChange, disabled } = props;
-    return (
+    const row = (
       // The whole row flips the switch; the switch itself serves keyboard and assistive technology.
       // biome-ignore lint/a11y/noLabelWithoutControl: the switch inside is its control
       <label {...marks} data-disabled={disabled || undefined}>
@@ -72,6 +72,7 @@ export function ListRow(props: ListRowProps) {
         <Switch on={on} onChange={onChange} disabled={disabled} label={label} />
       </label>
     );
+    return tip ? <Tooltip label={tip}>{row}</Tooltip> : row;
   }
 
   if (variant === 'add' || variant === 'nav') {

@@ -1,5 +1,6 @@
 import type { CritterState } from '../critter/poses';
 import type { KitLanguage } from '../language';
+import { startsWithSmallName } from '../names';
 import { isOpenTrace, type RunPhase, type RunTrace, type RunTraces, type ToolItem } from './trace';
 
 type Words = readonly [de: string, en: string];
@@ -99,5 +100,6 @@ export const composerHint = (name: string, runtime: string, language: KitLanguag
 export const usesCloudScreen = (trace: RunTrace): boolean =>
   trace.items.some((item) => item.type === 'tool' && /^(?:screen|computer|browser)[_.]/.test(item.tool));
 
+/** A name stays as it is written. */
 export const sentenceCase = (text: string, language: KitLanguage): string =>
-  text.charAt(0).toLocaleUpperCase(language) + text.slice(1);
+  startsWithSmallName(text) ? text : text.charAt(0).toLocaleUpperCase(language) + text.slice(1);

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { registerNames } from '../names';
 import { buildTraces, finishTrace, parentFinder } from './build-traces';
-import { currentStep, runSentence } from './sentences';
+import { currentStep, runSentence, sentenceCase } from './sentences';
 import type { RunRecord, TraceStep } from './trace';
 
 const at = (second: number) => new Date(Date.UTC(2026, 2, 1, 10, 0, second)).toISOString();
@@ -89,4 +90,14 @@ test('a chained run belongs to the nearest run before it', () => {
 test('a last thought that repeats the answer is not shown twice', () => {
   const trace = buildTraces([step(1, 'thought', { text: 'Ja. ' })], { completed: ['r1'] }).get('r1');
   expect(trace && finishTrace(trace, 'Ja.').items).toEqual([]);
+});
+
+test('a sentence begins with a capital, but a name keeps its own letters', () => {
+  registerNames(['n8n', undefined, 'Kalender']);
+  const texts = ['n8n-Ablauf prüfen', 'n8nx prüfen', 'arbeitet'];
+  expect(texts.map((text) => sentenceCase(text, 'de'))).toEqual([
+    'n8n-Ablauf prüfen',
+    'N8nx prüfen',
+    'Arbeitet',
+  ]);
 });

@@ -105,13 +105,16 @@ export function RunActivityBar({ channel, threadRootId, onHint }: RunActivityBar
         onOpen={openRunPanel}
         screen={watched && { runId: watched.runId, node: <OpenScreenButton run={watched} /> }}
         stop={{ show: canStop, onStop: (run) => stopAgent(run.agentId) }}
+        after={
+          leader &&
+          onHint && (
+            <PlaceholderHint
+              text={composerHint(leader.name, runtimeName(leader.runtime), language)}
+              onHint={onHint}
+            />
+          )
+        }
       />
-      {leader && onHint && (
-        <PlaceholderHint
-          text={composerHint(leader.name, runtimeName(leader.runtime), language)}
-          onHint={onHint}
-        />
-      )}
     </div>
   );
 }

@@ -19,6 +19,8 @@ interface ThinkingLinesProps {
   /** What stands on the line of one run, or on the first when that has none. */
   screen?: { runId: string; node: ReactNode };
   stop?: { show: (run: RunTrace) => boolean; onStop: (run: RunTrace) => void };
+  /** Follows the lines. */
+  after?: ReactNode;
 }
 
 const tasksText = (n: number) =>
@@ -26,7 +28,7 @@ const tasksText = (n: number) =>
     ? `· ${n} laufende Aufgabe${n === 1 ? '' : 'n'}`
     : `· ${n} running task${n === 1 ? '' : 's'}`;
 
-interface LineProps extends Omit<ThinkingLinesProps, 'items' | 'screen'> {
+interface LineProps extends Omit<ThinkingLinesProps, 'items' | 'screen' | 'after'> {
   item: ActivityLine;
   screen: ReactNode;
 }
@@ -105,13 +107,14 @@ function Line({ item, now, onOpen, screen, stop }: LineProps) {
 }
 
 /** Who works on what, for how long; one line each. */
-export function ThinkingLines({ items, screen, ...view }: ThinkingLinesProps) {
+export function ThinkingLines({ items, screen, after, ...view }: ThinkingLinesProps) {
   const own = items.findIndex(({ run }) => run.runId === screen?.runId);
   return (
     <div className="think" role="status">
       {items.map((item, at) => (
         <Line key={item.run.runId} item={item} screen={at === Math.max(0, own) && screen?.node} {...view} />
       ))}
+      {after}
     </div>
   );
 }

@@ -1,9 +1,11 @@
+import { onBump } from 'bolm-ui/bump';
 import { useSyncExternalStore } from 'react';
 
 /** One timer for everything that follows the same beat, running only while something does. */
 function beat(ms: number) {
   let now = Date.now();
   let timer: ReturnType<typeof setInterval> | undefined;
+  let endBump = () => {};
   const listeners = new Set<() => void>();
   const read = () => {
     now = Date.now();
@@ -15,11 +17,15 @@ function beat(ms: number) {
       if (listeners.size === 0) {
         now = Date.now();
         timer = setInterval(read, ms);
+        // A timer rests while the computer sleeps, and comes late in a hidden window.
+        endBump = onBump(read);
       }
       listeners.add(listener);
       return () => {
         listeners.delete(listener);
-        if (listeners.size === 0) clearInterval(timer);
+        if (listeners.size > 0) return;
+        clearInterval(timer);
+        endBump();
       };
     },
   };

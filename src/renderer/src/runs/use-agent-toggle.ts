@@ -9,15 +9,16 @@ import { toggleAgentActive } from '@/store/agents';
 import { useStore } from '@/store/state';
 import { errorText } from '@/ui/errors';
 
-/** Switches one agent on and off. While a change is under way it shows what was before. */
+/** Switches one agent on and off, and has the words for how it stands. */
 export function useAgentToggle(agent: Agent) {
   const stored = useStore((state) => state.agents.find(({ id }) => id === agent.id));
+  const ctxOrgId = useStore((state) => state.contextOrgId);
   const runs = useRunTraces();
   const atWork = activeTraces(runs).some((run) => run.agentId === agent.id);
   const [wanted, setWanted] = useState<boolean | null>(null);
   const [err, setErr] = useState<string | null>(null);
   const [ask, setAsk] = useState(false);
-  const active = wanted === null ? agent.is_active : !wanted;
+  const active = wanted ?? agent.is_active;
 
   const toggle = async (next: boolean) => {
     setWanted(next);
@@ -32,11 +33,15 @@ export function useAgentToggle(agent: Agent) {
     }
   };
   return {
+    ctxOrgId,
+    active,
     busy: wanted !== null,
     err,
     ask,
     setAsk,
     working: active && isAgentWorking(stored, atWork),
     toggle: (next: boolean) => void toggle(next),
+    title: translate(active ? 'agents.activeOn' : 'agents.activeOff'),
+    hint: translate(active ? 'agents.activeHintOn' : 'agents.activeHintOff'),
   };
 }

@@ -64,8 +64,8 @@ export function SettingsAgentsList() {
 }
 
 function SettingsAgentRow({ agent, onDelete }: { agent: Agent; onDelete: () => void }) {
-  const { busy, err, ask, setAsk, working, toggle } = useAgentToggle(agent);
-  const { id, name, job, is_active: active } = agent;
+  const { active, busy, err, ask, setAsk, working, toggle, title, hint } = useAgentToggle(agent);
+  const { id, name, job } = agent;
   const state = active ? agent.status.state : 'sleeping';
   const sub = active ? (
     <>
@@ -86,10 +86,10 @@ function SettingsAgentRow({ agent, onDelete }: { agent: Agent; onDelete: () => v
           <span className="agent-row-name">
             <AgentNameBadge agent={agent} />
             {!active && (
-              <Tooltip label={translate('agents.activeHintOff')}>
+              <Tooltip label={hint}>
                 {/* biome-ignore lint/a11y/noNoninteractiveTabindex: its explanation is also for the keyboard */}
                 <span tabIndex={0} className="agent-off">
-                  {translate('agents.activeOff')}
+                  {title}
                 </span>
               </Tooltip>
             )}

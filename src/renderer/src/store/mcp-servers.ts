@@ -1,3 +1,4 @@
+import { registerNames } from 'bolm-ui/names';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { withChangesSince } from './late-answers';
@@ -6,6 +7,7 @@ import type { McpAssign } from './types';
 
 /** A server appears wherever modules do, under its own name and icon. */
 function rememberMcpIcons(servers: McpServer[]): void {
+  registerNames(servers.map(({ name }) => name));
   const looks = servers.map(({ module_name, icon }) => [module_name, { icon: icon ?? null, color: null }]);
   const names = servers.map(({ module_name, name }) => [module_name, name]);
   setState(({ moduleIcons, moduleNames }) => ({

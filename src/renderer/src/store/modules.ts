@@ -1,3 +1,4 @@
+import { registerNames } from 'bolm-ui/names';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { ModuleLook, ModuleRecord } from '@/lib/records/modules';
 import { getApi, getState, setState } from './state';
@@ -9,6 +10,7 @@ import { getApi, getState, setState } from './state';
 export function registerModuleNames(
   modules: Pick<ModuleRecord, 'module_name' | 'display_name' | 'icon' | 'category'>[],
 ): void {
+  registerNames(modules.map((module) => module.display_name));
   const names = { ...getState().moduleNames };
   const icons = { ...getState().moduleIcons };
   for (const { module_name: id, display_name, icon = null, category = null } of modules) {
@@ -28,6 +30,12 @@ export async function loadModuleRegistry(): Promise<void> {
   try {
     const entries = await api.listModules();
     if (registryOf !== api || !Array.isArray(entries)) return;
+    registerNames(
+      entries.flatMap(({ name, translations }) => [
+        name,
+        ...Object.values(translations ?? {}).map((words) => words?.display_name),
+      ]),
+    );
     const names = { ...getState().moduleNames };
     const icons = { ...getState().moduleIcons };
     for (const { id, name, ...look } of entries) {

@@ -1,3 +1,4 @@
+import { bump } from 'bolm-ui/bump';
 import { backOff } from '@/lib/back-off';
 import { tellNews } from '@/lib/live-news';
 import { refreshBadge } from './badge';
@@ -76,6 +77,7 @@ async function catchUp(withProfile: boolean, attempt = 0): Promise<void> {
     tellNews('bolm-memory');
   }
   await Promise.all([refreshRuns(liveRunIds(), { live: true }), refreshShownMessages()]);
+  bump();
   if (overtaken()) return;
   const { activeChannelId, openThreadId, lists, threads } = getState();
   const shown = [lists[activeChannelId ?? ''], threads[openThreadId ?? '']];

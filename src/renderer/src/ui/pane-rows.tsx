@@ -164,6 +164,7 @@ interface SwitchRowProps {
   onChange: (on: boolean) => void;
   disabled?: boolean;
   label?: string;
+  tip?: string;
 }
 
 export const SwitchRow = (props: SwitchRowProps) => <ListRow {...props} variant="switch" />;

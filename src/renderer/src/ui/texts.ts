@@ -20,7 +20,9 @@ export const texts = defineTexts({
     'agents.activeHintOff':
       'Reagiert auf nichts: Nachrichten und Erwähnungen wecken ihn nicht, Zeitpläne, Mails und Ereignisse starten keinen Lauf. Nach dem Aktivieren bearbeitet er Mails aus der Zwischenzeit, verpasste Zeitplan-Termine holt er nicht nach.',
     'ac.mods.gone': 'Dieses Modul gibt es hier nicht mehr.',
+    'agents.activeHintOn': 'Reagiert auf Nachrichten, Erwähnungen, Zeitpläne, Mails und Ereignisse.',
     'agents.activeOff': 'Deaktiviert',
+    'agents.activeOn': 'Aktiv',
     'agents.deactivate': 'Deaktivieren',
     'agents.deactivateBusy':
       '{name} arbeitet gerade. Beim Deaktivieren wird die laufende Arbeit abgebrochen.',
@@ -184,7 +186,9 @@ export const texts = defineTexts({
     'agents.activeHintOff':
       'Reacts to nothing: messages and mentions don’t wake it, schedules, emails and events start no run. Once activated it handles emails that arrived in the meantime, missed schedule times are not caught up.',
     'ac.mods.gone': 'This module is no longer here.',
+    'agents.activeHintOn': 'Reacts to messages, mentions, schedules, emails and events.',
     'agents.activeOff': 'Deactivated',
+    'agents.activeOn': 'Active',
     'agents.deactivate': 'Deactivate',
     'agents.deactivateBusy': '{name} is working right now. Deactivating stops the running work.',
     'agents.deactivateTitle': 'Deactivate {name}?',

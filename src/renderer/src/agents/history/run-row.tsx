@@ -1,9 +1,8 @@
 import { StatusChip, type StatusChipProps } from 'bolm-ui/badge';
-import { Icon } from 'bolm-ui/icon';
 import type { Ref } from 'react';
 import type { RunInfo } from '@/lib/records/runs';
 import { translate } from '@/lib/texts/translate';
-import { runSourceIcon } from '@/triggers/run-source';
+import { RunSourceIcon } from '@/triggers/run-source';
 import { readTrigger } from '@/triggers/trigger';
 import { formatClock, formatDateTime } from '@/ui/dates';
 import { ModuleIcon } from '@/ui/module-icon';
@@ -27,7 +26,7 @@ const RUN_CHIP_TONES: Record<Exclude<RunStatus, 'completed'>, StatusChipProps['t
 
 function RunIcon({ run }: { run: RunInfo }) {
   const module = readTrigger(run.trigger)?.module_name;
-  const source = <Icon name={module === 'mail' ? 'mail' : runSourceIcon(run.source)} size={16} />;
+  const source = <RunSourceIcon source={module === 'mail' ? module : run.source} size={16} />;
   if (!module || module === 'mail') return source;
   return <ModuleIcon name={module} size={15} box={20} mcpLetter={false} fallback={source} />;
 }

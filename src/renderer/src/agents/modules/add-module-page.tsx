@@ -60,8 +60,8 @@ function Elsewhere({ candidates, later }: { candidates: readonly AgentModule[]; 
         <PaneLinkRow bare icon="plug" to={toModules} onClick={() => openModulesTab('org')}>
           {translate('ac.mods.toSettings')}
         </PaneLinkRow>
-        <PaneLinkRow bare icon="plug" to={toModules} onClick={() => openModulesTab('mcp')}>
-          {translate('arm.addMcp')}
+        <PaneLinkRow bare icon="terminal" to={toModules} onClick={() => openModulesTab('mcp')}>
+          {translate('ac.mods.mcp')}
         </PaneLinkRow>
         {n > 0 && canManage && (
           <PaneLinkRow

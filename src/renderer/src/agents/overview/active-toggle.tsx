@@ -1,17 +1,17 @@
 import { useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
+import { useAgentToggle } from '@/runs/use-agent-toggle';
 import { toggleAgentActive } from '@/store/agents';
 import { DeactivateAgentDialog } from '@/ui/deactivate-agent-dialog';
 import { errorText } from '@/ui/errors';
 import { PaneGroup, SwitchRow } from '@/ui/pane-rows';
 import { useToast } from '@/ui/toast-provider';
-import { useAgentRunState } from './use-agent-run-state';
 
 /** Switches the agent on and off; one at work is only switched off after a question. */
 export function AgentActiveToggle({ agent }: { agent: Agent }) {
   const { id, name, is_active: active } = agent;
-  const { busy: working } = useAgentRunState(agent);
+  const { working, hint } = useAgentToggle(agent);
   const [switching, setSwitching] = useState(false);
   const [asking, setAsking] = useState(false);
   const toast = useToast();
@@ -34,6 +34,7 @@ export function AgentActiveToggle({ agent }: { agent: Agent }) {
       <SwitchRow
         title={translate('ac.active')}
         label={translate('ac.active')}
+        tip={hint}
         sub={translate(active ? 'ac.activeOn' : 'ac.activeOff')}
         on={active}
         disabled={switching}

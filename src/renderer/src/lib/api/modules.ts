@@ -13,6 +13,7 @@ interface ModuleRegistryEntry {
   icon?: string | null;
   color?: string | null;
   category?: string | null;
+  translations?: Record<string, { display_name?: string }>;
 }
 
 export const moduleEndpoints = (api: Transport) => {

@@ -1,4 +1,4 @@
-import type { IconName } from 'bolm-ui/icon';
+import { Icon, type IconName } from 'bolm-ui/icon';
 import { hasText, translate } from '@/lib/texts/translate';
 import './texts';
 
@@ -20,4 +20,19 @@ export function runSourceLabel(source?: string | null): string {
   if (!source) return '';
   const key = `run.source.${source}`;
   return hasText(key) ? translate(key) : source;
+}
+
+interface RunSourceIconProps {
+  source?: string | null;
+  size?: number;
+}
+
+/** What started a run, told by a sign alone. */
+export function RunSourceIcon({ source, size = 14 }: RunSourceIconProps) {
+  const label = runSourceLabel(source);
+  return (
+    <span className={`src-ico src-${source || 'unknown'}`} role="img" title={label} aria-label={label}>
+      <Icon name={runSourceIcon(source)} size={size} />
+    </span>
+  );
 }
