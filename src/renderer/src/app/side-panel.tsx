@@ -10,10 +10,13 @@ const ChannelMembersPanel = lazyView(
   async () => (await import('@/frame/channel-members-panel')).ChannelMembersPanel,
 );
 
+const ActivityPanel = lazyView(async () => (await import('@/agents/history/activity-panel')).ActivityPanel);
+
 const PANELS: Partial<Record<PanelKind, ComponentType<{ id: string }>>> = {
   thread: ({ id }) => <ThreadPanel rootId={id} />,
   run: ({ id }) => <RunStepsPanel runId={id} />,
   members: ({ id }) => <ChannelMembersPanel channelId={id} />,
+  activity: ({ id }) => <ActivityPanel agentId={id} />,
   preview: ({ id }) => <PreviewPanel previewId={id} />,
   area: AreaPanelHost,
 };
