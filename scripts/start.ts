@@ -15,7 +15,7 @@ const args = process.argv.slice(2);
 async function serve() {
   if (process.env.ZAVI_API_URL) return undefined;
   const service = await startService({ port: 8787 }).catch(() => startService({ port: 0 }));
-  console.info(`Service with demo data: ${service.url}, sign in as mira@example.com with bolm-demo-2026`);
+  console.info(`Service with demo data: ${service.url}`);
   return service;
 }
 
@@ -27,8 +27,14 @@ async function runElectron(path: string, env: Record<string, string>): Promise<n
   return new Promise((done) => child.once('exit', done));
 }
 
+/** Without a browser of the machine's own, no window can open. */
+async function findDisplay(): Promise<void> {
+  if (machine.display === 'headless' || !(await findChromium()).headlessOnly) return;
+  console.info('No window can open: install Chromium, or name one in CHROMIUM_PATH.');
+  machine.display = 'headless';
+}
+
 async function runStandin(env: Record<string, string>): Promise<number | null> {
-  if ((await findChromium()).headlessOnly) machine.display = 'headless';
   env.BOLM_STANDIN_DISPLAY = machine.display;
   const app = new AppProcess(
     `${root}/out/main/index.js`,
@@ -60,7 +66,13 @@ const service = await serve();
 const env: Record<string, string> = { ...service?.env };
 const electron = await findElectron();
 if ('path' in electron) console.info('Runs on Electron.');
-else console.info(`Runs on the desktop stand-in: ${electron.reason}.`);
+else {
+  console.info(`Runs on the desktop stand-in: ${electron.reason}.`);
+  await findDisplay();
+}
+if (service && ('path' in electron || machine.display === 'window')) {
+  console.info('Sign in as mira@example.com with bolm-demo-2026.');
+}
 const code = await ('path' in electron ? runElectron(electron.path, env) : runStandin(env));
 await service?.close();
 process.exit(code ?? 1);

@@ -16,11 +16,8 @@ export const setAutoStart = (value: boolean): void => settings.set('autoStart', 
 /** Fails where the system does not take it, so that nobody is told otherwise. */
 export function applyAutoStart(enabled: boolean): void {
   if (!autoStartSupported()) return;
-  if (!app.isPackaged) {
-    // The login item would start the bare runtime.
-    console.info(`[Bolm] Start at login would be set to ${enabled}.`);
-    return;
-  }
+  // The login item would start the bare runtime.
+  if (!app.isPackaged) return;
   if (process.platform === 'linux') {
     // An AppImage runs from a place that is gone after the run; the variable names the file itself.
     const program = process.env.APPIMAGE || process.execPath;

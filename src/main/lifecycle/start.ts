@@ -14,6 +14,7 @@ export function start(): void {
 
   if (!app.requestSingleInstanceLock()) {
     // The running instance receives this one's command line, link included.
+    console.info('Zavi Bolm is already running.');
     app.quit();
     return;
   }

@@ -12,6 +12,7 @@ import { ToastProvider } from '@/ui/toast-provider';
 import { CatDocks } from './cat-docks';
 import { Chat } from './chat';
 import { Controls } from './controls';
+import { Cursors } from './cursors';
 import { Layers } from './layers';
 import { Shared } from './shared';
 import { States } from './states';
@@ -61,6 +62,7 @@ function Gallery() {
       <States />
       <Chat />
       <CatDocks />
+      <Cursors />
       <Shared />
     </main>
   );
