@@ -72,7 +72,14 @@ export function ListRow(props: ListRowProps) {
         <Switch on={on} onChange={onChange} disabled={disabled} label={label} />
       </label>
     );
-    return tip ? <Tooltip label={tip}>{row}</Tooltip> : row;
+    // Beside it: the rows above and below stay in sight.
+    return tip ? (
+      <Tooltip label={tip} side="left">
+        {row}
+      </Tooltip>
+    ) : (
+      row
+    );
   }
 
   if (variant === 'add' || variant === 'nav') {

@@ -11,6 +11,7 @@ import { PaneGroup, PaneItemRow, PaneLinkRow, PaneSection } from '@/ui/pane-rows
 import { openModulesTab, openSettings } from '@/ui/window-events';
 import { moduleNeedsConnect } from './connection-rules';
 import { ConnectionsPane } from './connections-pane';
+import { ServerDialog } from './server-dialog';
 import { useAgentConnectionsApply } from './use-agent-connections';
 
 const SEARCH_ABOVE = 8;
@@ -167,6 +168,8 @@ export function AgentAddModulePage({ agent }: { agent: Agent }) {
             )}
             <Elsewhere candidates={candidates} later={query ? 0 : later.length} />
             {dialog && <ModuleSettingsDialog name={dialog} onClose={() => setDialog(null)} />}
+            {/* Closed: servers are connected where all of them are, to which a row above leads. */}
+            <ServerDialog open={false} onClose={() => {}} />
           </>
         );
       }}

@@ -41,6 +41,9 @@ export const readMcpProbe = record<McpProbe>(
   {
     oauth: orNull(record<{ dcr: boolean }>({ dcr: flag }, {})),
     suggested_name: text,
+    icon: orNull(text),
+    server_info: orNull(record<{ title?: string; name?: string }>({}, { title: text, name: text })),
+    transport: text,
     tools_count: number,
     redirect_uri: text,
   },

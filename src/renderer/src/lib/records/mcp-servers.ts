@@ -44,6 +44,10 @@ export interface McpProbe {
   /** `dcr`: the application can be registered without the person's doing. */
   oauth?: { dcr: boolean } | null;
   suggested_name?: string;
+  icon?: string | null;
+  /** What the server calls itself. */
+  server_info?: { title?: string; name?: string } | null;
+  transport?: string;
   tools_count?: number;
   /** To be entered where the person registers an application of their own. */
   redirect_uri?: string;

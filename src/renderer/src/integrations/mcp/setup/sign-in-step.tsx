@@ -1,39 +1,61 @@
 import { TextField } from 'bolm-ui/text-field';
-import type { McpAuth } from '@/lib/records/mcp-servers';
+import type { McpAuth, McpProbe } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
 import { SegmentedControl } from '@/ui/segmented-control';
-import { keepsKey, otherHeaders } from './form';
+import { keepsKey, otherHeaders, type SetupForm } from './form';
 import { Step } from './step';
 import type { Setup } from './use-setup';
 
 const plain = { autoComplete: 'off', spellCheck: false };
 
+interface FieldsProps {
+  form: SetupForm;
+  change: (patch: Partial<SetupForm>) => void;
+}
+
+interface KeyPairProps extends FieldsProps {
+  label: string;
+  focused: boolean;
+  onEnter: () => void;
+}
+
+/** A header and its secret value. */
+export const KeyPair = ({ form, change, label, focused, onEnter }: KeyPairProps) => (
+  <div className="mcps-pair">
+    <TextField
+      {...plain}
+      label={translate('mcp.headerName')}
+      value={form.headerName}
+      onChange={(event) => change({ headerName: event.target.value })}
+    />
+    <TextField
+      {...plain}
+      type="password"
+      label={label}
+      placeholder={keepsKey(form) ? translate('arm.keyKept') : 'Bearer sk-…'}
+      data-autofocus={focused || undefined}
+      value={form.key}
+      onChange={(event) => change({ key: event.target.value })}
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+        event.preventDefault();
+        onEnter();
+      }}
+    />
+  </div>
+);
+
 function KeyFields({ setup: { mode, form, change, isLocal, canSubmit, submit } }: { setup: Setup }) {
   const others = isLocal ? otherHeaders(form).map(([name]) => name) : [];
   return (
     <>
-      <div className="mcps-pair">
-        <TextField
-          {...plain}
-          label={translate('mcp.headerName')}
-          value={form.headerName}
-          onChange={(event) => change({ headerName: event.target.value })}
-        />
-        <TextField
-          {...plain}
-          type="password"
-          label={translate('arm.key')}
-          placeholder={keepsKey(form) ? translate('arm.keyKept') : 'Bearer sk-…'}
-          data-autofocus={mode === 'reconnect' || undefined}
-          value={form.key}
-          onChange={(event) => change({ key: event.target.value })}
-          onKeyDown={(event) => {
-            if (event.key !== 'Enter' || event.nativeEvent.isComposing || !canSubmit) return;
-            event.preventDefault();
-            submit();
-          }}
-        />
-      </div>
+      <KeyPair
+        form={form}
+        change={change}
+        label={translate('arm.key')}
+        focused={mode === 'reconnect'}
+        onEnter={() => canSubmit && submit()}
+      />
       {others.length > 0 && (
         <p className="mcps-hint">{translate('mcp.otherHeaders', { names: others.join(', ') })}</p>
       )}
@@ -42,8 +64,8 @@ function KeyFields({ setup: { mode, form, change, isLocal, canSubmit, submit } }
   );
 }
 
-function ClientFields({ setup: { form, change, probing } }: { setup: Setup }) {
-  const probe = probing.probe;
+/** A sign-in in the browser, if need be with an application that the person has registered. */
+export function ClientFields({ form, change, probe }: FieldsProps & { probe: McpProbe | null }) {
   const isManual = probe?.oauth?.dcr === false;
   return (
     <>
@@ -107,7 +129,7 @@ export function SignInStep({ setup, n }: { setup: Setup; n: number }) {
         />
       )}
       {auth === 'header' && <KeyFields setup={setup} />}
-      {auth === 'oauth' && <ClientFields setup={setup} />}
+      {auth === 'oauth' && <ClientFields form={form} change={change} probe={probing.probe} />}
       {auth === 'none' && (
         <p className="mcps-hint">{translate(isLocal ? 'arm.authNoneLocal' : 'arm.authNoneRemote')}</p>
       )}

@@ -14,7 +14,7 @@ interface Probing {
 const NOTHING: Probing = { probe: null, busy: false, error: '' };
 
 /** Lets the service look at an address once the person has stopped typing it. */
-export function useProbe(address: string | null, onFound: (probe: McpProbe) => void) {
+export function useProbe(address: string | null, onFound: (probe: McpProbe) => void, pause = TYPING_MS) {
   const [state, setState] = useState(NOTHING);
   const latest = useRef<string | null>(null);
   const found = useRef(onFound);
@@ -43,9 +43,9 @@ export function useProbe(address: string | null, onFound: (probe: McpProbe) => v
     const timer = setTimeout(() => {
       // Enter may have asked meanwhile.
       if (latest.current !== address) void ask(address);
-    }, TYPING_MS);
+    }, pause);
     return () => clearTimeout(timer);
-  }, [address, ask]);
+  }, [address, ask, pause]);
   useEffect(
     () => () => {
       latest.current = null;

@@ -1,13 +1,10 @@
 import { detectInput, shortAddress } from '@shared/mcp-address';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
-import { toApiError } from '@/lib/api/api-error';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
 import { useLocalMcpState } from '@/modules/use-local-mcp';
-import { keepMcpServer, openMcpAssign, watchForMcpServer } from '@/store/mcp-servers';
-import { getApi } from '@/store/state';
-import { errorText } from '@/ui/errors';
+import { openMcpAssign } from '@/store/mcp-servers';
 import { isLocalMcpAvailable } from '../local-switch';
 import { localEntry } from '../status';
 import {
@@ -16,15 +13,14 @@ import {
   hasKey,
   modeOf,
   type SetupForm,
-  signInOf,
   type Target,
   targetOf,
   withAddress,
   withFoundName,
 } from './form';
+import { useConnect, wantsOwnClient } from './use-connect';
 import { type Note, useLocalSetup } from './use-local-setup';
 import { useProbe } from './use-probe';
-import { useSignIn } from './use-sign-in';
 
 export interface SetupProps {
   /** Edits a local one, signs in to another one again; without one, adds one. */
@@ -42,8 +38,6 @@ export function useSetup({ server, onClose }: SetupProps) {
   const [written, setWritten] = useState(false);
   const open = useRef(false);
   const running = useRef(false);
-  /** What an earlier try has made, as far as that is known. */
-  const made = useRef<{ url: string; server: () => Promise<McpServer | undefined> } | null>(null);
   const change = (patch: Partial<SetupForm>) => setForm((now) => ({ ...now, ...patch }));
   /** Once the dialog has closed, only a toast can say that nothing came of it. */
   const failed = (failure: Note) => {
@@ -106,35 +100,16 @@ export function useSetup({ server, onClose }: SetupProps) {
   const connected = (it: McpServer) => finish(it, translate('modmgr.connectedToast', { name: it.name }));
   const serverError = (detail?: string | null) =>
     failed({ text: translate('mcp.state.error'), detail: detail ?? undefined });
-  const signIn = useSignIn({ onConnected: connected, onError: serverError });
-
-  const connect = async () => {
-    const api = getApi();
-    if (!api || !target) return;
-    const url = probing.probe?.url ?? target.url;
-    const find = watchForMcpServer((one) => one.url === url);
-    const earlier = made.current?.url === target.url ? made.current : null;
-    try {
-      // One that was made and didn't work yet is not made twice.
-      const before = server ?? (await earlier?.server());
-      const answer = before
-        ? api.reconnectMcpServer(before.id, signInOf(form))
-        : api.createMcpServer({ url, name: form.name.trim(), auth_type: form.auth }, signInOf(form));
-      const known = await keepMcpServer(answer.then((found) => found.server));
-      made.current = { url: target.url, server: async () => known };
-      const { authorize_url: page } = await answer;
-      if (page) {
-        // Nobody waits for a sign-in in a dialog that they have closed.
-        if (open.current) signIn.start(known, page);
-      } else if (known.state === 'ok') connected(known);
-      else serverError(known.last_error);
-    } catch (failure) {
-      const text = errorText(failure);
+  const { signIn, connect } = useConnect(server, {
+    onConnected: connected,
+    onServerError: serverError,
+    onFailed: (text) => {
       failed({ text });
-      if (!earlier && !toApiError(failure).refused) made.current = { url: target.url, server: find };
-      if (/client-id/i.test(text)) change({ ownClient: true });
-    }
-  };
+      if (wantsOwnClient(text)) change({ ownClient: true });
+    },
+    isOpen: () => open.current,
+  });
+
   const save = async () => {
     const saved = await localSetup.save();
     if (saved) finish(saved, mode === 'edit' ? translate('arm.saved') : '');
@@ -146,7 +121,8 @@ export function useSetup({ server, onClose }: SetupProps) {
     running.current = true;
     setNote(null);
     setSaving(true);
-    await (isLocal ? save() : connect());
+    if (isLocal) await save();
+    else if (target) await connect(form, target.url, probing.probe?.url);
     running.current = false;
     setSaving(false);
   };

@@ -1,0 +1,15 @@
+import type { ComponentType } from 'react';
+
+interface ServerDialogProps {
+  onClose: () => void;
+}
+
+let Dialog: ComponentType<ServerDialogProps> | undefined;
+
+/** The dialog that connects an MCP server belongs to another feature. */
+export const registerServerDialog = (view: ComponentType<ServerDialogProps>): void => {
+  Dialog = view;
+};
+
+export const ServerDialog = ({ open, onClose }: ServerDialogProps & { open: boolean }) =>
+  open && Dialog ? <Dialog onClose={onClose} /> : null;
