@@ -33,7 +33,7 @@ const bridgeWith = (config: BolmConfig) => `{
   window.bolmBridge = new Proxy(known, { get: (_, name) => known[name] ?? anything });
 }`;
 
-/** By then even a busy machine shows the page. */
+/** Longer than a start takes, unless others keep the machine busy. */
 const REST_MS = 1000;
 /** An answer's way to people. */
 const WAY_MS = 50;
