@@ -92,6 +92,31 @@ test('a notification closes the settings, and asks about unsaved edits first', a
   await expect.poll(inComposer).toBe(true);
 });
 
+test('back and forward lead through the settings, and ask about unsaved edits first', async () => {
+  const go = (way: 'Back' | 'Forward') => settings().getByRole('button', { name: way, exact: true }).click();
+  const section = (name: string) => settings().getByRole('region', { name }).waitFor();
+  await page.keyboard.press('Control+,');
+  await settings().getByRole('button', { name: 'Appearance' }).click();
+  await section('Appearance');
+  await go('Back');
+  await section('Profile');
+  await go('Forward');
+  await section('Appearance');
+  await go('Back');
+
+  const handle = page.getByLabel('Handle');
+  await handle.fill('mira-2');
+  await go('Forward');
+  await question().getByRole('button', { name: 'Keep editing' }).click();
+  await expect.poll(() => handle.inputValue()).toBe('mira-2');
+  await go('Back');
+  await question().getByRole('button', { name: 'Discard' }).click();
+  await settings().waitFor({ state: 'detached' });
+  await expect.poll(inComposer).toBe(true);
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  await section('Profile');
+});
+
 test('the keys for settings and a new agent leave alone what lies above the work', async () => {
   await page.getByRole('button', { name: 'New channel' }).click();
   await page.keyboard.type('half typed');

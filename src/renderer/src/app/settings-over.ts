@@ -1,7 +1,8 @@
 import { lastingFocus } from 'bolm-ui/return-focus';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { readVisibleChannel } from '@/store/channels';
-import { counters, getState, setState, useStore } from '@/store/state';
+import { settingsLeft, settingsRestored } from '@/store/settings';
+import { counters, getState, useStore } from '@/store/state';
 import { onOpenSettings } from '@/ui/window-events';
 import { focusWork } from './focus-work';
 
@@ -31,16 +32,16 @@ export function useSettingsOver() {
     });
   }, []);
   const close = useCallback(() => {
-    setState({ settingsOpen: null });
+    settingsLeft();
     setSettings((now) => now && { ...now, leaving: true });
   }, []);
 
   // A session that ended under open settings leaves none behind.
-  useEffect(() => setState({ settingsOpen: null }), []);
+  useEffect(settingsLeft, []);
   useEffect(() => onOpenSettings(open), [open]);
   useEffect(() => {
     if (!restore) return;
-    setState({ settingsRestore: null });
+    settingsRestored();
     open(restore);
   }, [restore, open]);
 

@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import type { Message } from '@/lib/records/messages';
 import { openChannel } from '@/store/channels';
 import { columnHasEdits, leaveColumnForm } from '@/store/column-form';
@@ -14,26 +15,14 @@ import {
   openMainView,
   openMembersPanel,
   openPreviewPanel,
+  restorePanelBack,
 } from '@/store/panels';
 import { openRunPanel } from '@/store/runs';
-import { getApi, getState, setState } from '@/store/state';
+import { getApi, getState } from '@/store/state';
 import { openThread } from '@/store/threads';
+import type { Leaving } from '@/ui/unsaved';
 import { closeSettings, openSettings } from '@/ui/window-events';
 import { type NavEntry, type NavPanel, samePanelRef } from './nav-entries';
-
-const SETTINGS_WAIT_MS = 800;
-const POLL_MS = 16;
-
-type Waited = 'ok' | 'asked' | 'timeout';
-
-/** `asked`: a question to the person has opened, and the answer is theirs. */
-async function waitForCondition(test: () => boolean, limit = SETTINGS_WAIT_MS): Promise<Waited> {
-  for (const start = Date.now(); ; await new Promise((resolve) => setTimeout(resolve, POLL_MS))) {
-    if (test()) return 'ok';
-    if (document.querySelector('[role=alertdialog]')) return 'asked';
-    if (Date.now() - start > limit) return 'timeout';
-  }
-}
 
 const hasChannel = (id: string | null | undefined): id is string =>
   getState().channels.some((channel) => channel.id === id);
@@ -90,12 +79,9 @@ function openNavPanel({ kind, id }: NavPanel) {
   }
 }
 
-/** False when the person has been asked something on the way. */
-async function showSettings(section: string | null): Promise<boolean> {
-  if (section === null) closeSettings();
-  else openSettings(section);
-  return (await waitForCondition(() => getState().settingsOpen === section)) !== 'asked';
-}
+/** Drawn at once: only then does the state tell which section they show. */
+const showSettings = (section: string | null): Leaving =>
+  flushSync(() => (section === null ? closeSettings() : openSettings(section)));
 
 /** Brings the page to a place, as far as it still exists. `left`: the person goes on elsewhere, or writes. */
 export async function applyNavEntry(entry: NavEntry): Promise<'done' | 'asked' | 'left'> {
@@ -109,7 +95,7 @@ export async function applyNavEntry(entry: NavEntry): Promise<'done' | 'asked' |
     return 'asked';
   }
   if (settingsOpen !== null && settingsOpen !== entry.settings) {
-    if (!(await showSettings(switched ? null : entry.settings))) return 'asked';
+    if (showSettings(switched ? null : entry.settings) === 'asked') return 'asked';
   }
   if (switched) {
     await switchContext(entry.ctx === contextKey(null) ? null : entry.ctx);
@@ -131,10 +117,10 @@ export async function applyNavEntry(entry: NavEntry): Promise<'done' | 'asked' |
       if (!(await openNavThread(entry.panel, entry))) return 'left';
     } else if (entry.panel) openNavPanel(entry.panel);
   }
-  if (entry.panel && samePanelRef(currentPanel(getState()), entry.panel)) setState({ panelBack: entry.back });
+  if (entry.panel && samePanelRef(currentPanel(getState()), entry.panel)) restorePanelBack(entry.back);
 
   if (entry.settings !== null && getState().settingsOpen !== entry.settings) {
-    if (!(await showSettings(entry.settings))) return 'asked';
+    if (showSettings(entry.settings) === 'asked') return 'asked';
   }
   return 'done';
 }

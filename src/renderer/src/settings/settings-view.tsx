@@ -13,7 +13,8 @@ import {
 } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { closePanel, currentPanel } from '@/store/panels';
-import { getState, setState, useStore } from '@/store/state';
+import { settingsShown } from '@/store/settings';
+import { getState, useStore } from '@/store/state';
 import { AreaErrorBoundary } from '@/ui/area-error-boundary';
 import { isFreeEscape } from '@/ui/free-escape';
 import { leaveSettings } from '@/ui/leave-settings';
@@ -179,7 +180,7 @@ function SettingsPages({ section: initial, leaving, history, onClose }: Settings
 
   useLayoutEffect(() => {
     pane.current?.scrollTo(0, 0);
-    setState({ settingsOpen: shown.id });
+    settingsShown(shown.id);
   }, [shown.id]);
 
   return (

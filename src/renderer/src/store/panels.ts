@@ -122,6 +122,9 @@ export function panelBack(): boolean {
   return entry !== undefined;
 }
 
+/** The way back that the open panel had when the person was there before. */
+export const restorePanelBack = (back: PanelRef[]): void => setState({ panelBack: back });
+
 const noPanel = () => ({ ...panelFieldsFor(null), panelBack: [] });
 
 export function closePanel(): void {

@@ -1,3 +1,6 @@
+/** `asked`: unsaved edits stand against it, and the answer is the person's. */
+export type Leaving = 'left' | 'asked';
+
 /** Runs the action now, or once the person has decided about their edits. */
 interface Guard {
   guard: (action: () => void) => void;

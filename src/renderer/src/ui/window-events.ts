@@ -1,4 +1,5 @@
 import { openModulesView } from '@/store/panels';
+import type { Leaving } from './unsaved';
 
 /** Requests that cross the page without the sender knowing who answers. */
 const OPEN_SETTINGS = 'bolm:open-settings';
@@ -10,19 +11,24 @@ const START_TOUR = 'bolm-tour-start';
 
 type ModulesTab = 'org' | 'mcp';
 
-const fire = (name: string, detail?: string) => window.dispatchEvent(new CustomEvent(name, { detail }));
+/** `asked` when a listener answers so. */
+const fire = (name: string, detail?: string): Leaving =>
+  window.dispatchEvent(new CustomEvent(name, { detail, cancelable: true })) ? 'left' : 'asked';
 
-function listen(name: string, listener: (detail: string) => void): () => void {
-  const heard = (event: Event) => listener((event as CustomEvent<string>).detail);
+function listen(name: string, listener: (detail: string) => unknown): () => void {
+  const heard = (event: Event) => {
+    if (listener((event as CustomEvent<string>).detail) === 'asked') event.preventDefault();
+  };
   window.addEventListener(name, heard);
   return () => window.removeEventListener(name, heard);
 }
 
-export const openSettings = (section: string): void => void fire(OPEN_SETTINGS, section);
-export const onOpenSettings = (listener: (section: string) => void) => listen(OPEN_SETTINGS, listener);
+/** Open settings ask about unsaved edits before they turn to another section, or close. */
+export const openSettings = (section: string): Leaving => fire(OPEN_SETTINGS, section);
+export const onOpenSettings = (listener: (section: string) => unknown) => listen(OPEN_SETTINGS, listener);
 
-export const closeSettings = (): void => void fire(CLOSE_SETTINGS);
-export const onCloseSettings = (listener: () => void) => listen(CLOSE_SETTINGS, () => listener());
+export const closeSettings = (): Leaving => fire(CLOSE_SETTINGS);
+export const onCloseSettings = (listener: () => unknown) => listen(CLOSE_SETTINGS, () => listener());
 
 /** The dialog belongs to the context switcher. */
 export const openCreateOrg = (): void => void fire(CREATE_ORG);

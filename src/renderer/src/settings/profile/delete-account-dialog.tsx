@@ -4,7 +4,8 @@ import { toApiError } from '@/lib/api/api-error';
 import type { DeletionCheck } from '@/lib/records/account';
 import { translate } from '@/lib/texts/translate';
 import { switchContext } from '@/store/orgs';
-import { getApi, getBridge, getState, setState, useStore } from '@/store/state';
+import { signOut } from '@/store/settings';
+import { getApi, getState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { SettingsQuestion } from '@/ui/settings-controls';
 import { useLoad } from '@/ui/use-load';
@@ -93,9 +94,8 @@ export function DeleteAccountDialog({ onClose, onExport }: DeleteAccountDialogPr
       }
     }
     showToast({ tone: 'ok', title: translate('delete.done') });
-    setState({ settingsOpen: null });
     // The dialog stays as it is until the page is back at sign-in.
-    await getBridge()?.logout();
+    await signOut();
   };
 
   if (check && (!check.can_delete || check.blockers.length > 0)) {

@@ -3,7 +3,8 @@ import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { leaveColumnForm } from '@/store/column-form';
-import { getBridge, getState, setState, useStore } from '@/store/state';
+import { signOut } from '@/store/settings';
+import { getState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';
 import { HumanAvatar } from '@/ui/human-avatar';
@@ -29,13 +30,7 @@ function SignOutDialog({ onClose }: { onClose: () => void }) {
       onClose={onClose}
       onConfirm={() => {
         onClose();
-        guardUnsaved(() =>
-          leaveColumnForm(() => {
-            // Whoever signs in again comes back to their conversations, not to the button that signed them out.
-            setState({ settingsOpen: null });
-            void getBridge()?.logout();
-          }),
-        );
+        guardUnsaved(() => leaveColumnForm(() => void signOut()));
       }}
     >
       {translate('s1.acc.logoutText')}

@@ -30,8 +30,12 @@ export function useSaveAll(): () => void {
   return () => void (guard && saveAll(guard));
 }
 
+const unguarded: SaveGuard['guard'] = (action) => {
+  action();
+  return 'left';
+};
+
 /** Runs an action at once, or after the person has decided about unsaved edits. */
-export function useSaveGuard(): (action: () => void) => void {
-  const guard = useContext(SaveBarContext);
-  return guard?.guard ?? ((action) => action());
+export function useSaveGuard(): SaveGuard['guard'] {
+  return useContext(SaveBarContext)?.guard ?? unguarded;
 }

@@ -1,4 +1,5 @@
 import { Listeners } from 'bolm-ui/listeners';
+import type { Leaving } from '../unsaved';
 import { canSaveAll, changedCount, type SaveBarSection, saveErrorText, saveSections } from './save-sections';
 
 interface SectionRef {
@@ -104,12 +105,14 @@ export class SaveGuard {
   }
 
   /** Runs the action now, or once the person has decided about their edits. A second wish withdraws the question. */
-  guard = (action: () => void): void => {
-    if (this.answered || changedCount(this.sections) === 0) action();
-    else {
-      this.pending = this.pending ? null : action;
-      this.tell();
+  guard = (action: () => void): Leaving => {
+    if (this.answered || changedCount(this.sections) === 0) {
+      action();
+      return 'left';
     }
+    this.pending = this.pending ? null : action;
+    this.tell();
+    return 'asked';
   };
 
   keep(): void {
