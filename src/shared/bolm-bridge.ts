@@ -283,7 +283,10 @@ export interface AuditEntry {
   approved: boolean;
   approvalMethod: 'auto' | 'user' | 'denied' | 'blocked';
   decidedOn?: string | null;
+  /** As the agent was told. */
   error?: string;
+  /** The same for an English reader, where it differs. */
+  errorEn?: string;
   id: string;
   timestamp: string;
   durationMs?: number;

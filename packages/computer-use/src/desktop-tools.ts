@@ -8,7 +8,7 @@ export interface ForTerminal {
 
 /**
  * What the executor calls once a request has passed every check. Each operation checks the values that it takes,
- * judges its target again from a fresh snapshot, and fails with a short German text for the agent.
+ * judges its target again from a fresh snapshot, and fails with a `Refusal`.
  * `forTerminal`: the request was judged as one that reaches a terminal.
  * File operations get the real path that was judged (`approvedReal`) and do nothing when it is another one now.
  */

@@ -1,11 +1,12 @@
 import { type RunningService, startService } from 'service-standin/service';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { inOneLanguage, type Refusal } from './refusal';
 import type { ToolOutcome, ToolRequest } from './requests';
 
 vi.hoisted(() => {
   process.env.ZAVI_BOLM_OS_PLATFORM = 'darwin';
 });
-type Execute = (request: ToolRequest, deviceBlock: () => string | null) => Promise<ToolOutcome>;
+type Execute = (request: ToolRequest, deviceBlock: () => Refusal | null) => Promise<ToolOutcome>;
 const execute = vi.hoisted(() => vi.fn<Execute>());
 vi.mock('./executor/executor', () => ({ executeRequest: execute }));
 
@@ -131,7 +132,7 @@ test('an odd value in a request costs itself', async () => {
 });
 
 test('what was asked before a switching off or a sign-out never runs after it', async () => {
-  const blocks: (() => string | null)[] = [];
+  const blocks: (() => Refusal | null)[] = [];
   execute.mockImplementation(async (_request, block) => {
     blocks.push(block);
     return { result: 1 };
@@ -144,7 +145,7 @@ test('what was asked before a switching off or a sign-out never runs after it', 
   expect(blocks[0]!()).toBeNull();
   link.setDeviceEnabled(false);
   link.setDeviceEnabled(true);
-  expect(blocks[0]!()).toContain('ausgeschaltet');
+  expect(blocks[0]!()?.message).toContain('ausgeschaltet');
 
   await connected();
   await call();
@@ -153,7 +154,7 @@ test('what was asked before a switching off or a sign-out never runs after it', 
   expect(status()).toBe('signed-out');
   token = await signIn();
   link.onAuthChanged();
-  expect(blocks[1]!()).toContain('ausgeschaltet');
+  expect(blocks[1]!()?.message).toContain('ausgeschaltet');
 });
 
 test.each([
@@ -166,7 +167,7 @@ test.each([
   await until(() => expect(execute).toHaveBeenCalledOnce());
   token = null;
   link.onAuthChanged();
-  finish({ error: 'ausgeschaltet' });
+  finish({ error: inOneLanguage('ausgeschaltet') });
   token = await signIn(email);
   link.onAuthChanged();
   await connected();

@@ -15,6 +15,7 @@ import { isExpired, requestOf, SeenRequests } from './device/requests';
 import { callService, type Method } from './device/service-calls';
 import { overlayReset } from './overlay';
 import { OS_SUPPORTED, PLATFORM } from './platform';
+import { Refusal } from './refusal';
 import { surroundings } from './setup';
 import { lang, t } from './texts';
 
@@ -24,7 +25,10 @@ const POLL_FALLBACK_MS = 3000;
 const GOODBYE_MS = 2000;
 const LONGEST_PAUSE_MS = 30_000;
 
-const SWITCHED_OFF = 'Das Gerät wurde gerade ausgeschaltet oder gesperrt.';
+const SWITCHED_OFF = new Refusal(
+  'Das Gerät wurde gerade ausgeschaltet oder gesperrt.',
+  'This device was switched off or locked.',
+);
 
 const host = () => surroundings().host;
 

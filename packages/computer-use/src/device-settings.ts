@@ -2,13 +2,14 @@ import type { AuditEntry, DeviceSettingsView } from '@shared/bolm-bridge';
 import { desktopCapturer, dialog, shell } from 'electron';
 import { auditLogFile, clearAuditLog, getRecentEntries, onAuditEntry } from './audit-log';
 import * as device from './device-link';
-import { forPerson } from './english-refusals';
 import { guardPath } from './guards/guard-path';
 import { getMacPermissions, openPrivacySettings, promptAccessibility } from './policy/mac-permissions';
 import { getPermissions, setPermissions } from './policy/permissions';
 import { resetRateLimit } from './policy/rate-limit';
+import { asRefusal, forPerson } from './refusal';
 import { screenUiReset } from './screen-ui';
 import { surroundings } from './setup';
+import { lang } from './texts';
 
 /** What the main page reads and changes of this computer as a device. */
 export function registerDeviceIPC(): void {
@@ -44,8 +45,8 @@ export function registerDeviceIPC(): void {
   onAuditEntry((entry) => host.sendTo('main', 'bolm:device-audit-entry', readable(entry)));
 }
 
-const readable = (entry: AuditEntry): AuditEntry =>
-  entry.error ? { ...entry, error: forPerson(entry.error) } : entry;
+const readable = ({ errorEn, ...entry }: AuditEntry): AuditEntry =>
+  errorEn && lang() === 'en' ? { ...entry, error: errorEn } : entry;
 
 function settingsView(): DeviceSettingsView {
   const { level, maxActionsPerMinute, workWhenLocked, screenUi } = getPermissions();
@@ -79,7 +80,7 @@ function realFolder(folder: string): string {
   try {
     return guardPath(folder).real;
   } catch (error) {
-    throw new Error(forPerson((error as Error).message));
+    throw new Error(forPerson(asRefusal(error)));
   }
 }
 

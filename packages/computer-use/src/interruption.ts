@@ -1,4 +1,5 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
+import type { Refusal } from './refusal';
 
 const LOOK_MS = 200;
 const ENDS_MS = 2000;
@@ -11,13 +12,13 @@ export const interruption = new AsyncLocalStorage<() => AbortSignal>();
 
 /** Runs an agent's action, or asks the person about it; `halted` is asked all the while and says why it has to end. */
 export async function interruptible<T>(
-  halted: () => string | null,
+  halted: () => Refusal | null,
   run: (signal: AbortSignal) => Promise<T>,
 ): Promise<T> {
   const controller = new AbortController();
   const look = () => {
     const reason = halted();
-    if (reason) controller.abort(new Error(reason));
+    if (reason) controller.abort(reason);
     return controller.signal;
   };
   const timer = setInterval(look, LOOK_MS);

@@ -1,3 +1,5 @@
+import type { Refusal } from './refusal';
+
 /** An agent's tool call for this computer, as the service sends it. */
 export interface ToolRequest {
   tool_use_id: string;
@@ -16,5 +18,5 @@ export interface ToolRequest {
 
 export type ToolArguments = Readonly<Record<string, unknown>>;
 
-/** The answer to one request; an error is a text for the agent. */
-export type ToolOutcome = { result: unknown } | { error: string };
+/** The answer to one request. */
+export type ToolOutcome = { result: unknown } | { error: Refusal };

@@ -1,8 +1,8 @@
 import { powerMonitor } from 'electron';
 import { overlayEvents, overlaySetProgress } from './overlay';
 import { getPermissions } from './policy/permissions';
-import type { ToolArguments, ToolOutcome, ToolRequest } from './requests';
-import { clearStage, takeReply, tellStage } from './screen-ui/commands';
+import type { ToolArguments, ToolRequest } from './requests';
+import { clearStage, type StageOutcome, takeReply, tellStage } from './screen-ui/commands';
 import { progressOf } from './screen-ui/rules';
 import { registerStageWindow } from './screen-ui/stage-window';
 import { surroundings } from './setup';
@@ -34,7 +34,7 @@ export function registerScreenUiIPC(): void {
 }
 
 /** What an agent wants to show or ask on the screen. */
-export async function screenUiCommand(request: ToolRequest): Promise<ToolOutcome> {
+export async function screenUiCommand(request: ToolRequest): Promise<StageOutcome> {
   const { agent } = request;
   if (!agent?.id) return { error: 'os_screen_ui: no agent.' };
   if (agent.os_access === 'off') return { error: 'This agent may not use this computer.' };

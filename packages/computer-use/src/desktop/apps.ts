@@ -1,15 +1,17 @@
+import { missing, Refusal } from '../refusal';
 import { numberOf, textOf } from '../values';
 import { system } from './system';
 
 export async function launchApp(app: unknown): Promise<void> {
   const name = textOf(app);
-  if (!name) throw new Error('app fehlt');
+  if (!name) throw missing('app');
   await system.launch(name);
 }
 
 /** The whole app comes to the front, not one of its windows. */
 export async function focusWindow(id: unknown): Promise<void> {
   const pid = numberOf(id);
-  if (!Number.isSafeInteger(pid) || pid <= 0) throw new Error('id: Prozess-ID aus os_window_list erwartet');
+  if (!Number.isSafeInteger(pid) || pid <= 0)
+    throw new Refusal('id: Prozess-ID aus os_window_list erwartet', 'id: a process id is expected');
   await system.focus(pid);
 }

@@ -3,10 +3,12 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
 import { interruptible } from '../interruption';
+import { inOneLanguage, type Refusal } from '../refusal';
 import { runCommand } from './commands';
 
 const home = process.env.BOLM_STANDIN_HOME ?? tmpdir();
 const run = (command: string) => runCommand(command, home);
+const STOPPED = inOneLanguage('Angehalten.');
 afterEach(() => void vi.useRealTimers());
 
 const lives = (pid: number) => {
@@ -42,11 +44,11 @@ test('the time limit ends everything that a command started', async () => {
 
 test('nothing starts any more once the person has pressed Stop', async () => {
   const note = join(mkdtempSync(join(home, 'command-')), 'note');
-  let halted: string | null = null;
+  let halted: Refusal | null = null;
   const running = interruptible(
     () => halted,
     () => {
-      halted = 'Angehalten.';
+      halted = STOPPED;
       return run(`touch ${note}`);
     },
   );
@@ -55,12 +57,12 @@ test('nothing starts any more once the person has pressed Stop', async () => {
 });
 
 test('Stop ends a command on its way', async () => {
-  let halted: string | null = null;
+  let halted: Refusal | null = null;
   const running = interruptible(
     () => halted,
     () => run('sleep 60'),
   );
-  halted = 'Angehalten.';
+  halted = STOPPED;
   await expect(running).rejects.toThrow('Angehalten.');
 });
 
@@ -70,13 +72,13 @@ test.each([
   ['without its environment', 'env -i setsid --wait'],
 ])('Stop ends what a command started %s', async (_how, start, end = '') => {
   const note = join(mkdtempSync(join(home, 'command-')), 'pid');
-  let halted: string | null = null;
+  let halted: Refusal | null = null;
   const running = interruptible(
     () => halted,
     () => run(`${start} sh -c 'echo $$ > ${note}; exec sleep 60' ${end}`),
   );
   const pid = await vi.waitUntil(() => existsSync(note) && Number(readFileSync(note)), 10_000);
-  halted = 'Angehalten.';
+  halted = STOPPED;
   await expect(running).rejects.toThrow('Angehalten.');
   await vi.waitUntil(() => !lives(pid), 10_000);
 });

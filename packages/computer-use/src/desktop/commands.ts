@@ -1,6 +1,7 @@
 import { access } from 'node:fs/promises';
 import { join } from 'node:path';
 import { IS_MAC, IS_WIN } from '../platform';
+import { missing } from '../refusal';
 import { textOf } from '../values';
 import { runProgram } from './programs';
 
@@ -21,14 +22,14 @@ interface CommandResult {
 
 /** A command that fails is a result too. */
 export async function runCommand(command: unknown, cwd: string): Promise<CommandResult> {
-  if (!textOf(command)) throw new Error('command fehlt');
+  if (!textOf(command)) throw missing('command');
   // Else it would seem to be the shell that is missing.
   await access(cwd);
   const [shell, ...args] = shellFor(String(command));
   const { stdout, stderr, exitCode, problem } = await runProgram(shell, args, LIMITS, { cwd });
   return {
     stdout: shortened(stdout),
-    stderr: shortened(stderr || (stdout ? '' : (problem ?? ''))),
+    stderr: shortened(stderr || (stdout ? '' : (problem?.message ?? ''))),
     exitCode: exitCode ?? 1,
     ...(IS_WIN && { shell: 'powershell' }),
   };

@@ -2,6 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { ForTerminal } from '../desktop-tools';
 import { contains, controlsBeside } from '../floating/floating-window';
 import { IS_MAC } from '../platform';
+import { missing, Refusal } from '../refusal';
 import { textOf } from '../values';
 import { mouseClick } from './input';
 import { NOT_RUNNING } from './mac-scripts';
@@ -17,7 +18,10 @@ export async function scanElements(app: unknown): Promise<ElementScan> {
     const answer = await system.activate(name).catch(() => null);
     // Another app's controls would be taken for its own.
     if (answer === NOT_RUNNING)
-      throw new Error(`${name} läuft nicht -- erst mit os_launch_app öffnen oder app weglassen.`);
+      throw new Refusal(
+        `${name} läuft nicht -- erst mit os_launch_app öffnen oder app weglassen.`,
+        `${name} isn't running.`,
+      );
     await wait(300);
   }
   const scan: ElementScan | null = await system.scan();
@@ -40,12 +44,15 @@ const hasPlace = (element: ScreenElement | null): boolean =>
 
 export async function clickByLabel(label: unknown, button: unknown, app: unknown, forTerminal?: ForTerminal) {
   const wanted = textOf(label);
-  if (!wanted) throw new Error('label fehlt');
+  if (!wanted) throw missing('label');
   const scan = await scanElements(app);
   const element = findElement(scan.elements, wanted);
   if (!element) {
     const known = scan.elements.slice(0, MAX_NAMED).map(({ label }) => label);
-    throw new Error(`Element „${label}“ nicht gefunden in ${scan.app}. Vorhanden: ${known.join(', ')}`);
+    throw new Refusal(
+      `Element „${label}“ nicht gefunden in ${scan.app}. Vorhanden: ${known.join(', ')}`,
+      `No control “${label}” in ${scan.app}.`,
+    );
   }
   const x = element.x + Math.round(element.width / 2);
   const y = element.y + Math.round(element.height / 2);

@@ -1,6 +1,10 @@
 import { helperPath } from '../helper-path';
 import { IS_MAC, IS_WIN } from '../platform';
+import { inOneLanguage, Refusal } from '../refusal';
 import { runProgram } from './programs';
+
+export const ONLY_MAC = new Refusal('Nur auf macOS verfügbar.', 'Only available on macOS.');
+const ONLY_WINDOWS = new Refusal('Nur unter Windows verfügbar.', 'Only available on Windows.');
 
 const MAX_BYTES = 8 * 1024 * 1024;
 
@@ -11,14 +15,14 @@ export async function runHelper(
   timeoutMs = 15_000,
   input?: string,
 ): Promise<unknown> {
-  if (name === 'os-helper' && !IS_WIN) throw new Error('Nur unter Windows verfügbar.');
-  if (name !== 'os-helper' && !IS_MAC) throw new Error('Nur auf macOS verfügbar.');
+  if (name === 'os-helper' && !IS_WIN) throw ONLY_WINDOWS;
+  if (name !== 'os-helper' && !IS_MAC) throw ONLY_MAC;
   const limits = { timeoutMs, maxBytes: MAX_BYTES };
   const { stdout, problem } = await runProgram(helperPath(name), args.map(String), limits, { input });
   const answer = parsed(stdout);
   const error = (answer as { error?: unknown } | null)?.error;
-  if (error) throw new Error(String(error));
-  if (problem) throw new Error(`${name}: ${problem}`);
+  if (error) throw inOneLanguage(String(error));
+  if (problem) throw new Refusal(`${name}: ${problem.message}`, `${name}: ${problem.english}`);
   return answer;
 }
 

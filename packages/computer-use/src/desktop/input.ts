@@ -15,6 +15,7 @@ import { interruption } from '../interruption';
 import { islandDodge } from '../island';
 import { overlayDodge } from '../overlay';
 import { ownPids } from '../own-pids';
+import { blocked, missing, Refusal } from '../refusal';
 import { screenUiDodge } from '../screen-ui';
 import { surroundings } from '../setup';
 import { readClipboard } from '../tools/clipboard';
@@ -54,7 +55,7 @@ export async function scroll(x: unknown, y: unknown, deltaX: unknown, deltaY: un
 }
 
 export async function keyboardType(text: unknown, forTerminal?: ForTerminal): Promise<void> {
-  if (typeof text !== 'string' || !text) throw new Error('text fehlt');
+  if (typeof text !== 'string' || !text) throw missing('text');
   await assertKeyboardTarget(forTerminal);
   cursorsAct('type', null);
   await whileAway(() => system.type(text));
@@ -67,7 +68,7 @@ export async function keyboardType(text: unknown, forTerminal?: ForTerminal): Pr
 async function whileAway(type: () => Promise<unknown>): Promise<void> {
   const running = interruption.getStore();
   const back = new AbortController();
-  const come = () => back.abort(new Error(`Gesperrt: ${OWN_WINDOW}`));
+  const come = () => back.abort(blocked(OWN_WINDOW));
   const signal = () => AbortSignal.any([back.signal, ...(running ? [running()] : [])]);
   app.once('browser-window-focus', come);
   try {
@@ -79,7 +80,10 @@ async function whileAway(type: () => Promise<unknown>): Promise<void> {
 
 export async function keyboardPress(keys: unknown, forTerminal?: ForTerminal): Promise<void> {
   if (!Array.isArray(keys) || !keys.length || keys.some((key) => !isKeyName(key)))
-    throw new Error("keys: Liste von Tastennamen erwartet, z. B. ['cmd', 'c']");
+    throw new Refusal(
+      "keys: Liste von Tastennamen erwartet, z. B. ['cmd', 'c']",
+      "keys: a list of key names is expected, such as ['cmd', 'c']",
+    );
   await assertKeyboardTarget(forTerminal);
   cursorsAct('type', null);
   await system.press(keys);
@@ -92,7 +96,7 @@ const point = (x: unknown, y: unknown): [number, number] => [whole('x', x), whol
 
 function whole(name: string, value: unknown): number {
   const number = Math.round(numberOf(value));
-  if (!Number.isFinite(number)) throw new Error(`${name}: Zahl erwartet`);
+  if (!Number.isFinite(number)) throw new Refusal(`${name}: Zahl erwartet`, `${name}: a number is expected`);
   return number;
 }
 
@@ -123,11 +127,11 @@ async function assertKeyboardTarget(forTerminal?: ForTerminal): Promise<void> {
 
 /** A terminal may have come there since, or something else into the clipboard: nobody has judged that. */
 async function assertJudged(reachesTerminal: boolean, judged?: ForTerminal): Promise<void> {
-  if (reachesTerminal && !judged) throw new Error(TERMINAL_APPEARED);
+  if (reachesTerminal && !judged) throw TERMINAL_APPEARED;
   if (judged?.clipboard !== undefined && (await readClipboard()) !== judged.clipboard)
-    throw new Error(CLIPBOARD_CHANGED);
+    throw CLIPBOARD_CHANGED;
 }
 
-function refuse(reason: string | null): void {
-  if (reason) throw new Error(`Gesperrt: ${reason}`);
+function refuse(reason: Refusal | null): void {
+  if (reason) throw blocked(reason);
 }

@@ -1,5 +1,6 @@
 import { IS_MAC } from '../platform';
-import { runHelper, typingMs } from './helpers';
+import { inOneLanguage, Refusal } from '../refusal';
+import { ONLY_MAC, runHelper, typingMs } from './helpers';
 import {
   activateScript,
   FRONT_APP_SCRIPT,
@@ -15,9 +16,9 @@ import type { ElementScan, SystemActions } from './system-actions';
 const MIB = 1024 * 1024;
 
 async function run(program: string, args: string[], timeoutMs: number, maxBytes = MIB): Promise<string> {
-  if (!IS_MAC) throw new Error('Nur auf macOS verfügbar.');
+  if (!IS_MAC) throw ONLY_MAC;
   const { stdout, stderr, problem } = await runProgram(program, args, { timeoutMs, maxBytes });
-  if (problem) throw new Error(stderr.trim() || problem);
+  if (problem) throw stderr.trim() ? inOneLanguage(stderr.trim()) : problem;
   return stdout.trim();
 }
 
@@ -25,7 +26,11 @@ const script = (text: string, timeoutMs: number) => run('osascript', ['-e', text
 
 /** The system would also open whatever lies at a path, which is more than starting an installed app. */
 function installedApp(name: string): string {
-  if (/[/:]/.test(name)) throw new Error('app: Name einer installierten App erwartet, kein Pfad');
+  if (/[/:]/.test(name))
+    throw new Refusal(
+      'app: Name einer installierten App erwartet, kein Pfad',
+      'app: the name of an installed app is expected',
+    );
   return name;
 }
 

@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import { interruption } from '../interruption';
 import { IS_WIN } from '../platform';
+import { inOneLanguage, Refusal } from '../refusal';
 import { endAll, MARK } from './end-all';
 
 interface Limits {
@@ -16,7 +17,7 @@ interface ProgramEnd {
   /** Null when the program didn't end by itself. */
   exitCode: number | null;
   /** What went wrong, or null. */
-  problem: string | null;
+  problem: Refusal | null;
 }
 
 /**
@@ -33,14 +34,14 @@ export async function runProgram(
   interrupted?.throwIfAborted();
   // Node's own error would quote the text, which may be a password.
   if ([file, ...args, cwd, input].some((text) => text?.includes('\0')))
-    throw new Error('Das Zeichen U+0000 ist nicht erlaubt.');
+    throw new Refusal('Das Zeichen U+0000 ist nicht erlaubt.', "The character U+0000 isn't allowed.");
   // A group of its own, so that it can be ended as one; on Windows that would open a console.
   const mark = randomUUID();
   const env = { ...process.env, [MARK]: mark };
   const child = spawn(file, args, { cwd, env, detached: !IS_WIN, windowsHide: true });
   const output = { stdout: [] as Buffer[], stderr: [] as Buffer[] };
-  let cut: string | null = null;
-  const end = (why: string) => {
+  let cut: Refusal | null = null;
+  const end = (why: Refusal) => {
     if (cut) return;
     cut = why;
     if (child.pid) (IS_WIN ? endTree : endAll)(child.pid, mark);
@@ -53,21 +54,23 @@ export async function runProgram(
     child[name].on('data', (bytes: Buffer) => {
       output[name].push(bytes.subarray(0, maxBytes - size));
       size += bytes.length;
-      if (size > maxBytes) end('Zu viel Ausgabe');
+      if (size > maxBytes) end(new Refusal('Zu viel Ausgabe', 'too much output'));
     });
   }
   // It may end without reading.
   child.stdin.on('error', () => {}).end(input);
 
-  const timer = setTimeout(() => end('Zeitüberschreitung'), timeoutMs);
-  const stop = () => end('Angehalten');
+  const timer = setTimeout(() => end(new Refusal('Zeitüberschreitung', 'timed out')), timeoutMs);
+  const stop = () => end(new Refusal('Angehalten', 'stopped'));
   interrupted?.addEventListener('abort', stop);
   process.once('exit', stop);
   const ended = await new Promise<Pick<ProgramEnd, 'exitCode' | 'problem'>>((done) => {
-    child.on('error', (error) => done({ exitCode: null, problem: error.message }));
+    child.on('error', (error) => done({ exitCode: null, problem: inOneLanguage(error.message) }));
     child.on('close', (code, signal) => {
-      const problem = cut ?? (code === 0 ? null : signal ? `Beendet durch ${signal}` : `Status ${code}`);
-      done({ exitCode: cut ? null : code, problem });
+      const failure = signal
+        ? new Refusal(`Beendet durch ${signal}`, `ended by ${signal}`)
+        : inOneLanguage(`Status ${code}`);
+      done({ exitCode: cut ? null : code, problem: cut ?? (code === 0 ? null : failure) });
     });
   });
   clearTimeout(timer);

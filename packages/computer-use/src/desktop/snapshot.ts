@@ -1,3 +1,5 @@
+import { Refusal } from '../refusal';
+
 export interface SnapshotApp {
   pid: number;
   name: string | null;
@@ -29,6 +31,6 @@ export interface ScreenSnapshot {
 /** What a program has read of the screen; input is refused when that is nothing. */
 export function snapshotOf(answer: unknown): ScreenSnapshot {
   const { front, windows } = (answer ?? {}) as Partial<ScreenSnapshot>;
-  if (!Array.isArray(windows)) throw new Error('leer');
+  if (!Array.isArray(windows)) throw new Refusal('leer', 'empty');
   return { front: front ?? null, windows };
 }

@@ -1,4 +1,5 @@
 import { IS_WIN } from '../platform';
+import { asRefusal, Refusal } from '../refusal';
 import { macActions } from './mac';
 import type { ScreenSnapshot } from './snapshot';
 import { windowsActions } from './windows';
@@ -10,6 +11,7 @@ export async function screenSnapshot(): Promise<ScreenSnapshot> {
   try {
     return await system.snapshot();
   } catch (error) {
-    throw new Error(`Bildschirm nicht prüfbar: ${(error as Error).message}`);
+    const { message, english } = asRefusal(error);
+    throw new Refusal(`Bildschirm nicht prüfbar: ${message}`, `The screen couldn't be checked: ${english}`);
   }
 }

@@ -1,7 +1,11 @@
 import { type DeviceBlock, executeRequest } from '../executor/executor';
+import { Refusal } from '../refusal';
 import type { ToolOutcome, ToolRequest } from '../requests';
 
-const BROKEN = 'Auf diesem Gerät ist ein Fehler aufgetreten. Nicht erneut versuchen.';
+const BROKEN = new Refusal(
+  'Auf diesem Gerät ist ein Fehler aufgetreten. Nicht erneut versuchen.',
+  'Something went wrong on this device.',
+);
 
 /** What the service gets back for a request: a result or a text for the agent, whatever happens here. */
 export async function answerRequest(request: ToolRequest, deviceBlock: DeviceBlock) {
@@ -16,6 +20,6 @@ export async function answerRequest(request: ToolRequest, deviceBlock: DeviceBlo
     tool_use_id: request.tool_use_id,
     tool: request.tool,
     session_id: request.session_id ?? null,
-    ...('error' in outcome ? { error: outcome.error } : { result: outcome.result ?? null }),
+    ...('error' in outcome ? { error: outcome.error.message } : { result: outcome.result ?? null }),
   };
 }

@@ -6,11 +6,11 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureApproval, handleApprovalEvent } from '../approval/remote';
 import { clearAuditLog, getRecentEntries } from '../audit-log';
 import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
-import { inEnglish } from '../english-refusals';
 import { overlayControl } from '../overlay';
 import { setPermissions } from '../policy/permissions';
 import { resetRateLimit } from '../policy/rate-limit';
 import { setScreenLocked } from '../policy/screen-lock';
+import { inOneLanguage, Refusal } from '../refusal';
 import type { ToolRequest } from '../requests';
 import { noteStopped } from '../stopped-runs';
 import { giveSurroundings } from '../testing/surroundings';
@@ -50,8 +50,10 @@ const request = (tool: string, args: object = {}, more: Partial<ToolRequest> = {
   run_id: `r-${count}`,
   ...more,
 });
-const execute = (asked: ToolRequest, deviceBlock: () => string | null = () => null) =>
-  executeRequest(asked, deviceBlock);
+const execute = async (asked: ToolRequest, deviceBlock: () => Refusal | null = () => null) => {
+  const outcome = await executeRequest(asked, deviceBlock);
+  return 'error' in outcome ? { error: outcome.error.message } : outcome;
+};
 const lastEntry = async () => (await getRecentEntries(1))[0];
 let decided = 0;
 const asked = () => vi.waitFor(() => expect(api.mock.calls.length).toBeGreaterThan(decided));
@@ -84,8 +86,8 @@ beforeEach(async () => {
 const GERMAN = /[äöüß„]|\b(der|die|das|den|nicht|ist|mehr|kein|fehlt|Agent darf)\b/;
 afterEach(async () => {
   // Whoever reads the log in English understands every refusal.
-  const told = (await getRecentEntries()).flatMap(({ error }) => error ?? []);
-  expect(told.map(inEnglish).filter((text) => GERMAN.test(text))).toEqual([]);
+  const told = (await getRecentEntries()).flatMap(({ error, errorEn }) => errorEn ?? error ?? []);
+  expect(told.filter((text) => GERMAN.test(text))).toEqual([]);
   setScreenLocked(false);
   vi.useRealTimers();
 });
@@ -99,9 +101,13 @@ test('what is allowed runs, is logged, and its failure is an answer', async () =
     approvalMethod: 'auto',
     durationMs: expect.any(Number),
   });
-  act.mockRejectedValueOnce(new Error('Kein Bildschirmbild'));
+  act.mockRejectedValueOnce(new Refusal('Kein Bildschirmbild', 'No picture of the screen'));
   expect(await execute(request('os_screenshot'))).toEqual({ error: 'Kein Bildschirmbild' });
-  expect(await lastEntry()).toMatchObject({ approved: true, error: 'Kein Bildschirmbild' });
+  expect(await lastEntry()).toMatchObject({
+    approved: true,
+    error: 'Kein Bildschirmbild',
+    errorEn: 'No picture of the screen',
+  });
 });
 
 test.each([
@@ -170,12 +176,12 @@ test('declined and ignored requests say so, and nobody is shown as waiting after
   expect(act).not.toHaveBeenCalled();
 });
 
-const off = { reason: null as string | null };
+const off = { reason: null as Refusal | null };
 type Meanwhile = [what: string, text: string, change: (asked: ToolRequest) => void];
 
 test.each<Meanwhile>([
   ['Stop', 'angehalten', ({ agent, run_id }) => noteStopped(agent!.id!, run_id!)],
-  ['the device goes off', 'ausgeschaltet', () => (off.reason = 'ausgeschaltet')],
+  ['the device goes off', 'ausgeschaltet', () => (off.reason = inOneLanguage('ausgeschaltet'))],
   ['the deadline passes', 'Zu spät', () => vi.setSystemTime(Date.now() + 121_000)],
 ])('an approval counts for nothing once %s', async (_what, text, change) => {
   off.reason = null;
@@ -327,7 +333,7 @@ test("an agent's text is shown whichever way it goes into the file manager", asy
 
 test.each<Meanwhile>([
   ['Stop', 'angehalten', ({ agent, run_id }) => noteStopped(agent!.id!, run_id!)],
-  ['the device goes off', 'ausgeschaltet', () => (off.reason = 'ausgeschaltet')],
+  ['the device goes off', 'ausgeschaltet', () => (off.reason = inOneLanguage('ausgeschaltet'))],
 ])('nobody waits for an answer once %s, on a card or in the dialog', async (_what, text, change) => {
   for (const card of [true, false]) {
     off.reason = null;

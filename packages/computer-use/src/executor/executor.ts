@@ -11,6 +11,7 @@ import { missingPermissionFor } from '../policy/mac-permissions';
 import { trackAction } from '../policy/rate-limit';
 import { lockedScreenBlock } from '../policy/screen-lock';
 import type { Tool } from '../policy/tools';
+import { asRefusal, blocked, inOneLanguage, Refusal } from '../refusal';
 import type { ToolArguments, ToolOutcome, ToolRequest } from '../requests';
 import { screenUiCommand } from '../screen-ui';
 import { withoutHints } from '../screen-ui/around';
@@ -26,23 +27,30 @@ import { terminalFor } from './terminal-target';
 const APPROVAL_TIMEOUT_MS = 90_000;
 const SHORTEST_APPROVAL_MS = 5000;
 
-const STOPPED = 'Der Nutzer hat dich am Bildschirm angehalten. Nicht erneut versuchen.';
-const CUT_OFF =
-  'Zavi Bolm wurde beendet, während das lief. Prüfe erst, was davon geschehen ist, bevor du es wiederholst.';
-const TOO_LATE = 'Zu spät bestätigt -- der Agent hat nicht mehr gewartet.';
-const EXPIRED =
-  'Der Nutzer hat diese Aktion nicht rechtzeitig bestätigt. Nicht erneut versuchen, außer der Nutzer bittet darum.';
-const ALWAYS_CLOSED =
-  'Schlüssel, Passwörter, Browser-Daten und die Daten von Zavi Bolm sind für Agents immer tabu -- nicht erneut versuchen.';
-
-const TOO_DEEP = 'Argumente sind zu tief verschachtelt.';
+const STOPPED = new Refusal(
+  'Der Nutzer hat dich am Bildschirm angehalten. Nicht erneut versuchen.',
+  'You stopped the agent.',
+);
+const CUT_OFF = new Refusal(
+  'Zavi Bolm wurde beendet, während das lief. Prüfe erst, was davon geschehen ist, bevor du es wiederholst.',
+  'Zavi Bolm was closed while it ran.',
+);
+const TOO_LATE = new Refusal(
+  'Zu spät bestätigt -- der Agent hat nicht mehr gewartet.',
+  'Approved too late, the agent no longer waited.',
+);
+const EXPIRED = new Refusal(
+  'Der Nutzer hat diese Aktion nicht rechtzeitig bestätigt. Nicht erneut versuchen, außer der Nutzer bittet darum.',
+  'Nobody approved it in time.',
+);
+const TOO_DEEP = new Refusal('Argumente sind zu tief verschachtelt.', 'Its arguments are nested too deeply.');
 /** No tool needs more, and copying, showing and logging them goes as deep. */
 const MAX_DEPTH = 20;
 
 const DEVICE_NAMES: Record<string, string> = { mac: DEVICE_WORD, iphone: 'iPhone', web: 'Web' };
 
 /** Why this computer takes nothing right now, or null; asked again whenever time has passed. */
-export type DeviceBlock = () => string | null;
+export type DeviceBlock = () => Refusal | null;
 
 /** No two approvals stand on top of each other, and no two agents' clicks mix. */
 let chain: Promise<unknown> = Promise.resolve();
@@ -68,7 +76,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
 
   /** Set once someone was asked, even when nobody answered. */
   let decision: Pick<AuditEntry, 'decidedOn'> = {};
-  const refuseNow = (error: string, approvalMethod?: 'denied') =>
+  const refuseNow = (error: Refusal, approvalMethod?: 'denied') =>
     refuse(request, args, error, { approvalMethod, ...decision });
   const halted = () =>
     deviceBlock() ??
@@ -83,7 +91,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   if (unable) return refuseNow(unable);
   const prepared = await prepare(tool, args);
   if (prepared.fail) return refuseNow(prepared.fail);
-  if (prepared.block) return refuseNow(`Gesperrt: ${prepared.block}. ${ALWAYS_CLOSED}`);
+  if (prepared.block) return refuseNow(alwaysClosed(prepared.block));
   const permission = checkToolPermission(tool, access, prepared);
   if (permission.decision === 'denied') return refuseNow(permission.reason);
   const before = blockedNow();
@@ -138,10 +146,16 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
 async function refuse(
   request: ToolRequest,
   args: ToolArguments,
-  error: string,
+  error: Refusal,
   { approvalMethod = 'blocked', ...decision }: Partial<Pick<AuditEntry, 'approvalMethod' | 'decidedOn'>> = {},
 ): Promise<ToolOutcome> {
-  await addAuditEntry({ ...auditBase(request, args), approved: false, approvalMethod, error, ...decision });
+  await addAuditEntry({
+    ...auditBase(request, args),
+    approved: false,
+    approvalMethod,
+    ...logged(error),
+    ...decision,
+  });
   return { error };
 }
 
@@ -154,14 +168,27 @@ async function changedSince(tool: string, args: ToolArguments, { forTerminal }: 
     : CLIPBOARD_CHANGED;
 }
 
-const declined = (device: string | null): string =>
-  `Der Nutzer hat diese Aktion abgelehnt${device ? ` (${DEVICE_NAMES[device] ?? device})` : ''}. Nicht erneut versuchen.`;
+function alwaysClosed(block: Refusal): Refusal {
+  const { message, english } = blocked(block);
+  return new Refusal(
+    `${message}. Schlüssel, Passwörter, Browser-Daten und die Daten von Zavi Bolm sind für Agents immer tabu -- nicht erneut versuchen.`,
+    `${english}.`,
+  );
+}
+
+function declined(device: string | null): Refusal {
+  const where = device ? ` (${DEVICE_NAMES[device] ?? device})` : '';
+  return new Refusal(
+    `Der Nutzer hat diese Aktion abgelehnt${where}. Nicht erneut versuchen.`,
+    `You declined${where}.`,
+  );
+}
 
 async function screenUi(request: ToolRequest, deviceBlock: DeviceBlock): Promise<ToolOutcome> {
   const args = argumentsOf(request);
   await loadAuditLog();
-  const blocked = deviceBlock() ?? (isStopped(request.agent?.id, request.run_id) ? STOPPED : null);
-  if (blocked) return refuse(request, args, blocked);
+  const ended = deviceBlock() ?? (isStopped(request.agent?.id, request.run_id) ? STOPPED : null);
+  if (ended) return refuse(request, args, ended);
   const locked = lockedScreenBlock(request.tool);
   if (locked) return { error: locked };
   const shows = args.op !== 'clear' && args.op !== 'remove';
@@ -170,20 +197,23 @@ async function screenUi(request: ToolRequest, deviceBlock: DeviceBlock): Promise
   return timed(entry.id, async () => {
     const outcome = await screenUiCommand(request);
     if (isQuestion(args)) answered();
-    return outcome;
+    return 'error' in outcome ? { error: inOneLanguage(outcome.error) } : outcome;
   });
 }
 
 /** Runs it and completes its entry in the log; a failure is an answer too. */
 async function timed(entryId: string, run: () => Promise<ToolOutcome>): Promise<ToolOutcome> {
   const start = Date.now();
-  const outcome = await run().catch(
-    (error): ToolOutcome => ({ error: (error as Error).message || String(error) }),
-  );
-  const error = 'error' in outcome && outcome.error;
-  await finishAuditEntry(entryId, { durationMs: Date.now() - start, ...(error && { error }) });
+  const outcome = await run().catch((error): ToolOutcome => ({ error: asRefusal(error) }));
+  const error = 'error' in outcome && logged(outcome.error);
+  await finishAuditEntry(entryId, { durationMs: Date.now() - start, ...error });
   return outcome;
 }
+
+const logged = ({ message, english }: Refusal): Pick<AuditEntry, 'error' | 'errorEn'> => ({
+  error: message,
+  ...(english !== message && { errorEn: english }),
+});
 
 const auditBase = ({ tool, agent, run_id: runId }: ToolRequest, args: ToolArguments) => ({
   tool,

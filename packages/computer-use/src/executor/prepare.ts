@@ -9,6 +9,7 @@ import { mayRunLater, runsDocument } from '../guards/runnable';
 import { getPermissions } from '../policy/permissions';
 import { isScreenLocked } from '../policy/screen-lock';
 import { isPathTool, isReadTool } from '../policy/tools';
+import { asRefusal, noFile, Refusal } from '../refusal';
 import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
 import { DIALOG_MAX_CHARS } from './ask-person';
@@ -22,9 +23,9 @@ export interface Preparation {
   /** Shown to the person. */
   extra: ApprovalExtra;
   /** It can't be done. */
-  fail?: string;
+  fail?: Refusal;
   /** A guard refuses, whatever the person allows. */
-  block?: string;
+  block?: Refusal;
   /** Where the path leads now; the tool acts only while that stays so. */
   approvedReal?: string;
   readAllowed?: boolean;
@@ -48,31 +49,49 @@ export async function prepare(tool: string, args: ToolArguments): Promise<Prepar
     extra: text || tool === 'os_keyboard_press' ? { paste: { app, text }, files } : {},
     forTerminal: { clipboard: text },
     asShell: true,
-    fail: fail && `In der Zwischenablage: ${fail}`,
+    fail: fail && new Refusal(`In der Zwischenablage: ${fail.message}`, `In the clipboard: ${fail.english}`),
     block:
-      block && `Das käme aus der Zwischenablage ${files ? 'in den Dateimanager' : 'ins Terminal'}: ${block}`,
+      block &&
+      new Refusal(
+        `Das käme aus der Zwischenablage ${files ? 'in den Dateimanager' : 'ins Terminal'}: ${block.message}`,
+        `pasting this into the ${files ? 'file manager' : 'terminal'}: ${block.english}`,
+      ),
   };
 }
 
 function judgeCommand(command: unknown, folder?: string): Pick<Preparation, 'fail' | 'block'> {
   if (typeof command === 'string' && command.length > MAX_COMMAND)
-    return { fail: `Zu lang, um es als Befehl zu prüfen: höchstens ${MAX_COMMAND} Zeichen.` };
+    return {
+      fail: new Refusal(
+        `Zu lang, um es als Befehl zu prüfen: höchstens ${MAX_COMMAND} Zeichen.`,
+        `Too long for a command: at most ${MAX_COMMAND} characters.`,
+      ),
+    };
   if (typeof command === 'string' && runsDocument(command) && getPermissions().level !== 'autonomous')
     return {
-      fail: 'Ein Dokument läuft nicht als Befehl: Der Nutzer hat nur gesehen, wie es beginnt. Als Skript schreiben, z. B. mit der Endung .sh.',
+      fail: new Refusal(
+        'Ein Dokument läuft nicht als Befehl: Der Nutzer hat nur gesehen, wie es beginnt. Als Skript schreiben, z. B. mit der Endung .sh.',
+        "A document can't run as a command.",
+      ),
     };
   return { block: commandSensitiveReason(command, folder, guardContext()) ?? undefined };
 }
 
 /** Why nobody could read all of it before allowing it, or undefined. */
-function unreadable(args: ToolArguments, extra: ApprovalExtra): string | undefined {
+function unreadable(args: ToolArguments, extra: ApprovalExtra): Refusal | undefined {
   if (getPermissions().level === 'autonomous') return undefined;
   if (describeApproval('os_write_file', args, 'de', extra).complete) return undefined;
   if (isScreenLocked())
-    return 'Was laufen kann, liest der Nutzer vorher ganz. Für so viel muss der Bildschirm entsperrt sein.';
+    return new Refusal(
+      'Was laufen kann, liest der Nutzer vorher ganz. Für so viel muss der Bildschirm entsperrt sein.',
+      'What can run has to be read in full first. The screen was locked.',
+    );
   const { text } = describeApproval('os_write_file', args, 'de', extra, false);
   return text.length > DIALOG_MAX_CHARS
-    ? 'Was laufen kann, liest der Nutzer vorher ganz. Das hier ist zu lang: auf mehrere Dateien verteilen.'
+    ? new Refusal(
+        'Was laufen kann, liest der Nutzer vorher ganz. Das hier ist zu lang: auf mehrere Dateien verteilen.',
+        'What can run has to be read in full first. This was too long.',
+      )
     : undefined;
 }
 
@@ -96,16 +115,27 @@ async function preparePath(tool: string, args: ToolArguments): Promise<Preparati
   // Only the upload itself, once allowed, goes there; it looks at the size again.
   if (isNetworkPath(approvedReal)) return { extra, approvedReal, readAllowed: false };
   const file = await stat(approvedReal).catch(() => null);
-  if (!file) return { extra, fail: `${approvedReal} gibt es nicht.` };
-  if (!file.isFile()) return { extra, fail: `${approvedReal} ist keine Datei.` };
+  if (!file)
+    return { extra, fail: new Refusal(`${approvedReal} gibt es nicht.`, `${approvedReal} doesn't exist.`) };
+  if (!file.isFile()) return { extra, fail: noFile(approvedReal) };
   if (file.size > UPLOAD_MAX_BYTES)
-    return { extra, fail: `${approvedReal} ist größer als 20 MB -- zu groß für die Werkstatt.` };
+    return {
+      extra,
+      fail: new Refusal(
+        `${approvedReal} ist größer als 20 MB -- zu groß für die Werkstatt.`,
+        `${approvedReal} is larger than 20 MB.`,
+      ),
+    };
   return { extra: { ...extra, size: file.size }, approvedReal, readAllowed: false };
 }
 
 function prepareCommand({ command, cwd }: ToolArguments): Preparation {
   // It would be shown, and the command run in the home folder.
-  if (cwd && typeof cwd !== 'string') return { extra: {}, fail: 'cwd: Pfad eines Ordners erwartet' };
+  if (cwd && typeof cwd !== 'string')
+    return {
+      extra: {},
+      fail: new Refusal('cwd: Pfad eines Ordners erwartet', 'cwd: the path of a folder is expected'),
+    };
   if (!cwd) return { extra: {}, ...judgeCommand(command) };
   const judged = judge(cwd);
   if (!('real' in judged)) return judged;
@@ -117,7 +147,7 @@ function judge(path: unknown): Preparation | { extra: ApprovalExtra; real: strin
   try {
     resolved = resolvePath(path, guardContext());
   } catch (error) {
-    return { extra: {}, fail: (error as Error).message };
+    return { extra: {}, fail: asRefusal(error) };
   }
   const block = pathBlock(resolved);
   if (block) return { extra: {}, block };

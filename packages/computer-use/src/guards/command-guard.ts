@@ -1,3 +1,4 @@
+import { Refusal } from '../refusal';
 import { commandWords } from './command-words';
 import { NAME_BLOCKED_RE } from './deny-lists';
 import type { GuardContext } from './guard-context';
@@ -15,13 +16,18 @@ export function commandSensitiveReason(
   command: unknown,
   folder?: string | null,
   context: GuardContext = {},
-): string | null {
+): Refusal | null {
   if (typeof command !== 'string') return null;
-  if (command.length > MAX_COMMAND) return 'Befehl ist zu lang, um ihn zu prüfen';
+  if (command.length > MAX_COMMAND)
+    return new Refusal('Befehl ist zu lang, um ihn zu prüfen', 'the command is too long to be checked');
   const { commandRe, pathLike } = rulesOf(context);
   for (const re of commandRe) {
-    const match = re.exec(command);
-    if (match) return `Befehl nennt einen geschützten Ort (${match[0].trim()})`;
+    const named = re.exec(command)?.[0].trim();
+    if (named !== undefined)
+      return new Refusal(
+        `Befehl nennt einen geschützten Ort (${named})`,
+        `the command names a protected place (${named})`,
+      );
   }
   const home = homeOf(context);
   const words = new Set(commandWords(command, isWindows(context)));
@@ -30,13 +36,13 @@ export function commandSensitiveReason(
     if (!pathLike.test(word) && !NAME_BLOCKED_RE.some((re) => re.test(word.toLowerCase()))) continue;
     for (const base of new Set([folder || home, home])) {
       const reason = reasonOf(word, judged, base);
-      if (reason) return `Befehl nennt ${reason}`;
+      if (reason) return new Refusal(`Befehl nennt ${reason.message}`, `the command names ${reason.english}`);
     }
   }
   return null;
 }
 
-function reasonOf(word: string, context: GuardContext, base: string): string | null {
+function reasonOf(word: string, context: GuardContext, base: string): Refusal | null {
   try {
     return checkSensitivePath(word, context, base).reason;
   } catch {

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import { app } from 'electron';
 import { PLATFORM } from '../platform';
 import { getPermissions } from '../policy/permissions';
+import { Refusal } from '../refusal';
 import type { GuardContext } from './guard-context';
 import {
   homeOf,
@@ -23,20 +24,25 @@ export function guardContext(): GuardContext {
 }
 
 /** Why no agent may touch this path, or null. */
-export function pathBlock(resolved: ResolvedPath): string | null {
+export function pathBlock(resolved: ResolvedPath): Refusal | null {
   const context = guardContext();
   const reason = sensitiveReason(resolved, context);
-  if (reason) return `Zugriff verweigert -- ${reason}: ${resolved.lexical}`;
+  const { lexical, real } = resolved;
+  if (reason)
+    return new Refusal(
+      `Zugriff verweigert -- ${reason.message}: ${lexical}`,
+      `${reason.english}: ${lexical}`,
+    );
   return inConfiguredBlock(resolved, getPermissions().blockedPaths, context)
-    ? `Zugriff verweigert (geschützter Pfad): ${resolved.real}`
+    ? new Refusal(`Zugriff verweigert (geschützter Pfad): ${real}`, `protected path: ${real}`)
     : null;
 }
 
-/** Fails with a text for the agent when no agent may touch this path. */
+/** Fails when no agent may touch this path. */
 export function guardPath(path: unknown): ResolvedPath {
   const resolved = resolvePath(path, guardContext());
   const block = pathBlock(resolved);
-  if (block) throw new Error(block);
+  if (block) throw block;
   return resolved;
 }
 
@@ -44,8 +50,9 @@ export function guardPath(path: unknown): ResolvedPath {
 export function sameTarget(path: unknown, approvedReal: string): string {
   const { real } = guardPath(path);
   if (real !== approvedReal)
-    throw new Error(
+    throw new Refusal(
       `Das Ziel hat sich seit der Freigabe geändert (${approvedReal} → ${real}) -- nichts getan.`,
+      `The place has changed since it was approved (${approvedReal} → ${real}).`,
     );
   return real;
 }

@@ -61,7 +61,7 @@ test.each([
   ['~/Documents/id_rsa.pub', null],
   ['~/new/folder/file.txt', null],
   ['~ann/.ssh.txt', null],
-])('macOS: %s', (path, reason) => expect(checkSensitivePath(path, mac).reason).toBe(reason));
+])('macOS: %s', (path, reason) => expect(checkSensitivePath(path, mac).reason?.message ?? null).toBe(reason));
 
 test.each([
   ['~\\.ssh\\config', 'geschützter Ort (~\\.ssh)'],
@@ -84,7 +84,9 @@ test.each([
   ['C:\\Users\\Ann', null],
   ['C:\\Users\\Ann\\Documents\\Brief.docx', null],
   ['\\\\server\\share\\Brief.docx', null],
-])('Windows: %s', (path, reason) => expect(checkSensitivePath(path, windows).reason).toBe(reason));
+])('Windows: %s', (path, reason) =>
+  expect(checkSensitivePath(path, windows).reason?.message ?? null).toBe(reason),
+);
 
 test.each([
   ['\\\\evil.example\\C$\\x', false],
@@ -106,7 +108,7 @@ test('Windows folders on another drive are the same places', () => {
   process.env.SystemRoot = 'W:\\Win';
   try {
     const { reason } = checkSensitivePath('W:\\WIN\\System32\\config\\SAM', { platform: 'win32' });
-    expect(reason).toBe('geschützter Ort (c:/windows/system32/config)');
+    expect(reason?.message).toBe('geschützter Ort (c:/windows/system32/config)');
   } finally {
     delete process.env.SystemRoot;
   }
@@ -118,7 +120,7 @@ test.each([undefined, 7, '  '])('no path: %s', (path) =>
 test('neither a NUL nor an endless path or command reaches the system', () => {
   expect(() => resolvePath('/tmp/a\0/../.ssh')).toThrow('Ungültiger Pfad');
   expect(() => resolvePath('/a'.repeat(100_000))).toThrow('Ungültiger Pfad');
-  expect(commandSensitiveReason('/a '.repeat(1_000_000))).toContain('zu lang');
+  expect(commandSensitiveReason('/a '.repeat(1_000_000))?.message).toContain('zu lang');
 });
 
 test('long names and many words hold nothing up', () => {
@@ -142,7 +144,7 @@ test.each([
   ['git log --format="%h: %s"', null],
 ])('macOS command: %s', (command, found) => {
   const reason = commandSensitiveReason(command, home, mac);
-  if (found) expect(reason).toContain(found);
+  if (found) expect(reason?.message).toContain(found);
   else expect(reason).toBeNull();
 });
 
@@ -155,13 +157,15 @@ test.each([
   ['Get-ChildItem $env:TEMP | Select Name', null],
 ])('Windows command: %s', (command, found) => {
   const reason = commandSensitiveReason(command, null, windows);
-  if (found) expect(reason).toContain(found);
+  if (found) expect(reason?.message).toContain(found);
   else expect(reason).toBeNull();
 });
 
 test('a command is judged in the folder where it runs, and from home', () => {
-  expect(commandSensitiveReason('cat ../.kube/config', join(home, 'work'), mac)).toContain('~/.kube');
-  expect(commandSensitiveReason('cat .kube/config', '/tmp', mac)).toContain('~/.kube');
+  expect(commandSensitiveReason('cat ../.kube/config', join(home, 'work'), mac)?.message).toContain(
+    '~/.kube',
+  );
+  expect(commandSensitiveReason('cat .kube/config', '/tmp', mac)?.message).toContain('~/.kube');
 });
 
 test('words keep what is quoted, and give what they carry', () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
-import { inEnglish } from '../english-refusals';
+import { blocked } from '../refusal';
 import {
   fileMenuAt,
   isPasteCombo,
@@ -41,10 +41,9 @@ test.each<Click>([
   ['the last point of a window', [window('SecurityAgent', { width: 51 })], 'SecurityAgent'],
 ])('a click on %s', (_what, windows, refused) => {
   const reason = pointerBlockReason({ front: null, windows }, 50, 50, own, { platform: 'darwin' });
-  if (refused) expect(reason).toContain(refused);
+  if (refused) expect(reason?.message).toContain(refused);
   else expect(reason).toBeNull();
-  if (refused)
-    expect(inEnglish(`Gesperrt: ${reason}`)).toMatch(/^Blocked: (agents don't|security dialog)[^:„ä]*\.$/);
+  if (reason) expect(blocked(reason).english).toMatch(/^Blocked: (agents don't|security dialog)[^:„ä]*\.$/);
 });
 
 test.each<[string, NodeJS.Platform, SnapshotWindow[], boolean]>([
@@ -57,8 +56,8 @@ test.each<[string, NodeJS.Platform, SnapshotWindow[], boolean]>([
   ['where the touch keyboard waits unseen', 'win32', [window('TextInputHost.exe', { layer: 1 })], false],
 ])('a click on %s would type', (_what, platform, windows, types) => {
   const reason = pointerBlockReason({ front: null, windows }, 50, 50, own, { platform, button: 'left' });
-  expect(reason?.includes('os_type') ?? false).toBe(types);
-  if (reason) expect(inEnglish(`Gesperrt: ${reason}`)).toMatch(/^Blocked: agents don't operate [^:„äü]*\.$/);
+  expect(reason?.message.includes('os_type') ?? false).toBe(types);
+  if (reason) expect(blocked(reason).english).toMatch(/^Blocked: agents don't operate [^:„äü]*\.$/);
 });
 
 test('where the stage lets clicks through, what lies behind it counts', () => {
@@ -67,7 +66,7 @@ test('where the stage lets clicks through, what lies behind it counts', () => {
       passThrough: ({ pid }) => pid === 1,
     });
   expect(click(editor)).toBeNull();
-  expect(click(dialog)).toContain('Sicherheitsdialog');
+  expect(click(dialog)?.message).toContain('Sicherheitsdialog');
 });
 
 const python = window('python.exe', { cls: 'ConsoleWindowClass', width: 5 });
@@ -99,10 +98,10 @@ test.each<[string, NodeJS.Platform, SnapshotWindow[], boolean]>([
 test('a right click would paste into a terminal of Windows', () => {
   const click = (name: string, button: string) =>
     pointerBlockReason({ front: null, windows: [window(name)] }, 5, 5, own, { platform: 'win32', button });
-  expect(click('cmd.exe', 'right')).toContain('Zwischenablage');
+  expect(click('cmd.exe', 'right')?.message).toContain('Zwischenablage');
   expect(click('cmd.exe', 'left')).toBeNull();
   expect(click('notepad.exe', 'right')).toBeNull();
-  expect(click('Regedit.exe', 'left')).toContain('Registry');
+  expect(click('Regedit.exe', 'left')?.message).toContain('Registry');
 });
 
 test.each<[string, SnapshotApp | null, SnapshotWindow[], string | null]>([
@@ -121,7 +120,7 @@ test.each<[string, SnapshotApp | null, SnapshotWindow[], string | null]>([
   ['the keychain', app('Schlüsselbundverwaltung'.normalize('NFD')), [], 'bedient der Agent nicht'],
 ])('keys with %s', (_what, front, windows, refused) => {
   const reason = keyboardBlockReason({ front, windows }, own, 'darwin');
-  if (refused) expect(reason).toContain(refused);
+  if (refused) expect(reason?.message).toContain(refused);
   else expect(reason).toBeNull();
 });
 

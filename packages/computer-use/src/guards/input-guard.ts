@@ -1,6 +1,7 @@
 import { APP_ID } from '@shared/app-id';
 import type { ScreenSnapshot, SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
 import { PLATFORM } from '../platform';
+import { Refusal } from '../refusal';
 import * as apps from './protected-apps';
 
 const norm = (text: unknown): string =>
@@ -47,29 +48,42 @@ const isFileMenu = (window: SnapshotWindow, platform: NodeJS.Platform): boolean 
   isFileManager(window, platform) &&
   (platform === 'win32' ? !apps.WIN_EXPLORER_CLASSES.includes(norm(window.cls)) : window.layer > 0);
 
-export const OWN_WINDOW = 'Fenster von Zavi Bolm (Freigaben und Einstellungen) bedient der Agent nicht.';
+export const OWN_WINDOW = new Refusal(
+  'Fenster von Zavi Bolm (Freigaben und Einstellungen) bedient der Agent nicht.',
+  "agents don't operate Zavi Bolm's own windows.",
+);
 
-export const TERMINAL_APPEARED =
-  'Inzwischen ist ein Terminal vorne -- Eingabe dort gilt als Shell-Befehl und braucht eine eigene Freigabe. Erneut anfragen.';
+export const TERMINAL_APPEARED = new Refusal(
+  'Inzwischen ist ein Terminal vorne -- Eingabe dort gilt als Shell-Befehl und braucht eine eigene Freigabe. Erneut anfragen.',
+  'A terminal has come to the front, which needs its own approval.',
+);
 
-export const CLIPBOARD_CHANGED =
-  'Die Zwischenablage hat sich seit der Freigabe geändert -- nichts eingefügt.';
+export const CLIPBOARD_CHANGED = new Refusal(
+  'Die Zwischenablage hat sich seit der Freigabe geändert -- nichts eingefügt.',
+  'The clipboard has changed since it was approved. Nothing was pasted.',
+);
+
+const notOperated = (app: SnapshotApp, why: string) =>
+  new Refusal(`${nameOf(app)} bedient der Agent nicht (${why}).`, `agents don't operate ${nameOf(app)}.`);
 
 /** Why no agent operates this app, or null: there it could allow itself whatever it wants. */
 function protectedReason(
   app: SnapshotApp,
   ownPids: ReadonlySet<number>,
   platform: NodeJS.Platform,
-): string | null {
+): Refusal | null {
   if (isOwnApp(app, ownPids)) return OWN_WINDOW;
   if (isSecurityDialog(app, platform))
-    return `Sicherheitsdialog des Systems (${nameOf(app)}) -- das bestätigt nur der Mensch.`;
+    return new Refusal(
+      `Sicherheitsdialog des Systems (${nameOf(app)}) -- das bestätigt nur der Mensch.`,
+      `security dialog of the system (${nameOf(app)}), only a person answers it.`,
+    );
   if (platform === 'win32')
     return isOneOf(app, apps.WIN_PROTECTED_EXES)
-      ? `${nameOf(app)} bedient der Agent nicht (Einstellungen, Sicherheit, Registry).`
+      ? notOperated(app, 'Einstellungen, Sicherheit, Registry')
       : null;
   return isOneOf(app, apps.PROTECTED_APP_BUNDLES, apps.PROTECTED_APP_NAMES)
-    ? `${nameOf(app)} bedient der Agent nicht (Datenschutz, Passwörter, Sicherheit).`
+    ? notOperated(app, 'Datenschutz, Passwörter, Sicherheit')
     : null;
 }
 
@@ -95,16 +109,19 @@ export function pointerBlockReason(
   y: number,
   ownPids: ReadonlySet<number>,
   { platform = PLATFORM, button, passThrough }: PointerOptions = {},
-): string | null {
+): Refusal | null {
   for (const window of windows) {
     if (!contains(window, x, y) || passThrough?.(window)) continue;
     const reason = protectedReason(window, ownPids, platform);
     if (reason) return reason;
     if (!isVisible(window)) continue;
     if (isScreenKeyboard(window, platform))
-      return `${nameOf(window)} bedient der Agent nicht (Bildschirmtastatur, für Text gibt es os_type).`;
+      return notOperated(window, 'Bildschirmtastatur, für Text gibt es os_type');
     if (platform === 'win32' && button === 'right' && isTerminal(window, platform))
-      return 'Rechtsklick fügt in Windows-Terminals die Zwischenablage ein (wie ein Shell-Befehl) -- dafür Strg+V mit Freigabe benutzen.';
+      return new Refusal(
+        'Rechtsklick fügt in Windows-Terminals die Zwischenablage ein (wie ein Shell-Befehl) -- dafür Strg+V mit Freigabe benutzen.',
+        'a right click would paste into the terminal.',
+      );
     // An ordinary window takes the click; through others' overlays it may reach what lies behind.
     if (window.layer === 0) return null;
   }
@@ -159,15 +176,24 @@ export function keyboardBlockReason(
   { front, windows }: ScreenSnapshot,
   ownPids: ReadonlySet<number>,
   platform = PLATFORM,
-): string | null {
-  if (!front) return 'Unklar, welche App vorne ist -- Tastatur gesperrt.';
+): Refusal | null {
+  if (!front)
+    return new Refusal(
+      'Unklar, welche App vorne ist -- Tastatur gesperrt.',
+      "it isn't clear which app is in front, so no keys are pressed.",
+    );
   const reason = protectedReason(front, ownPids, platform);
   if (reason) return reason;
   const dialog = windows.find(
     (window) =>
       isSecurityDialog(window, platform) && isVisible(window) && window.width > 1 && window.height > 1,
   );
-  return dialog ? `Sicherheitsdialog des Systems offen (${nameOf(dialog)}) -- Tastatur gesperrt.` : null;
+  return dialog
+    ? new Refusal(
+        `Sicherheitsdialog des Systems offen (${nameOf(dialog)}) -- Tastatur gesperrt.`,
+        `a security dialog of the system is open (${nameOf(dialog)}), so no keys are pressed.`,
+      )
+    : null;
 }
 
 /** Whether these keys paste the clipboard. */

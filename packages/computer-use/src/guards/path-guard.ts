@@ -1,4 +1,5 @@
 import { homedir } from 'node:os';
+import { missing, Refusal } from '../refusal';
 import { NAME_BLOCKED_RE } from './deny-lists';
 import type { GuardContext } from './guard-context';
 import { within } from './path-keys';
@@ -17,15 +18,19 @@ const MAX_PATH = 32_767;
 /** Without "." and "..", which may fill a path. Each part is looked up, and nothing else happens meanwhile. */
 const MAX_PLAIN_PATH = 4096;
 
+const invalidPath = () => new Refusal('Ungültiger Pfad', 'Invalid path');
+const protectedPlace = (name: string) =>
+  new Refusal(`geschützter Ort (${name})`, `protected place (${name})`);
+
 export const homeOf = (context: GuardContext): string => context.home ?? homedir();
 
 export function resolvePath(path: unknown, context: GuardContext = {}, base?: string): ResolvedPath {
-  if (typeof path !== 'string' || !path.trim()) throw new Error('path fehlt');
-  if (path.includes('\0') || path.length > MAX_PATH) throw new Error('Ungültiger Pfad');
+  if (typeof path !== 'string' || !path.trim()) throw missing('path');
+  if (path.includes('\0') || path.length > MAX_PATH) throw invalidPath();
   const { paths, expandHome } = rulesOf(context);
   const expanded = expandHome(path, homeOf(context), context);
   const lexical = base ? paths.resolve(base, expanded) : paths.resolve(expanded);
-  if (lexical.length > MAX_PLAIN_PATH) throw new Error('Ungültiger Pfad');
+  if (lexical.length > MAX_PLAIN_PATH) throw invalidPath();
   return { lexical, real: realPath(lexical, context) };
 }
 
@@ -39,7 +44,7 @@ function namesOf(path: string, context: GuardContext): string[] {
 }
 
 /** A link into a blocked place is caught by its target, a blocked place behind a link elsewhere by its name. */
-export function sensitiveReason(path: ResolvedPath, context: GuardContext = {}): string | null {
+export function sensitiveReason(path: ResolvedPath, context: GuardContext = {}): Refusal | null {
   for (const name of new Set([path.real, path.lexical].flatMap((name) => namesOf(name, context)))) {
     const reason = reasonFor(name, context);
     if (reason) return reason;
@@ -53,26 +58,26 @@ export function checkSensitivePath(path: unknown, context: GuardContext = {}, ba
 }
 
 /** Why the fixed lists cover this absolute path, or null. */
-function reasonFor(path: string, context: GuardContext): string | null {
+function reasonFor(path: string, context: GuardContext): Refusal | null {
   const device = hiddenDevice(path);
-  if (device) return `geschützter Ort (${device})`;
+  if (device) return protectedPlace(device);
   const rules = rulesOf(context);
   // macOS shows the same files here and at the root.
   const key = rules.key(path).replace(/^\/system\/volumes\/data(?=\/)/, '');
   const name = key.split('/').find((segment) => segment && NAME_BLOCKED_RE.some((re) => re.test(segment)));
-  if (name) return `geschützte Datei (${name})`;
+  if (name) return new Refusal(`geschützte Datei (${name})`, `protected file (${name})`);
   const absolute = rules.absBlocked(context).find(({ places }) => places.some((place) => within(key, place)));
-  if (absolute) return `geschützter Ort (${absolute.entry})`;
+  if (absolute) return protectedPlace(absolute.entry);
   if (bothForms(context.extraBlocked ?? [], context).some((own) => within(key, own)))
-    return 'Daten der App Zavi Bolm';
+    return new Refusal('Daten der App Zavi Bolm', "Zavi Bolm's own data");
 
   for (const home of bothForms([homeOf(context)], context)) {
     if (key === home || !within(key, home)) continue;
     const rest = key.slice(home.endsWith('/') ? home.length : home.length + 1);
     const entry = rules.homeBlocked.find((blocked) => within(rest, blocked));
-    if (entry) return `geschützter Ort (${rules.shown(entry)})`;
+    if (entry) return protectedPlace(rules.shown(entry));
     if (rules.homeBlockedRe.some((re) => re.test(rest)))
-      return `geschützter Ort (${rules.shown(rest.split('/').slice(0, 3).join('/'))})`;
+      return protectedPlace(rules.shown(rest.split('/').slice(0, 3).join('/')));
   }
   return null;
 }
@@ -80,7 +85,7 @@ function reasonFor(path: string, context: GuardContext): string | null {
 /**
  * Why a folder can't be moved away, or null: whatever it holds would lie elsewhere then, where no list knows it.
  */
-export function protectedInside(real: string, context: GuardContext = {}): string | null {
+export function protectedInside(real: string, context: GuardContext = {}): Refusal | null {
   const rules = rulesOf(context);
   const folders = namesOf(real, context).map(rules.key);
   const inHome = bothForms([homeOf(context)], context).flatMap((home) =>
@@ -88,7 +93,12 @@ export function protectedInside(real: string, context: GuardContext = {}): strin
   );
   const own = bothForms(context.extraBlocked ?? [], context).map((place) => ({ place, shown: place }));
   const found = [...inHome, ...own].find(({ place }) => folders.some((folder) => within(place, folder)));
-  return found ? `darin liegt ein geschützter Ort (${found.shown})` : null;
+  return found
+    ? new Refusal(
+        `darin liegt ein geschützter Ort (${found.shown})`,
+        `it holds a protected place (${found.shown})`,
+      )
+    : null;
 }
 
 /** Folders as they are named and as they really lie, in the form to compare with. */

@@ -1,4 +1,5 @@
 import type { AgentProgress } from '@shared/capsule/step';
+import { Refusal } from '../refusal';
 import type { ToolOutcome, ToolRequest } from '../requests';
 import { capsule, redraw } from './capsule';
 import { endQuestion, endRun, isLive, noteStep, touch } from './sessions';
@@ -42,12 +43,20 @@ export function overlayActivity(request: ToolRequest, phase: 'approval' | 'run',
 
 /** The agent asks for a smaller or larger capsule. It can't hide it. */
 export function overlayCommand({ agent, args }: ToolRequest): ToolOutcome {
-  if (agent?.os_access === 'off') return { error: 'Dieser Agent darf den Rechner nicht benutzen.' };
+  if (agent?.os_access === 'off')
+    return {
+      error: new Refusal(
+        'Dieser Agent darf den Rechner nicht benutzen.',
+        'This agent may not use this computer.',
+      ),
+    };
   const mode = typeof args === 'object' && args ? (args as { state?: unknown }).state : undefined;
   if (mode !== 'expanded' && mode !== 'minimized')
     return {
-      error:
+      error: new Refusal(
         "os_overlay: state muss 'expanded' oder 'minimized' sein. Ausblenden geht nicht, solange du den Rechner steuerst.",
+        "os_overlay: state has to be 'expanded' or 'minimized'.",
+      ),
     };
   if (!capsule.state.sessions.some(isLive)) {
     wished = { mode, at: Date.now() };

@@ -267,9 +267,9 @@ test('a main page that stays silent is bypassed, and its late answer changes not
 test('an agent chooses the form for all, also for whoever comes next, but never hides it', async () => {
   const command = (args: object, access = 'control') =>
     overlayCommand(request('eva', { tool: 'os_overlay', args, agent: { id: 'eva', os_access: access } }));
-  expect([command({ state: 'hidden' }), command({ state: 'minimized' }, 'off')]).toEqual([
-    { error: expect.stringContaining('Ausblenden geht nicht') },
-    { error: 'Dieser Agent darf den Rechner nicht benutzen.' },
+  expect([command({ state: 'hidden' }), command({ state: 'minimized' }, 'off')]).toMatchObject([
+    { error: { message: expect.stringContaining('Ausblenden geht nicht') } },
+    { error: { message: 'Dieser Agent darf den Rechner nicht benutzen.' } },
   ]);
   expect(command({ state: 'minimized' })).toMatchObject({ result: { visible: false } });
   await work('nora');

@@ -1,5 +1,6 @@
 import type { OverlayStopResult } from '@shared/bolm-bridge';
 import { net } from 'electron';
+import { forPerson, NOT_SIGNED_IN } from '../refusal';
 import { surroundings } from '../setup';
 import { holdRuns, noteStopped } from '../stopped-runs';
 import { capsule, overlayEvents, redraw } from './capsule';
@@ -70,7 +71,7 @@ export const pageAnswered = ({ id, ...result }: OverlayStopResult): void => wait
 async function askService(agentId: string): Promise<Result> {
   const { apiUrl, getToken } = surroundings().host;
   const token = getToken();
-  if (!token) return { ok: false, error: 'Nicht angemeldet.' };
+  if (!token) return { ok: false, error: forPerson(NOT_SIGNED_IN) };
   try {
     const response = await net.fetch(`${apiUrl}/bolm/agents/${encodeURIComponent(agentId)}/stop`, {
       method: 'POST',

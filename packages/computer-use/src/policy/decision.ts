@@ -1,9 +1,10 @@
 import { DEVICE_WORD } from '../platform';
+import { Refusal } from '../refusal';
 import { getPermissions } from './permissions';
 import { tooManyActions } from './rate-limit';
 import { isReadTool, isTool, isViewTool, needsApprovalAlways } from './tools';
 
-type ToolDecision = { decision: 'ask' | 'auto' } | { decision: 'denied'; reason: string };
+type ToolDecision = { decision: 'ask' | 'auto' } | { decision: 'denied'; reason: Refusal };
 
 interface DecisionContext {
   /** The path lies in a folder that the person opened to agents. */
@@ -12,7 +13,10 @@ interface DecisionContext {
   asShell?: boolean;
 }
 
-const denied = (reason: string): ToolDecision => ({ decision: 'denied', reason });
+const denied = (german: string, english: string): ToolDecision => ({
+  decision: 'denied',
+  reason: new Refusal(german, english),
+});
 
 /** This computer decides by its own rules, whatever the service has checked before. */
 export function checkToolPermission(
@@ -20,13 +24,24 @@ export function checkToolPermission(
   access?: string,
   { readAllowed, asShell }: DecisionContext = {},
 ): ToolDecision {
-  if (!isTool(tool)) return denied(`Unbekanntes Werkzeug: ${tool}`);
-  if (access === 'off') return denied(`Dieser Agent darf den ${DEVICE_WORD} nicht benutzen.`);
+  if (!isTool(tool)) return denied(`Unbekanntes Werkzeug: ${tool}`, `Unknown tool: ${tool}`);
+  if (access === 'off')
+    return denied(
+      `Dieser Agent darf den ${DEVICE_WORD} nicht benutzen.`,
+      'This agent may not use this computer.',
+    );
   if (access === 'view' && !isViewTool(tool))
-    return denied(`Dieser Agent darf den ${DEVICE_WORD} nur ansehen, nicht bedienen.`);
+    return denied(
+      `Dieser Agent darf den ${DEVICE_WORD} nur ansehen, nicht bedienen.`,
+      'This agent may only look at this computer.',
+    );
 
   const { level, maxActionsPerMinute: most } = getPermissions();
-  if (tooManyActions(most)) return denied(`Zu viele Aktionen (mehr als ${most} pro Minute). Kurz warten.`);
+  if (tooManyActions(most))
+    return denied(
+      `Zu viele Aktionen (mehr als ${most} pro Minute). Kurz warten.`,
+      `Too many actions (more than ${most} per minute).`,
+    );
 
   if (level === 'supervised') return { decision: 'ask' };
   if (level === 'autonomous') return { decision: 'auto' };

@@ -1,6 +1,7 @@
 import type { MacPermissions } from '@shared/bolm-bridge';
 import { app, shell, systemPreferences } from 'electron';
 import { IS_MAC } from '../platform';
+import { Refusal } from '../refusal';
 
 const PANES = 'x-apple.systempreferences:com.apple.preference.security?';
 
@@ -42,18 +43,22 @@ export const promptAccessibility = (): boolean => IS_MAC && trusted(true);
 export const openPrivacySettings = (kind: 'accessibility' | 'screen'): Promise<void> =>
   shell.openExternal(PANES + (kind === 'accessibility' ? 'Privacy_Accessibility' : 'Privacy_ScreenCapture'));
 
-const missing = (right: string) =>
-  `Auf dem Mac fehlt die Berechtigung „${right}“ für Zavi Bolm (Systemeinstellungen → Datenschutz & ` +
-  `Sicherheit → ${right}). Der Nutzer muss sie in der App unter Einstellungen → Dieser Mac erteilen.`;
+const missing = (right: string, english: string) =>
+  new Refusal(
+    `Auf dem Mac fehlt die Berechtigung „${right}“ für Zavi Bolm (Systemeinstellungen → Datenschutz & ` +
+      `Sicherheit → ${right}). Der Nutzer muss sie in der App unter Einstellungen → Dieser Mac erteilen.`,
+    `macOS doesn’t allow ${english} yet.`,
+  );
 
 /** Tells the agent which of the system's rights the tool lacks, or null. */
-export function missingPermissionFor(tool: string): string | null {
+export function missingPermissionFor(tool: string): Refusal | null {
   if (!IS_MAC) return null;
   const { accessibility, screen } = getMacPermissions();
   // A test picture needs no right.
   const tested = !app.isPackaged && Boolean(process.env.ZAVI_BOLM_OS_TEST_SCREENSHOT);
   if (tool === 'os_screenshot' && !tested && screen !== 'granted' && screen !== 'unknown')
-    return missing('Bildschirmaufnahme');
-  if (NEEDS_ACCESSIBILITY.includes(tool) && accessibility !== 'granted') return missing('Bedienungshilfen');
+    return missing('Bildschirmaufnahme', 'screen recording');
+  if (NEEDS_ACCESSIBILITY.includes(tool) && accessibility !== 'granted')
+    return missing('Bedienungshilfen', 'accessibility');
   return null;
 }

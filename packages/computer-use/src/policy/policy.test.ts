@@ -44,9 +44,9 @@ test('what ran in the last minute counts, to the millisecond', () => {
   trackAction();
   vi.advanceTimersByTime(1);
   for (let run = 1; run < 30; run++) trackAction();
-  expect(click()).toEqual({
+  expect(click()).toMatchObject({
     decision: 'denied',
-    reason: 'Zu viele Aktionen (mehr als 30 pro Minute). Kurz warten.',
+    reason: { message: 'Zu viele Aktionen (mehr als 30 pro Minute). Kurz warten.' },
   });
   vi.advanceTimersByTime(59_999);
   expect(click().decision).toBe('denied');
@@ -83,5 +83,5 @@ test('a locked screen leaves only what needs none', () => {
     'os_delete_file',
     'os_run_command',
   ]);
-  expect(lockedScreenBlock('os_screen_ui')).toContain('gesperrt');
+  expect(lockedScreenBlock('os_screen_ui')?.message).toContain('gesperrt');
 });

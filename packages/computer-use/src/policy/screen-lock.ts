@@ -1,4 +1,5 @@
 import { IS_WIN } from '../platform';
+import { Refusal } from '../refusal';
 import { worksWhenLocked } from './tools';
 
 let locked = false;
@@ -9,10 +10,12 @@ export function setScreenLocked(on: boolean): void {
   locked = on;
 }
 
-const LOCKED_SCREEN_ERROR =
+const LOCKED_SCREEN_ERROR = new Refusal(
   `Der Bildschirm des ${IS_WIN ? 'Computers' : 'Macs'} ist gesperrt: ` +
-  'Klicken, Tippen, Bildschirm und Zwischenablage gehen erst nach dem Entsperren. ' +
-  'Dateien lesen/schreiben und Shell-Befehle gehen weiter.';
+    'Klicken, Tippen, Bildschirm und Zwischenablage gehen erst nach dem Entsperren. ' +
+    'Dateien lesen/schreiben und Shell-Befehle gehen weiter.',
+  'The screen was locked.',
+);
 
-export const lockedScreenBlock = (tool: string): string | null =>
+export const lockedScreenBlock = (tool: string): Refusal | null =>
   locked && !worksWhenLocked(tool) ? LOCKED_SCREEN_ERROR : null;

@@ -1,6 +1,6 @@
 import type { StageAgent, StageReply } from '@shared/ipc/kinds/stage';
 import { overlayLook } from '../overlay';
-import type { ToolArguments, ToolOutcome, ToolRequest } from '../requests';
+import type { ToolArguments, ToolRequest } from '../requests';
 import { surroundings } from '../setup';
 import { around, hiddenMs } from './around';
 import { isQuestion, patienceMs, replyTimeoutMs } from './rules';
@@ -10,24 +10,27 @@ const MOST_ERROR = 500;
 const SOONEST_MS = 1000;
 const UNAVAILABLE = { error: 'On-screen hints are not available right now.' };
 
+/** The stage answers agents in English. */
+export type StageOutcome = { result: unknown } | { error: string };
+
 interface Waiting {
   agentId: string;
   asks: boolean;
   /** None until the page has the command. */
   timer?: NodeJS.Timeout;
-  settle(outcome: ToolOutcome): void;
+  settle(outcome: StageOutcome): void;
 }
 
 const waiting = new Map<number, Waiting>();
 let latest = 0;
 
 /** Sends a command to the stage's page; done with its reply, which for a question is what the person answers. */
-export function tellStage({ agent, deadline }: ToolRequest, args: ToolArguments): Promise<ToolOutcome> {
+export function tellStage({ agent, deadline }: ToolRequest, args: ToolArguments): Promise<StageOutcome> {
   const seq = ++latest;
   const agentId = agent?.id ?? '';
   const command: Waiting = { agentId, asks: isQuestion(args), settle: () => {} };
   waiting.set(seq, command);
-  const outcome = new Promise<ToolOutcome>((settle) => {
+  const outcome = new Promise<StageOutcome>((settle) => {
     command.settle = settle;
   });
   void openStage(pageClosed).then((loaded) => {
@@ -63,9 +66,9 @@ function giveUpLater(seq: number, command: Waiting, ms: number, latest: number):
   }, ms);
 }
 
-const unanswered = (reason: string): ToolOutcome => ({ result: { answer: null, reason } });
+const unanswered = (reason: string): StageOutcome => ({ result: { answer: null, reason } });
 
-function settle(seq: number, outcome: ToolOutcome): void {
+function settle(seq: number, outcome: StageOutcome): void {
   const command = waiting.get(seq);
   waiting.delete(seq);
   clearTimeout(command?.timer);

@@ -1,4 +1,5 @@
 import { clipboard } from 'electron';
+import { missing } from '../refusal';
 
 export const readClipboard = (): Promise<string> => clipboard.readText();
 
@@ -8,7 +9,7 @@ let written: string | null = null;
 export const isAgentsText = (text: string): boolean => text === written;
 
 export async function writeClipboard(text: unknown): Promise<void> {
-  if (typeof text !== 'string') throw new Error('text fehlt');
+  if (typeof text !== 'string') throw missing('text');
   await clipboard.writeText(text);
   // As others read it: systems cut and change some characters.
   written = await readClipboard();

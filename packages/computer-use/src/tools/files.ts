@@ -3,6 +3,7 @@ import { access, type FileHandle, mkdir, open, readdir, stat } from 'node:fs/pro
 import { basename, dirname, join } from 'node:path';
 import { shell } from 'electron';
 import { sameTarget } from '../guards/guard-path';
+import { missing, noFile, Refusal } from '../refusal';
 
 const MAX_READ_BYTES = 2 * 1024 * 1024;
 const MAX_ENTRIES = 500;
@@ -24,7 +25,7 @@ export async function readFile(path: unknown, approvedReal: string) {
 
 export async function writeFile(path: unknown, content: unknown, approvedReal: string) {
   const real = sameTarget(path, approvedReal);
-  if (typeof content !== 'string') throw new Error('content fehlt');
+  if (typeof content !== 'string') throw missing('content');
   await mkdir(dirname(real), { recursive: true });
   return withFile(real, constants.O_WRONLY | constants.O_CREAT, async (file) => {
     await file.truncate();
@@ -63,8 +64,10 @@ export async function listFiles(path: unknown, approvedReal: string) {
 export async function readForUpload(path: unknown, approvedReal: string, maxBytes: number) {
   const real = sameTarget(path, approvedReal);
   return withFile(real, constants.O_RDONLY, async (file, { size }) => {
-    if (!size) throw new Error(`${real} ist leer.`);
-    if (size > maxBytes) throw new Error(`${real} ist größer als ${Math.round(maxBytes / 1024 / 1024)} MB.`);
+    if (!size) throw new Refusal(`${real} ist leer.`, `${real} is empty.`);
+    const most = Math.round(maxBytes / 1024 / 1024);
+    if (size > maxBytes)
+      throw new Refusal(`${real} ist größer als ${most} MB.`, `${real} is larger than ${most} MB.`);
     return { path: real, name: basename(real), bytes: await firstBytes(file, size) };
   });
 }
@@ -78,8 +81,9 @@ async function withFile<T>(
   const file = await open(real, flags | SAFELY, 0o644);
   try {
     const status = await file.stat();
-    if (status.isDirectory()) throw new Error(`${real} ist ein Ordner -- os_list_files benutzen.`);
-    if (!status.isFile()) throw new Error(`${real} ist keine Datei.`);
+    if (status.isDirectory())
+      throw new Refusal(`${real} ist ein Ordner -- os_list_files benutzen.`, `${real} is a folder.`);
+    if (!status.isFile()) throw noFile(real);
     return await use(file, status);
   } finally {
     await file.close();

@@ -1,6 +1,7 @@
 import { app, desktopCapturer, nativeImage, screen } from 'electron';
 import { outOfPicture } from '../floating/floating-window';
 import { IS_MAC } from '../platform';
+import { asRefusal, Refusal } from '../refusal';
 import { numberOf } from '../values';
 
 /** Models scale larger pictures down. */
@@ -53,10 +54,12 @@ async function capture({ id, size, scaleFactor }: Electron.Display): Promise<Ele
   const screens = await outOfPicture(() =>
     desktopCapturer.getSources({ types: ['screen'], thumbnailSize: pixels }),
   ).catch((error) => {
-    throw new Error(`Kein Bildschirmbild (${(error as Error).message})${HINT}`);
+    const { message } = asRefusal(error);
+    throw new Refusal(`Kein Bildschirmbild (${message})${HINT}`, `No picture of the screen (${message}).`);
   });
   const picture = (screens.find((one) => one.display_id === `${id}`) ?? screens[0])?.thumbnail;
-  if (!picture || picture.isEmpty()) throw new Error(`Kein Bildschirmbild verfügbar${HINT}`);
+  if (!picture || picture.isEmpty())
+    throw new Refusal(`Kein Bildschirmbild verfügbar${HINT}`, 'No picture of the screen.');
   return picture;
 }
 
@@ -68,7 +71,10 @@ function partOf(region: unknown, screen: Electron.Size): Electron.Rectangle | nu
   const left = Math.max(0, x!);
   const top = Math.max(0, y!);
   if (left >= screen.width || top >= screen.height)
-    throw new Error(`region liegt außerhalb des Bildschirms (${screen.width} × ${screen.height})`);
+    throw new Refusal(
+      `region liegt außerhalb des Bildschirms (${screen.width} × ${screen.height})`,
+      `region lies outside the screen (${screen.width} × ${screen.height})`,
+    );
   return {
     x: left,
     y: top,

@@ -1,5 +1,6 @@
 import { net } from 'electron';
 import { interruption } from '../interruption';
+import { NOT_SIGNED_IN, Refusal } from '../refusal';
 import type { ToolArguments } from '../requests';
 import { surroundings } from '../setup';
 import { readForUpload } from './files';
@@ -15,9 +16,13 @@ export async function uploadFile(
 ) {
   const { host, safeUploadPath } = surroundings();
   const place = safeUploadPath(url);
-  if (!place) throw new Error('Dieses Backend unterstützt das Hochladen noch nicht (keine Upload-Adresse).');
+  if (!place)
+    throw new Refusal(
+      'Dieses Backend unterstützt das Hochladen noch nicht (keine Upload-Adresse).',
+      "The service doesn't take uploads yet.",
+    );
   const token = host.getToken();
-  if (!token) throw new Error('Nicht angemeldet.');
+  if (!token) throw NOT_SIGNED_IN;
   const limit = typeof max === 'number' && max ? Math.min(max, MAX_BYTES) : MAX_BYTES;
   const file = await readForUpload(path, approvedReal, limit);
 
@@ -33,7 +38,10 @@ export async function uploadFile(
     credentials: 'omit',
     signal: stopped ? AbortSignal.any([stopped, late]) : late,
   });
-  if (!answer.ok) throw new Error(`Hochladen fehlgeschlagen: ${await refusalOf(answer)}`);
+  if (!answer.ok) {
+    const why = await refusalOf(answer);
+    throw new Refusal(`Hochladen fehlgeschlagen: ${why}`, `The upload failed: ${why}`);
+  }
   return { path: file.path, name: file.name, bytes: file.bytes.length };
 }
 
