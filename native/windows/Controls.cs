@@ -11,7 +11,7 @@ static class Controls
     public static object Scan(bool withTexts)
     {
         IntPtr front = Native.GetForegroundWindow();
-        if (front == IntPtr.Zero) throw new Exception("Kein Fenster ist vorne.");
+        if (front == IntPtr.Zero) throw new Failure("no-window-in-front");
         List<Element> elements = Read(front);
         if (withTexts)
         {

@@ -68,7 +68,7 @@ static class Desktop
     public static object Focused()
     {
         IntPtr front = Native.GetForegroundWindow();
-        if (front == IntPtr.Zero) throw new Exception("Kein Fenster ist vorne.");
+        if (front == IntPtr.Zero) throw new Failure("no-window-in-front");
         return new Dictionary<string, object> { { "app", AppOf(front) }, { "title", Native.TitleOf(front) } };
     }
 
@@ -85,7 +85,7 @@ static class Desktop
             BringToFront(window);
             return;
         }
-        throw new Exception("Dieser Prozess hat kein Fenster: " + process);
+        throw new Failure("no-window-of-process", process.ToString());
     }
 
     public static void Activate(string app)
@@ -99,7 +99,7 @@ static class Desktop
             BringToFront(window);
             return;
         }
-        throw new Exception("Kein offenes Fenster von " + app);
+        throw new Failure("no-window-of-app", app);
     }
 
     static void BringToFront(IntPtr window)
@@ -113,7 +113,7 @@ static class Desktop
         Native.AttachThreadInput(own, holder, true);
         Native.SetForegroundWindow(window);
         Native.AttachThreadInput(own, holder, false);
-        if (Native.GetForegroundWindow() != window) throw new Exception("Windows lässt das Fenster nicht nach vorne.");
+        if (Native.GetForegroundWindow() != window) throw new Failure("kept-behind");
     }
 
     static Dictionary<string, object> Describe(IntPtr window)
@@ -139,7 +139,7 @@ static class Desktop
             if (Native.IsWindowVisible(window) && !kept) windows.Add(window);
             return true;
         }, IntPtr.Zero);
-        if (!complete) throw new Exception("Die Fenster sind nicht lesbar.");
+        if (!complete) throw new Failure("unreadable-windows");
         return windows;
     }
 

@@ -64,7 +64,7 @@ static class Keyboard
         if (name.StartsWith("f") && int.TryParse(name.Substring(1), out number) && number >= 1 && number <= 24)
             return new[] { (ushort)(0x6F + number) };
         short found = name.Length == 1 ? Native.VkKeyScanEx(name[0], LayoutInFront()) : (short)-1;
-        if (found == -1) throw new Exception("Unbekannte Taste: " + given);
+        if (found == -1) throw new Failure("unknown-key", given);
         // The upper byte tells what has to be held for this character.
         List<ushort> keys = new List<ushort>();
         if ((found & 0x100) != 0) keys.Add(Shift);

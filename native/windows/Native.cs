@@ -76,7 +76,7 @@ static class Native
     public static void Send(params Input[] inputs)
     {
         if (SendInput((uint)inputs.Length, inputs, Marshal.SizeOf(typeof(Input))) != inputs.Length)
-            throw new Exception("Windows nimmt gerade keine Eingaben an.");
+            throw new Failure("no-input");
     }
 
     public static string TitleOf(IntPtr window)

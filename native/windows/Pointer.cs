@@ -9,7 +9,7 @@ static class Pointer
     {
         // Between displays of different scaling the first call can miss.
         Native.SetCursorPos(x, y);
-        if (!Native.SetCursorPos(x, y)) throw new Exception("Der Zeiger lässt sich gerade nicht bewegen.");
+        if (!Native.SetCursorPos(x, y)) throw new Failure("pointer-held");
         Thread.Sleep(15);
     }
 

@@ -6,8 +6,9 @@ using System.Web.Script.Serialization;
 
 /// <summary>
 /// Windows, pointer, keyboard and controls for the application: one action per start, one JSON value on standard
-/// output. An "error" in it tells why nothing was done. All places are the displays' own pixels. Only "keywatch" goes
-/// on, with a value on each line, until its standard input closes.
+/// output. An "error" in it tells why nothing was done, as <see cref="Failure"/> names it or in the system's own words.
+/// All places are the displays' own pixels. Only "keywatch" goes on, with a value on each line, until its standard input
+/// closes.
 /// </summary>
 static class Program
 {
@@ -25,7 +26,11 @@ static class Program
         }
         catch (Exception error)
         {
-            answer = new Dictionary<string, object> { { "error", error.Message } };
+            Failure failure = error as Failure;
+            answer = new Dictionary<string, object>
+            {
+                { "error", error.Message }, { "of", failure == null ? null : failure.Subject },
+            };
             code = 1;
         }
         string text = new JavaScriptSerializer { MaxJsonLength = int.MaxValue }.Serialize(answer);
@@ -51,21 +56,21 @@ static class Program
             case "launch": StartMenu.Launch(Text(args, 1)); break;
             case "activate": Desktop.Activate(Text(args, 1)); break;
             case "focus": Desktop.Focus(Number(args, 1)); break;
-            default: throw new Exception("os-helper: unbekannter Aufruf");
+            default: throw new Failure("call");
         }
         return new Dictionary<string, object> { { "ok", true } };
     }
 
     static string Text(string[] args, int index)
     {
-        if (args.Length <= index) throw new Exception("os-helper: Angabe fehlt");
+        if (args.Length <= index) throw new Failure("call");
         return args[index];
     }
 
     static int Number(string[] args, int index)
     {
         int number;
-        if (!int.TryParse(Text(args, index), out number)) throw new Exception("os-helper: Zahl erwartet");
+        if (!int.TryParse(Text(args, index), out number)) throw new Failure("number");
         return number;
     }
 

@@ -18,7 +18,7 @@ static class StartMenu
             ?? Find(apps, app => app.Key.IndexOf(name, StringComparison.CurrentCultureIgnoreCase) >= 0)
             // Windows translates the names of its own apps, but not of their files.
             ?? Find(apps, app => app.Value.EndsWith("\\" + name + ".exe", StringComparison.OrdinalIgnoreCase));
-        if (id == null) throw new Exception("Nicht im Startmenü: " + name);
+        if (id == null) throw new Failure("not-in-start-menu", name);
         Process.Start("explorer.exe", "\"shell:AppsFolder\\" + id + "\"");
     }
 

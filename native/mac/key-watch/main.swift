@@ -22,14 +22,14 @@ case "request":
 case "watch" where arguments.count == 3 || arguments.count == 5:
   break
 default:
-  fail("key-watch: unbekannter Aufruf")
+  fail("call")
 }
 guard let code = Int64(arguments[1]), let key = TalkKey(code: code, kind: arguments[2]) else {
-  fail("key-watch: unbekannte Taste")
+  fail("unknown-key", of: arguments[1])
 }
 var stop: StopKey?
 if arguments.count == 5 {
-  guard let code = Int64(arguments[3]) else { fail("key-watch: Zahl erwartet") }
+  guard let code = Int64(arguments[3]) else { fail("number") }
   stop = StopKey(code: code, mods: arguments[4])
 }
 

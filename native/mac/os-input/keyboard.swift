@@ -3,7 +3,7 @@ import Carbon.HIToolbox
 
 private func post(_ code: Int, down: Bool, flags: CGEventFlags = [], text: [UniChar] = []) {
   guard let event = CGEvent(keyboardEventSource: nil, virtualKey: CGKeyCode(code), keyDown: down) else {
-    fail("Tastenereignis nicht möglich")
+    fail("no-key-event")
   }
   event.flags = flags
   event.setIntegerValueField(.eventSourceUserData, value: agentKeys)
@@ -25,7 +25,7 @@ func typeText(_ text: String) {
 /// All keys together: down in their order, up in the reverse.
 func press(_ names: [String]) {
   let keys = names.map { name -> Key in
-    guard let key = findKey(name) else { fail("Unbekannte Taste: \(name)") }
+    guard let key = findKey(name) else { fail("unknown-key", of: name) }
     return key
   }
   // The Shift that a symbol needs is its own: nobody would let go of it.

@@ -6,13 +6,13 @@ let arguments = Array(CommandLine.arguments.dropFirst())
 
 func number(_ index: Int) -> Double {
   guard arguments.indices.contains(index), let value = Double(arguments[index]), value.isFinite else {
-    fail("os-input: Zahl erwartet")
+    fail("number")
   }
   return value
 }
 
 guard CGPreflightPostEventAccess() else {
-  fail("Die Berechtigung „Bedienungshilfen“ fehlt.")
+  fail("accessibility")
 }
 
 func point() -> CGPoint {
@@ -31,6 +31,6 @@ case "type" where arguments.count == 2:
 case "press" where arguments.count > 1:
   press(Array(arguments.dropFirst()))
 default:
-  fail("os-input: unbekannter Aufruf")
+  fail("call")
 }
 finish(["ok": true])

@@ -2,7 +2,7 @@ import AppKit
 
 private func post(_ type: CGEventType, _ point: CGPoint, _ button: CGMouseButton, count: Int64 = 0) {
   guard let event = CGEvent(mouseEventSource: nil, mouseType: type, mouseCursorPosition: point, mouseButton: button)
-  else { fail("Mausereignis nicht möglich") }
+  else { fail("no-pointer-event") }
   // Keys that the person holds change nothing.
   event.flags = []
   event.setIntegerValueField(.mouseEventClickState, value: count)
@@ -36,7 +36,7 @@ func scroll(at point: CGPoint, x: Double, y: Double) {
     let event = CGEvent(
       scrollWheelEvent2Source: nil, units: .pixel, wheelCount: 2,
       wheel1: amount(-y), wheel2: amount(-x), wheel3: 0)
-  else { fail("Mausereignis nicht möglich") }
+  else { fail("no-pointer-event") }
   event.flags = []
   event.post(tap: .cghidEventTap)
   usleep(15_000)

@@ -1,8 +1,8 @@
 // The controls of the front app's window, with --ocr also the texts that only the eye finds.
 import AppKit
 
-guard let app = NSWorkspace.shared.frontmostApplication else { fail("Keine App vorne") }
-guard AXIsProcessTrusted() else { fail("Die Berechtigung „Bedienungshilfen“ fehlt.") }
+guard let app = NSWorkspace.shared.frontmostApplication else { fail("no-app-in-front") }
+guard AXIsProcessTrusted() else { fail("accessibility") }
 
 let (window, controls) = readControls(of: app.processIdentifier)
 var elements = controls

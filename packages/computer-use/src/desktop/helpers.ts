@@ -1,6 +1,7 @@
 import { helperPath } from '../helper-path';
 import { IS_MAC, IS_WIN } from '../platform';
-import { inOneLanguage, Refusal } from '../refusal';
+import { Refusal } from '../refusal';
+import { helperFailure } from './helper-failures';
 import { runProgram } from './programs';
 
 export const ONLY_MAC = new Refusal('Nur auf macOS verfügbar.', 'Only available on macOS.');
@@ -20,8 +21,8 @@ export async function runHelper(
   const limits = { timeoutMs, maxBytes: MAX_BYTES };
   const { stdout, problem } = await runProgram(helperPath(name), args.map(String), limits, { input });
   const answer = parsed(stdout);
-  const error = (answer as { error?: unknown } | null)?.error;
-  if (error) throw inOneLanguage(String(error));
+  const { error, of } = (answer ?? {}) as { error?: unknown; of?: unknown };
+  if (error) throw helperFailure(name, { error, of });
   if (problem) throw new Refusal(`${name}: ${problem.message}`, `${name}: ${problem.english}`);
   return answer;
 }
