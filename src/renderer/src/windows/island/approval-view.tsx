@@ -39,7 +39,7 @@ export function approvalView(state: IslandState, approval: IslandApproval, conte
             <div className="isl-lines">
               <b>{asks}</b>
               {/* The same path is read, written or thrown away. */}
-              <span>{t('island.wants', { action })}</span>
+              <span>{t('island.wants', { action, when: t('island.asksSub') })}</span>
             </div>
           </div>
           <Decision key={`${id} ${summary}`} approval={approval} context={context} />

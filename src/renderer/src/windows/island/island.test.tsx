@@ -142,7 +142,7 @@ test('all of what is allowed can be read, and a hasty press allows nothing', () 
   const summary = ['Befehl: eins', 'zwei', 'drei', 'vier', 'fünf'].join('\n');
   const { tell, actions } = open({ kind: 'approval', approval: { ...approval, summary } });
   for (const line of summary.split('\n')) screen.getByText(line);
-  screen.getByText('möchte einen Shell-Befehl ausführen');
+  screen.getByText('möchte einen Shell-Befehl ausführen, bevor es weitergeht');
   screen.getByText('läuft in 1:02 ab');
   const allow = () => {
     fireEvent.click(screen.getByText('Erlauben'));
