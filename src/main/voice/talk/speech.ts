@@ -1,0 +1,15 @@
+/** Recognised pieces in the order of their numbers, as one text. */
+export const joinSegments = (segments: ReadonlyMap<number, string>): string =>
+  [...segments]
+    .sort(([a], [b]) => a - b)
+    .map(([, piece]) => piece)
+    .join(' ')
+    .replace(/\s+/g, ' ')
+    .trim();
+
+/** The language in which somebody speaks, by that of their computer. */
+export function speechLocale(appLocale: string): 'de-DE' | 'en-GB' | 'en-US' {
+  const locale = appLocale.toLowerCase();
+  if (!locale.startsWith('en')) return 'de-DE';
+  return locale.includes('gb') ? 'en-GB' : 'en-US';
+}
