@@ -6,18 +6,27 @@ import { openInMain } from '../../window/open-in-main';
 import { openVoiceSettings } from '../microphone';
 import { stopAnswer } from './answer';
 import { catWindow, dragCat, dropCat, picker } from './cat/window';
-import { TALK_AUTO } from './clean-settings';
+import { defaultPlace, TALK_AUTO } from './clean-settings';
 import { pushIslandSettings } from './island-feed';
 import { askAboutMicAgain, cancelPress, isBusy } from './press';
 import { fixedTarget, talkAgents } from './recipients';
-import { storeSettings, talk } from './state';
+import { PLATFORM_KEYS, storeSettings, talk } from './state';
 import { forgetUnsent, seenUnsent } from './unsent';
 import { draw, idle } from './view';
 import { grantKeys, startWatcher } from './watcher';
 
+const listeners = new Set<(settings: TalkSettings) => void>();
+
+/** Calls back after every saved change; gives what ends it. */
+export function onTalkSettings(callback: (settings: TalkSettings) => void): () => void {
+  listeners.add(callback);
+  return () => void listeners.delete(callback);
+}
+
 export function saveSettings(patch: Partial<TalkSettings>): void {
   const before = talk.settings;
   storeSettings(patch);
+  for (const tell of [...listeners]) tell(talk.settings);
   const { key, stopKey } = talk.settings;
   if (key !== before.key || stopKey !== before.stopKey) startWatcher();
   pushIslandSettings();
@@ -31,6 +40,13 @@ export function hideCat(): void {
   stopAnswer();
   idle();
   saveSettings({ place: 'off' });
+}
+
+export function setCatVisible(on: boolean): void {
+  if (on) {
+    talk.errorsMuted = false;
+    saveSettings({ place: defaultPlace(PLATFORM_KEYS) });
+  } else hideCat();
 }
 
 /** The button of an error, at the cat or the island. */

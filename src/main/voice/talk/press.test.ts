@@ -1,13 +1,13 @@
 import { clipboard, net } from 'electron';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { requestMic } from '../microphone';
-import { runAction } from './actions';
+import { onTalkSettings, runAction, setCatVisible } from './actions';
 import { agentWrote, newTurn, sendVoice, stopAnswer } from './answer';
 import { askAboutMicAgain, cancelPress, hearEnd, hearSound, isBusy, pressDown, pressUp } from './press';
 import { readAgents } from './recipients';
 import { tellToRecord } from './recorder';
 import { TalkService } from './service';
-import { shownView, storeSettings, talk } from './state';
+import { catVisible, shownView, storeSettings, talk } from './state';
 
 vi.mock('../../session/session', () => ({ getAuthToken: () => 'token' }));
 vi.mock('../microphone', () => ({ requestMic: vi.fn() }));
@@ -206,4 +206,16 @@ test('an answer is fetched as soon as the main page has seen it', async () => {
   agentWrote('c');
   await vi.advanceTimersByTimeAsync(0);
   expect(talk.answer?.text).toBe('Gern.');
+});
+
+test('the display comes back to its usual place, and whoever wants to know hears of it', () => {
+  const heard: string[] = [];
+  const end = onTalkSettings(({ place }) => heard.push(place));
+  setCatVisible(false);
+  const hidden = [catVisible(), talk.errorsMuted];
+  setCatVisible(true);
+  end();
+  setCatVisible(true);
+  expect([hidden, catVisible(), talk.errorsMuted]).toEqual([[false, true], true, false]);
+  expect(heard).toEqual(['off', 'notch']);
 });

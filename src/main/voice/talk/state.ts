@@ -60,10 +60,13 @@ export const talk = {
   errorsMuted: false,
 };
 
+/** Whether push-to-talk has a place on the screen also while nobody speaks. */
+export const catVisible = (): boolean => talk.settings.catVisible;
+
 /** What the person sees: words that reached nobody come back whenever nothing else is going on. */
 export function shownView(): TalkView {
-  const { view, answer, unsent, errorsMuted, settings } = talk;
-  const isFree = view.state === 'idle' && !answer && !(errorsMuted && !settings.catVisible);
+  const { view, answer, unsent, errorsMuted } = talk;
+  const isFree = view.state === 'idle' && !answer && !(errorsMuted && !catVisible());
   return (isFree && unsent[0]?.view) || view;
 }
 

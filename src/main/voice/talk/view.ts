@@ -1,7 +1,7 @@
 import { t } from '../../texts/t';
 import { drawCat, isCatHovered } from './cat/window';
 import { pushIsland } from './island-feed';
-import { type TalkAnswer, type TalkView, talk } from './state';
+import { catVisible, type TalkAnswer, type TalkView, talk } from './state';
 
 const AT_ISLAND_MS = 4000;
 const errorMs = (hasAction: boolean): number => (hasAction ? 15_000 : 7000);
@@ -16,7 +16,7 @@ export function draw(): void {
 
 export function setView(view: TalkView): void {
   clearTimeout(fading);
-  const unwanted = view.error && talk.errorsMuted && !talk.settings.catVisible;
+  const unwanted = view.error && talk.errorsMuted && !catVisible();
   talk.view = unwanted ? { state: 'idle' } : view;
   if (talk.view.error) fadeError(talk.view);
   draw();
