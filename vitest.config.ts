@@ -9,7 +9,11 @@ export default defineConfig({
     include: ['{src,packages,standins}/**/*.test.{ts,tsx}'],
     // Page tests ask for a DOM with `// @vitest-environment happy-dom` on their first line.
     environment: 'node',
-    setupFiles: ['./standins/desktop/src/test-home.ts', './src/renderer/src/lib/texts/provide-all.ts'],
+    setupFiles: [
+      './standins/desktop/src/test-home.ts',
+      './standins/desktop/src/test-patience.ts',
+      './src/renderer/src/lib/texts/provide-all.ts',
+    ],
     restoreMocks: true,
     // A busy machine takes its time; a test that hangs still ends.
     testTimeout: 30_000,
