@@ -5,6 +5,18 @@ export type LiveSttMessage =
   | { type: 'final'; text: string }
   | { type: 'error'; code: string };
 
+/** What every line to the service's speech needs. */
+export interface VoiceLineOptions {
+  /** The platform's own. */
+  Socket: new (
+    url: string,
+  ) => WebSocket;
+  url: string;
+  /** Travels in the first message, never in the address. */
+  token: string;
+  lang: string;
+}
+
 export const serviceVoiceUrl = (apiBase: string, path: string): string =>
   apiBase.replace(/\/+$/, '').replace(/^http/i, 'ws') + path;
 

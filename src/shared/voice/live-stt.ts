@@ -1,4 +1,4 @@
-import { type LiveSttMessage, parseServerMessage } from './live-messages';
+import { type LiveSttMessage, parseServerMessage, type VoiceLineOptions } from './live-messages';
 import { LIVE_RATE } from './pcm';
 
 const OPEN_TIMEOUT_MS = 4000;
@@ -6,15 +6,7 @@ const END_TIMEOUT_MS = 20_000;
 /** Ten seconds of speech: a service that doesn't answer must not fill the memory. */
 const MAX_QUEUE_BYTES = 10 * LIVE_RATE * 2;
 
-interface LiveSttOptions {
-  /** The platform's own. */
-  Socket: new (
-    url: string,
-  ) => WebSocket;
-  url: string;
-  /** Travels in the first message, never in the address. */
-  token: string;
-  lang: string;
+interface LiveSttOptions extends VoiceLineOptions {
   onPartial?: (text: string, stable: string) => void;
   /** The stream broke while nobody waited for its last words. */
   onError?: (code: string) => void;

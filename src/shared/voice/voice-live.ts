@@ -1,4 +1,4 @@
-import { serviceVoiceUrl } from './live-messages';
+import { serviceVoiceUrl, type VoiceLineOptions } from './live-messages';
 
 /** Of the microphone's sound, and of the voice that comes back: PCM16, one channel. */
 export const VOICE_LIVE_IN_RATE = 16_000;
@@ -11,15 +11,7 @@ export const voiceLiveUrl = (apiBase: string): string => serviceVoiceUrl(apiBase
 
 type Message = Record<string, unknown>;
 
-interface VoiceLiveOptions {
-  /** The platform's own. */
-  Socket: new (
-    url: string,
-  ) => WebSocket;
-  url: string;
-  /** Travels in the first message, never in the address. */
-  token: string;
-  lang: string;
+interface VoiceLiveOptions extends VoiceLineOptions {
   /** As the service knows conversations. */
   place: unknown;
   org?: string;
