@@ -45,6 +45,7 @@ test.each([
   ['first', 'mail-one'],
   ['chosen', 'mail-two'],
 ])('the %s hit stays chosen when the files arrive above it, also for the mouse', async (which, name) => {
+  const close = vi.fn();
   const none = async () => [];
   let answer = (_files: unknown) => {};
   const listFiles = vi.fn(() => new Promise<never>((done) => (answer = done as typeof answer)));
@@ -56,7 +57,7 @@ test.each([
     },
   );
   const { unmount } = render(
-    <SearchPalette onClose={nothing} onNewChannel={nothing} onNewAgent={nothing} onSettings={nothing} />,
+    <SearchPalette onClose={close} onNewChannel={nothing} onNewAgent={nothing} onSettings={nothing} />,
   );
   const field = await screen.findByRole('combobox');
   fireEvent.change(field, { target: { value: 'mail' } });
@@ -75,8 +76,15 @@ test.each([
     const slid = screen.getByText('PDF').closest('[role=option]')!;
     fireEvent(slid, new MouseEvent('pointermove', { bubbles: true }));
     expect(chosen()).toContain(name);
-    fireEvent(slid, new PointerEvent('click', { bubbles: true, pointerType: 'mouse' }));
+    const press = (row: Element) =>
+      fireEvent(row, new PointerEvent('click', { bubbles: true, pointerType: 'mouse' }));
+    press(slid);
     expect(chosen()).toContain('mail.pdf');
+    expect(close).not.toHaveBeenCalled();
+    // What has stood there long enough to be read is meant, though the mouse never moved.
+    vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1500);
+    press(screen.getAllByRole('option')[1]!);
+    expect(close).toHaveBeenCalled();
   }
   unmount();
 });

@@ -45,6 +45,9 @@ const Footer = () => (
   </footer>
 );
 
+/** So long a row has to stand under a resting mouse before a press can be meant for it. */
+const READ_MS = 800;
+
 export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
   const [text, setText] = useState('');
   const [scope, setScope] = useState<SearchScope>('all');
@@ -62,6 +65,12 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
   const found = rows.findIndex(({ id }) => id === chosen?.id);
   const index = found < 0 ? Math.min(chosen?.index ?? 0, rows.length - 1) : found;
   const selected = rows[index];
+  const order = rows.map(({ id }) => id).join();
+  const movedAt = useRef(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever a row stands elsewhere
+  useLayoutEffect(() => {
+    movedAt.current = performance.now();
+  }, [order]);
 
   useEffect(loadThreadsOnce, []);
   const retry = () => {
@@ -171,8 +180,12 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
                         moveTo(rows.indexOf(result));
                       }}
                       onPress={(result, byMouse) => {
-                        // It has slid under a mouse that rested on another one.
-                        const slid = byMouse && pointed.current && pointed.current !== result.id;
+                        // It has just slid under a mouse that rested on another one.
+                        const slid =
+                          byMouse &&
+                          pointed.current &&
+                          pointed.current !== result.id &&
+                          performance.now() - movedAt.current < READ_MS;
                         if (slid) moveTo(rows.indexOf(result));
                         else openResult(result);
                         pointed.current = result.id;
