@@ -6,6 +6,7 @@ const BREATH_MS = 3_000;
 let written = 0;
 let last = Number.NEGATIVE_INFINITY;
 let field: Element | null = null;
+let leftOff = 0;
 
 /** Follows what the person writes into the page; a dialog lies above every place, so that doesn't count. */
 export function watchWriting(): () => void {
@@ -16,14 +17,26 @@ export function watchWriting(): () => void {
     last = performance.now();
     field = event.target;
   };
+  const leaveOff = (event: Event) => {
+    if (!(event instanceof KeyboardEvent) || event.key === 'Escape') leftOff += 1;
+  };
   window.addEventListener('input', hear, true);
-  return () => window.removeEventListener('input', hear, true);
+  window.addEventListener('pointerdown', leaveOff, true);
+  window.addEventListener('keydown', leaveOff, true);
+  return () => {
+    window.removeEventListener('input', hear, true);
+    window.removeEventListener('pointerdown', leaveOff, true);
+    window.removeEventListener('keydown', leaveOff, true);
+  };
 }
 
 /** Grows with every change: who remembers it can tell whether anything has been written since. */
 export const writtenSoFar = (): number => written;
 /** Where the person has written last. It may be gone by now. */
 export const writtenField = (): Element | null => field;
+
+/** Grows with every press and every Escape: nobody does that in the middle of a word. */
+export const leftOffSoFar = (): number => leftOff;
 
 /** Words that are spoken into a field are written too. */
 export const isDictating = (): boolean => document.querySelector('.composer[data-dictating]') !== null;

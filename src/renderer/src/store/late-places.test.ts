@@ -92,4 +92,11 @@ test('a channel that goes away under the hands is news and leaves the cursor; on
   removeChannels(['general']);
   expect([gone, isCursorLeft()]).toEqual([['general'], true]);
   endNews();
+
+  // Whoever goes on writing types and deletes; who closes something wants to write here.
+  const press = (key: string) => window.dispatchEvent(new KeyboardEvent('keydown', { key }));
+  press('Backspace');
+  expect(isCursorLeft()).toBe(true);
+  press('Escape');
+  expect(isCursorLeft()).toBe(false);
 });

@@ -1,4 +1,4 @@
-import { isDictating, writtenField, writtenSoFar } from '@/lib/writing';
+import { isDictating, leftOffSoFar, writtenField, writtenSoFar } from '@/lib/writing';
 import { counters } from './state';
 
 let lastWish: unknown;
@@ -19,13 +19,17 @@ export function awaitPlace(wish: unknown = Symbol('place')): () => boolean {
     !isDictating();
 }
 
-let taken: { navSeq: number; field: Element | null } | null = null;
+/** What changes once the person does something else than go on writing where they were. */
+const whereabouts = () => [counters.navSeq, writtenField(), leftOffSoFar()] as const;
+let taken: ReturnType<typeof whereabouts> | undefined;
 
 /** A place went away under the person's hands: what they go on writing must not land in the next. */
 export const leaveCursor = (): void => {
-  taken = { navSeq: counters.navSeq, field: writtenField() };
+  taken = whereabouts();
 };
 
-/** Until the person goes somewhere, or writes elsewhere, nothing takes the cursor by itself. */
-export const isCursorLeft = (): boolean =>
-  taken?.navSeq === counters.navSeq && taken.field === writtenField();
+/** Until the person goes somewhere, presses something or writes elsewhere, nothing takes the cursor by itself. */
+export const isCursorLeft = (): boolean => {
+  const now = whereabouts();
+  return taken?.every((each, i) => each === now[i]) ?? false;
+};
