@@ -6,7 +6,7 @@ import { openChannel } from './channels';
 import { reloadChannelMessages } from './message-loading';
 import { applyMessageUpdate, insertMessage } from './messages';
 import { discardPending, sendMessage } from './sending';
-import { getState } from './state';
+import { getState, setState } from './state';
 import { openThread } from './threads';
 
 let service: TestService;
@@ -89,6 +89,27 @@ test('quick messages keep their order behind a slow one, which goes on alone and
   expect(shown()).toEqual(['text 1', 'two', 'four', '(one, failed)']);
 });
 
+test('a message that gets no answer holds the next ones up for a while, and they go where they belong', async () => {
+  vi.useFakeTimers();
+  try {
+    const held = service.hold('postMessage');
+    const sends = [sendMessage('general', 'one'), sendMessage('general', 'two')];
+    await held;
+    // The person has gone to another organisation.
+    setState({ contextOrgId: 'elsewhere', lists: {}, channels: [] });
+    await vi.advanceTimersByTimeAsync(60_000);
+    await Promise.all(sends);
+    expect(getState().pending).toMatchObject([{ content: 'one', failed: true }]);
+    const posts = service.calls.filter(([name]) => name === 'postMessage');
+    expect(posts.map(([, , body, terms]) => [body, terms])).toMatchObject([
+      [{ content: 'one' }, { org: null }],
+      [{ content: 'two' }, { org: null }],
+    ]);
+  } finally {
+    vi.useRealTimers();
+  }
+});
+
 test('a retry sends everything again, once', async () => {
   const held = service.hold('postMessage');
   const attachments = [{ id: 'f1', name: 'a.txt', url: '/a' }];
@@ -100,7 +121,7 @@ test('a retry sends everything again, once', async () => {
   await Promise.all([sendMessage('general', 'hi', null, tempId), sendMessage('general', 'hi', null, tempId)]);
   const posts = service.calls.filter(([name]) => name === 'postMessage');
   expect(posts).toHaveLength(2);
-  expect(posts[1]).toEqual(posts[0]);
+  expect(posts[1]?.slice(0, 3)).toEqual(posts[0]?.slice(0, 3));
   expect(posts[1]?.[2]).toMatchObject({ attachment_ids: ['f1'], meta: { via: 'voice' } });
   expect(shown()).toEqual(['text 1', 'hi']);
 });

@@ -8,6 +8,8 @@ import { getApi, getState, setState } from './state';
 import type { PendingSend } from './types';
 
 const TOO_LARGE = 413;
+/** A line can be neither alive nor dead for many minutes, and the next messages wait behind this one. */
+const PATIENCE_MS = 30_000;
 /** Among so many messages written since, one that was stored without an answer is looked for. */
 const LOOK_BACK = 100;
 
@@ -64,14 +66,15 @@ export async function sendMessage(
       };
   const uncertain = failed ? openSends.get(failed.tempId)?.after : null;
   const before = triesBefore(entry);
-  const send: OpenSend = { entry, after: uncertain ?? (before ? undefined : newestKnown(entry)) };
+  const known = newestKnown(entry);
+  const send: OpenSend = { entry, after: uncertain ?? (before ? undefined : known) };
   // At the end, also when it is sent again.
   openSends.delete(entry.tempId);
   openSends.set(entry.tempId, send);
   setState(({ pending }) => ({
     pending: failed ? pending.map((other) => (other === failed ? entry : other)) : [...pending, entry],
   }));
-  const sent = deliver(send, before, uncertain);
+  const sent = deliver(send, before, uncertain, known);
   const heard = new Promise<void>((resolve) => {
     send.heard = resolve;
   });
@@ -85,6 +88,7 @@ async function deliver(
   send: OpenSend,
   before: Promise<unknown> | undefined,
   uncertain: string | null | undefined,
+  known: string | null,
 ): Promise<Message | null> {
   const { entry } = send;
   // Discarded, or the session has ended.
@@ -94,27 +98,36 @@ async function deliver(
     if (dropped()) return null;
   }
   if (send.after === undefined) {
-    send.after = newestKnown(entry);
+    // From another organisation nothing is known of the conversation.
+    send.after = newestKnown(entry) ?? known;
     // So that it is kept together with that.
     setState(({ pending }) => ({ pending: [...pending] }));
   }
   const sameList = currentLoad(entry.channelId);
+  const limit = new AbortController();
+  const patience = setTimeout(() => limit.abort(), PATIENCE_MS);
+  // The person may be in another organisation by now; without a chosen one the service chooses.
+  const org = getApi()!.contextHeaderValue() === undefined ? undefined : entry.orgId;
+  const terms = { org, signal: limit.signal };
   try {
     if (uncertain != null && !send.found) {
       const since = { after: uncertain, limit: LOOK_BACK };
-      settleLoaded(await getApi()!.listMessages(entry.channelId, since).catch(notLookedFor));
+      settleLoaded(await getApi()!.listMessages(entry.channelId, since, terms).catch(notLookedFor));
       if (dropped()) return null;
     }
     if (send.found) {
       openSends.delete(entry.tempId);
       return showFound(send.found);
     }
-    const message = await getApi()!.postMessage(entry.channelId, {
+    const body = {
       content: entry.content,
       thread_root_id: entry.threadRootId,
       attachment_ids: entry.attachments?.map((attachment) => attachment.id),
       meta: entry.meta,
-    });
+    };
+    const message = await getApi()!.postMessage(entry.channelId, body, terms);
+    // The session has ended. Remembered as settled, the message would be offered again to its sender's next one.
+    if (dropped()) return null;
     openSends.delete(entry.tempId);
     settled.add(message.id);
     dropEntry(entry.tempId);
@@ -122,6 +135,8 @@ async function deliver(
     return message;
   } catch (failure) {
     return sendFailed(send, toApiError(failure));
+  } finally {
+    clearTimeout(patience);
   }
 }
 

@@ -56,6 +56,22 @@ test('what wasn’t sent waits for its own person, through restarts, until it is
   expect(unsent()).toEqual([]);
 });
 
+test('an answer after the sign-out tells the next person nothing, and the same one finds the message once', async () => {
+  const held = service.hold('postMessage');
+  const sending = sendMessage('general', 'just before I go');
+  const post = await held;
+  signIn('u-other');
+  post.answer();
+  await sending;
+  signIn('u-me');
+  openChannel('general');
+  await expect.poll(unsent).toEqual([]);
+  expect(getState().lists.general?.items.map(({ content }) => content)).toEqual([
+    'text 1',
+    'just before I go',
+  ]);
+});
+
 test('what wasn’t sent in a channel goes with it, and stays while only the list lacks the channel', async () => {
   setState({ loading: false });
   for (const id of ['deleted', 'unlisted']) {

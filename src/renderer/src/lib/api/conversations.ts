@@ -12,6 +12,12 @@ export interface MessageBody {
   meta?: Record<string, unknown> | null;
 }
 
+/** For a request that may outlast the person's stay in its context, or their patience. */
+interface Terms {
+  org?: string | null;
+  signal?: AbortSignal;
+}
+
 /** Part of a conversation: one thread, one agent, both or all of it. */
 interface ConversationPart {
   threadRootId?: string | null;
@@ -76,17 +82,19 @@ export const conversationEndpoints = (api: Transport) => ({
   },
   openDm: async (agent: string) => api.read(readChannel, 'POST', path`/bolm/dm/${agent}`),
 
-  listMessages: async (channel: string, page?: MessagePage) =>
-    api.readList(readMessage, 'GET', messagesPath(channel, page)),
-  postMessage: async (channel: string, message: MessageBody) =>
-    api.read(readMessage, 'POST', path`/bolm/channels/${channel}/messages`, {
+  listMessages: async (channel: string, page?: MessagePage, { org, signal }: Terms = {}) =>
+    api.readList(readMessage, 'GET', messagesPath(channel, page), undefined, org, signal),
+  postMessage: async (channel: string, message: MessageBody, { org, signal }: Terms = {}) => {
+    const body = {
       content: message.content,
       ...given({
         thread_root_id: message.thread_root_id,
         attachment_ids: message.attachment_ids?.length && message.attachment_ids,
         meta: message.meta,
       }),
-    }),
+    };
+    return api.read(readMessage, 'POST', path`/bolm/channels/${channel}/messages`, body, org, signal);
+  },
   deleteMessage: async (message: string) =>
     readMessage(await api.req('DELETE', path`/bolm/messages/${message}`)),
 

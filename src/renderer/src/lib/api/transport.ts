@@ -62,7 +62,13 @@ export class Transport {
   }
 
   /** `org` is for what belongs to another context than the one at hand. */
-  async req<T = unknown>(method: Method, path: string, body?: unknown, org = this.bolmOrg): Promise<T> {
+  async req<T = unknown>(
+    method: Method,
+    path: string,
+    body?: unknown,
+    org = this.bolmOrg,
+    signal?: AbortSignal,
+  ): Promise<T> {
     const response = await this.fetched(path, {
       method,
       headers: {
@@ -72,6 +78,7 @@ export class Transport {
       body: body === undefined ? undefined : JSON.stringify(body),
       // What ends something must get there although the page goes away.
       keepalive: method === 'DELETE',
+      signal,
     });
     if (!response.ok) {
       const error = await errorOf(response, path);

@@ -1,5 +1,5 @@
 import type { ApiClient } from '@/lib/api/api-client';
-import { ApiError } from '@/lib/api/api-error';
+import { ABORTED, ApiError } from '@/lib/api/api-error';
 import type { MessageBody } from '@/lib/api/conversations';
 import type { MessagePage } from '@/lib/api/start-paths';
 import type { Channel, Message, ThreadItem } from '@/lib/records/messages';
@@ -122,6 +122,8 @@ export class TestService {
       });
     }
     return new Promise((resolve, reject) => {
+      const { signal } = (args.at(-1) ?? {}) as { signal?: AbortSignal };
+      signal?.addEventListener('abort', () => reject(new ApiError(ABORTED, 'aborted', `/${method}`)));
       caught({
         answer: () => (failure ? reject(failure) : resolve(answer)),
         fail: (status) => reject(new ApiError(status, `failed with ${status}`, `/${method}`)),
