@@ -1,16 +1,9 @@
 import { noticeDecision } from 'bolm-ui/privacy/notice';
-import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
-import { translate } from '@/lib/texts/translate';
-import { checkFailureText, initialFieldValues, missingFieldsText, valuesToSend } from '@/modules/connection';
+import { missingFieldsText } from '@/modules/connection';
 import { useOrgModuleRights } from '@/modules/org-module-rights';
-import { useBrowserSignIn } from '@/modules/use-browser-sign-in';
-import { getApi } from '@/store/state';
-import { errorText } from '@/ui/errors';
-import { usePatchForm } from '@/ui/save/patch-form';
-import { useDialogError } from '@/ui/use-dialog-error';
-import { useLoad } from '@/ui/use-load';
+import { useModuleConnection } from '@/modules/use-module-connection';
 import { useOwnClose } from '@/ui/use-own-close';
 import { notifyModulesChanged } from '@/ui/window-events';
 
@@ -24,49 +17,24 @@ export interface ModuleConnectProps {
 export function useModuleConnect({ module: given, onClose, onChanged }: ModuleConnectProps) {
   const close = useOwnClose(onClose);
   const { orgId, orgName, canManage } = useOrgModuleRights();
-  const [module, setModule] = useState(given);
   /** Of the test that this connection has brought; an older one is what the person is here to mend. */
   const [check, setCheck] = useState<ModuleCheck | null>(null);
   const [busy, setBusy] = useState(false);
-  const [error, setError, tellIfClosed] = useDialogError(module.display_name);
-  const form = usePatchForm(initialFieldValues(module.fields));
-  const values = form.value!;
-  const name = module.module_name;
-
-  // For what the list didn't know yet.
-  const { load, overtake } = useLoad(name, async (isLatest) => {
-    const record = await getApi()
-      ?.getBolmModule(name)
-      .catch(() => null);
-    if (record && isLatest()) setModule(record);
-  });
-  const take = (next: ModuleRecord) => {
-    overtake();
-    setModule(next);
-    onChanged?.(next);
-    notifyModulesChanged();
-  };
-
-  const finish = (record: ModuleRecord) => {
-    showToast({ title: translate('modmgr.connectedToast', { name: record.display_name }) });
-  };
-
-  const signIn = useBrowserSignIn(name, {
-    onConnected: async (record) => {
-      take(record);
-      finish(record);
+  const connection = useModuleConnection({
+    name: given.module_name,
+    initial: given,
+    onChanged,
+    onSignedIn: async () => {
       setBusy(true);
-      const result = await getApi()
-        ?.testModule(name)
-        .catch(() => null);
+      const result = await connection.test().catch(() => null);
       notifyModulesChanged();
       setBusy(false);
-      tellIfClosed(checkFailureText(result));
       if (result && !result.ok) setCheck(result);
       else close();
     },
-    onFailed: setError,
   });
+  const { form, values, signIn } = connection;
+  const module = connection.module!;
 
   const notActivated = module.status === 'not_activated';
   const decision = noticeDecision(module, notActivated ? 'org' : 'user');
@@ -77,37 +45,26 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
   const hash = decision === 'ask' ? (module.privacy_notice?.hash ?? undefined) : undefined;
 
   const attempt = async (work: () => Promise<void>) => {
-    setError('');
     setBusy(true);
-    try {
-      await work();
-    } catch (failure) {
-      setError(errorText(failure));
-      // A newer notice may be due, or only the answer was lost.
-      void load();
-      notifyModulesChanged();
-    } finally {
-      setBusy(false);
-    }
+    await connection.attempt(work);
+    setBusy(false);
   };
 
   const save = async () => {
     if (busy || noticeMissing || orgLocked) return;
-    const { fields } = module;
-    const missing = missingFieldsText(fields, values);
-    if (missing) return setError(missing);
+    const missing = missingFieldsText(module.fields, values);
+    if (missing) return connection.setError(missing);
     await attempt(async () => {
       setCheck(null);
-      const saved = await getApi()!.saveModuleConfig(name, valuesToSend(fields, values), hash);
+      const saved = await connection.save(module.fields, hash);
       const works = saved.check?.ok ?? saved.module.connected;
-      const record = { ...saved.module, check: saved.check, status: works ? 'connected' : 'error' };
       setCheck(saved.check);
-      take(record);
+      connection.takeSaved(
+        { ...saved.module, check: saved.check, status: works ? 'connected' : 'error' },
+        works,
+      );
       form.reset();
-      tellIfClosed(checkFailureText(saved.check));
-      if (!works) return;
-      finish(record);
-      close();
+      if (works) close();
     });
   };
 
@@ -118,7 +75,7 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
     check,
     orgName,
     canManage,
-    error,
+    error: connection.error,
     values,
     notActivated,
     noticeMissing,

@@ -2,26 +2,15 @@ import type { NoticeContext } from 'bolm-ui/privacy/notice';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useState } from 'react';
 import type { ApiClient } from '@/lib/api/api-client';
-import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { getApi, getBridge } from '@/store/state';
-import { errorText } from '@/ui/errors';
-import { usePatchForm } from '@/ui/save/patch-form';
-import { useDialogError } from '@/ui/use-dialog-error';
-import { useLoad } from '@/ui/use-load';
 import { notifyModulesChanged } from '@/ui/window-events';
-import {
-  checkFailureText,
-  initialFieldValues,
-  missingFieldsText,
-  valuesToSend,
-  withCheckResult,
-} from './connection';
+import { missingFieldsText, withCheckResult } from './connection';
 import { privacyNoticeLabels } from './notice-labels';
 import { useOrgModuleRights } from './org-module-rights';
 import { moduleSettingsView, type Phase } from './settings-view';
-import { useBrowserSignIn } from './use-browser-sign-in';
+import { useModuleConnection } from './use-module-connection';
 import { type GuardedAction, usePrivacyNoticeGuard } from './use-privacy-notice';
 
 export interface ModuleSettingsProps {
@@ -48,12 +37,7 @@ async function endLocalLink(deviceId: string | undefined): Promise<void> {
 export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSettingsProps) {
   const place = useOrgModuleRights();
   const { orgId, orgName } = place;
-  const [module, setModule] = useState(initial ?? null);
-  const [loadError, setLoadError] = useState<ApiError | null>(null);
   const [work, setWork] = useState<Exclude<Phase, 'browser'>>('idle');
-  const [error, setError, tellIfClosed] = useDialogError(module?.display_name ?? name);
-  const form = usePatchForm(initialFieldValues(module?.fields ?? []));
-  const values = form.value!;
   /** Typed in a setup of its own kind, and not saved. */
   const [typed, setTyped] = useState(false);
   const [editing, setEditing] = useState(false);
@@ -62,40 +46,18 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   const [confirming, setConfirming] = useState(false);
   const notice = usePrivacyNoticeGuard();
 
-  const show = (next: ModuleRecord) => {
-    // A record that was read before is out of date.
-    overtake();
-    setModule(next);
-  };
-  const take = (next: ModuleRecord) => {
-    show(next);
-    onChanged?.(next);
-    notifyModulesChanged();
-  };
+  const connection = useModuleConnection({ name, initial, onChanged, onSignedIn: () => void test() });
+  const { module, setModule, take, setError, form, values, attempt, signIn } = connection;
   const setCheck = (check: ModuleCheck | null) => setModule((now) => now && { ...now, check });
 
-  const askFirst = (record: ModuleRecord) => {
-    if (intent && record.connected && record.source === 'user') setConfirmation('disconnect');
-  };
-
   // Not before the dialog stands: of two that open together the upper one would be hidden from assistive technology.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once; the opener's record may be a new one each time
+  const known = module !== null;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, for the first record
   useEffect(() => {
-    if (initial) askFirst(initial);
-  }, []);
-  const { load, overtake } = useLoad(null, async (isLatest) => {
-    setLoadError(null);
-    try {
-      const answer = await getApi()!.getBolmModule(name);
-      if (!isLatest()) return;
-      setModule((now) => ({ ...answer, check: answer.check ?? now?.check }));
-      if (!module) askFirst(answer);
-    } catch (failure) {
-      setLoadError(toApiError(failure));
-    }
-  });
+    if (intent && module?.connected && module.source === 'user') setConfirmation('disconnect');
+  }, [known]);
 
-  /** Does the work of one phase; a failure is told in the dialog. */
+  /** Does the work of one phase. */
   const during = async (phase: typeof work, act: (api: ApiClient) => Promise<void>) => {
     setWork(phase);
     try {
@@ -104,40 +66,15 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
       setWork('idle');
     }
   };
-  const telling = async (act: () => Promise<unknown>) => {
-    setError('');
-    try {
-      await act();
-    } catch (failure) {
-      setError(errorText(failure));
-      // Only the answer may have been lost.
-      void load();
-      notifyModulesChanged();
-    }
-  };
-
-  const announce = (record: ModuleRecord) =>
-    showToast({ title: translate('modmgr.connectedToast', { name: record.display_name }) });
 
   const test = () =>
-    telling(() =>
-      during('testing', async (api) => {
-        const result = await api.testModule(name);
+    attempt(() =>
+      during('testing', async () => {
+        const result = await connection.test();
         setModule((now) => now && withCheckResult(now, result));
-        tellIfClosed(checkFailureText(result));
         notifyModulesChanged();
       }),
     );
-
-  const signIn = useBrowserSignIn(name, {
-    onConnected: (record) => {
-      take(record);
-      announce(record);
-      void test();
-    },
-    onFailed: setError,
-  });
-
   const phase: Phase = signIn.waiting ? 'browser' : work;
   const view = module && moduleSettingsView({ module, phase, editing, ownToken }, place);
 
@@ -150,7 +87,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   /** In an organisation its admins may have to go first. */
   const connecting = async (action: GuardedAction) => {
     if (view!.adminFirst) setError(privacyNoticeLabels().orgAdminHint(orgName));
-    else await telling(() => guardConnect(action));
+    else await attempt(() => guardConnect(action));
   };
 
   const startSignIn = () =>
@@ -161,21 +98,17 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
       return during('opening', () => signIn.start(module!, hash));
     });
 
-  const takeSaved = (record: ModuleRecord, check: ModuleCheck | null) => {
-    take(withCheckResult(record, check));
-    if (check?.ok) announce(record);
-    else tellIfClosed(checkFailureText(check));
-  };
+  const takeSaved = (record: ModuleRecord, check: ModuleCheck | null) =>
+    connection.takeSaved(withCheckResult(record, check));
 
   const save = async () => {
-    const { fields } = module!;
-    const missing = missingFieldsText(view!.showForm ? fields : [], values);
+    const fields = view!.showForm ? module!.fields : [];
+    const missing = missingFieldsText(fields, values);
     if (missing && !view!.adminFirst) return setError(missing);
     await connecting((hash) =>
-      during('saving', async (api) => {
+      during('saving', async () => {
         setCheck(null);
-        const sent = view!.showForm ? valuesToSend(fields, values) : {};
-        const saved = await api.saveModuleConfig(name, sent, hash);
+        const saved = await connection.save(fields, hash);
         takeSaved(saved.module, saved.check);
         form.reset();
         setEditing(false);
@@ -191,7 +124,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   };
 
   const activate = () =>
-    telling(() =>
+    attempt(() =>
       notice.guard(module!, { ctx: 'org', mode: 'activate', org: orgName }, (hash) =>
         during('activating', async (api) => {
           await api.activateOrgModule(orgId!, name, hash);
@@ -216,7 +149,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
 
   const confirmed = async () => {
     setConfirming(true);
-    await telling(() => (confirmation === 'disconnect' ? disconnect : deactivate)(getApi()!));
+    await attempt(() => (confirmation === 'disconnect' ? disconnect : deactivate)(getApi()!));
     setConfirming(false);
     setConfirmation(null);
   };
@@ -239,15 +172,15 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
     module,
     view,
     phase,
-    loadError,
-    error,
+    loadError: connection.loadError,
+    error: connection.error,
     values,
     editing,
     ownToken,
     confirmation,
     confirming,
     noticeDialog: notice.dialog,
-    load,
+    load: connection.load,
     test,
     save,
     activate,

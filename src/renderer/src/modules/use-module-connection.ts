@@ -1,0 +1,101 @@
+import { showToast } from 'bolm-ui/toast';
+import { useState } from 'react';
+import { type ApiError, toApiError } from '@/lib/api/api-error';
+import type { ModuleField, ModuleRecord } from '@/lib/records/modules';
+import { translate } from '@/lib/texts/translate';
+import { getApi } from '@/store/state';
+import { errorText } from '@/ui/errors';
+import { usePatchForm } from '@/ui/save/patch-form';
+import { useDialogError } from '@/ui/use-dialog-error';
+import { useLoad } from '@/ui/use-load';
+import { notifyModulesChanged } from '@/ui/window-events';
+import { checkFailureText, initialFieldValues, valuesToSend } from './connection';
+import { useBrowserSignIn } from './use-browser-sign-in';
+
+interface ModuleConnectionProps {
+  name: string;
+  /** Shown at once, until the newest record is there. */
+  initial?: ModuleRecord;
+  /** Told of every change of the connection or its activation. */
+  onChanged?: (module: ModuleRecord) => void;
+  /** Once the person has signed in at the provider: whether it works is still to be tested. */
+  onSignedIn: () => void;
+}
+
+/** What all dialogs that connect a module share: its newest record, the form, and both ways to a connection. */
+export function useModuleConnection({ name, initial, onChanged, onSignedIn }: ModuleConnectionProps) {
+  const [module, setModule] = useState(initial ?? null);
+  const [loadError, setLoadError] = useState<ApiError | null>(null);
+  const [error, setError, tellIfClosed] = useDialogError(module?.display_name ?? name);
+  const form = usePatchForm(initialFieldValues(module?.fields ?? []));
+
+  const { load, overtake } = useLoad(name, async (isLatest) => {
+    setLoadError(null);
+    try {
+      const answer = await getApi()!.getBolmModule(name);
+      if (isLatest()) setModule((now) => ({ ...answer, check: answer.check ?? now?.check }));
+    } catch (failure) {
+      if (isLatest()) setLoadError(toApiError(failure));
+    }
+  });
+
+  const take = (next: ModuleRecord) => {
+    // A record that was read before is out of date.
+    overtake();
+    setModule(next);
+    onChanged?.(next);
+    notifyModulesChanged();
+  };
+
+  /** A failure is told in the dialog. */
+  const attempt = async (work: () => Promise<unknown>) => {
+    setError('');
+    try {
+      await work();
+    } catch (failure) {
+      setError(errorText(failure));
+      // A newer notice may be due, or only the answer was lost.
+      void load();
+      notifyModulesChanged();
+    }
+  };
+
+  const announce = (record: ModuleRecord) =>
+    showToast({ title: translate('modmgr.connectedToast', { name: record.display_name }) });
+
+  const signIn = useBrowserSignIn(name, {
+    onConnected: (record) => {
+      take(record);
+      announce(record);
+      onSignedIn();
+    },
+    onFailed: setError,
+  });
+
+  return {
+    module,
+    setModule,
+    loadError,
+    load,
+    take,
+    error,
+    setError,
+    form,
+    values: form.value!,
+    attempt,
+    signIn,
+    save: (fields: readonly ModuleField[], hash?: string) =>
+      getApi()!.saveModuleConfig(name, valuesToSend(fields, form.value!), hash),
+    /** Takes a record that was just saved, with the result of its test. */
+    takeSaved: (record: ModuleRecord, works = record.check?.ok) => {
+      take(record);
+      if (works) announce(record);
+      else tellIfClosed(checkFailureText(record.check));
+    },
+    test: async () => {
+      const result = await getApi()!.testModule(name);
+      tellIfClosed(checkFailureText(result));
+      return result;
+    },
+  };
+}
