@@ -1,6 +1,7 @@
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { useTickingNow } from '@/runs/clock';
 import {
   currentEmailStatus,
   refreshEmailStatus,
@@ -17,25 +18,10 @@ import './email-texts';
 
 /** Seconds until a new code may be sent. They follow the clock, also after the machine has slept. */
 function useResendWait(known: string | null) {
-  const [resendAt, setResendAt] = useState(known);
-  const [now, setNow] = useState(Date.now);
-  const wait = secondsUntil(resendAt, now);
-  const counting = wait > 0;
-
-  useEffect(() => {
-    setResendAt(known);
-    setNow(Date.now());
-  }, [known]);
-  useEffect(() => {
-    if (!counting) return;
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, [counting]);
-
-  const waitUntil = (time: string | null) => {
-    setResendAt(time);
-    setNow(Date.now());
-  };
+  const [resendAt, waitUntil] = useState(known);
+  useEffect(() => waitUntil(known), [known]);
+  const wait = secondsUntil(resendAt, Date.now());
+  useTickingNow(wait > 0);
   return [wait, waitUntil] as const;
 }
 

@@ -1,6 +1,7 @@
 import { IconButton } from 'bolm-ui/icon-button';
-import { type CSSProperties, type RefObject, useEffect, useState } from 'react';
+import type { CSSProperties, RefObject } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { useTickingNow } from '@/runs/clock';
 import { getBridge } from '@/store/state';
 import { isMacPlatform } from '@/ui/platform';
 import type { DictationNotice } from '@/voice/dictation-notices';
@@ -40,12 +41,7 @@ export function VoiceActionButton({ dictation, takeFocus }: ControlsProps) {
 }
 
 function ElapsedLabel({ since }: { since: number }) {
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, []);
-  const time = formatDuration(now - since);
+  const time = formatDuration(useTickingNow(true) - since);
   return (
     <span role="timer" aria-label={translate('voice.elapsed', { time })}>
       {time}

@@ -18,25 +18,22 @@ import {
 import { useStore } from '@/store/state';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
+import { useLoad } from '@/ui/use-load';
 import '@/attachments/device-file-texts';
 
 /** When the file was saved on this computer, from whichever place of the page. */
 function useSavedHere(messageId: string) {
   const [savedAt, setSavedAt] = useState<string | null>(null);
   const savedNow = () => setSavedAt(new Date().toISOString());
-  useEffect(() => {
-    let ended = false;
+  useLoad(messageId, async (isLatest) => {
     setSavedAt(null);
-    void lookupDownloads([messageId]).then((found) => {
-      const saved = found[messageId];
-      if (saved && !ended) setSavedAt((last) => last ?? saved.at);
-    });
-    const unsubscribe = onDownloadSaved((id) => id === messageId && setSavedAt(new Date().toISOString()));
-    return () => {
-      ended = true;
-      unsubscribe();
-    };
-  }, [messageId]);
+    const { [messageId]: saved } = await lookupDownloads([messageId]);
+    if (saved && isLatest()) setSavedAt((last) => last ?? saved.at);
+  });
+  useEffect(
+    () => onDownloadSaved((id) => id === messageId && setSavedAt(new Date().toISOString())),
+    [messageId],
+  );
   return { savedAt, savedNow };
 }
 

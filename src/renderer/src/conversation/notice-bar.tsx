@@ -6,6 +6,7 @@ import { Spinner } from 'bolm-ui/spinner';
 import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { getReconnectAt, reconnectNow, subscribeReconnect } from '@/lib/api/live-socket';
 import { translate } from '@/lib/texts/translate';
+import { useTickingNow } from '@/runs/clock';
 import { getBridge, useStore } from '@/store/state';
 import { loadWorkspace } from '@/store/workspace';
 import { errorText } from '@/ui/errors';
@@ -72,13 +73,7 @@ function useConnectionState(): ConnectionState | null {
 
 function OfflineNotice() {
   const reconnectAt = useSyncExternalStore(subscribeReconnect, getReconnectAt);
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    if (reconnectAt === null) return;
-    setNow(Date.now());
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, [reconnectAt]);
+  const now = useTickingNow(reconnectAt !== null);
   const seconds = reconnectAt === null ? 0 : Math.max(1, Math.ceil((reconnectAt - now) / 1000));
   return (
     <NoticeStrip

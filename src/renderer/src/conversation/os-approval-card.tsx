@@ -7,6 +7,7 @@ import { isFocusFree } from 'bolm-ui/return-focus';
 import { useEffect, useRef, useState } from 'react';
 import type { Message } from '@/lib/records/messages';
 import { currentLang, translate } from '@/lib/texts/translate';
+import { useTickingNow } from '@/runs/clock';
 import { getApi, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatClock } from '@/ui/dates';
@@ -27,19 +28,13 @@ export function OsApprovalCard({ message }: { message: Message }) {
   const agentId = String(meta?.agent_id);
   const agent = useKnownAgents().byId.get(agentId);
   const myId = useStore((state) => state.profile?.user.id);
-  const [now, setNow] = useState(Date.now);
-  const view = approvalCardState(meta, now, mayDecideApproval(meta, myId));
+  const view = approvalCardState(meta, Date.now(), mayDecideApproval(meta, myId));
   const pending = view.state === 'pending';
+  useTickingNow(pending);
   const [details, setDetails] = useState(pending);
   const [cut, setCut] = useState(false);
   const [read, setRead] = useState<string | null>(null);
   const { busy, run } = useRequest<'allow' | 'deny'>('osApproval.failed');
-
-  useEffect(() => {
-    if (!pending) return;
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, [pending]);
 
   // The buttons go with the decision; who pressed one goes on from the same card.
   const card = useRef<HTMLDivElement>(null);

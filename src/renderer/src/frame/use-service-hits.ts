@@ -3,6 +3,7 @@ import type { BoardCard } from '@/lib/records/board';
 import type { FileItem } from '@/lib/records/files';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { getApi, getState } from '@/store/state';
+import { useLoad } from '@/ui/use-load';
 
 const TYPING_MS = 180;
 const MAX_FILES = 30;
@@ -38,14 +39,12 @@ export function useServiceHits(query: string): ServiceHits {
   const [files, setFiles] = useState(NO_FILES);
   const [tries, setTries] = useState(0);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every retry asks again
-  useEffect(() => {
+  useLoad(tries, async (isLatest) => {
     const api = getApi();
-    let closed = false;
     const whileOpen =
       <T>(take: (answer: T) => void) =>
       (answer: T) => {
-        if (!closed) take(answer);
+        if (isLatest()) take(answer);
       };
     api?.listBoard().then(
       whileOpen(setCards),
@@ -59,10 +58,7 @@ export function useServiceHits(query: string): ServiceHits {
         setMemoriesFailed(true);
       }),
     );
-    return () => {
-      closed = true;
-    };
-  }, [tries]);
+  });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: every retry asks again
   useEffect(() => {

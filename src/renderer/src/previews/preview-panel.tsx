@@ -34,13 +34,12 @@ const Detail = ({ children }: { children: string }) => <p className="preview-det
 export function PreviewPanel({ previewId }: { previewId: string }) {
   const panel = useRef<HTMLElement>(null);
   const place = useRef<HTMLDivElement>(null);
-  const [turn, setTurn] = useState(0);
   const [device, setDevice] = useState<Device>('desktop');
   const { large, setLarge } = useLargeView(panel);
   const view = usePreview(previewId);
   const { p, live, s, refresh, loadErr } = view;
   const running = s === 'live';
-  const { opened, error } = useOpenPreview(previewId, running, turn);
+  const { opened, error, open } = useOpenPreview(previewId, running);
   const { page, facts } = useEmbeddedPage(place, opened);
   const actions = usePreviewActions(previewId, view);
   const { byId } = useKnownAgents();
@@ -55,7 +54,7 @@ export function PreviewPanel({ previewId }: { previewId: string }) {
   const reload = () => {
     if (page && !failure) return page.reload();
     void refresh();
-    setTurn((last) => last + 1);
+    void open();
   };
   const restart = () => void actions.restart();
   const browse = () => void actions.open();

@@ -1,26 +1,22 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { useLoad } from '@/ui/use-load';
 
-/** The address under which the running preview opens for this person; `turn` asks for a new one. */
-export function useOpenPreview(previewId: string, running: boolean, turn: number) {
+/** The address under which the running preview opens for this person; `open` asks for a new one. */
+export function useOpenPreview(previewId: string, running: boolean) {
   const [opened, setOpened] = useState<{ url: string } | null>(null);
   const [error, setError] = useState<string | null>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new turn opens it anew
-  useEffect(() => {
+  const { load: open } = useLoad(running && previewId, async (isLatest) => {
     setOpened(null);
     setError(null);
     if (!running) return;
-    let late = false;
-    getApi()!
-      .openPreview(previewId)
-      .then(
-        (url) => late || setOpened({ url }),
-        (failure) => late || setError(errorText(failure)),
-      );
-    return () => {
-      late = true;
-    };
-  }, [previewId, running, turn]);
-  return { opened, error };
+    try {
+      const url = await getApi()!.openPreview(previewId);
+      if (isLatest()) setOpened({ url });
+    } catch (failure) {
+      if (isLatest()) setError(errorText(failure));
+    }
+  });
+  return { opened, error, open };
 }

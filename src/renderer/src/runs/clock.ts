@@ -12,7 +12,11 @@ function beat(ms: number) {
     for (const listener of [...listeners]) listener();
   };
   return {
-    now: () => now,
+    now(): number {
+      // Nobody follows it, so it stands still.
+      if (listeners.size === 0 && Date.now() - now >= ms) now = Date.now();
+      return now;
+    },
     subscribe(listener: () => void): () => void {
       if (listeners.size === 0) {
         now = Date.now();

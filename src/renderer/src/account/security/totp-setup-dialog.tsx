@@ -3,12 +3,13 @@ import { Checkbox } from 'bolm-ui/checkbox';
 import { Spinner } from 'bolm-ui/spinner';
 import { TextField } from 'bolm-ui/text-field';
 import { showToast } from 'bolm-ui/toast';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { renewSession } from '@/store/session-end';
 import { ErrorHint } from '@/ui/error-banner';
 import { SettingsDialog } from '@/ui/settings-controls';
 import { useAttempt } from '@/ui/use-attempt';
+import { useLoad } from '@/ui/use-load';
 import { enableTotp, setupTotp, type TotpSetup } from '../auth-service';
 import { classifyTwoFactorCode } from '../two-factor-code';
 import { authAccess, securityErrorText } from './access';
@@ -27,18 +28,16 @@ export function TotpSetupDialog({ onClose }: { onClose: () => void }) {
   const { busy, error, setError, attempt } = useAttempt(securityErrorText);
 
   useKeptCodes(busy || enabled !== null);
-  useEffect(() => {
+  useLoad(null, async (isLatest) => {
     const access = authAccess();
     if (!access) return;
-    let ended = false;
-    setupTotp(access.apiBase, access.token).then(
-      (answer) => ended || setSetup(answer),
-      (failure) => ended || setError(securityErrorText(failure)),
-    );
-    return () => {
-      ended = true;
-    };
-  }, [setError]);
+    try {
+      const answer = await setupTotp(access.apiBase, access.token);
+      if (isLatest()) setSetup(answer);
+    } catch (failure) {
+      if (isLatest()) setError(securityErrorText(failure));
+    }
+  });
 
   const enable = () => {
     const access = authAccess();

@@ -1,11 +1,12 @@
 import { ChoiceRow } from 'bolm-ui/choice-row';
 import { Icon } from 'bolm-ui/icon';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { Device } from '@/lib/api/devices';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { getApi, getPlatformConfig } from '@/store/state';
 import { PaneChoices, PaneSection } from '@/ui/pane-rows';
+import { useLoad } from '@/ui/use-load';
 import { useCol } from '../column/column-context';
 
 const LEVELS = [
@@ -17,20 +18,12 @@ const LEVELS = [
 /** The person's devices, looked for anew with every level. */
 function useDevices(level: string): Device[] | null {
   const [devices, setDevices] = useState<Device[] | null>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is shown stays until the answer
-  useEffect(() => {
-    let gone = false;
-    const load = async () => {
-      const answer = await getApi()!
-        .listDevices()
-        .catch(() => []);
-      if (!gone) setDevices(answer);
-    };
-    void load();
-    return () => {
-      gone = true;
-    };
-  }, [level]);
+  useLoad(level, async (isLatest) => {
+    const answer = await getApi()!
+      .listDevices()
+      .catch(() => []);
+    if (isLatest()) setDevices(answer);
+  });
   return devices;
 }
 

@@ -3,11 +3,12 @@ import { EmptyState } from 'bolm-ui/empty-state';
 import { ErrorState } from 'bolm-ui/error-state';
 import { Icon } from 'bolm-ui/icon';
 import { Spinner } from 'bolm-ui/spinner';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { ApiError } from '@/lib/api/api-error';
 import type { ScreenStatus } from '@/lib/records/screen';
 import { translate } from '@/lib/texts/translate';
 import { getApi, useStore } from '@/store/state';
+import { useLoad } from '@/ui/use-load';
 import { markScreenMissing } from '../open-screen';
 import { isLeaveKey } from './keys';
 import { ScreenView } from './screen-view';
@@ -36,20 +37,15 @@ const belongsToScreen = (event: KeyboardEvent) =>
 
 export function ScreenDialog({ agentId, onClose }: { agentId: string; onClose: () => void }) {
   const [shown, setShown] = useState<Shown>({ kind: 'loading' });
-  const [attempt, setAttempt] = useState(0);
   const [enlarged, setEnlarged] = useState(false);
   const known = useStore((state) => state.agents.find((agent) => agent.id === agentId)?.name);
   const name = known ?? translate('screen.agentFallback');
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt asks again
-  useEffect(() => {
-    let ended = false;
+  const { load } = useLoad(agentId, async (isLatest) => {
     setShown({ kind: 'loading' });
-    void ask(agentId).then((next) => ended || setShown(next));
-    return () => {
-      ended = true;
-    };
-  }, [agentId, attempt]);
+    const next = await ask(agentId);
+    if (isLatest()) setShown(next);
+  });
 
   const content = () => {
     switch (shown.kind) {
@@ -77,7 +73,7 @@ export function ScreenDialog({ agentId, onClose }: { agentId: string; onClose: (
           <ErrorState
             error={shown.error}
             retryLabel={translate('screen.retry')}
-            onRetry={() => setAttempt(attempt + 1)}
+            onRetry={() => void load()}
           />
         );
       case 'ready':

@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { Skeleton } from 'bolm-ui/skeleton';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { findGuideAgent } from '@/store/agents';
 import { openDmWithAgent } from '@/store/channels';
@@ -10,6 +10,7 @@ import { getApi, useStore } from '@/store/state';
 import { leaveSettings } from '@/ui/leave-settings';
 import { useOrgRole } from '@/ui/org-role';
 import { SettingsCard, SettingsEmpty, SettingsLine, SettingsPageHead } from '@/ui/settings-rows';
+import { useLoad } from '@/ui/use-load';
 import { openSettings } from '@/ui/window-events';
 import { type SetupLookups, type SetupStep, type SetupStepId, setupSteps } from './checklist-steps';
 import './checklist-texts';
@@ -20,11 +21,10 @@ const LOADING: SetupLookups = { module: 'loading', privacy: 'loading' };
 function useLookups(): SetupLookups {
   const { orgId, canAdmin } = useOrgRole();
   const [found, setFound] = useState(LOADING);
-  useEffect(() => {
+  useLoad(`${orgId} ${canAdmin}`, async (isLatest) => {
     const api = getApi()!;
-    let gone = false;
     const note = (name: keyof SetupLookups) => (value: boolean | null) => {
-      if (!gone) setFound((now) => ({ ...now, [name]: value }));
+      if (isLatest()) setFound((now) => ({ ...now, [name]: value }));
     };
     const unknown = () => null;
     setFound(LOADING);
@@ -36,10 +36,7 @@ function useLookups(): SetupLookups {
     void Promise.resolve(privacy)
       .then((settings) => settings && (settings.enabled || settings.configured === true), unknown)
       .then(note('privacy'));
-    return () => {
-      gone = true;
-    };
-  }, [orgId, canAdmin]);
+  });
   return found;
 }
 

@@ -1,9 +1,10 @@
 import { readQuestion } from 'bolm-ui/chat/question-card';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { BoardCard, BoardNeed } from '@/lib/records/board';
 import type { Message } from '@/lib/records/messages';
 import { questionOf } from '@/rules/question-rules';
 import { getApi } from '@/store/state';
+import { useLoad } from '@/ui/use-load';
 
 /** The message in which an agent asks, and its question while nobody has answered. */
 export function useAskingMessage({ place }: BoardCard, { message_id: messageId }: BoardNeed) {
@@ -13,24 +14,19 @@ export function useAskingMessage({ place }: BoardCard, { message_id: messageId }
   const [loading, setLoading] = useState(canLoad);
   const [answered, setAnswered] = useState(false);
 
-  useEffect(() => {
+  useLoad(`${channelId} ${rootId} ${messageId}`, async (isLatest) => {
     setMessage(undefined);
     setAnswered(false);
     setLoading(canLoad);
     if (!messageId || !channelId) return;
-    let wanted = true;
-    getApi()!
+    const messages = await getApi()!
       .listMessages(channelId, { around: messageId, limit: 3, thread_root_id: rootId ?? undefined })
-      .then(
-        (messages) => wanted && setMessage(messages.find(({ id }) => id === messageId)),
-        // One can still answer in one's own words.
-        () => {},
-      )
-      .finally(() => wanted && setLoading(false));
-    return () => {
-      wanted = false;
-    };
-  }, [messageId, channelId, rootId, canLoad]);
+      // One can still answer in one's own words.
+      .catch(() => []);
+    if (!isLatest()) return;
+    setMessage(messages.find(({ id }) => id === messageId));
+    setLoading(false);
+  });
 
   const question = message && readQuestion(questionOf(message.author.type, message.meta));
   return {

@@ -1,11 +1,12 @@
 import { Button } from 'bolm-ui/button';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { MarkdownPreviewDialog, NO_MENTION_AGENTS } from '@/attachments/markdown-preview';
 import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
 import { clampMarkdown } from '@/rich-text/clamp';
 import { Markdown } from '@/rich-text/markdown';
 import { loadMarkdownPreview } from '@/store/attachments';
+import { useLoad } from '@/ui/use-load';
 
 const SHOWN_LENGTH = 6000;
 
@@ -17,16 +18,11 @@ interface MarkdownText {
 /** The text of a Markdown file; the panel is built anew for each file. */
 export function useMarkdownText({ source, id, name, mime, url }: Partial<FileItem>): MarkdownText | null {
   const [loaded, setLoaded] = useState<MarkdownText | null>(null);
-  useEffect(() => {
+  useLoad(url, async (isLatest) => {
     if (source !== 'attachment' || !id || !name || !url) return;
-    let gone = false;
-    void loadMarkdownPreview({ id, name, mime: mime ?? undefined, url }).then(
-      (text) => gone || setLoaded(text),
-    );
-    return () => {
-      gone = true;
-    };
-  }, [source, id, name, mime, url]);
+    const text = await loadMarkdownPreview({ id, name, mime: mime ?? undefined, url });
+    if (isLatest()) setLoaded(text);
+  });
   return loaded;
 }
 

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 import { SegmentedControl } from '@/ui/segmented-control';
-import { useLinkState } from '../use-link-state';
+import { useBridgeState } from '@/ui/use-bridge-state';
 import { ConnectedView } from './connected-view';
 import { DesktopWaySteps } from './desktop-way';
 import { biometricName, desktopAppSupport, isLinkedHere, type Way } from './rules';
@@ -20,7 +20,7 @@ import './one-password.css';
 export function OnePasswordSetup(props: OnePasswordSetupProps) {
   const { m, disabled, onModule, onTyped } = props;
   const link = getBridge()?.onePassword;
-  const [state, setState] = useLinkState(link);
+  const [state, setState] = useBridgeState(link);
   const [chosenWay, setWay] = useState<Way | null>(null);
   /** The person has gone from the summary into the setup, or connected it there. */
   const [inSetup, setInSetup] = useState(false);

@@ -1,12 +1,13 @@
 import { Button } from 'bolm-ui/button';
 import { Skeleton } from 'bolm-ui/skeleton';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { OrgDpa } from '@/lib/records/people';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
 import { getApi } from '@/store/state';
 import { formatLongDate } from '@/ui/dates';
 import { SettingsCard, SettingsGroupHead, SettingsLine } from '@/ui/settings-rows';
+import { useLoad } from '@/ui/use-load';
 
 /** What is agreed now, and what will hold from a later day. */
 function dpaText(dpa: OrgDpa): string {
@@ -31,20 +32,14 @@ interface OrgLegalSectionProps {
 
 export function OrgLegalSection({ orgId, name, canAdmin }: OrgLegalSectionProps) {
   const [dpa, setDpa] = useState<OrgDpa | 'loading' | 'failed'>('loading');
-  useEffect(() => {
+  useLoad(canAdmin && orgId, async (isLatest) => {
     if (!canAdmin) return;
-    let late = false;
     setDpa('loading');
-    getApi()
-      ?.getOrgDpa(orgId)
-      .then(
-        (answer) => late || setDpa(answer),
-        () => late || setDpa('failed'),
-      );
-    return () => {
-      late = true;
-    };
-  }, [orgId, canAdmin]);
+    const answer = await getApi()!
+      .getOrgDpa(orgId)
+      .catch(() => 'failed' as const);
+    if (isLatest()) setDpa(answer);
+  });
 
   if (!canAdmin || dpa === 'failed') return null;
   const askForCopy = ({ signed_copy_email }: OrgDpa) =>

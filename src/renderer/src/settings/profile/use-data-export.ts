@@ -1,8 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { DataExport } from '@/lib/records/account';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
+import { useLoad } from '@/ui/use-load';
 
 const POLL_MS = 3000;
 
@@ -15,21 +16,16 @@ export function useDataExport() {
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
   const [unavailable, setUnavailable] = useState(false);
-  const gone = useRef(false);
   const underWay = isUnderWay(latest);
 
-  useEffect(() => {
-    gone.current = false;
-    getApi()
-      ?.listExports()
-      .then(
-        ([first]) => gone.current || setLatest((now) => now ?? first ?? null),
-        (failure) => gone.current || setUnavailable(toApiError(failure).isMissing),
-      );
-    return () => {
-      gone.current = true;
-    };
-  }, []);
+  const { overtake } = useLoad(null, async (isLatest) => {
+    try {
+      const [first] = await getApi()!.listExports();
+      if (isLatest()) setLatest(first ?? null);
+    } catch (failure) {
+      if (isLatest()) setUnavailable(toApiError(failure).isMissing);
+    }
+  });
 
   useEffect(() => {
     if (!underWay) return;
@@ -54,7 +50,8 @@ export function useDataExport() {
     setError('');
     try {
       const made = await getApi()!.createExport();
-      if (!gone.current) setLatest(made);
+      overtake();
+      setLatest(made);
       return true;
     } catch (reason) {
       const failure = toApiError(reason);

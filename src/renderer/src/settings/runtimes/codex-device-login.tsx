@@ -4,10 +4,10 @@ import { Spinner } from 'bolm-ui/spinner';
 import { StepNumber } from 'bolm-ui/step-number';
 import { useCopied } from 'bolm-ui/tools/use-copied';
 import { Tooltip } from 'bolm-ui/tooltip';
-import { useEffect, useState } from 'react';
 import type { RuntimeStatus } from '@/lib/records/runtimes';
 import { translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
+import { useTickingNow } from '@/runs/clock';
 import { toastUncopied } from '@/ui/toast-uncopied';
 
 type Login = NonNullable<RuntimeStatus['login']>;
@@ -24,12 +24,7 @@ export function expiryOf({ user_code: code, expires_in: seconds }: Login): numbe
 
 function useSecondsLeft(login: Login): number {
   const until = expiryOf(login);
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, []);
-  return Math.max(0, Math.round((until - now) / 1000));
+  return Math.max(0, Math.round((until - useTickingNow(true)) / 1000));
 }
 
 const clockText = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;

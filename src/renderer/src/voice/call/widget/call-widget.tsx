@@ -1,8 +1,8 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
-import { useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { useTickingNow } from '@/runs/clock';
 import { formatDuration } from '@/voice/dictation-text';
 import { callStatus } from '../call-status';
 import type { CallLine, CallView } from '../call-view';
@@ -10,14 +10,9 @@ import { CallButtons } from './call-buttons';
 import { CallCats } from './call-cat';
 
 /** By itself, so that the whole view isn't drawn every second. */
-function Elapsed({ since }: { since: number }) {
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, []);
-  return <span className="call-time">· {formatDuration(Math.max(0, now - since))}</span>;
-}
+const Elapsed = ({ since }: { since: number }) => (
+  <span className="call-time">· {formatDuration(useTickingNow(true) - since)}</span>
+);
 
 function Line({ line, big = false }: { line: CallLine; big?: boolean }) {
   const { who, text, later, caret, quiet } = line;
