@@ -1,5 +1,8 @@
+import { shortAddress } from '@shared/mcp-address';
+import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
 import type { McpServer } from '@/lib/records/mcp-servers';
+import { translate } from '@/lib/texts/translate';
 import { openMcpAssign, upsertMcpServer } from '@/store/mcp-servers';
 import { canSignIn, firstForm, type SetupForm, withFoundName } from './form';
 import { useConnect, wantsOwnClient } from './use-connect';
@@ -35,6 +38,16 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
   const running = useRef(false);
   const change = (patch: Partial<SetupForm>) => setForm((now) => ({ ...now, ...patch }));
 
+  /** Once the dialog has closed, only a toast can say that nothing came of it. */
+  const failed = (failure: Failure) => {
+    if (open.current) return setError(failure);
+    showToast({
+      title: server?.name ?? shortAddress(form.address),
+      description: failure.text || translate('mcp.state.error'),
+      tone: 'error',
+    });
+  };
+
   const probing = useProbe(
     asked || null,
     ({ url, auth, oauth, suggested_name }) =>
@@ -57,9 +70,9 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
       onClose();
       openMcpAssign(connected.id, 'afterConnect');
     },
-    onServerError: (detail) => setError({ text: detail ?? '', remote: true }),
+    onServerError: (detail) => failed({ text: detail ?? '', remote: true }),
     onFailed(text) {
-      setError({ text });
+      failed({ text });
       if (wantsOwnClient(text)) change({ ownClient: true });
     },
     isOpen: () => open.current,
