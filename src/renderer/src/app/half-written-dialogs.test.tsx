@@ -4,6 +4,7 @@ import type { ReactElement } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { CreateOrgDialog } from '@/frame/create-org-dialog';
 import { NewChannelDialog } from '@/frame/new-channel-dialog';
+import { McpServerAddDialog } from '@/integrations/mcp/setup/add-dialog';
 import { McpServerSetupDialog } from '@/integrations/mcp/setup/setup-dialog';
 import { ModuleConnectDialog } from '@/integrations/module-connect-dialog';
 import type { Channel } from '@/lib/records/messages';
@@ -46,6 +47,7 @@ const dialogs: Record<string, ReactElement> = {
     />
   ),
   'an MCP server': <McpServerSetupDialog onClose={onClose} />,
+  'an MCP server by its address': <McpServerAddDialog onClose={onClose} />,
   'a connection': <ModuleConnectDialog module={ledger} onClose={onClose} />,
   'a module': <ModuleSettingsDialog name="ledger" initial={ledger} onClose={onClose} />,
 };
