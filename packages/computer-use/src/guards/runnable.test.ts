@@ -40,15 +40,27 @@ test.each([
   ['zsh<notes.txt', true],
   ['cat notes.txt | sh', true],
   ['python3 notes.json', true],
+  ['bash -lc "cd /tmp; A=1 sh notes.txt"', true],
+  ['if true; then time sh notes.txt; fi', true],
+  ['eval "$(cat notes.txt)"', true],
+  ['bash <(cat notes.txt)', true],
+  ['iex (gc notes.txt -raw)', true],
+  ['tail -n 9 notes.txt | tr a b | sudo bash -x', true],
   ['sh tidy.sh notes.txt', false],
   ['python3 -m markdown README.md', false],
   ["perl -pi -e 's/a/b/' notes.txt", false],
   ['cat notes.txt | python3 count.py', false],
+  ['cat data.json | python3 -m json.tool', false],
+  ['bash -c "cat notes.txt"', false],
+  ["zsh -lc 'cd docs && open README.md'", false],
   ['find . notes.txt -newer a.md', false],
   ['git add README.md && npm test', false],
 ])('%s runs a document: %s', (command, runs) => expect(runsDocument(command)).toBe(runs));
 
-test.each([' ', '\n', ';', '/', 'sh -a ', 'a.txt ', 'sh <', "sh '"])('many of %j take no time', (part) => {
+test.each([
+  ...[' ', '\n', ';', '/', 'sh -a ', 'a.txt ', 'sh <', "sh '"],
+  ...['a= ', ';a=', ';-', ' -c "', 'eval (', 'a.txt|', '|sh -a '],
+])('many of %j take no time', (part) => {
   const start = performance.now();
   runsDocument(part.repeat(50_000 / part.length));
   expect(performance.now() - start).toBeLessThan(1000);

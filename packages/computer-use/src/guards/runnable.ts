@@ -37,14 +37,18 @@ function isExecutable(path: string): boolean {
 }
 
 const RUNNER = String.raw`(?:[^\s;&|("']*[\\/])?(?:(?:ba|z|da|k|fi)?sh|source|\.|python[\d.]*|node|perl|ruby|php|osascript|[wc]script|iex)(?:\.exe)?`;
-const AS_SCRIPT = new RegExp(
-  String.raw`(?:^|[;&|(\n]|\b(?:sudo|env|exec|nohup|setsid)\s)[^\S\n]*${RUNNER}(?:\s+-\S+)*(?:\s+|\s*<\s*)(?:"[^"]*${ENDINGS}"|'[^']*${ENDINGS}'|[^\s"';&|<>]*${ENDINGS})(?=$|[\s;&|)])`,
-  'i',
-);
-const PIPED = new RegExp(
-  String.raw`${ENDINGS}\b[^;&|\n]{0,500}\|[^\S\n]*${RUNNER}(?:\s+-s?)?\s*(?:$|[;&|)])`,
-  'i',
-);
+/** Where a command begins, also one that a shell is given as text, and after what may stand before it. */
+const START = String.raw`(?:^|[;&|({\n]|\s-[a-z]*c\s+["']|\b(?:sudo|env|exec|nohup|setsid|time|command|then|do|else)\s)[^\S\n]*(?:(?:-|\w+=)[^\s;&|({]*\s+)*`;
+/** What follows "-c" is a command, not a file. */
+const OPTIONS = String.raw`(?:\s+(?!-[a-z]*c\s)-\S+)*`;
+const RUNS = [
+  // sh notes.txt
+  String.raw`${START}${RUNNER}${OPTIONS}(?:\s+|\s*<\s*)(?:"[^"]*${ENDINGS}"|'[^']*${ENDINGS}'|[^\s"';&|<>]*${ENDINGS})(?=$|[\s;&|)"'])`,
+  // sh -c "$(cat notes.txt)"
+  String.raw`${START}(?:eval|${RUNNER}(?:\s+-\S+)*)\s+"?(?:[$<]?\(|\x60)[^)\x60\n]{0,500}${ENDINGS}\b`,
+  // cat notes.txt | sh
+  String.raw`${ENDINGS}\b[^;&\n]{0,500}\|[^\S\n]*(?:sudo\s+)?${RUNNER}(?:\s+-\S*)*\s*(?:$|[;&|)"'])`,
+].map((pattern) => new RegExp(pattern, 'i'));
 
 /** Whether a command runs what counts as a document, of which the person has seen only the beginning. */
-export const runsDocument = (command: string): boolean => AS_SCRIPT.test(command) || PIPED.test(command);
+export const runsDocument = (command: string): boolean => RUNS.some((pattern) => pattern.test(command));
