@@ -16,6 +16,8 @@ const READY_MS = 20_000;
 
 /** The system has drawn the screen without them by then. */
 const GONE_MS = 50;
+/** A picture that takes longer may wait for the person, whom the system asks about it: they must see Stop. */
+const LONGEST_PICTURE_MS = 5000;
 
 /** Development may take pictures of what is otherwise kept out of them. */
 const CAPTURABLE = !app.isPackaged && process.env.ZAVI_BOLM_OVERLAY_CAPTURABLE === '1';
@@ -82,7 +84,12 @@ export async function outOfPicture<T>(take: () => Promise<T>): Promise<T> {
   fade();
   try {
     await wait(GONE_MS);
-    return await take();
+    return await new Promise<T>((taken, fail) => {
+      const late = setTimeout(() => fail(new Error('timed out')), LONGEST_PICTURE_MS);
+      take()
+        .then(taken, fail)
+        .finally(() => clearTimeout(late));
+    });
   } finally {
     pictures -= 1;
     fade();

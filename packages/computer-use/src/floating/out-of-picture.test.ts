@@ -35,6 +35,15 @@ test('no picture of macOS 15 shows the small windows, and all are seen again, wh
   await longer;
   expect(seen()[1]).toBe(1);
 
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const never = vi.fn(() => new Promise(() => {}));
+  const stuck = outOfPicture(never).catch((error) => String(error));
+  await vi.waitFor(() => expect(never).toHaveBeenCalled());
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await Promise.race([stuck, 'still hidden'])).toContain('timed out');
+  expect(seen()[1]).toBe(1);
+  vi.useRealTimers();
+
   vi.spyOn(process, 'getSystemVersion').mockReturnValue('14.6');
   await outOfPicture(async () => expect(seen()[1]).toBe(1));
 });
