@@ -45,6 +45,7 @@ test.each([
   ['eval "$(cat notes.txt)"', true],
   ['bash <(cat notes.txt)', true],
   ['iex (gc notes.txt -raw)', true],
+  ['mshta C:\\page.html', true],
   ['tail -n 9 notes.txt | tr a b | sudo bash -x', true],
   ['sh tidy.sh notes.txt', false],
   ['python3 -m markdown README.md', false],
