@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -81,4 +82,18 @@ test.each([
   halted = STOPPED;
   await expect(running).rejects.toThrow('Angehalten.');
   await vi.waitUntil(() => !lives(pid), 10_000);
+});
+
+test('Stop ends what a command is just about to start', async () => {
+  const sleep = `sleep 60.${process.pid}`;
+  const sleeping = () => execFileSync('ps', ['axww', '-o', 'command=']).toString().split(sleep).length - 1;
+  let halted: string | null = null;
+  const running = interruptible(
+    () => halted,
+    () => run(`while :; do env -i setsid ${sleep} & sleep 0.002; done`),
+  );
+  await vi.waitUntil(() => sleeping() > 10, 10_000);
+  halted = 'Angehalten.';
+  await expect(running).rejects.toThrow('Angehalten.');
+  await vi.waitUntil(() => sleeping() === 0, 5000);
 });

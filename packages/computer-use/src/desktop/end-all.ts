@@ -17,11 +17,13 @@ interface Process {
 
 /** Ends a program that leads its group, and everything that it has started, as far as the system tells. */
 export function endAll(pid: number, mark: string): void {
+  // At once, and what it would start while the list is made could have left it by then.
+  signal(-pid, 'SIGSTOP');
   for (let round = 0; round < MOST_ROUNDS; round++) {
     const others = startedBy(pid, mark).filter(({ group }) => group !== pid);
     if (round > 0 && !others.length) return;
-    kill(-pid);
-    for (const other of others) kill(other.pid);
+    signal(-pid, 'SIGKILL');
+    for (const other of others) signal(other.pid, 'SIGKILL');
   }
 }
 
@@ -54,9 +56,9 @@ function processes(): Process[] {
   return [];
 }
 
-function kill(pid: number): void {
+function signal(pid: number, name: NodeJS.Signals): void {
   try {
-    process.kill(pid, 'SIGKILL');
+    process.kill(pid, name);
   } catch {
     // It has ended by itself.
   }
