@@ -87,13 +87,13 @@ test.each([
 test('Stop ends what a command is just about to start', async () => {
   const sleep = `sleep 60.${process.pid}`;
   const sleeping = () => execFileSync('ps', ['axww', '-o', 'command=']).toString().split(sleep).length - 1;
-  let halted: string | null = null;
+  let halted: Refusal | null = null;
   const running = interruptible(
     () => halted,
     () => run(`while :; do env -i setsid ${sleep} & sleep 0.002; done`),
   );
   await vi.waitUntil(() => sleeping() > 10, 10_000);
-  halted = 'Angehalten.';
+  halted = STOPPED;
   await expect(running).rejects.toThrow('Angehalten.');
   await vi.waitUntil(() => sleeping() === 0, 5000);
 });
