@@ -4,23 +4,15 @@ interface AvatarFrameProps {
   size: number;
   /** What the agent is doing; no mark while it is at rest. */
   status?: 'working' | 'waiting' | 'error' | (string & {}) | null;
-  /** Colour of the ring that parts the mark from the picture: that of the ground behind. */
-  ring?: string;
   children: ReactNode;
 }
 
 /** Puts a status mark on a mascot. */
-export function AvatarFrame({ size, status, ring, children }: AvatarFrameProps) {
+export function AvatarFrame({ size, status, children }: AvatarFrameProps) {
   return (
     <span className="bw-avatar-frame" style={{ width: size, height: size }}>
       {children}
-      {status && (
-        <span
-          className="bw-avatar-mark"
-          data-status={status}
-          style={ring ? { boxShadow: `0 0 0 2px ${ring}` } : undefined}
-        />
-      )}
+      {status && <span className="bw-avatar-mark" data-status={status} />}
     </span>
   );
 }

@@ -25,13 +25,13 @@ interface AgentRowProps {
 // A conversation that can't be made now is made with the next click.
 const openDm = (agentId: string) => void openDmWithAgent(agentId).catch(() => {});
 
-const FramedAvatar = ({ agent, run, active, pulse }: AgentRowProps) => {
+const FramedAvatar = ({ agent, run, pulse }: AgentRowProps) => {
   const state = agentState(agent, run);
   // The guide's own status tells how far the setup is, which is no news; its runs are.
   const marked =
     state === 'idle' || state === 'sleeping' || (isGuideAgent(agent) && !run) ? undefined : state;
   return (
-    <AvatarFrame size={24} status={marked} ring={active ? 'var(--d1-row-current)' : 'var(--d1-win)'}>
+    <AvatarFrame size={24} status={marked}>
       <AgentAvatar
         agentId={agent.id}
         size={24}

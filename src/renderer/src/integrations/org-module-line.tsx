@@ -45,7 +45,7 @@ export function ModuleLine({ module, org, canManage, busy, onSwitch, onConsent }
         <Tooltip label={usedBy}>
           <span>
             {name}
-            {category && <small className="org-module-kind">{categoryLabel(category)}</small>}
+            {category && <small>{categoryLabel(category)}</small>}
           </span>
         </Tooltip>
       }

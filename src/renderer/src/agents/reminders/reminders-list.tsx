@@ -1,4 +1,3 @@
-import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
 import { showToast } from 'bolm-ui/toast';
@@ -9,7 +8,7 @@ import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatWhen } from '@/ui/dates';
 import { errorText } from '@/ui/errors';
-import { PaneGroup, PaneItemRow, PaneSection } from '@/ui/pane-rows';
+import { PaneAddRow, PaneGroup, PaneItemRow, PaneSection } from '@/ui/pane-rows';
 import { SectionEmpty, SectionError } from '@/ui/section-states';
 import { reminderPlace, reminderPlaceLabel } from './place';
 import { ReminderDialog } from './reminder-dialog';
@@ -83,35 +82,32 @@ export function AgentRemindersList({ agentId, agentName: name }: { agentId: stri
   const [edited, setEdited] = useState<Reminder | 'new' | null>(null);
   const [removed, setRemoved] = useState<Reminder | null>(null);
   const close = () => setEdited(null);
-  const add = (
-    <Button size="sm" icon="plus" onClick={() => setEdited('new')}>
-      {translate('reminders.add')}
-    </Button>
-  );
+  const add = <PaneAddRow onClick={() => setEdited('new')}>{translate('reminders.add')}</PaneAddRow>;
   return (
     <PaneSection title={translate('reminders.title')}>
       {error && (
         <SectionError error={error} title={translate('reminders.loadFailed')} onRetry={() => void load()} />
       )}
       {!error && reminders?.length === 0 && (
-        <SectionEmpty icon="bell" title={translate('state.remindersTitle')} actions={add}>
-          {translate('reminders.empty', { name })}
-        </SectionEmpty>
+        <>
+          <SectionEmpty icon="bell" title={translate('state.remindersTitle')}>
+            {translate('reminders.empty', { name })}
+          </SectionEmpty>
+          <PaneGroup>{add}</PaneGroup>
+        </>
       )}
       {!error && reminders && reminders.length > 0 && (
-        <>
-          <PaneGroup>
-            {reminders.map((reminder) => (
-              <ReminderRow
-                key={reminder.id}
-                reminder={reminder}
-                onOpen={() => setEdited(reminder)}
-                onRemove={() => setRemoved(reminder)}
-              />
-            ))}
-          </PaneGroup>
-          <div className="reminders-add">{add}</div>
-        </>
+        <PaneGroup>
+          {reminders.map((reminder) => (
+            <ReminderRow
+              key={reminder.id}
+              reminder={reminder}
+              onOpen={() => setEdited(reminder)}
+              onRemove={() => setRemoved(reminder)}
+            />
+          ))}
+          {add}
+        </PaneGroup>
       )}
       {edited && (
         <ReminderDialog

@@ -169,11 +169,10 @@ export function FilesPage() {
                   )}
                 />
                 {!isLegacy && (
-                  <>
-                    <span className="ar-split" />
+                  <div className="ar-part">
                     <AuthorFilter value={filters.author} onChange={filters.setAuthor} />
                     <PlaceFilter value={filters.place} onChange={filters.setPlace} />
-                  </>
+                  </div>
                 )}
               </>
             }

@@ -25,7 +25,7 @@ export function LabelBar({ labels, picked, wide, onChoose }: LabelBarProps) {
         .slice(0, TOP_LABELS)
     : [];
   return (
-    <fieldset className="thr-labels" aria-label={translate('art.labelsBar')}>
+    <fieldset className="ar-part thr-labels" aria-label={translate('art.labelsBar')}>
       <button type="button" className="ar-fchip" aria-haspopup="dialog" onClick={onChoose}>
         <Icon name="tag" size={13} />
         {picked.length > 0 ? translate('art.labelsN', { n: picked.length }) : all}

@@ -107,7 +107,6 @@ export function ThreadsPage() {
           ]}
         />
       )}
-      {!labeled && labels.length > 0 && <span className="ar-split" />}
       {(labeled || labels.length > 0) && (
         <LabelBar labels={labels} picked={picked} wide={wide} onChoose={() => setChoosing(true)} />
       )}

@@ -72,7 +72,13 @@ export function DeviceAuditLog({ device }: { device: DeviceApi }) {
 
   const rows = () => {
     if (!entries) return <SectionSkeleton />;
-    if (entries.length === 0) return <SettingsEmpty>{translate('dev1.auditEmpty')}</SettingsEmpty>;
+    if (entries.length === 0) {
+      return (
+        <SettingsCard>
+          <SettingsEmpty>{translate('dev1.auditEmpty')}</SettingsEmpty>
+        </SettingsCard>
+      );
+    }
     return (
       <SettingsCard className="log">
         {(isExpanded ? entries : entries.slice(0, AUDIT_PREVIEW_ROWS)).map((entry) => (

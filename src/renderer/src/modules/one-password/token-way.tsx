@@ -40,7 +40,11 @@ export function TokenWaySteps({ m, way, disabled }: TokenWayProps) {
             <Button iconEnd="external" onClick={open('vaults')}>
               {translate('op.vault.button')}
             </Button>
-            <Button variant="ghost" onClick={() => setSettled((now) => ({ ...now, vault: true }))}>
+            <Button
+              variant="ghost"
+              icon="check"
+              onClick={() => setSettled((now) => ({ ...now, vault: true }))}
+            >
               {translate('op.done')}
             </Button>
           </div>
@@ -68,7 +72,11 @@ export function TokenWaySteps({ m, way, disabled }: TokenWayProps) {
               <Button iconEnd="external" onClick={open('serviceAccount')}>
                 {translate('op.sa.button')}
               </Button>
-              <Button variant="ghost" onClick={() => setSettled((now) => ({ ...now, access: true }))}>
+              <Button
+                variant="ghost"
+                icon="check"
+                onClick={() => setSettled((now) => ({ ...now, access: true }))}
+              >
                 {translate('op.done')}
               </Button>
             </div>

@@ -34,7 +34,7 @@ export function MemberRow({ member, isMe, rights, busy, onRole, onMakeOwner, onR
       title={
         <>
           {name}
-          {isMe && <small className="member-me">{translate('orgset.you')}</small>}
+          {isMe && <small>{translate('orgset.you')}</small>}
         </>
       }
       sub={[email, joined].filter(Boolean).join(' · ')}

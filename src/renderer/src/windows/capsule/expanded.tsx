@@ -1,4 +1,5 @@
 import { ISLAND } from '@shared/capsule/shape';
+import { AvatarStack } from 'bolm-ui/avatar';
 import { overlayText } from '../i18n-overlay';
 import { Row } from './agent-row';
 import { Action, Stop } from './controls';
@@ -40,13 +41,13 @@ function Head({ view }: { view: View }) {
   const toStop = working.filter(({ stopping }) => !stopping);
   return (
     <div className="ov-row ov-head" data-only data-tone={tone}>
-      <span className="ov-faces">
+      <AvatarStack className="ov-faces">
         {inOrder(view)
           .slice(0, MOST_FACES)
           .map((row) => (
             <Mascot key={row.id} row={row} pose={statusOf(row).pose} size={24} />
           ))}
-      </span>
+      </AvatarStack>
       <div className="ov-words">
         <div className="ov-name">
           <b>

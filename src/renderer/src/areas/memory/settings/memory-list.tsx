@@ -46,7 +46,8 @@ function Line({
       label={memoryTitle(entry)}
       title={
         <>
-          {memoryTitle(entry)} <small className="mem-small">{memoryConfidenceLabel(entry.confidence)}</small>
+          {memoryTitle(entry)}
+          <small>{memoryConfidenceLabel(entry.confidence)}</small>
         </>
       }
       sub={entry.description}
