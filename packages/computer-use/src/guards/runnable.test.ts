@@ -1,8 +1,10 @@
-import { chmodSync, mkdtempSync, writeFileSync } from 'node:fs';
+import { chmodSync, mkdtempSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { mayRunLater, runsDocument } from './runnable';
+
+vi.mock('node:fs', { spy: true });
 
 const folder = mkdtempSync(join(process.env.BOLM_STANDIN_HOME ?? tmpdir(), 'runnable-'));
 const program = join(folder, 'program.txt');
@@ -29,6 +31,12 @@ test.each([
   ['C:\\Users\\Ann\\Documents\\Notizen.TXT', false],
   ['C:\\Users\\Ann\\AppData\\Local\\Temp\\page.html', false],
 ])('%s may run: %s', (path, runs) => expect(mayRunLater(path, 'text')).toBe(runs));
+
+test('a document on a stick, where every file counts as a program, stays one', () => {
+  vi.mocked(statSync).mockReturnValueOnce({ mode: 0o100777 } as ReturnType<typeof statSync>);
+  expect(mayRunLater('/Volumes/STICK/Brief.md', 'text')).toBe(false);
+  vi.mocked(statSync).mockReset();
+});
 
 test('a text that names its program may run under any name', () =>
   expect(mayRunLater('/Users/ann/notes.txt', '#!/bin/sh')).toBe(true));

@@ -28,7 +28,8 @@ export function mayRunLater(path: string, content: unknown): boolean {
 }
 
 function isExecutable(path: string): boolean {
-  if (isNetworkPath(path)) return false;
+  // Sticks and network drives call every file a program.
+  if (isNetworkPath(path) || path.startsWith('/Volumes/')) return false;
   try {
     return (statSync(path).mode & 0o111) !== 0;
   } catch {
