@@ -50,7 +50,9 @@ export function runSentence(trace: RunTrace, options: SentenceOptions): string {
   if (trace.stopped) return say(STOPPED, language);
   if (!trace.ok) return say(FAILED, language);
   const tool = trace.phase === 'working' ? openTool(trace) : undefined;
-  const verbs = tool && TOOL_VERBS.find(([name]) => name.test(tool.tool.toLowerCase()))?.[1];
+  // Without its module, whose name may hold another verb: "postgres.delete_rows".
+  const own = tool?.tool.toLowerCase().split(/\.|__/).at(-1) ?? '';
+  const verbs = TOOL_VERBS.find(([name]) => name.test(own))?.[1];
   const verb = say(verbs ?? PHASES[trace.phase], language);
   if (form === 'verb') return verb;
   const sentence = tool?.title ? `${verb} · ${tool.title}` : verb;

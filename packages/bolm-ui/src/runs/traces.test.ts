@@ -65,6 +65,15 @@ test.each([
   expect(built && runSentence(built, { language: 'de' })).toBe(sentence);
 });
 
+test('what a tool does is told by its own name, not by its module’s', () => {
+  const tools = ['postgres.list_rows', 'mcp__postgres__create_row', 'mail.send'];
+  const sentences = tools.map((tool) => {
+    const trace = buildTraces([step(1, 'tool_call', { call_id: 'x', tool })]).get('r1');
+    return trace && runSentence(trace, { language: 'de' });
+  });
+  expect(sentences).toEqual(['liest', 'schreibt', 'verschickt']);
+});
+
 test('an open run has no end, and its running tool is the current step', () => {
   const open = buildTraces(steps, { runs: [record({})] }).get('r1');
   expect(open && 'endedAt' in open).toBe(false);

@@ -10,6 +10,7 @@ import { Composer, type ComposerHandle } from '@/composer/composer';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
+import { conversationTitle } from '@/rules/conversation-title';
 import {
   loadLatestMessages,
   loadNewerMessages,
@@ -199,7 +200,7 @@ function Conversation({ channel }: { channel: Channel }) {
       {dropping && (
         <DropOverlay
           title={translate('attach.dropTitle')}
-          hint={translate('attach.dropHint', { name: partner?.name ?? `#${channel.name}` })}
+          hint={translate('attach.dropHint', { name: conversationTitle(channel, partner?.name) })}
         />
       )}
       <ChannelHead channel={channel} />

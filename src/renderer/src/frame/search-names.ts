@@ -2,6 +2,7 @@ import type { Agent } from '@/lib/records/agents';
 import type { Channel, Message } from '@/lib/records/messages';
 import type { Human } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
+import { conversationTitle } from '@/rules/conversation-title';
 import { dmAgentId, isAgentPairDm } from '@/ui/people';
 
 /** Today's names of people, agents and conversations. */
@@ -28,7 +29,7 @@ export function searchNames(
         const [a, b] = channel.members.map((member) => agentName(member.id) ?? '?');
         return translate('nav.pair', { a, b });
       }
-      return channel.kind === 'dm' ? (agentName(dmAgentId(channel)) ?? channel.name) : `#${channel.name}`;
+      return conversationTitle(channel, agentName(dmAgentId(channel)));
     },
     human: (id) => humans.get(id ?? ''),
   };
