@@ -69,7 +69,7 @@ test('what a tool does is told by its own name, not by its module’s', () => {
   const tools = ['postgres.list_rows', 'mcp__postgres__create_row', 'mail.send'];
   const sentences = tools.map((tool) => {
     const trace = buildTraces([step(1, 'tool_call', { call_id: 'x', tool })]).get('r1');
-    return trace && runSentence(trace, { language: 'de' });
+    return trace && runSentence(trace, { language: 'de', form: 'verb' });
   });
   expect(sentences).toEqual(['liest', 'schreibt', 'verschickt']);
 });
