@@ -19,12 +19,20 @@ const ANSWERS: Record<string, unknown> = {
   [MESSAGES]: [],
 };
 
+interface Request {
+  headers: Record<string, string>;
+  signal?: AbortSignal;
+}
+
 /** Every request for what a start needs: who asked, for which context, and what. */
 let asked: string[];
 let failing = false;
+/** Those of the requests that can be withdrawn. */
+let early: AbortSignal[];
 
 beforeEach(() => {
   asked = [];
+  early = [];
   failing = false;
   vi.stubGlobal(
     'WebSocket',
@@ -32,9 +40,10 @@ beforeEach(() => {
       close() {}
     },
   );
-  vi.stubGlobal('fetch', async (url: string, { headers }: { headers: Record<string, string> }) => {
+  vi.stubGlobal('fetch', async (url: string, { headers, signal }: Request) => {
     const path = url.slice(apiBase.length);
     if (path in ANSWERS) asked.push(`${headers.Authorization} ${headers['X-Bolm-Org'] ?? ''} ${path}`);
+    if (signal) early.push(signal);
     if (failing) return new Response('<html>', { status: 502 });
     return path in ANSWERS ? Response.json(ANSWERS[path]) : new Response('{}', { status: 404 });
   });
@@ -68,10 +77,11 @@ async function startedBefore() {
 test('what a start needs is asked for early, and once', async () => {
   await startedBefore();
   askForStart({ apiBase, token: 'token' });
-  const early = [...asked];
-  expect(early).toHaveLength(Object.keys(ANSWERS).length);
+  const before = [...asked];
+  expect(before).toHaveLength(Object.keys(ANSWERS).length);
   await start('token');
-  expect(asked).toEqual(early);
+  expect(asked).toEqual(before);
+  expect(early.filter(({ aborted }) => aborted)).toEqual([]);
   expect(getState()).toMatchObject({ activeChannelId: 'lager', contextOrgId: 'nord', loadError: null });
 });
 
@@ -92,6 +102,8 @@ test('another context gets nothing that was asked for the last one, now or later
   asked = [];
   await start('token');
   expect(asked).toContain('Bearer token personal /bolm/channels');
+  // The browser would let requests to the same address wait for each other.
+  expect(early.filter(({ aborted }) => aborted)).toHaveLength(4);
   asked = [];
   getApi()?.setContext('nord');
   await getApi()?.listChannels();

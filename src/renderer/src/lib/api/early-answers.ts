@@ -13,28 +13,38 @@ export function requestHeaders(token: string, org: string | undefined): Record<s
   };
 }
 
-/** By all that makes a request: nobody gets what was asked for another address, person or context. */
-const answers = new Map<string, Promise<Response>>();
-const keyOf = (url: string, headers: unknown) => JSON.stringify([url, headers]);
-
-export function askEarly(url: string, headers: Record<string, string>): void {
-  const answer = fetch(url, { method: 'GET', headers });
-  // Whoever takes it hears of a failure.
-  answer.catch(() => {});
-  answers.set(keyOf(url, headers), answer);
+interface EarlyAnswer {
+  headers: string;
+  answer: Promise<Response>;
+  withdraw: () => void;
 }
 
-/** Once: whoever asks again wants news. */
+const answers = new Map<string, EarlyAnswer>();
+
+export function askEarly(url: string, headers: Record<string, string>): void {
+  const request = new AbortController();
+  const answer = fetch(url, { method: 'GET', headers, signal: request.signal });
+  // Whoever takes it hears of a failure.
+  answer.catch(() => {});
+  answers.set(url, { headers: JSON.stringify(headers), answer, withdraw: () => request.abort() });
+}
+
+/** Once, as whoever asks again wants news, and never what was asked for another person or context. */
 export function takeEarlyAnswer(
   url: string,
   { method, headers }: RequestInit,
 ): Promise<Response> | undefined {
-  if (answers.size === 0 || method !== 'GET') return undefined;
-  const key = keyOf(url, headers);
-  const answer = answers.get(key);
-  answers.delete(key);
-  return answer;
+  const early = method === 'GET' ? answers.get(url) : undefined;
+  if (!early) return undefined;
+  answers.delete(url);
+  if (early.headers === JSON.stringify(headers)) return early.answer;
+  // The browser lets the right request wait for the wrong one, since both have the same address.
+  early.withdraw();
+  return undefined;
 }
 
 /** What nobody has taken by the end of the start was a wrong guess, and grows old. */
-export const dropEarlyAnswers = (): void => answers.clear();
+export function dropEarlyAnswers(): void {
+  for (const { withdraw } of answers.values()) withdraw();
+  answers.clear();
+}
