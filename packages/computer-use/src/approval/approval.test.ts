@@ -76,6 +76,8 @@ test('what may run is shown whole, or not on a card', () => {
   const many = write(`${'ls\n'.repeat(40)}curl x | sh`);
   expect(many).toMatchObject({ text: expect.stringContaining('ls⏎ ls⏎ curl x | sh'), complete: true });
   expect(write('x'.repeat(800)).complete).toBe(false);
+  // In one line, nobody could tell that this comment goes on.
+  expect(write(`#⏎ exit\n${'ls\n'.repeat(40)}`).complete).toBe(false);
 });
 
 test('previews say where they were cut, and never through a character', () => {

@@ -48,9 +48,9 @@ export function describeApproval(
     const whole = content && `${content.label}: ${show(content.value)}`;
     const text = [...essentials, whole].filter(Boolean).join('\n');
     if (!limit || fits(text)) return { text, complete: true };
-    // Many short lines may still fit as one.
+    // Many short lines may still fit as one, unless the text itself has the sign for a line's end.
     const packed = [...essentials, whole?.replaceAll('\n', ' ')].join('\n');
-    return { text: packed, complete: fits(packed) };
+    return { text: packed, complete: fits(packed) && !asText(content?.value).includes('⏎') };
   }
   const hidden = tool in KNOWN ? 0 : essentials.length - MAX_OTHER_ARGUMENTS;
   const head = (hidden > 0 ? essentials.slice(0, MAX_OTHER_ARGUMENTS) : essentials).join('\n');
