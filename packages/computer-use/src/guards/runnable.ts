@@ -46,9 +46,9 @@ const RUNS = [
   // sh notes.txt
   String.raw`${START}${RUNNER}${OPTIONS}(?:\s+|\s*<\s*)(?:"[^"]*${ENDINGS}"|'[^']*${ENDINGS}'|[^\s"';&|<>]*${ENDINGS})(?=$|[\s;&|)"'])`,
   // sh -c "$(cat notes.txt)"
-  String.raw`${START}(?:eval|${RUNNER}(?:\s+-\S+)*)\s+"?(?:[$<]?\(|\x60)[^)\x60\n]{0,500}${ENDINGS}\b`,
+  String.raw`${START}(?:iex\s+\(|(?:eval|${RUNNER}(?:\s+-\S+)*)\s+"?(?:[$<]\(|\x60))[^)\x60\n]{0,500}${ENDINGS}\b`,
   // cat notes.txt | sh
-  String.raw`${ENDINGS}\b[^;&\n]{0,500}\|[^\S\n]*(?:sudo\s+)?${RUNNER}(?:\s+-\S*)*\s*(?:$|[;&|)"'])`,
+  String.raw`${ENDINGS}\b[^;&\n]{0,500}\|[^\S\n]*(?:sudo\s+)?${RUNNER}(?:\s+-[^\s"']*)*(?:\s*(?:$|[;&|)])|["'](?:$|\s))`,
 ].map((pattern) => new RegExp(pattern, 'i'));
 
 /** Whether a command runs what counts as a document, of which the person has seen only the beginning. */
