@@ -15,7 +15,8 @@ const WIN_VARIABLE = /^(?:%(\w+)%|\$\{env:(\w+)\}|\$env:(\w+)|\$\{(home)\}|\$(ho
 
 /** The same for Windows, with the variables of its command line and of PowerShell. */
 export function expandHomeWin(path: string, home: string, context: GuardContext = {}): string {
-  const text = path.trim();
+  // Windows reads "\??\" as "\\?\".
+  const text = path.trim().replace(/^[\\/]\?\?[\\/]/, '\\\\?\\');
   const atHome = WIN_HOME.exec(text);
   if (atHome) return win32.join(home, text.slice(atHome[0].length));
   const variable = WIN_VARIABLE.exec(text);
