@@ -10,6 +10,9 @@ interface Draft {
   at: number;
 }
 
+/** Those that the storage holds only the beginning of stay whole as long as the application runs. */
+const long = new Map<string, string>();
+
 const storageKey = (userId: string) => `bolm.drafts.v1:${userId}`;
 
 export const draftPlaceKey = (channelId: string, threadRootId: string | null): string =>
@@ -37,11 +40,13 @@ function readDrafts(userId: string, now: number): Map<string, Draft> {
 }
 
 export const loadDraft = (userId: string, place: string): string =>
-  readDrafts(userId, Date.now()).get(place)?.text ?? '';
+  long.get(`${userId} ${place}`) ?? readDrafts(userId, Date.now()).get(place)?.text ?? '';
 
 /** A blank text removes the draft. */
 export function saveDraft(userId: string, place: string, text: string): void {
   const now = Date.now();
+  if (text.length > DRAFT_MAX_CHARS) long.set(`${userId} ${place}`, text);
+  else long.delete(`${userId} ${place}`);
   const drafts = readDrafts(userId, now);
   if (text.trim()) drafts.set(place, { text: text.slice(0, DRAFT_MAX_CHARS), at: now });
   else drafts.delete(place);

@@ -35,6 +35,20 @@ test('drafts expire, make room for newer ones and leave nothing behind', () => {
   expect(localStorage.getItem(KEY)).toBeNull();
 });
 
+test('a text too long for the storage waits whole in its place, for its own person, and goes when it is sent', () => {
+  const long = `${'word '.repeat(8_000)}and its end`;
+  saveDraft('me', 'general', long);
+  saveDraft('me', 'random', 'short');
+  expect(loadDraft('me', 'general')).toBe(long);
+  expect(loadDraft('other', 'general')).toBe('');
+  expect(localStorage.getItem('bolm.drafts.v1:me')!.length).toBeLessThan(21_000);
+  saveDraft('me', 'general', 'now short');
+  expect(loadDraft('me', 'general')).toBe('now short');
+  saveDraft('me', 'general', long);
+  clearDraft('me', 'general');
+  expect(loadDraft('me', 'general')).toBe('');
+});
+
 test.each(['{', '[]', '7', '{"c":{"text":7,"at":1}}', '{"c":null}'])('no draft in %s', (stored) => {
   localStorage.setItem(KEY, stored);
   expect(loadDraft('me', 'c')).toBe('');
