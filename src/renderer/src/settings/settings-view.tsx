@@ -116,7 +116,7 @@ function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
             icon="sparkle"
             label={translate('tour.open')}
             title={translate('tour.openHint')}
-            onClick={() => leaveSettings(startTour)}
+            onClick={() => leaveSettings(() => startTour('asked'))}
           />
         </div>
       </div>

@@ -34,9 +34,10 @@ export const onCloseSettings = (listener: () => unknown) => listen(CLOSE_SETTING
 export const openCreateOrg = (): void => void fire(CREATE_ORG);
 export const onCreateOrgRequest = (listener: () => void) => listen(CREATE_ORG, () => listener());
 
-/** Shows the person around, also who has seen it before. */
-export const startTour = (): void => void fire(START_TOUR);
-export const onStartTour = (listener: () => void) => listen(START_TOUR, () => listener());
+/** Shows the person around, also who has seen it before: once they have stopped writing, or at once when they asked for it. */
+export const startTour = (why?: 'asked'): void => void fire(START_TOUR, why);
+export const onStartTour = (listener: (why?: 'asked') => void) =>
+  listen(START_TOUR, (why) => listener(why ? 'asked' : undefined));
 
 // An area that this call itself brings into view isn't there yet when the event fires: it starts on this.
 let pendingTab: ModulesTab | undefined;

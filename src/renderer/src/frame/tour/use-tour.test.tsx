@@ -27,10 +27,10 @@ function Page() {
   );
 }
 
-test('the tour waits for the end of what a new person writes, and for a breath after it', async () => {
+test('the tour waits for the end of what a new person writes, but not for who asks for it', async () => {
   openWorkspace();
   setBridge(undefined);
-  render(<Page />);
+  const { unmount } = render(<Page />);
   const field = screen.getByRole<HTMLTextAreaElement>('textbox');
   field.getClientRects = () => [new DOMRect(0, 0, 10, 10)] as unknown as DOMRectList;
   field.getBoundingClientRect = () => new DOMRect(0, 0, 10, 10);
@@ -49,4 +49,18 @@ test('the tour waits for the end of what a new person writes, and for a breath a
   write('');
   expect(await afterwards(1000)).toBe(false);
   expect(await afterwards(3000)).toBe(true);
+
+  unmount();
+  render(<Page />);
+  const again = screen.getByRole<HTMLTextAreaElement>('textbox');
+  Object.assign(again, {
+    getClientRects: field.getClientRects,
+    getBoundingClientRect: field.getBoundingClientRect,
+  });
+  again.focus();
+  fireEvent.input(again, { target: { value: 'Half a sentence' } });
+  startTour();
+  expect(await afterwards(300)).toBe(false);
+  startTour('asked');
+  expect(await afterwards(300)).toBe(true);
 });

@@ -18,11 +18,16 @@ const nextFrame = () => new Promise(requestAnimationFrame);
 
 /**
  * Until nothing lies above the page, or after so many looks. The tour's card takes the keys, so it also waits for whoever
- * is writing, however long that takes.
+ * is writing, however long that takes, unless they `asked` for it.
  */
-async function whileBusy(look: number, times: number, wanted: () => boolean): Promise<void> {
+async function whileBusy(
+  look: number,
+  times: number,
+  wanted: () => boolean,
+  asked = () => false,
+): Promise<void> {
   for (let looks = 0; wanted(); ) {
-    if (!isWriting() && (!overlayOpen() || ++looks > times)) return;
+    if ((asked() || !isWriting()) && (!overlayOpen() || ++looks > times)) return;
     await pause(look);
   }
 }
@@ -65,13 +70,17 @@ export function useTour() {
   const loading = useStore((state) => state.loading);
   const userId = useStore((state) => state.profile?.user.id);
 
-  const start = useEffectEvent(async () => {
-    if (starting.current || tour) return;
+  /** Perhaps while it waits to begin by itself. */
+  const asked = useRef(false);
+  const start = useEffectEvent(async (why?: 'asked') => {
+    if (tour) return;
+    if (why) asked.current = true;
+    if (starting.current) return;
     starting.current = true;
     const { loadGeneration } = counters;
     try {
       const isSame = () => loadGeneration === counters.loadGeneration;
-      await whileBusy(100, 30, isSame);
+      await whileBusy(100, 30, isSame, () => asked.current);
       if (overlayOpen() || !isWorkspaceOpen() || !isSame()) return;
       const state = getState();
       if (openMainViewId(state) !== null || state.activeChannelId === null) {
@@ -86,11 +95,15 @@ export function useTour() {
       shownTo.current = userId;
     } finally {
       starting.current = false;
+      asked.current = false;
     }
   });
 
   useEffect(() => {
-    const ends = [onStartTour(() => void start()), getBridge()?.tour.onStart(() => void start())];
+    const ends = [
+      onStartTour((why) => void start(why)),
+      getBridge()?.tour.onStart(() => void start('asked')),
+    ];
     return () => {
       for (const end of ends) end?.();
     };
