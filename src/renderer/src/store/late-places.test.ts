@@ -46,6 +46,19 @@ test.each<[string, () => void, string]>([
   expect(getState().activeChannelId).toBe(place);
 });
 
+test.each(['before', 'after'])('who begins to dictate %s asking for a place', async (when) => {
+  const dictate = () =>
+    document.body.insertAdjacentHTML('beforeend', '<p class="composer" data-dictating></p>');
+  const held = service.hold('openDm');
+  if (when === 'before') dictate();
+  const opening = openDmWithAgent(AGENT);
+  const answer = await held;
+  if (when === 'after') dictate();
+  answer.answer();
+  await opening;
+  expect(getState().activeChannelId).toBe(when === 'before' ? `dm-${AGENT}` : 'general');
+});
+
 test.each<[string, (root: string, reply: string) => Promise<unknown>]>([
   ['a link', (root) => openThreadById('general', root)],
   [

@@ -11,12 +11,14 @@ export function awaitPlace(wish: unknown = Symbol('place')): () => boolean {
   lastWish = wish;
   const { loadGeneration, navSeq } = counters;
   const written = writtenSoFar();
+  // Who dictates and goes elsewhere means it.
+  const dictated = isDictating();
   return () =>
     lastWish === wish &&
     loadGeneration === counters.loadGeneration &&
     navSeq === counters.navSeq &&
     written === writtenSoFar() &&
-    !isDictating();
+    (dictated || !isDictating());
 }
 
 /** What changes once the person does something else than go on writing where they were. */

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { Agent } from '@/lib/records/agents';
 import { setLanguage } from '@/lib/texts/translate';
+import { watchWriting } from '@/lib/writing';
 import { switchContext } from '@/store/orgs';
 import { openAgentPage, openMembersPanel } from '@/store/panels';
 import { getState, INITIAL_APP_STATE, setApi, setState } from '@/store/state';
@@ -140,6 +141,33 @@ test.each(['stored', 'refused'])(
     if (end === 'refused') fireEvent.click(await screen.findByRole('button', { name: 'Discard' }));
     // One page back, not two.
     await screen.findByText('monday');
+  },
+);
+
+test.each(['stored', 'refused'])(
+  'who has gone on writing elsewhere while a page is being %s keeps place and cursor, and is asked nothing',
+  async (end) => {
+    const stopWatching = watchWriting();
+    const message = document.body.appendChild(document.createElement('textarea'));
+    let answer = () => {};
+    updateAgent.mockReturnValue(
+      new Promise<void>((resolve, reject) => {
+        answer = end === 'stored' ? resolve : () => reject(new Error('No room'));
+      }),
+    );
+    fireEvent.click(screen.getByText('monday'));
+    fireEvent.click(screen.getByText('store'));
+    void switchContext('o-1');
+    message.focus();
+    fireEvent.input(message, { target: { value: 'Half a' } });
+    await act(async () => answer());
+    // Back to the list, or where the edits are.
+    expect(screen.queryByText('monday') !== null).toBe(end === 'stored');
+    expect(getState().switchingTo).toBeNull();
+    expect(screen.queryByRole('button', { name: 'Discard' })).toBeNull();
+    expect(document.activeElement).toBe(message);
+    message.remove();
+    stopWatching();
   },
 );
 

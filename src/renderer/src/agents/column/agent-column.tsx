@@ -1,6 +1,8 @@
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { isWriting } from '@/lib/writing';
 import { openColumnForm } from '@/store/column-form';
+import { awaitPlace } from '@/store/late-places';
 import { closeAgentColumn } from '@/store/panels';
 import { getState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
@@ -30,11 +32,18 @@ const opened = (page: string | undefined, request: number): Place => ({
 const before = (stack: string[]) =>
   stack.length > 1 ? stack.slice(0, -1) : agentPageStack(agentPageParent(stack[0]!) ?? 'overview');
 
-/** Whoever comes to another page reads it from the start; the keyboard goes along, unless the page has put it in a field. */
+/**
+ * Whoever comes to another page reads it from the start; the keyboard goes along, unless the page has put it in a field,
+ * or has only gone back by itself, once it was saved, while the person writes elsewhere.
+ */
 function useFocusOnPage(column: RefObject<HTMLElement | null>, { stack, request }: Place): void {
   const page = `${request} ${stack.at(-1)} ${stack.length}`;
+  const shown = useRef<number>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: with every change of page
   useEffect(() => {
+    const sameRequest = shown.current === request;
+    shown.current = request;
+    if (sameRequest && isWriting() && !column.current?.contains(document.activeElement)) return;
     const body = column.current?.querySelector('.ap-body');
     if (!body?.contains(document.activeElement)) column.current?.focus({ preventScroll: true });
   }, [page]);
@@ -46,8 +55,11 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
   const [place, setPlace] = useState(() => opened(requested, n));
   const [itemKey, setItemKey] = useState<string | null>(null);
   const form = useRef<PageForm | null>(null);
-  /** Where the person wants to go; it waits for the page's saving, and then for what they decide about their edits. */
-  const wish = useRef<(() => void) | null>(null);
+  /**
+   * Where the person wants to go; it waits for the page's saving, and then for what they decide about their edits. Who has
+   * begun to write by then has turned to something else.
+   */
+  const wish = useRef<{ go: () => void; isAwaited: () => boolean } | null>(null);
   const [asking, setAsking] = useState(false);
   const [ack, setAck] = useState<PendingAck | null>(null);
   if (place.request !== n) {
@@ -62,14 +74,14 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
   const { patch, saving } = useAgentFieldSaver(agentId, merge, askAck);
 
   const moves = useMemo(() => {
-    const hold = (go: (() => void) | null) => {
-      wish.current = go;
-      setAsking(go !== null && !form.current?.saving);
+    const hold = (next: typeof wish.current) => {
+      wish.current = next;
+      setAsking(next !== null && !form.current?.saving);
     };
-    const guarded = (go: () => void) => (form.current?.dirty ? hold(go) : go());
+    const guarded = (go: () => void) => (form.current?.dirty ? hold({ go, isAwaited: awaitPlace() }) : go());
+    const awaited = () => (wish.current?.isAwaited() ? wish.current : null);
     /** The edits are stored or let go: nothing holds the person any more. */
-    const release = (otherwise?: () => void) => {
-      const go = wish.current ?? otherwise;
+    const leave = (go?: () => void) => {
       form.current = null;
       hold(null);
       go?.();
@@ -87,13 +99,13 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
       close: () => guarded(closeAgentColumn),
       setForm: (next) => {
         form.current = next;
-        if (next && !next.dirty && wish.current) release();
-        else hold(next && wish.current);
+        if (next && !next.dirty && wish.current) leave(awaited()?.go);
+        else hold(next && awaited());
       },
-      finish: () => release(() => move('back', before)),
-      release,
+      finish: () => leave(awaited()?.go ?? (() => move('back', before))),
+      discard: () => leave(wish.current?.go),
       keep: () => hold(null),
-    } satisfies Partial<AgentColumnContext> & Record<'guarded' | 'release' | 'keep', unknown>;
+    } satisfies Partial<AgentColumnContext> & Record<'guarded' | 'discard' | 'keep', unknown>;
   }, []);
 
   useEffect(
@@ -147,7 +159,7 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
           confirm={translate('edit.discard')}
           cancel={translate('edit.keep')}
           onClose={moves.keep}
-          onConfirm={() => moves.release()}
+          onConfirm={moves.discard}
         >
           {translate('ac.discardText')}
         </ConfirmDialog>
