@@ -106,10 +106,10 @@ async function deliver(
   const sameList = currentLoad(entry.channelId);
   const limit = new AbortController();
   const patience = setTimeout(() => limit.abort(), PATIENCE_MS);
-  // The person may be in another organisation by now; without a chosen one the service chooses.
-  const org = getApi()!.contextHeaderValue() === undefined ? undefined : entry.orgId;
-  const terms = { org, signal: limit.signal };
   try {
+    // The person may be in another organisation by now; without a chosen one the service chooses.
+    const org = getApi()!.contextHeaderValue() === undefined ? undefined : entry.orgId;
+    const terms = { org, signal: limit.signal };
     if (uncertain != null && !send.found) {
       const since = { after: uncertain, limit: LOOK_BACK };
       settleLoaded(await getApi()!.listMessages(entry.channelId, since, terms).catch(notLookedFor));
