@@ -154,6 +154,22 @@ test.each([
   await expect.poll(() => arrived().slice(before)).toEqual([SENTENCE, LATER]);
 });
 
+test('a dictation does not take down what goes to an agent', async () => {
+  const ear = await plugMicrophone(await talkPage());
+  app.service.speech.script = [SENTENCE, LATER];
+  await button('Diktieren').click();
+  await recording();
+  key('down');
+  await expect.poll(ear.open).toBe(1);
+  await Promise.all([microphone.say(LATER), ear.say(`– ${LATER}`)]);
+  key('up');
+  await expect.poll(() => arrived().at(-1)).toBe(LATER);
+  expect(await text()).toBe('');
+  await microphone.say(SENTENCE);
+  await button('Übernehmen').click();
+  await expect.poll(text).toBe(SENTENCE);
+});
+
 test('what could not be sent stays in sight until it is sent', async () => {
   const island = await talkPage();
   const ear = await plugMicrophone(island);

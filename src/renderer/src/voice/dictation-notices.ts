@@ -11,8 +11,8 @@ export interface DictationNotice {
   kept?: boolean;
 }
 
-/** Why a recording ended, other than by a failure. */
-export type DictationEnd = 'stopped' | 'max' | 'background' | 'interrupted';
+/** Why a recording ended, other than by a failure; "left": the person speaks elsewhere. */
+export type DictationEnd = 'stopped' | 'max' | 'background' | 'interrupted' | 'left';
 
 export const deniedNotice = (): DictationNotice => ({
   text: translate('dict.denied'),
@@ -37,5 +37,7 @@ export function endNotice(end: DictationEnd, hasText: boolean): DictationNotice 
       return { text: translate('voice.interrupted') };
     case 'stopped':
       return hasText ? null : { text: translate('dict.nothing') };
+    case 'left':
+      return null;
   }
 }

@@ -3,6 +3,7 @@ import { closeMicrophone, isRefused, openMicrophone } from '@/lib/audio/micropho
 import { type PcmCapture, startPcmCapture } from '@/lib/audio/pcm-capture';
 import { translate } from '@/lib/texts/translate';
 import { getCallTarget } from './call-target';
+import { Deafness } from './deafness';
 import { type DictationBlock, dictationBlockReason, mayUseMicrophone } from './dictation-block';
 import {
   blockNotice,
@@ -50,9 +51,11 @@ interface Run {
   heard: Promise<void>;
   hasText: boolean;
   end: DictationEnd;
+  /** What couldn't be transcribed before. It makes room only for words that can be heard. */
+  kept: Run | null;
 }
 
-/** Only one composer of the page listens at a time. */
+/** Only one composer of the page listens at a time; the keys are for the one that did so last. */
 let listening: Dictation | null = null;
 
 export class Dictation {
@@ -60,8 +63,13 @@ export class Dictation {
   #view: DictationView = { phase: 'idle', block: 'checking', startedAt: null };
   #run: Run | null = null;
   #changedAt = Number.NEGATIVE_INFINITY;
+  readonly #deafness = new Deafness();
 
   constructor(private readonly host: DictationHost) {}
+
+  /** While the person speaks to somebody else, nothing is taken down. */
+  readonly deafen = this.#deafness.set;
+  readonly hasKeys = (): boolean => listening === this && this.#view.phase !== 'idle';
 
   readonly subscribe = this.#changes.subscribe;
   readonly view = (): DictationView => this.#view;
@@ -86,8 +94,7 @@ export class Dictation {
       this.host.onNotice({ text: translate('voiceChat.dictationInCall') });
       return;
     }
-    // Words that another composer shows already stay there.
-    listening?.drop();
+    listening?.leave();
     listening = this;
     this.rebase();
     this.host.onStart();
@@ -95,8 +102,6 @@ export class Dictation {
   }
 
   async #start(): Promise<void> {
-    // What couldn't be transcribed makes room only for words that can be heard.
-    const kept = this.#run;
     const run: Run = {
       over: new AbortController(),
       deaf: new AbortController(),
@@ -104,17 +109,18 @@ export class Dictation {
       heard: Promise.resolve(),
       hasText: false,
       end: 'stopped',
+      kept: this.#run,
     };
     this.#run = run;
     this.#show({ phase: 'starting', startedAt: null });
     const notice = await this.#listen(run);
     if (this.#run !== run) return;
     if (notice) {
-      this.drop(kept ? { ...notice, retry: true, kept: true } : notice);
-      this.#run = kept;
+      this.#withdraw(notice);
       return;
     }
-    kept?.over.abort();
+    run.kept?.over.abort();
+    run.kept = null;
     this.#changedAt = performance.now();
     this.#show({ phase: 'recording', startedAt: Date.now() });
   }
@@ -140,7 +146,9 @@ export class Dictation {
       }
       const speech = await opening;
       if (signal.aborted) return null;
-      const capture = await startPcmCapture(microphone, speech.push);
+      const capture = await startPcmCapture(microphone, (chunk) =>
+        speech.push(this.#deafness.holds() ? new Uint8Array(chunk.byteLength) : chunk),
+      );
       if (signal.aborted) void capture.stop();
       else this.#record(run, capture, speech);
       return null;
@@ -153,7 +161,7 @@ export class Dictation {
     run.speech = speech;
     const startedAt = performance.now();
     const timer = setInterval(() => {
-      const level = capture.level();
+      const level = this.#deafness.holds() ? 0 : capture.level();
       this.host.onLevel(level);
       speech.hear(level);
       if (performance.now() - startedAt >= DICTATION_MAX_MS) void this.stop('max');
@@ -168,12 +176,17 @@ export class Dictation {
   /** Ends the recording and keeps what was said; one that hasn't begun just ends. */
   async stop(end: DictationEnd): Promise<void> {
     const { phase } = this.#view;
-    if (phase === 'starting') this.drop(endNotice(end, false));
+    if (phase === 'starting') this.#withdraw(endNotice(end, false));
     const run = this.#run;
     if (!run || phase !== 'recording') return;
     run.end = end;
     run.deaf.abort();
     await this.#finish(run);
+  }
+
+  /** The person speaks elsewhere from here on. What they have said still comes. */
+  leave(): void {
+    void this.stop('left');
   }
 
   /** Once more with what was said; when nothing is left of it, the person says it again. */
@@ -183,7 +196,7 @@ export class Dictation {
       this.toggle();
       return;
     }
-    listening?.drop();
+    listening?.leave();
     listening = this;
     this.host.onNotice(null);
     void this.#finish(run);
@@ -206,7 +219,7 @@ export class Dictation {
 
   /** What was said stays, to be tried again. */
   #keep(): void {
-    listening = null;
+    if (listening === this) listening = null;
     this.#changedAt = performance.now();
     this.#show({ phase: 'idle', startedAt: null });
     this.host.onNotice({ ...failureNotice(), kept: true });
@@ -215,8 +228,17 @@ export class Dictation {
   /** The person wants none of it. */
   cancel(): void {
     if (!this.#run) return;
-    this.drop();
+    if (this.#view.phase === 'starting') this.#withdraw(null);
+    else this.drop();
     this.host.onCancel();
+  }
+
+  /** It hasn't begun, so what was kept before can still be tried again. */
+  #withdraw(notice: DictationNotice | null): void {
+    const kept = this.#run?.kept;
+    if (kept) this.#run!.kept = null;
+    this.drop(kept ? { ...(notice ?? failureNotice()), retry: true, kept: true } : notice);
+    if (kept) this.#run = kept;
   }
 
   /** Ends it at once. The words that are shown stay; none follow. */
@@ -227,6 +249,7 @@ export class Dictation {
     if (listening === this) listening = null;
     run.deaf.abort();
     run.over.abort();
+    run.kept?.over.abort();
     this.#show({ phase: 'idle', startedAt: null });
     if (notice) this.host.onNotice(notice);
   }

@@ -1,7 +1,10 @@
 import { pcmToWav } from '@shared/voice/pcm';
-import { newVoiceGate, voiceGateStep } from '@/lib/audio/voice-gate';
+import { holdsSpeech, newVoiceGate, voiceGateStep } from '@/lib/audio/voice-gate';
 import { currentLang } from '@/lib/texts/translate';
+import { within } from '@/lib/within';
 import { getApi } from '@/store/state';
+
+const LONGEST_UPLOAD_MS = 60_000;
 
 /** Keeps what is said, cuts it at pauses, and uploads it piece by piece. A piece that fails is kept for another try. */
 export class SpeechUploads {
@@ -36,15 +39,17 @@ export class SpeechUploads {
     const [said, { heard }] = [this.#chunks, this.#gate];
     this.#chunks = [];
     this.#gate = newVoiceGate(performance.now());
-    if (!heard || said.length === 0) return;
+    if (!heard && !holdsSpeech(said)) return;
     const place = this.#places++;
     this.#sounds.set(place, new Blob([pcmToWav(said)], { type: 'audio/wav' }));
     this.#running.push(this.#upload(place).catch(() => {}));
   }
 
   async #upload(place: number): Promise<void> {
-    const piece = await getApi()!.transcribe(this.#sounds.get(place)!, currentLang(), this.signal);
-    this.#sounds.delete(place);
-    if (piece.trim()) this.onPiece(place, piece);
+    const piece = await within(LONGEST_UPLOAD_MS, this.signal, (signal) =>
+      getApi()!.transcribe(this.#sounds.get(place)!, currentLang(), signal),
+    );
+    // An earlier try may have brought it already.
+    if (this.#sounds.delete(place) && piece.trim()) this.onPiece(place, piece);
   }
 }

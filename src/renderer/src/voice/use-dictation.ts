@@ -42,8 +42,7 @@ export function useDictation(host: DictationComposerHost): DictationControls {
   const active = view.phase !== 'idle';
   const inCall = useCallTarget() !== null;
   useEffect(() => {
-    // The call hears the person from here on. What was dictated stays.
-    if (inCall && dictation.view().phase !== 'idle') dictation.drop();
+    if (inCall) dictation.leave();
   }, [inCall, dictation]);
 
   useEffect(() => {
@@ -54,12 +53,13 @@ export function useDictation(host: DictationComposerHost): DictationControls {
     const ends = [
       registerDictationComposer({
         root: () => latest.current.root.current,
-        active: () => dictation.view().phase !== 'idle',
+        active: dictation.hasKeys,
         toggle: () => dictation.toggle(),
         cancel: () => dictation.cancel(),
       }),
-      getBridge()?.voice.onEvent(({ type }) => {
-        if (type === 'interrupt') void dictation.stop('background');
+      getBridge()?.voice.onEvent((event) => {
+        if (event.type === 'interrupt') void dictation.stop('background');
+        else dictation.deafen(event.on);
       }),
     ];
     return () => {

@@ -1,6 +1,10 @@
+import { pcmLevel } from './pcm-capture';
+
 const LOUD = 0.38;
 /** So many loud readings are speech, not a knock on the table. */
 const SPEECH_HITS = 3;
+/** A chunk is as long as two readings. */
+const SPEECH_CHUNKS = 2;
 
 /** In seconds. */
 const TUNING = {
@@ -29,6 +33,13 @@ export const newVoiceGate = (now: number): VoiceGate => ({
   hits: 0,
   heard: false,
 });
+
+/** Whether speech was recorded, also while a busy page read no level. */
+export function holdsSpeech(chunks: readonly Uint8Array[]): boolean {
+  const levelOf = ({ buffer, byteOffset, byteLength }: Uint8Array) =>
+    pcmLevel(Float32Array.from(new Int16Array(buffer, byteOffset, byteLength >> 1), (one) => one / 32_768));
+  return chunks.filter((chunk) => levelOf(chunk) > LOUD).length >= SPEECH_CHUNKS;
+}
 
 export function voiceGateStep(gate: VoiceGate, level: number, now: number): 'cut' | 'continue' {
   if (level > LOUD) {

@@ -15,6 +15,7 @@ import { getState, subscribeStore } from '@/store/state';
 import { refreshThread } from '@/store/threads';
 import { findAgent } from '@/ui/people';
 import { type CallTarget, isCallTarget } from '../call-target';
+import { Deafness } from '../deafness';
 import type { VoiceLanguage } from '../voice-languages';
 import { AnswerWait } from './answer-wait';
 import { callAgents, callChannel, channelAgents, focusAgent, isGroupCall } from './call-agents';
@@ -44,8 +45,6 @@ const LEVEL_MS = 60;
 const ECHO_TAIL_MS = 450;
 /** … and its words until the service has understood them. */
 const ECHO_MS = 2500;
-/** Chunks still arrive that hold what was said before. */
-const DEAF_TAIL_MS = 300;
 
 const FAULT_TEXT = {
   connect: 'voiceChat.failed',
@@ -95,7 +94,7 @@ export class CallEngine {
   #seen = new Set<string>();
   #interrupted: { message_id: string; heard: string } | null = null;
   #lastFiller: string | null = null;
-  #deafUntil = 0;
+  readonly #deafness = new Deafness();
   /** When the microphone last heard something during speech, unless it has heard a sound after it. */
   #echoAt = Number.NEGATIVE_INFINITY;
   readonly #acks = new Map<string, string>();
@@ -129,7 +128,7 @@ export class CallEngine {
         language,
         gated: () => this.#speech.sounding || this.#loop !== null || !this.#hasFaded() || isSoundGated(),
         playLevel: () => Math.max(uiSoundLevel(), this.#speech.loudness()),
-        deaf: () => Date.now() < this.#deafUntil,
+        deaf: this.#deafness.holds,
         onSound: () => {
           if (this.#speech.sounding) this.#echoAt = Date.now();
           else if (this.#hasFaded()) this.#echoAt = Number.NEGATIVE_INFINITY;
@@ -420,9 +419,7 @@ export class CallEngine {
   }
 
   /** While the person speaks to somebody else, the call hears nothing. */
-  readonly deafen = (on: boolean): void => {
-    this.#deafUntil = on ? Number.POSITIVE_INFINITY : Date.now() + DEAF_TAIL_MS;
-  };
+  readonly deafen = this.#deafness.set;
 
   // What the person can press
 

@@ -1,4 +1,5 @@
 import { VoicePlayer } from '@/lib/audio/voice-player';
+import { within } from '@/lib/within';
 import { getApi } from '@/store/state';
 import type { VoiceLanguage } from '../voice-languages';
 import { callIntro } from './call-phrases';
@@ -198,11 +199,8 @@ export class SpeechOutput {
   }
 
   async #speak(voice: string | null, text: string, signal: AbortSignal, emotion?: Emotion | null) {
-    const late = new AbortController();
-    const timer = setTimeout(() => late.abort(), LONGEST_FETCH_MS);
-    const either = AbortSignal.any([signal, late.signal]);
-    return getApi()!
-      .speak(text, voice, this.host.language, either, emotion)
-      .finally(() => clearTimeout(timer));
+    return within(LONGEST_FETCH_MS, signal, (either) =>
+      getApi()!.speak(text, voice, this.host.language, either, emotion),
+    );
   }
 }
