@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { type RunningApp, startApp } from './app';
 import { plugMicrophone } from './microphone';
 import { signIn } from './person';
@@ -135,6 +135,21 @@ test.each<[string, (window: Page) => unknown, string]>([
       .toEqual([`${begun} ${rest}`.trim()]);
   },
 );
+
+test('no word is missing that the service had still to understand when the line broke', async () => {
+  const { speech } = app.service;
+  understand('Please do', 'send the invoice today');
+  const upload = vi.spyOn(speech, 'hearFile').mockReturnValue('Please do not');
+  const window = await call('Nora');
+  await listening(window);
+  await microphone.say('Please do not');
+  await window.locator('.call-line', { hasText: 'Please do' }).waitFor();
+  speech.cut();
+  await microphone.say('send the invoice today');
+  await expect.poll(() => asked().at(-1)?.content).toBe('Please do not send the invoice today');
+  expect(upload).toHaveBeenCalledOnce();
+  upload.mockRestore();
+});
 
 test.each([
   ['nothing more is said', 0],

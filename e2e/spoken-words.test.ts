@@ -164,7 +164,7 @@ test('a dictation does not take down what goes to an agent', async () => {
   await Promise.all([microphone.say(LATER), ear.say(`– ${LATER}`)]);
   key('up');
   await expect.poll(() => arrived().at(-1)).toBe(LATER);
-  expect(await text()).toBe('');
+  expect(app.service.speech.utterances[0]?.text).toBe('');
   await microphone.say(SENTENCE);
   await button('Übernehmen').click();
   await expect.poll(text).toBe(SENTENCE);

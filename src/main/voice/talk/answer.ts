@@ -1,5 +1,6 @@
 import type { SpokenSound } from '@shared/ipc/kinds/talk-audio';
 import { t } from '../../texts/t';
+import { voiceCallWindow } from '../../window/call-window';
 import { sendInOrder } from './outbox';
 import { findSent, messagesAfter, openDm, type Post, postMessage, type SentMessage } from './post';
 import { chooseRecipient } from './recipient-choice';
@@ -136,7 +137,8 @@ async function showAnswer(
 ): Promise<void> {
   setAnswer({ phase: 'answer', text, agentId: to.id, name: to.name || null });
   let spoken: SpokenSound | null = null;
-  if (text && talk.settings.answer === 'speak') {
+  // A call would hear it as the person's own words.
+  if (text && talk.settings.answer === 'speak' && !voiceCallWindow()) {
     const voice = service.agents.find(({ id }) => id === to.id)?.voice ?? null;
     spoken = await service.speak(text, voice, emotion).catch(() => null);
     if (!isCurrent()) return;

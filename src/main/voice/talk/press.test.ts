@@ -1,5 +1,6 @@
-import { clipboard, net } from 'electron';
+import { type BrowserWindow, clipboard, net } from 'electron';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { voiceCallWindow } from '../../window/call-window';
 import { requestMic } from '../microphone';
 import { onTalkSettings, runAction, setCatVisible } from './actions';
 import { agentWrote, newTurn, sendVoice, stopAnswer } from './answer';
@@ -11,6 +12,7 @@ import { catVisible, shownView, storeSettings, talk } from './state';
 
 vi.mock('../../session/session', () => ({ getAuthToken: () => 'token' }));
 vi.mock('../microphone', () => ({ requestMic: vi.fn() }));
+vi.mock('../../window/call-window', () => ({ voiceCallWindow: vi.fn(() => null) }));
 vi.mock('computer-use/device-link', () => ({ getDeviceState: () => ({ enabled: false }) }));
 vi.mock('./island-feed', () => ({ pushIsland() {}, pushIslandSettings() {} }));
 vi.mock('./recorder', () => ({
@@ -206,6 +208,23 @@ test('an answer is fetched as soon as the main page has seen it', async () => {
   agentWrote('c');
   await vi.advanceTimersByTimeAsync(0);
   expect(talk.answer?.text).toBe('Gern.');
+});
+
+test('an answer is not read aloud into a call, which would take it for what the person says', async () => {
+  storeSettings({ answer: 'speak' });
+  const asked = service((path) => {
+    if (path === '/bolm/voice/target') return Response.json({ agent_id: 'a', name: 'Ada' });
+    if (path === '/bolm/dm/a') return Response.json({ id: 'c' });
+    if (path === '/llm/tts') return new Response('sound');
+    const isPost = vi.mocked(net.fetch).mock.lastCall![1]?.method === 'POST';
+    return Response.json(isPost ? message('m', 'user', 'Ja') : [message('n', 'agent', 'Gern.')]);
+  });
+  for (const inCall of [true, false]) {
+    vi.mocked(voiceCallWindow).mockReturnValue(inCall ? ({} as BrowserWindow) : null);
+    await sendVoice('Ja', new TalkService(), newTurn());
+    await vi.advanceTimersByTimeAsync(1500);
+    expect([talk.answer?.text, asked.includes('/llm/tts')]).toEqual(['Gern.', !inCall]);
+  }
 });
 
 test('the display comes back to its usual place, and whoever wants to know hears of it', () => {

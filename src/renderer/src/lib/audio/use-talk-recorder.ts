@@ -24,12 +24,17 @@ export function useTalkRecorder(bridge: TalkAudioBridge): void {
       const mine = new AbortController();
       running = mine;
       try {
-        capture = (await record(bridge, mine.signal)) ?? capture;
+        capture = (await record(bridge, mine.signal, goOn)) ?? capture;
       } catch {
         if (running !== mine) return;
         void stop();
         bridge.audio(null);
       }
+    };
+    /** With another microphone. */
+    const goOn = () => {
+      void stop();
+      void start();
     };
     const unsubscribe = bridge.onRecord(async ({ on }) => {
       if (on) {
@@ -47,7 +52,11 @@ export function useTalkRecorder(bridge: TalkAudioBridge): void {
 }
 
 /** Settles once the microphone is heard; null when the signal has closed it before, as it does at any time. */
-async function record(bridge: TalkAudioBridge, signal: AbortSignal): Promise<PcmCapture | null> {
+async function record(
+  bridge: TalkAudioBridge,
+  signal: AbortSignal,
+  onGone: () => void,
+): Promise<PcmCapture | null> {
   const stream = await openMicrophone();
   const close = () => closeMicrophone(stream);
   if (signal.aborted) {
@@ -55,6 +64,9 @@ async function record(bridge: TalkAudioBridge, signal: AbortSignal): Promise<Pcm
     return null;
   }
   signal.addEventListener('abort', close);
+  for (const track of stream.getTracks()) {
+    track.addEventListener('ended', () => signal.aborted || onGone());
+  }
   const capture = await startPcmCapture(stream, bridge.pcm);
   if (signal.aborted) {
     void capture.stop();

@@ -13,13 +13,15 @@ export class VoicePlayer {
   private output?: AudioContext;
   private analyser?: AnalyserNode;
   private sound: Sound | null = null;
+  private held = false;
   private readonly samples = new Float32Array(WINDOW);
 
   /** Resolves once the sound plays; `current` says whether it is still wanted. */
   async play(bytes: ArrayBuffer, current: () => boolean, onEnd: () => void): Promise<void> {
     this.output ??= new AudioContext();
     const { output } = this;
-    if (output.state === 'suspended') await output.resume();
+    if (this.held) await output.suspend();
+    else if (output.state === 'suspended') await output.resume();
     // Decoding takes the bytes away, and the cache still needs its own.
     const buffer = await output.decodeAudioData(bytes.slice(0));
     if (!current()) return;
@@ -54,6 +56,12 @@ export class VoicePlayer {
     gain.setValueAtTime(gain.value, now);
     gain.linearRampToValueAtTime(0, now + FADE_OUT_S);
     sound.source.stop(now + FADE_OUT_S + 0.01);
+  }
+
+  /** Silent until it is let go; then it goes on where it was. */
+  hold(on: boolean): void {
+    this.held = on;
+    void (on ? this.output?.suspend() : this.output?.resume());
   }
 
   /** The strength of the sound that is playing: about 0.1 for speech. */

@@ -33,17 +33,18 @@ let sends: boolean;
 /** All that the service understood of the turn that ends. */
 let whole: () => Promise<string>;
 let call: CallEngine;
+const hold = vi.fn();
 
 function start(target: CallTarget = { kind: 'dm', channelId: 'c', agentId: 'ada' }): CallEngine {
   call = new CallEngine(target, 'en', {
     listen: async (options) => {
+      microphone = options;
       await listening();
       open += 1;
       const stop = (wanted?: boolean) => {
         open -= 1;
         return wanted ? whole() : Promise.resolve('');
       };
-      microphone = options;
       return { level: () => 0, renew: () => whole(), stop };
     },
     send: async (channelId, text, _root, _temp, _files, meta) => {
@@ -57,6 +58,7 @@ function start(target: CallTarget = { kind: 'dm', channelId: 'c', agentId: 'ada'
       },
       stop: () => {},
       close: () => {},
+      hold,
       loudness: () => 0,
       level: () => 0,
     },
@@ -292,6 +294,33 @@ test.each<[string, () => unknown]>([
   expect(sent.map(({ text }) => text)).toEqual(['Please do not send it']);
 });
 
+test('a sentence waits for what is still recognised of a line that broke', async () => {
+  await greeted();
+  microphone.onText('Please do');
+  let recognised = (_text: string) => {};
+  whole = () => new Promise((settle) => (recognised = settle));
+  microphone.onLost('line');
+  whole = async () => '';
+  microphone.onBack();
+  await say('send it');
+  expect(sent).toEqual([]);
+  recognised('Please do not');
+  await pass();
+  expect(sent.map(({ text }) => text)).toEqual(['Please do not send it']);
+});
+
+test('a line that breaks while the microphone is still being opened is made anew', async () => {
+  const starts: (() => void)[] = [];
+  listening = () => new Promise((resolve) => starts.push(resolve));
+  start();
+  await pass();
+  microphone.onLost('line');
+  await pass();
+  for (const go of starts) go();
+  await pass();
+  expect([starts.length, open, call.view().weak]).toEqual([2, 1, false]);
+});
+
 test('the pause that ends a question begins with its last sound, not when that has arrived', async () => {
   await greeted();
   microphone.onSound(100);
@@ -354,6 +383,13 @@ test.each([
   microphone.onBack();
   microphone.onLost(what);
   expect(call.view()).toMatchObject({ phase, fault });
+});
+
+test('the call is silent while the person speaks to another agent, who would hear it', () => {
+  start();
+  call.deafen(true);
+  call.deafen(false);
+  expect(hold.mock.calls).toEqual([[true], [false]]);
 });
 
 test('what could not be sent is asked for again', async () => {

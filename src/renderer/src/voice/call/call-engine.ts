@@ -418,8 +418,11 @@ export class CallEngine {
     });
   }
 
-  /** While the person speaks to somebody else, the call hears nothing. */
-  readonly deafen = this.#deafness.set;
+  /** While the person speaks to somebody else, the call hears nothing, and says nothing that would be heard there. */
+  readonly deafen = (on: boolean): void => {
+    this.#deafness.set(on);
+    this.#speech.hold(on);
+  };
 
   // What the person can press
 

@@ -14,6 +14,8 @@ const GO_ON_MS = 2500;
 /** A line that breaks again so soon is not worth waiting for. */
 const BROKEN_AGAIN_MS = 5000;
 
+const NOTHING = Promise.resolve('');
+
 const FAULT_OF: Record<CallError['code'], CallFault> = {
   unavailable: 'connect',
   connect: 'connect',
@@ -43,14 +45,16 @@ interface HearingHost {
 /** Hears what the person says, turn by turn, over whatever happens to the microphone and the line. */
 export class CallHearing {
   #listening: CallListening | null = null;
-  /** Grows with every start and stop: a start that was overtaken closes its own microphone. */
-  #attempt = 0;
+  /** A new one with every start and stop: a start that was overtaken closes its own microphone. */
+  #attempt = new AbortController();
   #lastLoss = Number.NEGATIVE_INFINITY;
   /** The growing transcript, and what of it has been dealt with. */
   #transcript = '';
   #consumed = '';
   /** What they said in this turn before the line or the microphone changed. */
   #before = '';
+  /** The same, with what is still recognised of it. */
+  #carried: Promise<string> = NOTHING;
   #heardAt = 0;
   /** Sound waits until its chunk is full: the pause after the last word had begun so long before. */
   #quietMs = 0;
@@ -77,15 +81,16 @@ export class CallHearing {
   async start(): Promise<void> {
     this.#close();
     this.host.onChange();
-    const mine = this.#attempt;
+    const { signal } = this.#attempt;
     const ifMine =
       <Args extends unknown[]>(act: (...args: Args) => void) =>
       (...args: Args) => {
-        if (mine === this.#attempt) act(...args);
+        if (!signal.aborted) act(...args);
       };
     try {
       const listening = await this.listen({
         lang: this.host.language,
+        signal,
         gated: this.host.gated,
         playLevel: this.host.playLevel,
         deaf: this.host.deaf,
@@ -100,13 +105,12 @@ export class CallHearing {
         }),
         onLost: ifMine((what: Loss) => this.#lost(what)),
       });
-      if (mine !== this.#attempt) return void listening.stop();
+      if (signal.aborted) return void listening.stop();
       this.#listening = listening;
       this.host.onChange();
       this.#goOn();
     } catch (failure) {
-      if (mine === this.#attempt)
-        this.#fail(failure instanceof CallError ? FAULT_OF[failure.code] : 'connect');
+      if (!signal.aborted) this.#fail(failure instanceof CallError ? FAULT_OF[failure.code] : 'connect');
     }
   }
 
@@ -133,23 +137,35 @@ export class CallHearing {
   #words = (): string => joinWords(this.#before, newWordsTail(this.#transcript, this.#consumed));
 
   #close(): void {
-    this.#attempt += 1;
+    this.#attempt.abort();
+    this.#attempt = new AbortController();
     this.#carry(this.#listening?.stop(this.#hasWords));
     this.#listening = null;
   }
 
   /** A sentence outlives its line and its microphone. `rest`: all that the old line has understood. */
   #carry(rest: Promise<string> | undefined): void {
-    const [before, consumed] = [this.#before, this.#consumed];
-    const words = this.#hasWords ? this.#words() : '';
+    const goesOn = this.#hasWords;
+    const words = goesOn ? this.#words() : '';
+    const carried = this.#withRest(rest);
     clearTimeout(this.#turnEnd);
     this.#turnEnd = undefined;
     this.#transcript = this.#consumed = '';
     this.#before = words;
-    void rest?.then((whole) => {
-      const late = newWordsTail(whole, consumed);
-      if (late && words && this.#before === words) this.#before = joinWords(before, late);
+    this.#carried = goesOn ? carried : NOTHING;
+    void this.#carried.then((all) => {
+      if (all === words || !words || this.#before !== words) return;
+      this.#before = all;
+      if (this.#turnEnd) this.host.onWords(this.#words(), '');
     });
+  }
+
+  /** All that they said in this turn. `rest`: the whole of the transcript that ends. */
+  async #withRest(rest: Promise<string> | undefined): Promise<string> {
+    const [carried, consumed] = [this.#carried, this.#consumed];
+    const heard = newWordsTail(this.#transcript, consumed);
+    const [before, whole = ''] = await Promise.all([carried, rest]);
+    return joinWords(before, newWordsTail(whole, consumed) || heard);
   }
 
   /** The person is heard again, and may go on with their sentence. */
@@ -178,7 +194,7 @@ export class CallHearing {
     const again = Date.now() - this.#lastLoss < BROKEN_AGAIN_MS;
     this.#lastLoss = Date.now();
     if (again) this.#fail(what === 'line' ? 'connect' : 'noMic');
-    else if (what === 'microphone') void this.start();
+    else if (what === 'microphone' || !this.#listening) void this.start();
     else {
       this.#carry(this.#listening?.renew());
       this.host.onWeak(true);
@@ -207,12 +223,14 @@ export class CallHearing {
   #finishTurn(rest: () => Promise<string> | undefined): void {
     clearTimeout(this.#turnEnd);
     this.#turnEnd = undefined;
-    const [before, consumed] = [this.#before, this.#consumed];
     const heard = this.#words();
+    const isMeant = this.host.onTurnEnd(heard);
+    if (isMeant) this.#closeTurn();
+    const all = isMeant ? this.#withRest(rest()) : NOTHING;
     this.#before = '';
+    this.#carried = NOTHING;
     this.skip();
-    if (!this.host.onTurnEnd(heard)) return;
-    this.#closeTurn();
+    if (!isMeant) return;
     let open = true;
     const close = (words = heard) => {
       if (open) this.host.onSaid(words);
@@ -220,9 +238,6 @@ export class CallHearing {
     };
     this.#closeTurn = close;
     this.#transcript = this.#consumed = '';
-    void (rest() ?? Promise.resolve('')).then((whole) => {
-      const late = newWordsTail(whole, consumed);
-      close(late ? joinWords(before, late) : heard);
-    });
+    void all.then(close);
   }
 }

@@ -1,13 +1,10 @@
-import { LiveStt } from '@shared/voice/live-stt';
 import { closeMicrophone, isRefused } from '@/lib/audio/microphone';
 import { startPcmCapture } from '@/lib/audio/pcm-capture';
 import { getApi } from '@/store/state';
 import { mayUseMicrophone } from '../dictation-block';
 import type { VoiceLanguage } from '../voice-languages';
+import { CallLine } from './call-line';
 import { createEchoGate, quietAtEnd } from './echo-gate';
-
-/** The service may be behind with the last words, but the agents shouldn't wait for them for long. */
-const LAST_WORDS_MS = 3000;
 
 export class CallError extends Error {
   constructor(readonly code: 'unavailable' | 'not-allowed' | 'audio-capture' | 'connect') {
@@ -20,6 +17,8 @@ export type Loss = 'line' | 'microphone';
 
 export interface ListeningOptions {
   lang: VoiceLanguage;
+  /** Calls it off before it has begun. */
+  signal: AbortSignal;
   /** Whether the application makes a sound now, and how loud it is. */
   gated: () => boolean;
   playLevel: () => number;
@@ -73,24 +72,22 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
   const line = await getApi()?.transcribeStream();
   if (!line) throw new CallError('unavailable');
   if (!(await mayUseMicrophone())) throw new CallError('not-allowed');
+  if (options.signal.aborted) throw new CallError('connect');
   let stopped = false;
-  let current: LiveStt;
-  const newStream = () => {
-    const stream: LiveStt = new LiveStt({
+  let current: CallLine;
+  const newLine = () => {
+    const made: CallLine = new CallLine({
       Socket: WebSocket,
       ...line,
       lang: options.lang,
-      onPartial: (text) => isCurrent(stream) && options.onText(text),
-      onError: () => isCurrent(stream) && options.onLost('line'),
+      onPartial: (text) => isCurrent(made) && options.onText(text),
+      onError: () => isCurrent(made) && options.onLost('line'),
     });
-    return stream;
+    return made;
   };
-  const isCurrent = (stream: LiveStt) => !stopped && stream === current;
+  const isCurrent = (one: CallLine) => !stopped && one === current;
 
-  /** Doesn't wait long for what the service may never say. */
-  const wholeOf = (stream: LiveStt) => stream.end(LAST_WORDS_MS).catch(() => stream.text);
-
-  current = newStream();
+  current = newLine();
   const opened = current.open().then(
     () => true,
     () => false,
@@ -99,6 +96,12 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
     current.cancel();
     throw new CallError(isRefused(failure) ? 'not-allowed' : 'audio-capture');
   });
+  const callOff = () => {
+    closeMicrophone(stream);
+    current.cancel();
+  };
+  options.signal.addEventListener('abort', callOff);
+  if (options.signal.aborted) callOff();
   const gate = createEchoGate();
   // What is said before the line stands waits for it.
   const capture = await startPcmCapture(stream, (chunk) => {
@@ -109,8 +112,7 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
     if (quietMs !== null) options.onSound(quietMs);
     current.push(sound);
   }).catch(() => {
-    closeMicrophone(stream);
-    current.cancel();
+    callOff();
     throw new CallError('audio-capture');
   });
   const close = () => {
@@ -122,6 +124,7 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
     void close();
     throw new CallError('connect');
   }
+  options.signal.removeEventListener('abort', callOff);
   for (const track of stream.getTracks()) {
     const lost = () => stopped || options.onLost('microphone');
     track.addEventListener('ended', lost);
@@ -132,20 +135,20 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
     level: () => (options.deaf() ? 0 : capture.level()),
     renew() {
       const before = current;
-      const next = newStream();
+      const next = newLine();
       current = next;
       next.open().then(
         () => isCurrent(next) && options.onBack(),
         () => isCurrent(next) && options.onLost('line'),
       );
-      return wholeOf(before);
+      return before.whole();
     },
     async stop(wanted = false) {
       stopped = true;
       const delivered = close();
       if (wanted) {
         await delivered;
-        return wholeOf(current);
+        return current.whole();
       }
       current.cancel();
       return '';

@@ -43,7 +43,7 @@ interface SpeechHost {
   onDone: (failed: boolean) => void;
 }
 
-type Player = Pick<VoicePlayer, 'play' | 'stop' | 'close' | 'loudness' | 'level'>;
+type Player = Pick<VoicePlayer, 'play' | 'stop' | 'hold' | 'close' | 'loudness' | 'level'>;
 
 /** Says one sentence after the other, each in its agent's voice. */
 export class SpeechOutput {
@@ -83,6 +83,7 @@ export class SpeechOutput {
   heardOf = (messageId: string): string => this.#heard.get(messageId) ?? '';
   loudness = (): number => (this.current ? this.player.loudness() : 0);
   level = (): number => this.player.level();
+  hold = (on: boolean): void => this.player.hold(on);
 
   /** False when there is nothing to say. */
   queue(speaker: Speaker, text: string, { announce, ...about }: SpeechOptions = {}): boolean {
