@@ -22,6 +22,7 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 afterEach(async () => {
+  vi.restoreAllMocks();
   const { switches, speech } = app.service;
   switches.reset();
   speech.refuse = null;
@@ -116,6 +117,7 @@ test.each<[string, (window: Page) => unknown, string]>([
   async (_, happens, rest) => {
     const begun = 'Please do not';
     understand(begun, rest);
+    vi.spyOn(app.service.speech, 'hearFile').mockReturnValue(begun);
     const before = asked().length;
     const window = await call('Nora');
     await listening(window);
@@ -148,7 +150,6 @@ test('no word is missing that the service had still to understand when the line 
   await microphone.say('send the invoice today');
   await expect.poll(() => asked().at(-1)?.content).toBe('Please do not send the invoice today');
   expect(upload).toHaveBeenCalledOnce();
-  upload.mockRestore();
 });
 
 test.each([

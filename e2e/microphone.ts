@@ -51,7 +51,7 @@ export async function plugMicrophone(page: Page) {
     pull: (last: boolean) =>
       page.evaluate((pulled) => {
         window.testMicrophone.pulled = pulled;
-        for (const track of window.testMicrophone.tracks) {
+        for (const track of [...window.testMicrophone.tracks]) {
           if (track.readyState === 'ended') continue;
           track.stop();
           track.dispatchEvent(new Event('ended'));
