@@ -257,6 +257,21 @@ test('what goes into a terminal counts as a command', async () => {
   expect(act.mock.calls).toEqual([['focusWindow', editor.pid]]);
 });
 
+test('a key is pressed in the terminal that was in front when the agent asked, and in no other', async () => {
+  for (const before of [terminal, editor]) {
+    front.app = before;
+    const pressing = execute(request('os_keyboard_press', { keys: ['enter'] }));
+    await asked();
+    front.app = terminal;
+    await decide('approved');
+    expect(await pressing).toHaveProperty(before === terminal ? 'result' : 'error');
+  }
+  expect(act.mock.calls).toContainEqual(['keyboardPress', ['enter'], {}]);
+  // A command spelled by keys would be judged by nobody.
+  const letter = execute(request('os_keyboard_press', { keys: ['r'] }));
+  expect(await letter).toEqual({ error: expect.stringContaining('os_type') });
+});
+
 test("a click on a terminal's menu counts as the paste that it may be", async () => {
   const click = () => execute(request('os_mouse_click', { x: 1, y: 2 }));
   front.app = terminal;

@@ -3,6 +3,7 @@ import { type ApprovalExtra, describeApproval } from '../approval/describe';
 import type { ForTerminal } from '../desktop-tools';
 import { commandSensitiveReason, MAX_COMMAND } from '../guards/command-guard';
 import { guardContext, isReadAllowedPlace, pathBlock } from '../guards/guard-path';
+import { typesText } from '../guards/input-guard';
 import { protectedInside, type ResolvedPath, resolvePath } from '../guards/path-guard';
 import { isNetworkPath } from '../guards/real-path';
 import { mayRunLater, runsDocument } from '../guards/runnable';
@@ -13,10 +14,15 @@ import { asRefusal, noFile, Refusal } from '../refusal';
 import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
 import { DIALOG_MAX_CHARS } from './ask-person';
-import { isTyping, terminalFor } from './terminal-target';
+import { isMereKey, isTyping, terminalFor } from './terminal-target';
 
 /** The service takes no larger attachment. */
 const UPLOAD_MAX_BYTES = 20 * 1024 * 1024;
+
+const TYPED = new Refusal(
+  'Text kommt nur mit os_type ins Terminal, wo er als Befehl geprüft wird.',
+  'Text gets into a terminal only as a whole, where it is judged as a command.',
+);
 
 /** What a request really comes down to, found out before anyone decides on it. */
 export interface Preparation {
@@ -42,6 +48,8 @@ export async function prepare(tool: string, args: ToolArguments): Promise<Prepar
   if (!target) return { extra: {} };
   const { app, files } = target;
   if (isTyping(tool)) return { extra: { terminal: app, files }, forTerminal: {}, ...judgeCommand(args.text) };
+  if (isMereKey(tool, args))
+    return { extra: {}, forTerminal: {}, fail: typesText(args.keys) ? TYPED : undefined };
   // A click can choose "Paste" as well as keys can.
   const text = await desktopTools.readClipboard();
   const { fail, block } = judgeCommand(text);

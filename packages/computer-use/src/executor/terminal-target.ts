@@ -17,6 +17,10 @@ import { numberOf, textOf } from '../values';
 
 export const isTyping = (tool: string) => tool === 'os_type' || tool === 'os_keyboard_type';
 
+/** Keys that paste nothing. */
+export const isMereKey = (tool: string, { keys }: ToolArguments) =>
+  tool === 'os_keyboard_press' && !isPasteCombo(keys, PLATFORM);
+
 interface Target {
   app: string;
   /** It is the file manager, which may run what is no path. */
@@ -26,8 +30,7 @@ interface Target {
 /** Where this input would go, or null: what a terminal gets may run as a command. */
 export async function terminalFor(tool: string, args: ToolArguments): Promise<Target | null> {
   const isClick = tool === 'os_mouse_click' || tool === 'os_click';
-  const isPaste = tool === 'os_keyboard_press' && isPasteCombo(args.keys, PLATFORM);
-  if (!isClick && !isPaste && !isTyping(tool)) return null;
+  if (!isClick && tool !== 'os_keyboard_press' && !isTyping(tool)) return null;
 
   // This app comes to the front before one of its controls is clicked.
   const named = tool === 'os_click' ? textOf(args.app).replace(/\.app$/i, '') : '';
@@ -38,6 +41,7 @@ export async function terminalFor(tool: string, args: ToolArguments): Promise<Ta
   if (!snapshot) return null;
   const [terminal, files] = tool === 'os_mouse_click' ? reachedBy(args, snapshot) : inFront(tool, snapshot);
   if (terminal) return { app: nameOf(terminal) };
+  if (isMereKey(tool, args)) return null;
   return files && (await mayRun(tool, args)) ? { app: nameOf(files), files: true } : null;
 }
 

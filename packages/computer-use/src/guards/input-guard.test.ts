@@ -8,6 +8,7 @@ import {
   keyboardBlockReason,
   pointerBlockReason,
   terminalAt,
+  typesText,
 } from './input-guard';
 
 const app = (name: string, bundle: string | null = null): SnapshotApp => ({ pid: 9, name, bundle });
@@ -154,3 +155,17 @@ test.each<[NodeJS.Platform, unknown, boolean]>([
   ['win32', ['⌘', 'c'], false],
   ['win32', ['shift', 'v'], false],
 ])('%s: %o pastes: %s', (platform, keys, expected) => expect(isPasteCombo(keys, platform)).toBe(expected));
+
+test.each<[NodeJS.Platform, unknown, boolean]>([
+  ['darwin', ['R'], true],
+  ['darwin', ['shift', 'r'], true],
+  ['darwin', ['alt', '7'], true],
+  ['darwin', [' '], true],
+  ['darwin', ['⇧', 'enter'], false],
+  ['darwin', ['⌃', 'c'], false],
+  ['win32', ['win', 'v'], true],
+  ['win32', ['strg', 'c'], false],
+  ['win32', ['f5'], false],
+])('%s: %o writes a character: %s', (platform, keys, expected) =>
+  expect(typesText(keys, platform)).toBe(expected),
+);

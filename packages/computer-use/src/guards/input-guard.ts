@@ -208,3 +208,15 @@ export function isPasteCombo(keys: unknown, platform = PLATFORM): boolean {
   const shifted = pressed.some((key) => !['insert', 'ins', ...apps.WIN_PASTE_MODS].includes(key));
   return (letterV && hasOne(apps.WIN_PASTE_MODS)) || (hasOne(['insert', 'ins']) && shifted);
 }
+
+/** Whether these keys write a character: a command could be spelled with them, past all that judges it. */
+export function typesText(keys: unknown, platform = PLATFORM): boolean {
+  if (!Array.isArray(keys)) return false;
+  // With the Windows key, V opens a list of earlier clipboards.
+  const held = platform === 'win32' ? apps.WIN_PASTE_MODS : [...apps.PASTE_MODS, ...apps.MAC_CONTROL];
+  const pressed = keys.map((key) => norm(key) || 'space');
+  return (
+    !pressed.some((key) => held.includes(key)) &&
+    pressed.some((key) => key === 'space' || (key.length === 1 && !'⇧⌥'.includes(key)))
+  );
+}

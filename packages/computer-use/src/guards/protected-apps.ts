@@ -95,6 +95,7 @@ export const TERMINAL_NAMES = [
 ];
 
 export const PASTE_MODS = ['cmd', 'command', 'meta', '⌘', 'super'];
+export const MAC_CONTROL = ['ctrl', 'control', 'strg', '⌃'];
 
 /** Sign-in, elevation and lock. */
 export const WIN_SECURITY_DIALOG_EXES = [
