@@ -8,6 +8,8 @@ const MAX_QUEUE_BYTES = 10 * LIVE_RATE * 2;
 
 interface LiveSttOptions extends VoiceLineOptions {
   onPartial?: (text: string, stable: string) => void;
+  /** The service has ended the utterance by itself. */
+  onFinal?: (text: string) => void;
   /** The stream broke while nobody waited for its last words. */
   onError?: (code: string) => void;
 }
@@ -146,7 +148,8 @@ export class LiveStt {
         this.#final = null;
         this.#text = message.text;
         this.dispose();
-        waiting?.resolve(message.text);
+        if (waiting) waiting.resolve(message.text);
+        else this.options.onFinal?.(message.text);
         break;
       }
       case 'error':

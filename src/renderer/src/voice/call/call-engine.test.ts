@@ -270,6 +270,17 @@ test.each<[string, () => unknown]>([
   ['the line breaks', () => microphone.onLost('line')],
   ['the microphone goes', () => microphone.onLost('microphone')],
   [
+    'the service ends its transcripts early',
+    async () => {
+      microphone.onLost('transcript');
+      microphone.onBack();
+      await pass();
+      whole = async () => '';
+      microphone.onLost('transcript');
+      microphone.onBack();
+    },
+  ],
+  [
     'nothing is heard until the person tries again',
     async () => {
       listening = () => Promise.reject(new CallError('connect'));
@@ -307,6 +318,32 @@ test('a sentence waits for what is still recognised of a line that broke', async
   recognised('Please do not');
   await pass();
   expect(sent.map(({ text }) => text)).toEqual(['Please do not send it']);
+});
+
+test('a long sentence is whole over two lines that break', async () => {
+  await greeted();
+  const breaks = async (understood: string) => {
+    whole = async () => understood;
+    microphone.onLost('line');
+    whole = async () => '';
+    await pass(200);
+    microphone.onBack();
+  };
+  microphone.onText('Please do');
+  await breaks('Please do not');
+  for (const text of [
+    'send',
+    'send the',
+    'send the large',
+    'send the large one',
+    'send the large one,',
+  ].flatMap((one) => [one, one])) {
+    await pass(600);
+    microphone.onText(text);
+  }
+  await breaks('send the large one, but');
+  await say('the small one');
+  expect(sent.map(({ text }) => text)).toEqual(['Please do not send the large one, but the small one']);
 });
 
 test('a line that breaks while the microphone is still being opened is made anew', async () => {

@@ -191,6 +191,10 @@ export class CallHearing {
   }
 
   #lost(what: Loss): void {
+    if (what === 'transcript' && this.#listening) {
+      this.#carry(this.#listening.renew());
+      return;
+    }
     const again = Date.now() - this.#lastLoss < BROKEN_AGAIN_MS;
     this.#lastLoss = Date.now();
     if (again) this.#fail(what === 'line' ? 'connect' : 'noMic');

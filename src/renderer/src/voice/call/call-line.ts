@@ -20,7 +20,14 @@ export class CallLine {
   #sound: Uint8Array[] | null = [];
 
   constructor(private readonly options: LineOptions) {
-    this.#live = new LiveStt(options);
+    this.#live = new LiveStt({
+      ...options,
+      onFinal: (text) => {
+        // It was all understood.
+        this.#sound = null;
+        options.onFinal?.(text);
+      },
+    });
   }
 
   open = (): Promise<void> => this.#live.open();

@@ -92,6 +92,22 @@ test('who hangs up or mutes while the line is being made is heard no more at onc
   expect([await started, open]).toEqual(['connect', 0]);
 });
 
+test('a transcript that the service ends by itself is followed by another one', async () => {
+  const starting = start();
+  await pass();
+  lines[0]!.say({ type: 'ready' });
+  const listening = await starting;
+  lines[0]!.say({ type: 'final', text: 'Please do not' });
+  expect(onLost.mock.calls).toEqual([['transcript']]);
+  expect([await listening.renew(), uploads]).toEqual(['Please do not', []]);
+  // With nothing in it, the next one might end as soon.
+  lines[1]!.say({ type: 'ready' });
+  await pass();
+  lines[1]!.say({ type: 'final', text: '' });
+  expect(onLost.mock.calls[1]).toEqual(['line']);
+  void listening.stop();
+});
+
 test('what a line had not understood when it broke is uploaded, without the silence before it', async () => {
   const starting = start();
   await pass();

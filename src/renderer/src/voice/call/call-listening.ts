@@ -12,8 +12,8 @@ export class CallError extends Error {
   }
 }
 
-/** What broke: the way to the service, or the microphone itself. */
-export type Loss = 'line' | 'microphone';
+/** What broke: the way to the service, or the microphone itself. A transcript may also just end. */
+export type Loss = 'line' | 'microphone' | 'transcript';
 
 export interface ListeningOptions {
   lang: VoiceLanguage;
@@ -81,6 +81,8 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
       ...line,
       lang: options.lang,
       onPartial: (text) => isCurrent(made) && options.onText(text),
+      // After silence, the next one might end as soon.
+      onFinal: (text) => isCurrent(made) && options.onLost(text.trim() ? 'transcript' : 'line'),
       onError: () => isCurrent(made) && options.onLost('line'),
     });
     return made;
