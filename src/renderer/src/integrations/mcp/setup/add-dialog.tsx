@@ -15,6 +15,7 @@ import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { ClientFields, KeyPair } from './sign-in-step';
 import { McpToolsResult } from './tools-result';
 import { type Add, type AddProps, useAdd } from './use-add';
+import '@/integrations/texts';
 import '../texts';
 import './texts';
 import './add-texts';
