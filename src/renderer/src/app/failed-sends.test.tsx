@@ -1,13 +1,17 @@
 // @vitest-environment happy-dom
-import { renderHook, screen } from '@testing-library/react';
+import { cleanup, renderHook, screen } from '@testing-library/react';
 import { ToastHost } from 'bolm-ui/toast';
-import { expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { setLanguage } from '@/lib/texts/translate';
 import { openChannel } from '@/store/channels';
 import { discardPending, sendMessage } from '@/store/sending';
 import { getState, setState } from '@/store/state';
-import { TestService } from '@/store/testing/service';
+import { at, channel, TestService } from '@/store/testing/service';
+import { keepUnsent } from '@/store/unsent';
 import { useFailedSends } from './failed-sends';
+
+beforeEach(() => localStorage.clear());
+afterEach(cleanup);
 
 test('a message that fails out of sight says so, once the person looks, and leads there', async () => {
   setLanguage('en');
@@ -38,4 +42,27 @@ test('a message that fails out of sight says so, once the person looks, and lead
   expect((await screen.findByRole('alert')).textContent).toBe('Message not sentleft behind');
   screen.getByText('Show').click();
   expect(getState().activeChannelId).toBe('random');
+});
+
+test('what the last session left unsent elsewhere says so, unless the service has it after all', async () => {
+  setLanguage('en');
+  const service = new TestService();
+  setState({ channels: [channel('general'), channel('random', { last_message_at: at(0) })] });
+  openChannel('general');
+  const lost = service.hold('postMessage');
+  void service.hold('postMessage');
+  let end = keepUnsent();
+  setState({ profile: { user: { id: 'u-me' } } as never });
+  void sendMessage('random', 'arrived');
+  void sendMessage('random', 'waited');
+  await lost;
+  end();
+  setState({ pending: [], profile: null });
+
+  renderHook(useFailedSends, { wrapper: ({ children }) => [children, <ToastHost key="toasts" />] });
+  end = keepUnsent();
+  setState({ profile: { user: { id: 'u-me' } } as never });
+  expect((await screen.findByRole('alert')).textContent).toBe('Message not sentwaited');
+  expect(getState().pending).toMatchObject([{ content: 'waited' }]);
+  end();
 });

@@ -1,6 +1,7 @@
 import { showToast } from 'bolm-ui/toast';
 import { useEffect } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { lookForLost } from '@/store/sending';
 import { getState, subscribeStore } from '@/store/state';
 import { openThreadById } from '@/store/threads';
 import type { PendingSend } from '@/store/types';
@@ -37,28 +38,36 @@ function tell(entry: PendingSend): void {
 /** A message that fails says so where it stands. Whoever has gone elsewhere hears of it there, once they look. */
 export function useFailedSends(): void {
   useEffect(() => {
-    let known = getState().pending;
+    let known: PendingSend[] = [];
     let untold: string[] = [];
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const tellUntold = () => {
-      const { pending, focused, loading, switchingTo } = getState();
+    const tellUntold = async () => {
+      const { focused, loading, switchingTo } = getState();
       if (!focused || loading || switchingTo !== null) return;
-      const failed = pending.filter((entry) => entry.failed && untold.includes(entry.tempId));
+      const news = untold;
       untold = [];
-      for (const entry of failed) if (!isVisible(entry)) tell(entry);
+      const unseen = () =>
+        getState().pending.filter(
+          (entry) => entry.failed && news.includes(entry.tempId) && !isVisible(entry),
+        );
+      await Promise.all(unseen().map(lookForLost));
+      unseen().forEach(tell);
     };
-    const end = subscribeStore(() => {
+    const hear = () => {
       const { pending } = getState();
-      const wasSending = (tempId: string) => known.some((old) => old.tempId === tempId && !old.failed);
+      const hadFailed = (tempId: string) => known.some((old) => old.tempId === tempId && old.failed);
       if (pending !== known) {
-        for (const { tempId, failed } of pending) if (failed && wasSending(tempId)) untold.push(tempId);
+        for (const { tempId, failed } of pending) if (failed && !hadFailed(tempId)) untold.push(tempId);
         known = pending;
       }
       if (untold.length === 0) return;
       // Whoever sent it may say so themselves, and take it back.
       clearTimeout(timer);
       timer = setTimeout(tellUntold);
-    });
+    };
+    const end = subscribeStore(hear);
+    // The last session may have left some.
+    hear();
     return () => {
       end();
       clearTimeout(timer);

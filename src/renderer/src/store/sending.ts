@@ -140,6 +140,18 @@ async function deliver(
   }
 }
 
+/** A failed message whose answer got lost goes from what is unsent when the service has it after all. */
+export async function lookForLost({ tempId, channelId, orgId }: PendingSend): Promise<void> {
+  const after = openSends.get(tempId)?.after;
+  if (!after) return;
+  const since = { after, limit: LOOK_BACK };
+  settleLoaded(
+    await getApi()!
+      .listMessages(channelId, since, { org: orgId })
+      .catch(() => []),
+  );
+}
+
 function sendFailed(send: OpenSend, failure: ApiError): Message | null {
   const { entry, found } = send;
   // Discarded meanwhile, or the person has signed out: the next one must not find it.
