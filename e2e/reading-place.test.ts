@@ -1,4 +1,6 @@
 import type { Page } from 'playwright-core';
+import { lampPicture } from 'service-standin/demo/files/png';
+import { storeFile } from 'service-standin/world/files';
 import { expect, test } from 'vitest';
 import { enter, place, restingPlace } from './conversation';
 
@@ -209,4 +211,27 @@ test('what is written at an older place while the service is away stays in sight
   service.switches.reset();
   await page.getByText('line 149', { exact: true }).waitFor();
   await expect.poll(inSight).toBe(true);
+});
+
+test('a picture whose size nobody knows moves nothing when it comes', async () => {
+  const { page, service, channelOf, open } = await enter();
+  await open('ideen');
+  const { id: channelId } = channelOf('ideen');
+  const file = { channelId, ownerId: 'u_mira', name: 'lampe.png', mime: 'image/png', bytes: lampPicture() };
+  const { width: _, height: __, ...picture } = storeFile(service.state, file);
+  service.switches.set({ rules: [{ path: '*/content', delay: 1500 }] });
+  service.say({
+    channel: channelOf('ideen'),
+    author: service.state.author('u_mira'),
+    content: 'Die neue Lampe',
+    attachments: [picture],
+  });
+  const row = page.locator('main .msg', { hasText: 'Die neue Lampe' });
+  const look = () =>
+    row.evaluate((it) => ({ height: it.clientHeight, drawn: it.querySelector('img[data-known]') !== null }));
+  const before = await look();
+  expect(before.drawn).toBe(false);
+  await row.locator('img[data-known]').waitFor();
+  const after = await look();
+  expect(after).toEqual({ height: before.height, drawn: true });
 });
