@@ -7,6 +7,7 @@ const MOST_POINTS = 50_000_000;
 export const canDraw = (width: number, height: number): boolean => width * height <= MOST_POINTS;
 
 interface PictureProps extends ImgHTMLAttributes<HTMLImageElement> {
+  /** May become another address of the same picture. Another picture needs another `key`, or it is drawn unmeasured. */
   src: string;
   alt: string;
   /** Stands there when the picture has too many points, which counts as an error. */

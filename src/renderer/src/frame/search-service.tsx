@@ -117,7 +117,9 @@ export function fileResults(
         title: <HighlightedText text={file.name} query={query} />,
         body: (
           <>
-            {picture && <Picture className="pal-picture" src={resolveAssetUrl(picture)} alt="" />}
+            {picture && (
+              <Picture key={picture} className="pal-picture" src={resolveAssetUrl(picture)} alt="" />
+            )}
             <p className="pal-note">
               {joined(
                 translate('ars.fileFrom', { name: file.author.name }),

@@ -40,6 +40,7 @@ export function PreviewFavicon({ src }: { src?: string | null }) {
   const [failed, setFailed] = useState<string | null>(null);
   return src && failed !== src ? (
     <Picture
+      key={src}
       className="preview-favicon"
       src={src}
       alt=""
