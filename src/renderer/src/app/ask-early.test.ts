@@ -122,6 +122,18 @@ test('after a sign-out nobody’s place is asked for', async () => {
   ]);
 });
 
+test('a start whose profile fails goes on where the person left off', async () => {
+  await startedBefore();
+  leaveOffIn('ideen');
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', (url: string, request: RequestInit) =>
+    url.endsWith('/auth/user/profile') ? new Response('<html>', { status: 503 }) : fetch(url, request),
+  );
+  await start('token');
+  expect(getState()).toMatchObject({ profile: null, activeChannelId: 'ideen', contextOrgId: 'nord' });
+  expect(asked).toContain('Bearer token nord /bolm/channels');
+});
+
 test('a service that fails early has failed, as it would have later', async () => {
   await startedBefore();
   failing = true;

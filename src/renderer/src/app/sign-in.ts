@@ -1,5 +1,6 @@
 import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
 import { afterPicture } from '@/lib/after-picture';
+import { keepLastPerson } from '@/store/saved-views';
 import { setPlatformConfig, setState } from '@/store/state';
 import { loadSessionWork, loadWorkspaceLayout } from './load-session';
 
@@ -33,7 +34,8 @@ export function followSignIn(config: BolmConfig | undefined, bridge: BolmBridge 
   };
   bridge?.onAuthChanged(async () => {
     const change = ++changes;
-    work?.endSession();
+    if (work) work.endSession();
+    else keepLastPerson(null);
     const next = await bridge.getConfig();
     // Two sessions at once would each keep a live connection.
     if (change !== changes) return;

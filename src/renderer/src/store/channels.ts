@@ -14,6 +14,7 @@ import {
   sortChannels,
   withUnread,
 } from './channel-list';
+import { placeLeft } from './context';
 import { refreshContextUnread } from './context-unread';
 import { isBeingRead, keptUnread, markConversationRead } from './kept-unread';
 import { awaitPlace, leaveCursor } from './late-places';
@@ -156,12 +157,14 @@ export function removeChannels(channelIds: string[], known = getState().channels
   tellNews('bolm-channel-gone', place);
 }
 
-/** The general one first; nothing happens while a channel is open. */
+/** Where the person left off, else the general one; nothing happens while a channel is open. */
 function openAnyChannel(): void {
   const state = getState();
   const { activeChannelId, channels, focused } = state;
   if (activeChannelId !== null) return;
+  const left = placeLeft()?.channelId;
   const next =
+    channels.find(({ id }) => id === left) ??
     channels.find((channel) => channel.kind === 'channel' && isGeneralChannelName(channel.name)) ??
     channels[0];
   if (!next) return;

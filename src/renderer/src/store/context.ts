@@ -1,5 +1,6 @@
 import { isStorableId, readStored, writeStored } from '@/lib/page-storage';
 import type { Profile } from '@/lib/records/people';
+import { type LastView, readLastPerson, readLastView } from './saved-views';
 import { getApi, getBridge, getState } from './state';
 
 /** Names a context in page storage, in the unread counters and on the wire. Null is the personal context. */
@@ -43,4 +44,14 @@ export function rememberContext(orgId: string | null): void {
   const userId = getState().profile?.user.id;
   if (userId) storeContext(userId, orgId);
   applyContext(orgId);
+}
+
+/**
+ * Where the person left off in this context. Until the service says who they are, they are who was here last: a sign-in
+ * or sign-out forgets them.
+ */
+export function placeLeft(): LastView | null {
+  const { profile, contextOrgId } = getState();
+  const person = profile?.user.id ?? readLastPerson();
+  return person ? readLastView(person, contextKey(contextOrgId)) : null;
 }

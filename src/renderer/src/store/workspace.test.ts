@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
+import { reloadChannels } from './channels';
 import { flushDeferred, whenWorkspaceReady } from './deferred';
 import { lastViewOf } from './last-view';
 import { saveLastView } from './saved-views';
@@ -127,6 +128,17 @@ test('a reload whose profile fails still knows who the person is, and where they
   Object.assign(getApi()!, { getProfile: () => Promise.reject(new ApiError(500, 'broken', '/profile')) });
   await loadWorkspace();
   expect(getState().humans).toMatchObject([{ user_id: ME, is_me: true }]);
+  expect(getState().activeChannelId).toBe('random');
+});
+
+test('channels that could not be loaded open where the person left off once they come', async () => {
+  await loadWorkspace();
+  saveLastView(ME, 'nord', lastViewOf({ ...getState(), activeChannelId: 'random' }, Date.now()));
+  const held = service.hold('listChannels');
+  const loading = loadWorkspace();
+  (await held).fail(503);
+  await loading;
+  await reloadChannels();
   expect(getState().activeChannelId).toBe('random');
 });
 

@@ -16,7 +16,7 @@ import {
   applyContext,
   chooseContext,
   clearStoredContext,
-  contextKey,
+  placeLeft,
   profileOrgId,
   readStoredContext,
   storeContext,
@@ -35,7 +35,7 @@ import { reloadOrgs } from './org-list';
 import { openMainView } from './panels';
 import { catchUpAfterLoad, loadCounts, resyncWorkspace } from './resync';
 import { loadClaudeStatus, loadCodexStatus } from './runtimes';
-import { keepLastPerson, readLastView } from './saved-views';
+import { keepLastPerson, readLastPerson } from './saved-views';
 import { endRefusedSession } from './session-end';
 import { socketGreeting } from './socket-greeting';
 import { counters, getApi, getState, INITIAL_LOAD_STATE, setState } from './state';
@@ -63,7 +63,16 @@ function unreadGuideConversation(agents: Agent[], channels: Channel[]): Channel 
   return conversation && conversation.unread_count > 0 ? conversation : undefined;
 }
 
-/** Without a profile (a passing failure) the requests still go out under the client's own context. */
+/** Without a profile (a passing failure) a start goes on in the context where the person left off. */
+function contextWithoutProfile(api: ApiClient, orgs: Org[] | null): string | null {
+  const person = readLastPerson();
+  const stored = person ? readStoredContext(person) : undefined;
+  const isOpen = stored === null || !orgs || orgs.some(({ id }) => id === stored);
+  if (api.contextHeaderValue() === undefined && stored !== undefined && isOpen) applyContext(stored);
+  return clientContext(api);
+}
+
+/** As its requests go out. */
 function clientContext(api: ApiClient): string | null {
   const value = api.contextHeaderValue();
   return value === undefined || value === 'personal' ? null : value;
@@ -92,12 +101,12 @@ function chooseOwnContext(profile: Profile, orgs: Org[] | null) {
 }
 
 /** Where the person finds themselves after a load: where they left off, unless someone called them elsewhere. */
-function startViewFor(userId: string | undefined, agents: Agent[], channels: Channel[]): StartView {
+function startViewFor(agents: Agent[], channels: Channel[]): StartView {
   const greeting = unreadGuideConversation(agents, channels);
   const fallback = greeting ?? channels.find((c) => c.kind === 'channel' && isGeneralChannelName(c.name));
   const called = hasDeferred();
-  const restores = userId && !greeting && !called && channels.length > 0;
-  const saved = restores ? readLastView(userId, contextKey(getState().contextOrgId)) : null;
+  const restores = !greeting && !called && channels.length > 0;
+  const saved = restores ? placeLeft() : null;
   const start = resolveLastView(saved, channels, fallback?.id ?? null);
   const settings = firstLoad && !called ? start.settings : null;
   firstLoad = false;
@@ -109,9 +118,8 @@ export const askIdentity = (api: ApiClient) => Promise.allSettled([api.getProfil
 
 /** The channel where the person left off will most likely open again: its messages needn't wait for the list. */
 function loadLastChannel(): void {
-  const { profile, contextOrgId } = getState();
-  const saved = profile && !hasDeferred() ? readLastView(profile.user.id, contextKey(contextOrgId)) : null;
-  if (saved?.channelId) void loadLatestMessages(saved.channelId);
+  const channelId = hasDeferred() ? null : placeLeft()?.channelId;
+  if (channelId) void loadLatestMessages(channelId);
 }
 
 /**
@@ -149,7 +157,7 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   if (!profile || !orgs) askWhoIsHere(generation);
   const { contextOrgId, lost } = profile
     ? chooseOwnContext(profile, orgs)
-    : { contextOrgId: clientContext(api), lost: false };
+    : { contextOrgId: contextWithoutProfile(api, orgs), lost: false };
   // A passing failure takes away neither the person's name nor the way to their other organisations.
   setState({ ...(profile && { profile }), ...(orgs && { orgs }), contextOrgId });
   void loadModuleRegistry();
@@ -168,7 +176,7 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   const loadError = failure(channelsResult) ?? failure(agentsResult);
   failedLoads = loadError ? failedLoads + 1 : 0;
 
-  const start = startViewFor(getState().profile?.user.id, agents, channels);
+  const start = startViewFor(agents, channels);
   const thread = lost ? null : start.thread;
   if (thread) holdLastView();
   setState({
