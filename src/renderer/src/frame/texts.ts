@@ -69,7 +69,7 @@ export const texts = defineTexts({
     'watch.working1': '1 Agent arbeitet',
   },
   en: {
-    'd1.orgManage': 'Manage organization',
+    'd1.orgManage': 'Manage organisation',
 
     'danger.typeName': 'Type “{name}” to confirm',
 
@@ -110,7 +110,7 @@ export const texts = defineTexts({
     'org.unreadDot': 'New activity',
     'org.unreadNotify': '{n} new notifications',
 
-    'orgNew.title': 'Create organization',
+    'orgNew.title': 'Create organisation',
 
     'panel.back': 'Back',
     'panel.backActivity': 'Back to {name}’s history',
