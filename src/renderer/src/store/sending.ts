@@ -24,6 +24,10 @@ function newestKnown({ channelId, threadRootId }: PendingSend): string | null {
   return list.items.at(-1)?.created_at ?? '';
 }
 
+/** The person may be in another organisation by now; without a chosen one the service chooses. */
+const contextOf = ({ orgId }: PendingSend) =>
+  getApi()?.contextHeaderValue() === undefined ? undefined : orgId;
+
 const newTempId = () => `tmp-${Date.now()}-${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`;
 
 /** A retry met the message that the first try had left behind. A list that begins later doesn't hold it. */
@@ -107,9 +111,7 @@ async function deliver(
   const limit = new AbortController();
   const patience = setTimeout(() => limit.abort(), PATIENCE_MS);
   try {
-    // The person may be in another organisation by now; without a chosen one the service chooses.
-    const org = getApi()!.contextHeaderValue() === undefined ? undefined : entry.orgId;
-    const terms = { org, signal: limit.signal };
+    const terms = { org: contextOf(entry), signal: limit.signal };
     if (uncertain != null && !send.found) {
       const since = { after: uncertain, limit: LOOK_BACK };
       settleLoaded(await getApi()!.listMessages(entry.channelId, since, terms).catch(notLookedFor));
@@ -141,13 +143,14 @@ async function deliver(
 }
 
 /** A failed message whose answer got lost goes from what is unsent when the service has it after all. */
-export async function lookForLost({ tempId, channelId, orgId }: PendingSend): Promise<void> {
-  const after = openSends.get(tempId)?.after;
+export async function lookForLost(entry: PendingSend): Promise<void> {
+  const after = openSends.get(entry.tempId)?.after;
   if (!after) return;
   const since = { after, limit: LOOK_BACK };
+  const terms = { org: contextOf(entry) };
   settleLoaded(
     await getApi()!
-      .listMessages(channelId, since, { org: orgId })
+      .listMessages(entry.channelId, since, terms)
       .catch(() => []),
   );
 }
