@@ -26,6 +26,7 @@ const bridge: BolmBridge = {
   },
   setNativeTheme: tell('bolm:native-theme'),
   flushStorage: tell('bolm:flush-storage'),
+  tellSending: tell('bolm:sending'),
   openExternal: ask('bolm:open-external'),
   isFocused: ask('bolm:is-focused'),
   notify: ask('bolm:notify'),

@@ -34,6 +34,7 @@ import { initUpdater } from '../updates/updater';
 import { catDodge, initTalk } from '../voice/talk';
 import { registerVoiceIPC } from '../voice/voice';
 import { firstPageLoad, getBolmWindow } from '../window/current';
+import { followSending } from '../window/finish-sending';
 import { createBolmWindow, revealBolmWindow } from '../window/main-window';
 import { openInMain } from '../window/open-in-main';
 import { openWindow } from '../window/open-window';
@@ -94,6 +95,7 @@ export function startEverything(): void {
     console.warn('[Bolm] Start at login:', error);
   }
   flushPageStorage();
+  followSending();
   createBolmWindow({ show: !launchedAtLogin() });
   createTray();
   initSeasonalIcon(getBolmWindow);

@@ -16,6 +16,7 @@ import { bringWithinReach, holdCompactSize, startCompact, storedBounds, storeWin
 import { allowCallWindow } from './call-window';
 import { awaitFirstLoad, getBolmWindow } from './current';
 import { guardWebviews } from './embedded-views';
+import { finishSending } from './finish-sending';
 import { maximize, show as showWindow } from './maximized';
 import { openWindow, pagePreferences } from './open-window';
 import { macButtons, NORMAL_MINIMUM } from './sizes';
@@ -26,13 +27,18 @@ const buttons = process.platform === 'darwin' ? macButtons(process.getSystemVers
 export const MAC_RAIL_WIDTH = buttons?.railWidth;
 
 let quitting = false;
+/** It would be called off by a window that stays for a moment. */
+let isForUpdate = false;
 /** From now on a closed window is really gone. */
 function letWindowGo(): void {
   quitting = true;
 }
 app.on('before-quit', letWindowGo);
 // On macOS an update closes the windows before it quits. One that can't be installed never says so.
-autoUpdater.on('before-quit-for-update', letWindowGo);
+autoUpdater.on('before-quit-for-update', () => {
+  isForUpdate = true;
+  letWindowGo();
+});
 // The host ends once no window is left, and closes only those that were there: one more would keep it for good.
 app.on('browser-window-created', (_event, window) => {
   if (quitting) setImmediate(() => window.destroy());
@@ -54,7 +60,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   if (existing) return existing;
 
   // Whatever was to end the application has not.
-  quitting = false;
+  quitting = isForUpdate = false;
   const compact = getAuthToken() ? null : startCompact();
   const window = openWindow('main', {
     ...(compact
@@ -137,7 +143,11 @@ function hide(window: BrowserWindow): void {
 function handleClosing(window: BrowserWindow): void {
   window.on('close', (event) => {
     storeWindowSize(window);
-    if (process.platform === 'linux' || quitting) return;
+    if (process.platform === 'linux' || quitting) {
+      const go = () => (quitting ? app.quit() : window.close());
+      if (!isForUpdate && finishSending(go)) event.preventDefault();
+      return;
+    }
     // The application lives on in the Dock or the notification area, and its page with it: it tells what is new.
     event.preventDefault();
     hide(window);

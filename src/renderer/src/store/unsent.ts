@@ -4,7 +4,7 @@ import type { Attachment } from '@/lib/records/messages';
 import { contextKey } from './context';
 import { openSends } from './open-sends';
 import { discardPending } from './sending';
-import { getApi, getState, setState, subscribeStore } from './state';
+import { getApi, getBridge, getState, setState, subscribeStore } from './state';
 import type { PendingSend } from './types';
 
 const ENTRIES_MAX = 50;
@@ -87,6 +87,11 @@ export function keepUnsent(): () => void {
   let owner: string | undefined;
   let written = getState().pending;
   const asked = new Set<string>();
+  let sending = false;
+  const tellSending = (now: boolean) => {
+    if (now !== sending) getBridge()?.tellSending(now);
+    sending = now;
+  };
   const end = subscribeStore(() => {
     const { profile, pending } = getState();
     const userId = profile?.user.id;
@@ -99,9 +104,11 @@ export function keepUnsent(): () => void {
     if (pending === written) return;
     written = pending;
     write(userId, pending);
+    tellSending(pending.some(({ failed }) => !failed));
   });
   return () => {
     end();
+    tellSending(false);
     openSends.clear();
   };
 }
