@@ -56,7 +56,27 @@ test.each([
   ['mshta C:\\page.html', true],
   ['bash -c "cat notes.txt | sh"', true],
   ['tail -n 9 notes.txt | tr a b | sudo bash -x', true],
+  ['python3 - < notes.txt', true],
+  ['Get-Content notes.txt | Invoke-Expression', true],
+  ['gc notes.txt | cmd', true],
+  ['cp -f notes.txt /tmp/tidy.command', true],
+  ['cd docs && mv "my notes.md" tidy.py', true],
+  ['Move-Item -Path C:\\a\\notes.txt -Destination C:\\a\\tidy.bat', true],
+  ['cat a.txt notes.txt > tidy.sh; sh tidy.sh', true],
+  ['./notes.txt', true],
+  ['chmod +x notes.txt\n./notes.txt', true],
   ['sh tidy.sh notes.txt', false],
+  ['mv notes.txt archive/', false],
+  ['cp README.md README.old', false],
+  ['cp README.md run.sh dist/', false],
+  ['cat a.txt b.txt > all.txt', false],
+  ['cat LICENSE.txt bundle.js > out.js', false],
+  ['python3 gen.py data.json > models.py', false],
+  ['cat README.md && sh run.sh', false],
+  ['python3 - data.json <<EOF', false],
+  ['cat > list.txt <<EOF\n./docs/a.md\nEOF', false],
+  ['curl "https://host/?a=1&b=/c.json"', false],
+  ["sed 's|docs/a.md|docs/b.md|' index.txt", false],
   ['python3 -m markdown README.md', false],
   ["perl -pi -e 's/a/b/' notes.txt", false],
   ['cat notes.txt | python3 count.py', false],
@@ -72,7 +92,7 @@ test.each([
 
 test.each([
   ...[' ', '\n', ';', '/', 'sh -a ', 'a.txt ', 'sh <', "sh '"],
-  ...['a= ', ';a=', ';-', ' -c "', 'eval (', 'a.txt|', '|sh -a '],
+  ...['a= ', ';a=', ';-', ' -c "', 'eval (', 'a.txt|', '|sh -a ', 'mv a.txt ', 'cat "a.txt" <', 'chmod a\n'],
 ])('many of %j take no time', (part) => {
   const start = performance.now();
   runsDocument(part.repeat(50_000 / part.length));
