@@ -53,6 +53,8 @@ export function recogniseCard(card: OsApproval): void {
       (card.request_id === undefined || card.request_id === question.request_id),
   );
   const [mine] = alike;
+  // It was there before any question that may follow.
+  if (!mine) known.add(card.id);
   // Two that say the same can't be told apart.
   if (!mine || alike.length > 1) return;
   known.add(card.id);
