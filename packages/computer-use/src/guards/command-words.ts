@@ -8,7 +8,11 @@ export const commandWords = (command: string, windows = false): string[] =>
     ),
   );
 
-function split(command: string, windows: boolean): string[] {
+function split(given: string, windows: boolean): string[] {
+  // PowerShell takes typographic quotes for plain ones, and other shells $'a' for 'a'.
+  const command = windows
+    ? given.replace(/[“”„]/g, '"').replace(/[‘’‚‛]/g, "'")
+    : given.replace(/\$(?=['"])/g, '');
   const words: string[] = [];
   let word = '';
   let quote = '';
@@ -37,5 +41,9 @@ function insideOf(word: string, windows: boolean): string[] {
   // The colon of "C:" separates nothing.
   if (colon > (windows ? 1 : 0) && colon < word.length - 1 && !address) parts.push(word.slice(colon + 1));
   if (word.startsWith('$(')) parts.push(word.slice(2));
+  const file = /^file:\/\/(?:localhost)?(.+)/is.exec(word)?.[1];
+  if (file) parts.push(windows ? file.replace(/^\/(?=[a-z]:)/i, '') : file);
+  // "~ann/a" and "~+/a" may be "~/a".
+  if (!windows && /^~[^/]+\//.test(word)) parts.push(word.replace(/^~[^/]+/, '~'));
   return parts;
 }

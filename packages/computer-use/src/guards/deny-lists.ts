@@ -53,8 +53,9 @@ export const HOME_BLOCKED_RE = [
   /^library\/containers\/com\.bitwarden[^/]*(\/|$)/,
 ];
 
-/** What macOS keeps below "/private" goes by its usual name too. */
+/** What macOS keeps below "/private" goes by its usual name too, and in "/.vol" every file by its number alone. */
 export const ABS_BLOCKED = [
+  '/.vol',
   '/private/etc/sudoers',
   '/private/etc/sudoers.d',
   '/private/etc/master.passwd',

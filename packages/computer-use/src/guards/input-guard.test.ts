@@ -89,11 +89,38 @@ test.each<[string, NodeJS.Platform, SnapshotWindow[], boolean]>([
   ['its newer menu', 'win32', [explorer('Microsoft.UI.Content.PopupWindowSiteBridge')], true],
   ['its folder', 'win32', [explorer('CabinetWClass')], false],
   ['the taskbar', 'win32', [explorer('Shell_TrayWnd')], false],
+  [
+    "the Start menu's search",
+    'win32',
+    [window('SearchHost.exe', { cls: 'Windows.UI.Core.CoreWindow' })],
+    true,
+  ],
   ["an editor's menu over a folder", 'win32', [window('notepad.exe', { cls: '#32768' })], false],
   ["Finder's menu", 'darwin', [window('Finder', { layer: 101 }), editor], true],
   ['its folder', 'darwin', [window('Finder')], false],
 ])("a click on %s reaches the file manager's menu", (_what, platform, windows, reaches) =>
   expect(fileMenuAt({ front: null, windows }, 50, 50, { platform }) !== null).toBe(reaches),
+);
+
+test.each([
+  ['smartscreen.exe', 'Shell_Dialog', '', true],
+  ['explorer.exe', '#32770', 'Datei öffnen - Sicherheitswarnung', true],
+  ['chrome.exe', '#32770', 'Open File - Security Warning', true],
+  ['chrome.exe', 'Chrome_WidgetWin_1', 'What is a security warning', false],
+  ['explorer.exe', '#32770', 'Datei öffnen', false],
+])(
+  'whether a downloaded program runs is decided by the person alone: %s %s %s',
+  (name, cls, title, refused) => {
+    const snapshot = { front: editor, windows: [window(name, { cls, title })] };
+    const reasons = [
+      pointerBlockReason(snapshot, 5, 5, own, { platform: 'win32', button: 'left' }),
+      keyboardBlockReason(snapshot, own, 'win32'),
+    ];
+    expect(reasons.map((reason) => reason?.message.includes('Sicherheitsdialog') ?? false)).toEqual([
+      refused,
+      refused,
+    ]);
+  },
 );
 
 test('a right click would paste into a terminal of Windows', () => {
@@ -130,12 +157,15 @@ test.each<[NodeJS.Platform, SnapshotApp | null, boolean]>([
   ['darwin', app('', 'com.googlecode.iterm2'), true],
   ['darwin', app('Skripteditor'), true],
   ['darwin', app('', 'com.apple.Automator'), true],
+  ['darwin', app('Kurzbefehle'), true],
   ['darwin', app('Editor'), false],
   ['darwin', null, false],
   ['win32', app('Terminal', 'WindowsTerminal.exe'), true],
   ['win32', { ...app('python', 'python.exe'), cls: 'ConsoleWindowClass' }, true],
   ['win32', { ...app('Explorer', 'explorer.exe'), cls: '#32770', title: 'Ausführen' }, true],
   ['win32', { ...app('Explorer', 'explorer.exe'), cls: '#32770', title: 'Kopieren' }, false],
+  ['win32', { ...app('Task-Manager', 'Taskmgr.exe'), cls: '#32770', title: 'Neuen Task erstellen' }, true],
+  ['win32', { ...app('Task-Manager', 'Taskmgr.exe'), cls: 'TaskManagerWindow' }, false],
 ])('%s: %o is a terminal: %s', (platform, front, expected) =>
   expect(isTerminal(front, platform)).toBe(expected),
 );

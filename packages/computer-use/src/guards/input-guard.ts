@@ -16,9 +16,15 @@ const isOneOf = (app: SnapshotApp, bundles: string[], names: string[] = []): boo
 const isOwnApp = (app: SnapshotApp, ownPids: ReadonlySet<number>): boolean =>
   ownPids.has(app.pid) || isOneOf(app, [APP_ID, 'zavi bolm.exe'], ['zavi bolm']);
 
+const isDialog = ({ cls }: SnapshotApp): boolean => cls === '#32770';
+
+/** Whatever program opens the file shows it. */
+const isRunWarning = (app: SnapshotApp): boolean =>
+  isDialog(app) && apps.WIN_WARNING_TITLES.some((title) => norm(app.title).endsWith(title));
+
 const isSecurityDialog = (app: SnapshotApp, platform: NodeJS.Platform): boolean =>
   platform === 'win32'
-    ? isOneOf(app, apps.WIN_SECURITY_DIALOG_EXES)
+    ? isOneOf(app, apps.WIN_SECURITY_DIALOG_EXES) || isRunWarning(app)
     : isOneOf(app, apps.SECURITY_DIALOG_BUNDLES, apps.SECURITY_DIALOG_NAMES);
 
 const isScreenKeyboard = (app: SnapshotApp, platform: NodeJS.Platform): boolean =>
@@ -26,8 +32,11 @@ const isScreenKeyboard = (app: SnapshotApp, platform: NodeJS.Platform): boolean 
     ? isOneOf(app, apps.WIN_SCREEN_KEYBOARDS)
     : isOneOf(app, apps.SCREEN_KEYBOARD_BUNDLES, apps.SCREEN_KEYBOARD_NAMES);
 
+/** Explorer's, and that of the Task Manager. */
 const isRunDialog = (app: SnapshotApp): boolean =>
-  isOneOf(app, ['explorer.exe']) && app.cls === '#32770' && apps.WIN_RUN_TITLES.includes(norm(app.title));
+  isDialog(app) &&
+  (isOneOf(app, ['taskmgr.exe']) ||
+    (isOneOf(app, ['explorer.exe']) && apps.WIN_RUN_TITLES.includes(norm(app.title))));
 
 const isConsole = ({ cls }: SnapshotApp): boolean => apps.WIN_CONSOLE_CLASSES.includes(norm(cls));
 
@@ -39,10 +48,12 @@ export function isTerminal(app: SnapshotApp | null, platform = PLATFORM): boolea
     : isOneOf(app, apps.TERMINAL_BUNDLES, apps.TERMINAL_NAMES);
 }
 
-/** Explorer's address bar runs commands, and "Go to folder" opens whatever is named there. */
+/** What is pasted there may run: on macOS, "Go to folder" opens whatever is named. */
 export const isFileManager = (app: SnapshotApp | null, platform = PLATFORM): boolean =>
   app !== null &&
-  (platform === 'win32' ? isOneOf(app, ['explorer.exe']) : isOneOf(app, ['com.apple.finder'], ['finder']));
+  (platform === 'win32'
+    ? isOneOf(app, apps.WIN_FILE_MANAGERS)
+    : isOneOf(app, ['com.apple.finder'], ['finder']));
 
 const isFileMenu = (window: SnapshotWindow, platform: NodeJS.Platform): boolean =>
   isFileManager(window, platform) &&

@@ -1,14 +1,17 @@
 /** Forms in which paths are compared: systems and people write the same place in many ways. */
 
-/** To macOS the old long s is an s: what is created as ".ſsh" is found as ".ssh". */
-export const lower = (text: string): string => text.normalize('NFC').toLowerCase().replaceAll('ſ', 's');
+/** To macOS "ß" is "ss" and the old long s an s: what is created as ".ßh" or ".ſsh" is found as ".ssh". */
+export const lower = (text: string): string => text.normalize('NFC').toUpperCase().toLowerCase();
 
 /**
  * Windows reads "C:\Users\Ann\.ssh.\config:x" as "c:/users/ann/.ssh/config": device prefixes, stream names and
  * trailing dots and blanks change nothing.
  */
 export function winKey(path: string): string {
-  const plain = lower(path)
+  const plain = path
+    .normalize('NFC')
+    .toLowerCase()
+    .replaceAll('ſ', 's')
     .replaceAll('\\', '/')
     .replace(/^\/\/[?.]\/(unc\/)?/, (_prefix, unc) => (unc ? '//' : ''));
   const [first = '', ...rest] = plain.split('/');

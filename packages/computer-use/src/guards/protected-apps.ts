@@ -66,6 +66,7 @@ export const TERMINAL_BUNDLES = [
   'com.apple.terminal',
   'com.apple.scripteditor2',
   'com.apple.automator',
+  'com.apple.shortcuts',
   'com.googlecode.iterm2',
   'dev.warp.warp-stable',
   'dev.warp.warp',
@@ -82,6 +83,8 @@ export const TERMINAL_NAMES = [
   'script editor',
   'skripteditor',
   'automator',
+  'shortcuts',
+  'kurzbefehle',
   'iterm2',
   'iterm',
   'warp',
@@ -104,6 +107,19 @@ export const WIN_SECURITY_DIALOG_EXES = [
   'logonui.exe',
   'lockapp.exe',
   'windowsdefendersmartscreen.exe',
+  'smartscreen.exe',
+];
+
+/** How the titles end of the dialogs that ask whether a downloaded program may run, in common languages. */
+export const WIN_WARNING_TITLES = [
+  'sicherheitswarnung',
+  'security warning',
+  'avertissement de sécurité',
+  'advertencia de seguridad',
+  'avviso di protezione',
+  'beveiligingswaarschuwing',
+  'aviso de segurança',
+  'ostrzeżenie o zabezpieczeniach',
 ];
 
 /** Settings, security, elevation, registry and stored passwords. */
@@ -150,6 +166,9 @@ export const WIN_TERMINAL_EXES = [
   'conemu.exe',
   'conemu64.exe',
 ];
+
+/** Explorer's address bar runs commands, and so does the Start menu's search. */
+export const WIN_FILE_MANAGERS = ['explorer.exe', 'searchhost.exe', 'searchapp.exe', 'searchui.exe'];
 
 /** Explorer's folders, dialogs, desktop and taskbar; its other windows are menus. */
 export const WIN_EXPLORER_CLASSES = [

@@ -56,6 +56,8 @@ test.each([
   ['mshta C:\\page.html', true],
   ['bash -c "cat notes.txt | sh"', true],
   ['tail -n 9 notes.txt | tr a b | sudo bash -x', true],
+  ['timeout 60 bash notes.txt', true],
+  ['crontab notes.txt', true],
   ['python3 - < notes.txt', true],
   ['Get-Content notes.txt | Invoke-Expression', true],
   ['gc notes.txt | cmd', true],

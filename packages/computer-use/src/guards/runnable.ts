@@ -37,9 +37,9 @@ function isExecutable(path: string): boolean {
   }
 }
 
-const RUNNER = String.raw`(?:[^\s;&|("']*[\\/])?(?:(?:ba|z|da|k|fi)?sh|source|\.|python[\d.]*|node|perl|ruby|php|osascript|[wc]script|mshta|iex|invoke-expression)(?:\.exe)?`;
+const RUNNER = String.raw`(?:[^\s;&|("']*[\\/])?(?:(?:ba|z|da|k|fi)?sh|source|\.|python[\d.]*|node|perl|ruby|php|osascript|expect|tclsh|crontab|[wc]script|mshta|iex|invoke-expression)(?:\.exe)?`;
 /** Where a command begins, also one that a shell is given as text, and after what may stand before it. */
-const START = String.raw`(?:^|[;&|({\n]|\s-[a-z]*c\s+["']|\b(?:sudo|env|exec|nohup|setsid|time|command|then|do|else)\s)[^\S\n]*(?:(?:-|\w+=)[^\s;&|({]*\s+)*`;
+const START = String.raw`(?:^|[;&|({\n]|\s-[a-z]*c\s+["']|\b(?:sudo|env|exec|nohup|setsid|time|command|nice|xargs|timeout\s+\S+|then|do|else)\s)[^\S\n]*(?:(?:-|\w+=)[^\s;&|({]*\s+)*`;
 /** What follows "-c" is a command, not a file. */
 const OPTIONS = String.raw`(?:\s+(?!-[a-z]*c\s)-\S+)*`;
 const FILE = String.raw`(?:"[^"]*${ENDINGS}"|'[^']*${ENDINGS}'|[^\s"';&|<>]*${ENDINGS})`;

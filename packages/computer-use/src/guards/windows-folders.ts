@@ -28,7 +28,11 @@ export function winFolderVars(home: string, env: Environment): Record<string, st
  * itself, and "\\\\wsl$\\<system>\\mnt\\c" is its drive as well.
  */
 export function localPathOf(path: string, home: string, env: Environment): string | null {
-  const [, share = '', rest = ''] = /^\\\\(?:[?.]\\unc\\)?[^\\]+\\([^\\]+)(.*)$/is.exec(path) ?? [];
+  const [, server = '', share = '', rest = ''] =
+    /^\\\\(?:[?.]\\unc\\)?([^\\]+)\\([^\\]+)(.*)$/is.exec(path) ?? [];
+  // Linux within Windows has a home of its own, with keys by the same names.
+  const linuxHome = /^wsl(\$|\.localhost)$/i.test(server) && /^\\(?:home\\[^\\]+|root)(?=\\|$)/i.exec(rest);
+  if (linuxHome) return win32.join(home, rest.slice(linuxHome[0].length));
   const mounted = /^\\mnt\\([a-z])(?=\\|$)/i.exec(rest);
   if (mounted) return win32.join(`${mounted[1]}:\\`, rest.slice(mounted[0].length));
   if (/^[a-z]\$$/i.test(share)) return win32.join(`${share[0]}:\\`, rest);
