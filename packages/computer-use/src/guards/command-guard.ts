@@ -7,6 +7,10 @@ import { isWindows, rulesOf } from './system-rules';
 
 /** Each word that may be a path is looked up, and nothing else happens meanwhile. */
 export const MAX_COMMAND = 50_000;
+/** A command that goes ever deeper would take its time too. */
+const MAX_ENTERED = 300;
+
+const ENTERS = /^(?:cd|chdir|pushd|sl|set-location)$/i;
 
 /**
  * Why a command names a place that no agent may touch, or null. It reads paths and a few telling words; what a
@@ -30,21 +34,42 @@ export function commandSensitiveReason(
       );
   }
   const home = homeOf(context);
-  const words = new Set(commandWords(command, isWindows(context)));
+  const start = folder || home;
   const judged = { ...context, realPaths: new Map<string, string>() };
-  for (const word of words) {
-    if (!pathLike.test(word) && !NAME_BLOCKED_RE.some((re) => re.test(word.toLowerCase()))) continue;
-    for (const base of new Set([folder || home, home])) {
-      const reason = reasonOf(word, judged, base);
-      if (reason) return new Refusal(`Befehl nennt ${reason.message}`, `the command names ${reason.english}`);
+  /** Where the command's own "cd"s have led by now. */
+  let here = start;
+  let seen = new Set<string>();
+  let before = '';
+  for (const word of commandWords(command, isWindows(context))) {
+    const enters = ENTERS.test(before);
+    before = word;
+    const isPath =
+      enters ||
+      pathLike.test(word) ||
+      (here !== start && word.includes('.')) ||
+      NAME_BLOCKED_RE.some((re) => re.test(word.toLowerCase()));
+    if (!isPath || (seen.has(word) && !enters)) continue;
+    seen.add(word);
+    let entered = here;
+    for (const base of new Set([here, start, home])) {
+      const found = lookUp(word, judged, base);
+      if (found?.reason)
+        return new Refusal(
+          `Befehl nennt ${found.reason.message}`,
+          `the command names ${found.reason.english}`,
+        );
+      if (enters && found && base === here) entered = found.resolved.lexical;
     }
+    if (entered === here || entered.length > MAX_ENTERED) continue;
+    here = entered;
+    seen = new Set();
   }
   return null;
 }
 
-function reasonOf(word: string, context: GuardContext, base: string): Refusal | null {
+function lookUp(word: string, context: GuardContext, base: string) {
   try {
-    return checkSensitivePath(word, context, base).reason;
+    return checkSensitivePath(word, context, base);
   } catch {
     return null;
   }

@@ -135,6 +135,9 @@ test('long names and many words hold nothing up', () => {
   const lookUp = vi.mocked(lstatSync).mockClear();
   commandSensitiveReason(`cat ${'not/here '.repeat(5000)}`, '/tmp', mac);
   expect(lookUp.mock.calls.length).toBeLessThan(20);
+  const began = performance.now();
+  commandSensitiveReason('cd a;'.repeat(10_000), '/tmp', mac);
+  expect(performance.now() - began).toBeLessThan(2000);
 });
 
 test.each([
@@ -151,6 +154,11 @@ test.each([
   ['cat ~ann/.kube/config', 'geschützter Ort (~/.kube)'],
   ['cat ~+/.npmrc', 'geschützter Ort (~/.npmrc)'],
   ['echo hi>out.txt;cat ./out.txt', 'geschützter Ort (~/.aws)'],
+  ['cd ~/.config && cat gh/hosts.yml', 'geschützter Ort (~/.config/gh)'],
+  ['cd /tmp; cd && cd .kube && cat config', 'geschützter Ort (~/.kube)'],
+  ['cd ~/.docker; cat config.json', 'geschützter Ort (~/.docker/config.json)'],
+  ['cd ~/Library && cd Safari && open .', 'geschützter Ort (~/library/safari)'],
+  ['cd ~/.config && gh pr list', null],
   ['echo $HOME && ls ~/Documents', null],
   ['git log --format="%h: %s"', null],
 ])('macOS command: %s', (command, found) => {
@@ -165,6 +173,7 @@ test.each([
   ['copy C:\\Users\\Ann\\.ku^be\\config x', 'geschützter Ort (~\\.kube)'],
   ['type “~\\.kube\\config”', 'geschützter Ort (~\\.kube)'],
   ['curl.exe file:///C:/Users/Ann/.kube/config', 'geschützter Ort (~\\.kube)'],
+  ['Set-Location $env:APPDATA; type gnupg\\x', 'geschützter Ort (~\\appdata\\roaming\\gnupg)'],
   ['reg save HKLM\\SAM out', 'reg save HKLM\\SAM'],
   ['cmdkey /list', 'cmdkey'],
   ['Get-ChildItem $env:TEMP | Select Name', null],

@@ -1,4 +1,4 @@
-import { chmodSync, mkdtempSync, statSync, writeFileSync } from 'node:fs';
+import { chmodSync, linkSync, mkdtempSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
@@ -38,6 +38,13 @@ test('a document on a stick, where every file counts as a program, stays one', (
   vi.mocked(statSync).mockReset();
 });
 
+test('a document that is another file as well may be anything', () => {
+  const document = join(folder, 'linked.txt');
+  writeFileSync(join(folder, 'start'), '');
+  linkSync(join(folder, 'start'), document);
+  expect(mayRunLater(document, 'text')).toBe(true);
+});
+
 test('a text that names its program may run under any name', () =>
   expect(mayRunLater('/Users/ann/notes.txt', '#!/bin/sh')).toBe(true));
 
@@ -65,10 +72,13 @@ test.each([
   ['cd docs && mv "my notes.md" tidy.py', true],
   ['Move-Item -Path C:\\a\\notes.txt -Destination C:\\a\\tidy.bat', true],
   ['cat a.txt notes.txt > tidy.sh; sh tidy.sh', true],
+  ['cat notes.txt >> ~/.zshrc', true],
+  ['cp notes.txt .git/hooks/pre-commit', true],
   ['./notes.txt', true],
   ['chmod +x notes.txt\n./notes.txt', true],
   ['sh tidy.sh notes.txt', false],
   ['mv notes.txt archive/', false],
+  ['cat ignore.txt >> .gitignore', false],
   ['cp README.md README.old', false],
   ['cp README.md run.sh dist/', false],
   ['cat a.txt b.txt > all.txt', false],

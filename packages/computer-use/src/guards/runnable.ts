@@ -31,7 +31,9 @@ function isExecutable(path: string): boolean {
   // Sticks and network drives call every file a program.
   if (isNetworkPath(path) || path.startsWith('/Volumes/')) return false;
   try {
-    return (statSync(path).mode & 0o111) !== 0;
+    const { mode, nlink } = statSync(path);
+    // With a second name it may be a program there.
+    return (mode & 0o111) !== 0 || nlink > 1;
   } catch {
     return false;
   }
@@ -44,7 +46,7 @@ const START = String.raw`(?:^|[;&|({\n]|\s-[a-z]*c\s+["']|\b(?:sudo|env|exec|noh
 const OPTIONS = String.raw`(?:\s+(?!-[a-z]*c\s)-\S+)*`;
 const FILE = String.raw`(?:"[^"]*${ENDINGS}"|'[^']*${ENDINGS}'|[^\s"';&|<>]*${ENDINGS})`;
 /** The last word of a command, when it names a program. */
-const PROGRAM = String.raw`["']?[^;&|<>\n"']{0,500}\.(?:\w*sh|command|py|pl|rb|[cm]?js|scpt|applescript|ps1|bat|cmd|vbs|hta)["']?\s*(?:$|[;&|)\n"'])`;
+const PROGRAM = String.raw`["']?[^;&|<>\n"']{0,500}(?:\.(?:\w*(?:sh|rc|profile|login|env|aliases)|command|py|pl|rb|[cm]?js|scpt|applescript|plist|ps1|bat|cmd|vbs|hta)|/hooks/[\w-]+)["']?\s*(?:$|[;&|)\n"'])`;
 const RUNS = [
   // sh notes.txt
   String.raw`${START}${RUNNER}${OPTIONS}(?:\s+|(?:\s+-)?\s*<\s*)${FILE}(?=$|[\s;&|)"'])`,
