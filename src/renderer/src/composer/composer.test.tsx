@@ -48,3 +48,19 @@ test('a second press on Send stops nobody who has just begun to work', () => {
   expect(stop).toHaveBeenCalledTimes(2);
   vi.useRealTimers();
 });
+
+test('a file that failed stays when the text beside it is sent, and keeps nobody from stopping an agent', async () => {
+  const stop = vi.fn();
+  render(<Composer channelId="c" threadRootId={null} stop={{ ids: ['nora'], stop }} />);
+  const tooBig = new File(['x'], 'plan.pdf');
+  Object.defineProperty(tooBig, 'size', { value: 20_971_521 });
+  fireEvent.change(document.querySelector('input[type=file]')!, { target: { files: [tooBig] } });
+  await screen.findByText('plan.pdf');
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox');
+  field.value = 'Hier ist der Plan';
+  fireEvent.input(field);
+  fireEvent.keyDown(field, { key: 'Enter' });
+  expect(getState().pending).toMatchObject([{ content: 'Hier ist der Plan' }]);
+  expect(screen.getByText('plan.pdf')).toBeTruthy();
+  expect(document.querySelector('.bw-send')?.getAttribute('aria-label')).toBe('Stoppen');
+});

@@ -35,7 +35,8 @@ export function SendControl({ field, drafts, tooLong, stop, onSend }: SendContro
   const blank = useIsBlank(field);
   const agents = useAgentsIndex();
   const canSend = maySend(blank, drafts, tooLong);
-  const canStop = blank && drafts.length === 0 && stop !== undefined && stop.ids.length > 0;
+  const hasFiles = drafts.some(({ state }) => state !== 'error');
+  const canStop = blank && !hasFiles && stop !== undefined && stop.ids.length > 0;
   const sendUntil = useRef(Number.NEGATIVE_INFINITY);
   useEffect(() => {
     if (canStop) return;

@@ -156,14 +156,13 @@ export class Uploads {
     if (preview) URL.revokeObjectURL(preview);
   }
 
-  /** Hands the finished files over to a message and forgets the rest. */
+  /** Hands the finished files over to a message. Those that failed stay, and say so, until they are removed. */
   take(): Attachment[] {
-    const { drafts } = this.state;
-    this.set(EMPTY);
-    releasePreviews(drafts.flatMap(({ preview }) => preview ?? []));
-    return drafts.flatMap(({ state, att, preview }) =>
-      state === 'done' && att ? [{ ...att, preview_url: preview }] : [],
-    );
+    const failed = this.state.drafts.filter(({ state }) => state === 'error');
+    const taken = this.state.drafts.filter((draft) => !failed.includes(draft));
+    this.set({ ...EMPTY, drafts: failed });
+    releasePreviews(taken.flatMap(({ preview }) => preview ?? []));
+    return taken.flatMap(({ att, preview }) => (att ? [{ ...att, preview_url: preview }] : []));
   }
 
   /** What went wrong has been read by whoever leaves the place; its files wait for them. */
