@@ -77,6 +77,10 @@ export const texts = defineTexts({
     'edit.discard': 'Verwerfen',
     'edit.discardQ': 'Änderungen verwerfen?',
     'edit.keep': 'Weiter bearbeiten',
+    'edit.leave': 'Trotzdem gehen',
+    'edit.saving': 'Wird noch gespeichert',
+    'edit.savingText': 'Gehst du jetzt und das Speichern scheitert, sind deine Änderungen verloren.',
+    'edit.wait': 'Warten',
 
     'empty.nohit': 'Keine Treffer',
 
@@ -242,6 +246,10 @@ export const texts = defineTexts({
     'edit.discard': 'Discard',
     'edit.discardQ': 'Discard changes?',
     'edit.keep': 'Keep editing',
+    'edit.leave': 'Leave anyway',
+    'edit.saving': 'Still saving',
+    'edit.savingText': 'If you leave now and saving fails, your changes are lost.',
+    'edit.wait': 'Wait',
 
     'empty.nohit': 'No results',
 

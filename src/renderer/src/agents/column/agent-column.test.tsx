@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { Agent } from '@/lib/records/agents';
@@ -74,6 +75,7 @@ beforeEach(() => {
   render(<AgentColumnHost />);
 });
 afterEach(() => {
+  vi.useRealTimers();
   cleanup();
   setApi(undefined);
 });
@@ -170,6 +172,29 @@ test.each(['stored', 'refused'])(
     stopWatching();
   },
 );
+
+test('who wants to leave what is never answered is asked soon, and hears of it when it fails after all', async () => {
+  vi.useFakeTimers();
+  const answers: ((failure: Error) => void)[] = [];
+  updateAgent.mockImplementation(() => new Promise((_, reject) => answers.push(reject)));
+  fireEvent.click(screen.getByText('monday'));
+  fireEvent.click(screen.getByText('store'));
+  const close = screen.getByLabelText('Close (Esc)');
+  const soon = () => act(() => vi.advanceTimersByTimeAsync(1000));
+  fireEvent.click(close);
+  expect(screen.queryByRole('alertdialog')).toBeNull();
+  await soon();
+  fireEvent.click(screen.getByRole('button', { name: 'Wait' }));
+  expect(screen.getByText('store')).toBeTruthy();
+  fireEvent.click(close);
+  await soon();
+  fireEvent.click(screen.getByRole('button', { name: 'Leave anyway' }));
+  expect(getState().agentCol).toBeNull();
+  vi.useRealTimers();
+  render(<ToastHost />);
+  await act(async () => answers[0]!(new Error('No room')));
+  expect(await screen.findByText('Saving failed: No room')).toBeTruthy();
+});
 
 test('Escape is left to a filled field elsewhere and to a search that empties itself', () => {
   const elsewhere = document.body.appendChild(document.createElement('input'));

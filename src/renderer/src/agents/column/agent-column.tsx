@@ -6,6 +6,7 @@ import { awaitPlace } from '@/store/late-places';
 import { closeAgentColumn } from '@/store/panels';
 import { getState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { StillSavingQuestion } from '@/ui/still-saving-question';
 import { AckQuestion, type PendingAck } from './ack-question';
 import { type AgentColumnContext, ColumnContext, type PageForm } from './column-context';
 import { PageFrame, type Place } from './page-frame';
@@ -60,7 +61,8 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
    * begun to write by then has turned to something else.
    */
   const wish = useRef<{ go: () => void; isAwaited: () => boolean } | null>(null);
-  const [asking, setAsking] = useState(false);
+  /** What stands against it: edits that aren't saved, or that are just being saved. */
+  const [held, setHeld] = useState<'edits' | 'saving' | null>(null);
   const [ack, setAck] = useState<PendingAck | null>(null);
   if (place.request !== n) {
     setPlace(opened(requested, n));
@@ -76,7 +78,7 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
   const moves = useMemo(() => {
     const hold = (next: typeof wish.current) => {
       wish.current = next;
-      setAsking(next !== null && !form.current?.saving);
+      setHeld(next && (form.current?.saving ? 'saving' : 'edits'));
     };
     const guarded = (go: () => void) => (form.current?.dirty ? hold({ go, isAwaited: awaitPlace() }) : go());
     const awaited = () => (wish.current?.isAwaited() ? wish.current : null);
@@ -105,7 +107,10 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
       finish: () => leave(awaited()?.go ?? (() => move('back', before))),
       discard: () => leave(wish.current?.go),
       keep: () => hold(null),
-    } satisfies Partial<AgentColumnContext> & Record<'guarded' | 'discard' | 'keep', unknown>;
+      wait: () => setHeld(null),
+      isAwaited: () => awaited() !== null,
+    } satisfies Partial<AgentColumnContext> &
+      Record<'guarded' | 'discard' | 'keep' | 'wait' | 'isAwaited', unknown>;
   }, []);
 
   useEffect(
@@ -152,7 +157,7 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
           onClose={moves.close}
         />
       </section>
-      {asking && (
+      {held === 'edits' && (
         <ConfirmDialog
           mark="edit"
           title={translate('ac.discardTitle')}
@@ -163,6 +168,9 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
         >
           {translate('ac.discardText')}
         </ConfirmDialog>
+      )}
+      {held === 'saving' && (
+        <StillSavingQuestion isAwaited={moves.isAwaited} onWait={moves.wait} onLeave={moves.discard} />
       )}
       {ack && <AckQuestion pending={ack} onDone={() => setAck(null)} />}
     </ColumnContext>

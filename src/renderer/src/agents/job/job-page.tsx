@@ -13,6 +13,7 @@ import { useToast } from '@/ui/toast-provider';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll, AgentPaneSkeleton, AgentSaveBar } from '../column/pane';
 import { useAgentPageDirty } from '../column/use-agent-page-dirty';
+import { useIsShown } from '../column/use-is-shown';
 import { InstructionVersionsList } from '../instructions/versions-list';
 import { type JobForm, jobFormOf, savedBody } from './job-form';
 import './texts';
@@ -34,6 +35,8 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const toast = useToast();
+  const isShown = useIsShown();
+  const fail = (text: string) => (isShown() ? setError(text) : toast.show(text, undefined, 'err'));
   const dirty = changed.length > 0;
   // The agent learns, and others write, while its column stands open.
   useEffect(() => void reload(), [reload]);
@@ -53,8 +56,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
       const fields = await overtaken();
       if (fields.length > 0) {
         const what = fields.map((field) => translate(FIELD_NAMES[field], { name })).join(' · ');
-        setError(translate('ac.job.overtaken', { what }));
-        return;
+        return fail(translate('ac.job.overtaken', { what }));
       }
       const body = savedBody(patch);
       await updateAgentFields(id, body);
@@ -62,7 +64,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
       merge(body);
       toast.show(translate('ac.saved'));
     } catch (failure) {
-      setError(`${translate('profile.saveFailed')}: ${errorText(failure)}`);
+      fail(`${translate('profile.saveFailed')}: ${errorText(failure)}`);
     } finally {
       setSaving(false);
     }
