@@ -5,6 +5,8 @@ import type { RunStep } from './records/runs';
 
 /** What the service tells for views that keep a state of their own: every such event, with what it carries. */
 interface LiveNews {
+  /** Agents may have worked while the connection was away. */
+  'bolm-activity': undefined;
   'bolm-board': unknown;
   'bolm-context': { channelId: string; threadRootId?: string | null };
   'bolm-memory': unknown;

@@ -102,6 +102,21 @@ function withLiveRuns(answer: RunInfo[], shown: RunInfo[]): RunInfo[] {
   return mergeActivityRuns([...known, ...answer]);
 }
 
+/** No event told of the runs that began and ended while the connection was away. What is shown stays in its place. */
+export async function catchUpActivity(agentId: string, filter: ActivityFilter | null): Promise<void> {
+  const generation = counters.loadGeneration;
+  const answer = await getApi()!
+    .listActivity(agentId, { limit: ACTIVITY_PAGE_SIZE, kind: filter ?? undefined })
+    .catch(() => null);
+  const page = getState().activity[activityKey(agentId, filter)];
+  if (!answer || !page || generation !== counters.loadGeneration) return;
+  const shown = new Set(page.items.map((run) => run.run_id));
+  const follows = answer.some((run) => shown.has(run.run_id));
+  const failed = page.error !== null && !page.hasMore;
+  if (!follows || failed) return loadActivity(agentId, false, filter);
+  for (const run of answer) applyRunToActivity({ ...run, agent_id: run.agent_id ?? agentId });
+}
+
 /** A run began, went on or ended. */
 export function applyRunToActivity(run: RunInfo): void {
   const { activity, agents } = getState();

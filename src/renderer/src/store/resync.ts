@@ -73,6 +73,7 @@ async function catchUp(withProfile: boolean, attempt = 0): Promise<void> {
   if (withProfile) {
     // Back from a sleep, the computer may be elsewhere.
     void syncTimeZone();
+    tellNews('bolm-activity');
     tellNews('bolm-board');
     tellNews('bolm-memory');
   }

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import type { ActivityItem } from '@/lib/api/agents';
 import { ApiError } from '@/lib/api/api-error';
 import type { RunStep } from '@/lib/records/runs';
-import { loadActivity } from './activity';
+import { catchUpActivity, loadActivity } from './activity';
 import { addRunStep, loadChainedRuns, loadFullSteps, pruneRunInfo, staleRunIds } from './run-steps';
 import { applyRunUpdate, refreshRuns } from './run-updates';
 import { dismissRunErrorItem, loadRunErrors, openRunPanel, showRunInfo } from './runs';
@@ -162,6 +162,23 @@ test('pages follow the last run; a run that no longer fits leaves its page', asy
   expect(page()).toMatchObject({ hasMore: false, loading: false });
   applyRunUpdate(run('r3', { agent_id: '', status: 'completed' }));
   expect(page().items).toHaveLength(28);
+});
+
+test('runs of a lost connection come in above what is shown; after too many the list begins anew', async () => {
+  let answer = Array.from({ length: 30 }, (_, i) => listed(`r${i}`, { started_at: at(100 - i) }));
+  openWorkspace({ listActivity: async (_agent, options) => (options?.before ? [listed('older')] : answer) });
+  await loadActivity(AGENT);
+  await loadActivity(AGENT, true);
+  const ends = () => {
+    const { items } = getState().activity[AGENT]!;
+    return [items[0]?.run_id, items.at(-1)?.run_id, items.length];
+  };
+  answer = [listed('missed', { started_at: at(101) }), ...answer.slice(0, 29)];
+  await catchUpActivity(AGENT, null);
+  expect(ends()).toEqual(['missed', 'older', 32]);
+  answer = [listed('much later', { started_at: at(500) })];
+  await catchUpActivity(AGENT, null);
+  expect(ends()).toEqual(['much later', 'much later', 1]);
 });
 
 test('an answer for the context that was left is dropped', async () => {

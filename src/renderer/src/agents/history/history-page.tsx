@@ -1,9 +1,10 @@
 import { SearchField } from 'bolm-ui/search-field';
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { onNews } from '@/lib/live-news';
 import type { Agent } from '@/lib/records/agents';
 import type { RunInfo } from '@/lib/records/runs';
 import { type TextKey, translate } from '@/lib/texts/translate';
-import { type ActivityFilter, activityKey, loadActivity } from '@/store/activity';
+import { type ActivityFilter, activityKey, catchUpActivity, loadActivity } from '@/store/activity';
 import { showRunInfo } from '@/store/runs';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
@@ -52,7 +53,10 @@ export function AgentHistoryPage({ agent }: { agent: Agent }) {
   const page = useStore(({ activity }) => activity[activityKey(id, kind)]);
   const { items = NO_RUNS, loading = true, error = null, hasMore = false } = page ?? {};
 
-  useEffect(() => void loadActivity(id, false, kind), [id, kind]);
+  useEffect(() => {
+    void loadActivity(id, false, kind);
+    return onNews('bolm-activity', () => void catchUpActivity(id, kind));
+  }, [id, kind]);
 
   const steps = useRef<HTMLButtonElement>(null);
   useEffect(() => {
