@@ -14,6 +14,8 @@ private func post(_ code: Int, down: Bool, flags: CGEventFlags = [], text: [UniC
 
 func typeText(_ text: String) {
   for character in text {
+    // Without the application nobody could stop it any more.
+    if getppid() == 1 { exit(1) }
     // As keys, so that they do what a person's would.
     let code = character.isNewline ? kVK_Return : character == "\t" ? kVK_Tab : 0
     let units = code == 0 ? Array(String(character).utf16) : []
@@ -81,6 +83,8 @@ private func keyThatTypes(_ character: String) -> Key? {
     let property = TISGetInputSourceProperty(source, kTISPropertyUnicodeKeyLayoutData)
   else { return nil }
   let data = Unmanaged<CFData>.fromOpaque(property).takeUnretainedValue()
+  // The bytes stay only as long as these do.
+  defer { withExtendedLifetime((source, data)) {} }
   guard let bytes = CFDataGetBytePtr(data) else { return nil }
   return bytes.withMemoryRebound(to: UCKeyboardLayout.self, capacity: 1) { layout -> Key? in
     for shift in [false, true] {
