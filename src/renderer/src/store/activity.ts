@@ -102,13 +102,18 @@ function withLiveRuns(answer: RunInfo[], shown: RunInfo[]): RunInfo[] {
   return mergeActivityRuns([...known, ...answer]);
 }
 
-/** No event told of the runs that began and ended while the connection was away. What is shown stays in its place. */
+/**
+ * What has happened since comes in above what is shown, which stays as it is: no event told of the runs that began and
+ * ended while the connection was away.
+ */
 export async function catchUpActivity(agentId: string, filter: ActivityFilter | null): Promise<void> {
+  const key = activityKey(agentId, filter);
+  if (!getState().activity[key]) return loadActivity(agentId, false, filter);
   const generation = counters.loadGeneration;
   const answer = await getApi()!
     .listActivity(agentId, { limit: ACTIVITY_PAGE_SIZE, kind: filter ?? undefined })
     .catch(() => null);
-  const page = getState().activity[activityKey(agentId, filter)];
+  const page = getState().activity[key];
   if (!answer || !page || generation !== counters.loadGeneration) return;
   const shown = new Set(page.items.map((run) => run.run_id));
   const follows = answer.some((run) => shown.has(run.run_id));

@@ -53,8 +53,11 @@ export function AgentHistoryPage({ agent }: { agent: Agent }) {
   const page = useStore(({ activity }) => activity[activityKey(id, kind)]);
   const { items = NO_RUNS, loading = true, error = null, hasMore = false } = page ?? {};
 
+  const returns = useRef(back !== null);
   useEffect(() => {
-    void loadActivity(id, false, kind);
+    // The run that the person comes back to may be one of the older ones.
+    void (returns.current ? catchUpActivity(id, kind) : loadActivity(id, false, kind));
+    returns.current = false;
     return onNews('bolm-activity', () => void catchUpActivity(id, kind));
   }, [id, kind]);
 

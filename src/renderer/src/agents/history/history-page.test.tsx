@@ -1,0 +1,35 @@
+// @vitest-environment happy-dom
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import type { ActivityItem } from '@/lib/api/agents';
+import type { ApiClient } from '@/lib/api/api-client';
+import type { Agent } from '@/lib/records/agents';
+import { loadActivity } from '@/store/activity';
+import { setApi } from '@/store/state';
+import { AgentHistoryPage } from './history-page';
+import { leaveHistory } from './history-place';
+
+afterEach(() => {
+  cleanup();
+  setApi(undefined);
+});
+
+test('who comes back from the steps of an older run finds it where they left it', async () => {
+  const run = (title: string, day: number): ActivityItem => ({
+    run_id: title,
+    agent_id: 'nora',
+    status: 'completed',
+    started_at: new Date(2026, 0, day).toISOString(),
+    trigger: { title },
+  });
+  const newest = Array.from({ length: 30 }, (_, i) => run(`Order ${i}`, 60 - i));
+  const listActivity: ApiClient['listActivity'] = async (_agent, options) =>
+    options?.before ? [run('First order', 1)] : newest;
+  setApi({ listActivity } as ApiClient);
+  await loadActivity('nora');
+  await loadActivity('nora', true);
+  leaveHistory({ agentId: 'nora', filter: null, search: '', runId: 'First order' });
+  await act(async () => render(<AgentHistoryPage agent={{ id: 'nora', name: 'Nora' } as Agent} />));
+  expect(screen.getByText('First order')).toBeTruthy();
+  expect(document.activeElement?.textContent).toBe('Schritte ansehen');
+});
