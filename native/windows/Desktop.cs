@@ -32,8 +32,8 @@ static class Desktop
         {
             Dictionary<string, object> record = Describe(window);
             Put(record, PlaceOf(window));
-            // Clicks fall through such a window; any other takes them, however far up it lies.
-            record["layer"] = (StyleOf(window) & 0x20) != 0 ? 1 : 0;
+            // Any other takes every click, however far up it lies.
+            record["layer"] = LetsClicksThrough(window) ? 1 : 0;
             record["alpha"] = AlphaOf(window);
             windows.Add(record);
         }
@@ -166,6 +166,20 @@ static class Desktop
         Native.Rect place;
         if (Native.DwmGetWindowAttribute(window, frame, out place, 16) != 0) Native.GetWindowRect(window, out place);
         return place;
+    }
+
+    /// <summary>Everywhere, or only where nothing is drawn: a pet for the desktop may fill the whole screen.</summary>
+    static bool LetsClicksThrough(IntPtr window)
+    {
+        const int transparent = 0x20, layered = 0x80000;
+        const uint byColor = 1;
+        int style = StyleOf(window);
+        if ((style & transparent) != 0) return true;
+        if ((style & layered) == 0) return false;
+        uint color, flags;
+        byte alpha;
+        // Without an alpha for all of it, each point has its own.
+        return !Native.GetLayeredWindowAttributes(window, out color, out alpha, out flags) || (flags & byColor) != 0;
     }
 
     static double AlphaOf(IntPtr window)
