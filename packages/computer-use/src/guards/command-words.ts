@@ -1,12 +1,16 @@
 const SEPARATOR = /[\s;|&<>()]/;
 
+/** What follows is run as well: sh -c, node -e. */
+const RUNS_NEXT = /^(?:-\w*[ce]|-p|-command|--eval|eval)$/i;
+
 /** A rough split of a shell command, with what its words carry inside: "--file=/x" also gives "/x". */
 export const commandWords = (command: string, windows = false): string[] =>
-  split(command, windows).flatMap((word) =>
-    [word, ...insideOf(word, windows)].flatMap((part) =>
+  split(command, windows).flatMap((word, at, all) => [
+    ...[word, ...insideOf(word, windows)].flatMap((part) =>
       part.startsWith('@') && part.length > 1 ? [part, part.slice(1)] : [part],
     ),
-  );
+    ...(RUNS_NEXT.test(all[at - 1] ?? '') ? commandWords(word, windows) : []),
+  ]);
 
 function split(given: string, windows: boolean): string[] {
   // PowerShell takes typographic quotes for plain ones, and other shells $'a' for 'a'.
