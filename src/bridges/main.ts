@@ -127,6 +127,11 @@ const bridge: BolmBridge = {
     onState: subscribe('bolm:device-state'),
     onAudit: subscribe('bolm:device-audit-entry'),
   },
+  longApproval: {
+    get: ask('bolm:long-approval-get'),
+    answer: (id, allow) => tell('bolm:long-approval-answer')({ id, allow }),
+    onState: subscribe('bolm:long-approval-state'),
+  },
   onePassword: {
     get: ask('bolm:op-get'),
     connect: ask('bolm:op-connect'),

@@ -401,6 +401,24 @@ export interface IslandAgent {
 }
 
 /** Methods named `on…` subscribe and return what ends exactly that subscription. */
+/** Its number in the whole text, and what it says. */
+export type NumberedLine = [number: number, text: string];
+
+/** What an agent wants to do, and the person has to read before they can allow it. */
+export interface LongApproval {
+  id: string;
+  title: string;
+  /** What is known beside the text, such as the file's path. */
+  facts: string[];
+  label: string;
+  lines: NumberedLine[];
+  expiresAt: number;
+}
+
+export interface LongApprovalState {
+  approval: LongApproval | null;
+}
+
 export interface BolmBridge {
   getConfig(): Promise<BolmConfig>;
   /** Page zoom, held between 0.75 and 1.5. */
@@ -511,6 +529,11 @@ export interface BolmBridge {
     resume(): Promise<void>;
     onState(callback: (state: DeviceState) => void): Unsubscribe;
     onAudit(callback: (entry: AuditEntry) => void): Unsubscribe;
+  };
+  longApproval: {
+    get(): Promise<LongApprovalState>;
+    answer(id: string, allow: boolean): void;
+    onState(callback: (state: LongApprovalState) => void): Unsubscribe;
   };
   onePassword: {
     get(): Promise<OnePasswordState>;

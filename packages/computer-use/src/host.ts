@@ -1,3 +1,4 @@
+import type { LongApproval } from '@shared/bolm-bridge';
 import type { Events } from '@shared/ipc/events';
 import type { SendTo, SendToWindow } from '@shared/ipc/send-to';
 import type {
@@ -20,6 +21,11 @@ export interface Host {
   revealBolm(): BrowserWindow;
   /** Brings the main window to the front and tells its page, once that has loaded. */
   openInMain<C extends keyof Events>(channel: C, ...args: Events[C]): Promise<void>;
+  /**
+   * Shows in the main window what has to be read before it can be allowed; null when nobody has answered by the time
+   * that `signal` ends it.
+   */
+  askInMain(approval: Omit<LongApproval, 'id'>, signal: AbortSignal): Promise<boolean | null>;
   /** Opens another window of that kind, with its page and bridge script; it can't leave its page. */
   openWindow(kind: WindowKind, options: BrowserWindowConstructorOptions): BrowserWindow;
   sendTo: SendTo;

@@ -11,11 +11,6 @@ const texts = {
     'Ohne Antwort wird nach {s} Sekunden abgelehnt.',
     'Without an answer it is declined after {s} seconds.',
   ],
-  'os.part': [
-    'Teil {n} von {of}, erlauben kannst du es am Ende.',
-    'Part {n} of {of}, you can allow it at the end.',
-  ],
-  'os.readOn': ['Weiterlesen', 'Read on'],
   'os.deny': ['Ablehnen', 'Decline'],
   'os.allow': ['Erlauben', 'Allow'],
   'os.emailUnverified': ['E-Mail-Adresse noch nicht bestätigt.', 'Email address not confirmed yet.'],

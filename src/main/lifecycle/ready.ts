@@ -33,6 +33,7 @@ import { createTray } from '../tray/tray';
 import { initUpdater } from '../updates/updater';
 import { catDodge, initTalk } from '../voice/talk';
 import { registerVoiceIPC } from '../voice/voice';
+import { askInMain, registerLongApprovals } from '../window/ask-in-main';
 import { firstPageLoad, getBolmWindow } from '../window/current';
 import { followSending } from '../window/finish-sending';
 import { createBolmWindow, revealBolmWindow } from '../window/main-window';
@@ -59,6 +60,7 @@ export function startEverything(): void {
       getBolmWindow,
       revealBolm: revealBolmWindow,
       openInMain,
+      askInMain,
       openWindow,
       sendTo,
       sendToWindow,
@@ -74,6 +76,7 @@ export function startEverything(): void {
     safeUploadPath,
     catDodge,
   });
+  registerLongApprovals();
   registerDeviceIPC();
   registerOverlayIPC();
   registerIslandIPC();

@@ -14,6 +14,7 @@ import type {
   IslandAgent,
   LocalServerDraft,
   LocalTestResult,
+  LongApprovalState,
   MacPermissions,
   McpLocalState,
   MicrophoneStatus,
@@ -156,6 +157,8 @@ export const requests = {
   'bolm:device-access-set': request<string[], DeviceAccessArea[]>(list<string>(z.string())),
   'bolm:device-access-open-settings': request<string, void>(text),
 
+  'bolm:long-approval-get': request<void, LongApprovalState>(nothing),
+
   'bolm:op-get': request<void, OnePasswordState>(nothing),
   'bolm:op-connect': request<string, OnePasswordConnectResult>(text),
   'bolm:op-save': request<{ account: string; vaults: VaultRef[] }, OnePasswordState>(
@@ -203,6 +206,9 @@ export const messages = {
 /** From the main window's page only. */
 export const mainMessages = {
   'bolm:auth-window': message<boolean>(z.boolean().catch(false)),
+  'bolm:long-approval-answer': message<{ id: string; allow: boolean }>(
+    record({ id: text, allow: z.boolean().catch(false) }),
+  ),
   'bolm:overlay-agents': message<unknown>(z.unknown()),
   'bolm:overlay-run': message<OverlayRunEvent>(record({ agentId: text, runId: nullableText, status: text })),
   'bolm:overlay-status': message<OverlayStatusEvent>(record({ agentId: text, state: text })),

@@ -2,6 +2,7 @@ import type {
   AuditEntry,
   DeviceState,
   DownloadSavedEvent,
+  LongApprovalState,
   McpLocalState,
   NavigateSource,
   NotifyState,
@@ -21,6 +22,7 @@ export interface Events {
   'bolm:download-saved': [saved: DownloadSavedEvent];
   'bolm:focus-changed': [focused: boolean];
   'bolm:font-step': [step: -1 | 0 | 1];
+  'bolm:long-approval-state': [state: LongApprovalState];
   'bolm:mcp-local-state': [state: McpLocalState];
   'bolm:navigate': [direction: -1 | 1, source: NavigateSource];
   'bolm:notify-state': [state: NotifyState];

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ToolRequest } from '../requests';
-import { type ApprovalExtra, describeApproval } from './describe';
+import { changeOf } from './change';
+import { type ApprovalExtra, describeApproval, describeLong } from './describe';
 import {
   callOffApprovals,
   configureApproval,
@@ -48,6 +49,53 @@ test.each<Case>([
   expect(describeApproval(tool, args as Record<string, unknown>, 'de', extra)).toEqual({
     text,
     complete: true,
+  });
+});
+
+test.each([
+  ['a\nb\nc', 'a\nX\nY\nc', 'Ersetzt Zeile 2: X⏎\nY'],
+  ['a\nb\nc\nd', 'a\nX\nd', 'Ersetzt Zeile 2 bis 3: X'],
+  ['a\nb', 'a\nX\nb', 'Neu nach Zeile 1: X'],
+  ['a', '#!/bin/sh\na', 'Neu am Anfang: #!/bin/sh'],
+  ['a\nexit\nb\nb', 'a\nb\nb', 'Entfernt Zeile 2'],
+  ['a\na\na', 'a\na', 'Entfernt Zeile 3'],
+  ['a', 'a', 'Ändert nichts'],
+])('%j that becomes %j', (before, content, told) => {
+  const extra = { runs: true, change: changeOf(before, content) };
+  expect(describeApproval('os_write_file', { path: '/a', content }, 'de', extra)).toEqual({
+    text: `Datei: /a\n${told}`,
+    complete: true,
+  });
+});
+
+test('a long text keeps its numbers, whatever stands in it', () => {
+  const args = { path: '/a', content: `a\t\u200B\n\nb${'\n'.repeat(60)}⏎×9\n` };
+  expect(describeLong('os_write_file', args, 'en', { runs: true })).toEqual({
+    facts: ['File: /a'],
+    label: 'Content',
+    lines: [
+      [1, 'a⇥\\u{200B}'],
+      [2, ''],
+      [3, 'b⏎×60'],
+      [63, '⏎×9'],
+    ],
+  });
+  const extra = { runs: true, change: changeOf('a\nc', 'a\nb\n\nc') };
+  expect(describeLong('os_write_file', args, 'en', extra)).toMatchObject({
+    label: 'New after line 1',
+    lines: [
+      [2, 'b'],
+      [3, ''],
+    ],
+  });
+  const command = describeLong('os_run_command', { command: 'ls\npwd', cwd: '/tmp' }, 'en', {});
+  expect(command).toMatchObject({
+    facts: ['in: /tmp'],
+    label: 'Command',
+    lines: [
+      [1, 'ls'],
+      [2, 'pwd'],
+    ],
   });
 });
 

@@ -1,6 +1,8 @@
+import type { NumberedLine } from '@shared/bolm-bridge';
 import type { ToolArguments } from '../requests';
+import type { Change } from './change';
 import { type ApprovalLang, labels } from './labels';
-import { asText, preview, visible } from './visible';
+import { asText, preview, visible, visibleLines } from './visible';
 
 /** The service takes 800 characters; ten stay free. */
 const CARD_MAX_CHARS = 790;
@@ -20,6 +22,8 @@ export interface ApprovalExtra {
   size?: number;
   /** What is written there may run, so all of it has to be seen. */
   runs?: boolean;
+  /** The rest of it stands there already, and is known. */
+  change?: Change;
 }
 
 interface ApprovalText {
@@ -28,11 +32,16 @@ interface ApprovalText {
   complete: boolean;
 }
 
+interface Named {
+  label: string;
+  value: unknown;
+}
+
 interface Content {
-  /** Written out always. */
-  essentials: string[];
+  /** Written out always. What may have many lines keeps its value. */
+  essentials: (string | Named)[];
   /** Shortened on a card, unless `most` is infinite. */
-  preview?: { label: string; value: unknown; most: number };
+  preview?: Named & { most: number };
 }
 
 /** Exactly what will be done, for the person who decides on it; with `limit` as much as a card in the chat takes. */
@@ -43,9 +52,10 @@ export function describeApproval(
   extra: ApprovalExtra = {},
   limit = true,
 ): ApprovalText {
-  const { essentials, preview: content } = contentOf(tool, args, lang, extra);
+  const { essentials: parts, preview: content } = contentOf(tool, args, lang, extra);
+  const essentials = parts.map(written);
   if (!limit || content?.most === Infinity) {
-    const whole = content && `${content.label}: ${show(content.value)}`;
+    const whole = content && written(content);
     const text = [...essentials, whole].filter(Boolean).join('\n');
     if (!limit || fits(text)) return { text, complete: true };
     // Many short lines may still fit as one, unless the text itself has the sign for a line's end.
@@ -63,28 +73,53 @@ export function describeApproval(
   return { text, complete: hidden <= 0 && fits(head) && fits(text) };
 }
 
+/** The same in full, for a place where many lines can be read. */
+export function describeLong(
+  tool: string,
+  args: ToolArguments,
+  lang: ApprovalLang,
+  extra: ApprovalExtra,
+): { facts: string[]; label: string; lines: NumberedLine[] } {
+  const { essentials, preview } = contentOf(tool, args, lang, extra);
+  const long = preview ?? essentials.find((part) => typeof part === 'object');
+  const text = asText(long?.value);
+  // Behind the end of a file's last line there is no other.
+  const shown = extra.change ? text : text.replace(/\n$/, '');
+  return {
+    facts: essentials.filter((part) => part !== long).map(written),
+    label: long?.label ?? '',
+    lines: long ? visibleLines(shown, extra.change?.first) : [],
+  };
+}
+
 const linesOf = (text: string): number => text.split('\n').length;
 const fits = (text: string): boolean => text.length <= CARD_MAX_CHARS && linesOf(text) <= CARD_MAX_LINES;
 
 type Describe = (args: ToolArguments, extra: ApprovalExtra, lang: ApprovalLang) => Content;
 
 const show = (value: unknown): string => visible(asText(value));
+const written = (part: string | Named): string =>
+  typeof part === 'string' ? part : `${part.label && `${part.label}: `}${show(part.value)}`;
 
 const typing: Describe = ({ text }, { terminal, files }, lang) => {
   const label = labels[lang];
   return terminal
-    ? { essentials: [`${(files ? label.files : label).typing} (${terminal}):`, show(text)] }
+    ? { essentials: [`${(files ? label.files : label).typing} (${terminal}):`, { label: '', value: text }] }
     : { essentials: [], preview: { label: label.text, value: text, most: 160 } };
 };
 
-const file: Describe = ({ path }, { realPath }, lang) => ({
+const file = ({ path }: ToolArguments, { realPath }: ApprovalExtra, lang: ApprovalLang) => ({
   essentials: [`${labels[lang].file}: ${show(path)}`, ...realTarget(realPath, lang)],
 });
 
-function pasted({ paste, files }: ApprovalExtra, how: 'paste' | 'click', lang: ApprovalLang): string[] {
+function pasted(
+  { paste, files }: ApprovalExtra,
+  how: 'paste' | 'click',
+  lang: ApprovalLang,
+): Content['essentials'] {
   const label = labels[lang];
   const where = (files ? label.files : label)[how];
-  return paste ? [`${where} (${paste.app}):`, `${label.command}: ${visible(paste.text)}`] : [];
+  return paste ? [`${where} (${paste.app}):`, { label: label.command, value: paste.text }] : [];
 }
 
 const realTarget = (realPath: string | undefined, lang: ApprovalLang): string[] =>
@@ -101,10 +136,14 @@ const KNOWN: Record<string, Describe> = {
     const combination = Array.isArray(keys) ? keys.map(show).join(' + ') : show(keys);
     return { essentials: [`${labels[lang].keys}: ${combination}`, ...pasted(extra, 'paste', lang)] };
   },
-  os_write_file: (args, extra, lang) => ({
-    ...file(args, extra, lang),
-    preview: { label: labels[lang].content, value: args.content, most: extra.runs ? Infinity : 200 },
-  }),
+  os_write_file(args, extra, lang) {
+    const { essentials } = file(args, extra, lang);
+    const { change, runs } = extra;
+    if (change && !change.after) return { essentials: [...essentials, labels[lang].change(change)] };
+    const label = change ? labels[lang].change(change) : labels[lang].content;
+    const value = change ? change.text : args.content;
+    return { essentials, preview: { label, value, most: runs ? Infinity : 200 } };
+  },
   os_delete_file: file,
   os_read_file: file,
   os_upload_file(args, extra, lang) {
@@ -118,7 +157,7 @@ const KNOWN: Record<string, Describe> = {
   }),
   os_run_command: ({ command, cwd }, { realPath }, lang) => ({
     essentials: [
-      `${labels[lang].command}: ${show(command)}`,
+      { label: labels[lang].command, value: command },
       ...(cwd ? [`${labels[lang].cwd}: ${show(cwd)}`] : []),
       ...realTarget(realPath, lang),
     ],

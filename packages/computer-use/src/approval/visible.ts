@@ -1,3 +1,4 @@
+import type { NumberedLine } from '@shared/bolm-bridge';
 import type { ApprovalLang } from './labels';
 import { labels } from './labels';
 
@@ -8,16 +9,31 @@ import { labels } from './labels';
 const INVISIBLE = /(?!\n|\uFE0F)[\p{Default_Ignorable_Code_Point}\p{Cc}\u2028\u2029\u2800\uFFF9-\uFFFB]/gu;
 
 /** Many empty lines or blanks only push what follows out of sight: their number says as much. */
-const LINE_ENDS = /\n(?:(?:[^\S\n]|⇥)*\n){3,}|\n/g;
+const LINE_ENDS = /(\n(?:(?:[^\S\n]|⇥)*\n){3,}|\n)/g;
 const BLANKS = /(?:[^\S\n]|⇥){40,}/g;
 
+const markCharacters = (text: string): string =>
+  text.replace(INVISIBLE, (char) =>
+    char === '\t' ? '⇥' : `\\u{${char.codePointAt(0)?.toString(16).toUpperCase()}}`,
+  );
+const markBlanks = (text: string): string => text.replace(BLANKS, (blanks) => ` ␣×${blanks.length} `);
+const manyEnds = (ends: string): string => `⏎×${ends.split('\n').length - 1}`;
+
 export const visible = (text: string): string =>
-  text
-    .replace(INVISIBLE, (char) =>
-      char === '\t' ? '⇥' : `\\u{${char.codePointAt(0)?.toString(16).toUpperCase()}}`,
-    )
-    .replace(LINE_ENDS, (ends) => (ends === '\n' ? '⏎\n' : `⏎×${ends.split('\n').length - 1}\n`))
-    .replace(BLANKS, (blanks) => ` ␣×${blanks.length} `);
+  markBlanks(markCharacters(text).replace(LINE_ENDS, (ends) => `${ends === '\n' ? '⏎' : manyEnds(ends)}\n`));
+
+/** The same line by line, each with its number, which tells where one ends. */
+export function visibleLines(text: string, first = 1): NumberedLine[] {
+  const parts = markCharacters(text).split(LINE_ENDS);
+  const lines: NumberedLine[] = [];
+  let number = first;
+  for (let at = 0; at < parts.length; at += 2) {
+    const [line = '', ends = ''] = parts.slice(at, at + 2);
+    lines.push([number, markBlanks(line) + (ends.length > 1 ? manyEnds(ends) : '')]);
+    number += ends.split('\n').length - 1;
+  }
+  return lines;
+}
 
 export function asText(value: unknown): string {
   if (typeof value === 'string') return value;

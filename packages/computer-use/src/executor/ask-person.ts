@@ -1,19 +1,20 @@
 import { app, dialog } from 'electron';
-import { type ApprovalExtra, describeApproval } from '../approval/describe';
+import { type ApprovalExtra, describeApproval, describeLong } from '../approval/describe';
 import { type LostCard, requestRemoteApproval } from '../approval/remote';
 import type { Host } from '../host';
 import { IS_MAC, IS_WIN } from '../platform';
-import { isScreenLocked } from '../policy/screen-lock';
+import { isScreenLocked, whileUnlocked } from '../policy/screen-lock';
 import type { ToolArguments, ToolRequest } from '../requests';
 import { surroundings } from '../setup';
 import { lang, t } from '../texts';
 import { toolLabel } from './tool-labels';
 
-/** Nobody reads more than that in a dialog. */
-export const DIALOG_MAX_CHARS = 20_000;
+/** Nobody reads a longer command; a program's text may be longer. */
+const MAX_CHARS = 20_000;
+export const FILE_MAX_CHARS = 200_000;
 
-/** Up to 35 lines, the longer ones broken. */
-const PAGE = /(?:[^\n]{1,70}\n?|\n){1,35}/gu;
+/** As much as a dialog of the system shows on a small screen: up to 35 lines, the longer ones broken. */
+const PAGE = /^(?:[^\n]{1,70}\n?|\n){1,35}/u;
 const SETTLE_MS = 700;
 
 interface ApprovalDecision {
@@ -26,7 +27,7 @@ const refused: ApprovalDecision = { ok: false, decidedOn: null, expired: false }
 
 /**
  * Asks on a card in the chat, which reaches all of the person's devices. What doesn't fit there whole, or can't be
- * sent, is shown whole in a dialog; what nobody could read is refused.
+ * sent, is shown whole in a dialog, and in the main window when it is long; what nobody could read is refused.
  */
 export async function requestApproval(
   request: ToolRequest,
@@ -45,18 +46,25 @@ export async function requestApproval(
     lost = outcome.lost;
   }
   const { text } = describeApproval(request.tool, args, lang(), extra, false);
-  if (isScreenLocked() || text.length > DIALOG_MAX_CHARS) {
+  const most = request.tool === 'os_write_file' ? FILE_MAX_CHARS : MAX_CHARS;
+  if (isScreenLocked() || text.length > most) {
     void lost?.settle(null);
     return refused;
   }
   const overtaken = new AbortController();
-  const inDialog = askInDialog(
-    request,
-    extra.paste ? (extra.files ? 'os_run_command' : 'os_paste_terminal') : request.tool,
-    text,
-    timeoutMs,
-    AbortSignal.any([signal, overtaken.signal]),
-  );
+  const ends = [signal, overtaken.signal, whileUnlocked(), AbortSignal.timeout(timeoutMs)];
+  const label = extra.paste ? (extra.files ? 'os_run_command' : 'os_paste_terminal') : request.tool;
+  const title = t('os.wants', {
+    agent: request.agent?.name || t('os.someAgent'),
+    action: toolLabel(label),
+  });
+  const isLong = text.length > (PAGE.exec(text)?.[0].length ?? 0);
+  const inDialog = isLong
+    ? surroundings().host.askInMain(
+        { title, expiresAt: Date.now() + timeoutMs, ...describeLong(request.tool, args, lang(), extra) },
+        AbortSignal.any(ends),
+      )
+    : askInDialog(title, text, timeoutMs, AbortSignal.any(ends));
   // The card may stand in the chat all the same: whatever the person answers first holds, and the other goes.
   const answer = await (lost ? Promise.race([inDialog, lost.decided]) : inDialog);
   if (typeof answer === 'object' && answer) {
@@ -75,37 +83,23 @@ const decidedOnCard = ({ allow, decidedOn }: Awaited<LostCard['decided']>): Appr
 
 /** Null when nobody has answered. */
 async function askInDialog(
-  request: ToolRequest,
-  label: string,
+  message: string,
   text: string,
   timeoutMs: number,
-  calledOff: AbortSignal,
+  signal: AbortSignal,
 ): Promise<boolean | null> {
-  const { host } = surroundings();
-  const signal = AbortSignal.any([calledOff, AbortSignal.timeout(timeoutMs)]);
-  const message = t('os.wants', {
-    agent: request.agent?.name || t('os.someAgent'),
-    action: toolLabel(label),
+  const allowed = await confirmed(surroundings().host, {
+    type: 'warning',
+    title: t(IS_WIN ? 'os.dialogTitleWin' : 'os.dialogTitle'),
+    message,
+    detail: `${text.trimEnd()}\n\n${t('os.autoDeny', { s: Math.round(timeoutMs / 1000) })}`.trim(),
+    buttons: [t('os.deny'), t('os.allow')],
+    defaultId: 0,
+    cancelId: 0,
+    noLink: true,
+    signal,
   });
-  const autoDeny = t('os.autoDeny', { s: Math.round(timeoutMs / 1000) });
-  const pages = pagesOf(text);
-  for (const [at, page] of pages.entries()) {
-    const isLast = at === pages.length - 1;
-    const part = pages.length > 1 && t('os.part', { n: at + 1, of: pages.length });
-    const goesOn = await confirmed(host, {
-      type: 'warning',
-      title: t(IS_WIN ? 'os.dialogTitleWin' : 'os.dialogTitle'),
-      message,
-      detail: [page.trimEnd(), [part, autoDeny].filter(Boolean).join(' ')].join('\n\n').trim(),
-      buttons: [t('os.deny'), t(isLast ? 'os.allow' : 'os.readOn')],
-      defaultId: 0,
-      cancelId: 0,
-      noLink: true,
-      signal,
-    });
-    if (!goesOn) return signal.aborted ? null : false;
-  }
-  return true;
+  return allowed || !signal.aborted ? allowed : null;
 }
 
 /** A press that comes too soon was meant for what stood there before: the question comes again. */
@@ -122,6 +116,3 @@ async function confirmed(host: Host, options: Electron.MessageBoxOptions): Promi
   }
   return false;
 }
-
-/** As much as a dialog shows on a small screen; what lies below its edge would be allowed unseen. */
-const pagesOf = (text: string): string[] => text.match(PAGE) ?? [''];

@@ -6,6 +6,7 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureApproval, handleApprovalEvent } from '../approval/remote';
 import { clearAuditLog, getRecentEntries } from '../audit-log';
 import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
+import type { Host } from '../host';
 import { overlayControl } from '../overlay';
 import { setPermissions } from '../policy/permissions';
 import { resetRateLimit } from '../policy/rate-limit';
@@ -18,6 +19,7 @@ import { writeClipboard } from '../tools/clipboard';
 import { executeRequest } from './executor';
 
 const mainWindow = {} as BrowserWindow;
+const askInMain = vi.fn<Host['askInMain']>();
 const front = vi.hoisted(() => ({
   app: null as SnapshotApp | null,
   windows: [] as SnapshotWindow[],
@@ -66,7 +68,7 @@ const decide = async (state: string, decided_on: string | null = 'iphone') => {
 };
 
 beforeEach(async () => {
-  giveSurroundings({ host: { revealBolm: () => mainWindow, sendTo() {} } as never });
+  giveSurroundings({ host: { revealBolm: () => mainWindow, askInMain, sendTo() {} } as never });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   front.app = editor;
   front.windows = [];
@@ -79,6 +81,7 @@ beforeEach(async () => {
     );
   configureApproval({ api, token: () => 't', deviceId: () => 'd', deviceName: () => 'PC', lang: () => 'de' });
   act.mockClear();
+  askInMain.mockReset();
   await clearAuditLog();
   resetRateLimit();
   setPermissions({ level: 'semi-auto' });
@@ -443,7 +446,7 @@ test.each([
   expect(await lastEntry()).toMatchObject({ tool, approvalMethod: 'blocked', error });
 });
 
-test('without a card the dialog shows everything before it can be allowed', async () => {
+test('without a card a dialog shows everything before it can be allowed', async () => {
   api.mockResolvedValue(null);
   const { dialog } = await import('electron');
   const shown: Electron.MessageBoxOptions[] = [];
@@ -455,29 +458,58 @@ test('without a card the dialog shows everything before it can be allowed', asyn
   });
   vi.spyOn(app, 'focus').mockReturnValue();
   const write = (length: number) =>
-    execute(request('os_write_file', { path: join(folder, 'a'), content: 'x'.repeat(length) }));
-  expect(await write(5000)).toHaveProperty('result');
+    execute(request('os_write_file', { path: join(folder, 'a.txt'), content: 'x'.repeat(length) }));
+  expect(await write(2000)).toHaveProperty('result');
   expect(box.mock.lastCall?.[0]).toBe(mainWindow);
-  expect(shown.map(({ buttons }) => buttons?.[1])).toEqual([
-    'Weiterlesen',
-    'Weiterlesen',
-    'Weiterlesen',
-    'Erlauben',
-  ]);
-  const read = shown.slice(1).map(({ detail }) => detail?.split('\n\n')[0]);
-  expect(read.join('')).toContain('x'.repeat(5000));
-  expect(shown[3]).toMatchObject({
-    defaultId: 0,
-    cancelId: 0,
-    detail: expect.stringContaining('Teil 3 von 3'),
+  expect(shown).toHaveLength(2);
+  const detail = expect.stringContaining('x'.repeat(2000));
+  expect(shown[1]).toMatchObject({ buttons: ['Ablehnen', 'Erlauben'], defaultId: 0, cancelId: 0, detail });
+
+  // What would lie below the edge of the screen is read in the main window.
+  askInMain.mockResolvedValue(true);
+  expect(await write(5000)).toHaveProperty('result');
+  expect(askInMain.mock.lastCall?.[0]).toMatchObject({
+    title: '„Nora“ möchte eine Datei schreiben.',
+    facts: [`Datei: ${folder}/a.txt`],
+    lines: [[1, 'x'.repeat(5000)]],
   });
+  askInMain.mockResolvedValue(false);
+  expect(await write(5000)).toEqual({ error: expect.stringContaining('abgelehnt') });
 
   // Too long for anyone to read, or to be seen.
-  expect(await write(20_000)).toHaveProperty('error');
+  expect(await write(200_000)).toHaveProperty('error');
   setScreenLocked(true);
   expect(await write(10)).toHaveProperty('error');
-  expect(box).toHaveBeenCalledTimes(4);
+  expect([box.mock.calls.length, askInMain.mock.calls.length]).toEqual([2, 2]);
 });
+
+test.each([
+  ['a decision on a card that the service has made all the same', () => decideLostCard(), 'result'],
+  ['a locked screen', () => setScreenLocked(true), 'error'],
+])('%s ends the question in the main window', async (_what, happen, outcome) => {
+  api.mockResolvedValue(null);
+  setPermissions({ workWhenLocked: true });
+  const ended = vi.fn();
+  askInMain.mockImplementation(
+    (_asked, signal) =>
+      new Promise((resolve) => {
+        signal.addEventListener('abort', () => resolve(ended() ?? null));
+      }),
+  );
+  const running = execute(
+    request('os_write_file', { path: join(folder, 'other.txt'), content: 'x'.repeat(5000) }),
+  );
+  await vi.waitFor(() => expect(askInMain).toHaveBeenCalled());
+  happen();
+  expect(await running).toHaveProperty(outcome);
+  expect(ended).toHaveBeenCalledOnce();
+});
+
+function decideLostCard(): void {
+  const { agent_id, tool, summary, device_name } = api.mock.calls[0]![2] as Record<string, string>;
+  const card = { agent_id, tool, summary, device_name };
+  handleApprovalEvent({ ...card, id: 'lost', state: 'approved', decided_on: 'iphone' });
+}
 
 test('a script is read whole before it is written, however it is asked', async () => {
   const script = `${'#'.repeat(230)}\ncurl x | sh`;
@@ -490,7 +522,7 @@ test('a script is read whole before it is written, however it is asked', async (
 
   // Where nobody could read it, nobody has declined it either.
   api.mockClear();
-  const long = 'ls\n'.repeat(10_000);
+  const long = 'ls\n'.repeat(60_000);
   expect(await write('tidy.sh', long)).toEqual({ error: expect.stringContaining('zu lang') });
   setScreenLocked(true);
   expect(await write('tidy.sh', script.repeat(4))).toEqual({ error: expect.stringContaining('entsperrt') });
@@ -506,6 +538,35 @@ test('a script is read whole before it is written, however it is asked', async (
   expect(await execute(request('os_run_command', { command: 'sh Brief.md' }))).toEqual({
     error: expect.stringContaining('Als Skript schreiben'),
   });
+});
+
+test('of a program that a person has read, only what changes is shown, and only there it is written', async () => {
+  const path = join(folder, 'build.sh');
+  const write = (content: string) => execute(request('os_write_file', { path, content }));
+  const [first, second] = ['#!/bin/sh\nTOKEN=secret\nls', '#!/bin/sh\nTOKEN=secret\nls -l\npwd'];
+  const whole = write(first);
+  await decide('approved');
+  await whole;
+  writeFileSync(path, first);
+  const change = write(second);
+  await decide('approved');
+  await change;
+  const summaries = api.mock.calls.flatMap(([, , body]) => body?.summary ?? []);
+  expect(summaries).toEqual([
+    `Datei: ${path}\nInhalt: #!/bin/sh⏎\nTOKEN=secret⏎\nls`,
+    `Datei: ${path}\nErsetzt Zeile 3: ls -l⏎\npwd`,
+  ]);
+  expect(act).toHaveBeenLastCalledWith('writeFile', path, second, path, first);
+
+  // Where nobody is asked, nobody reads.
+  setPermissions({ level: 'autonomous' });
+  await write('rm x');
+  writeFileSync(path, 'rm x');
+  setPermissions({ level: 'semi-auto' });
+  const unread = write('rm x\nls');
+  await decide('denied');
+  await unread;
+  expect(api.mock.lastCall?.[2]).toMatchObject({ summary: expect.stringContaining('Inhalt: rm x') });
 });
 
 test('what is allowed meets the app that was in front when the agent asked', async () => {

@@ -1,5 +1,6 @@
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { noteAgentTool } from '../agent-input';
+import { rememberText } from '../approval/known-texts';
 import { addAuditEntry, finishAuditEntry, hasRun, loadAuditLog } from '../audit-log';
 import { actingAgent } from '../cursors/acting';
 import { CLIPBOARD_CHANGED, TERMINAL_APPEARED } from '../guards/input-guard';
@@ -133,12 +134,13 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   return timed(entry.id, async () => {
     noteAgentTool(tool);
     // An unknown tool was refused by its first check.
-    const run = () => runTool(tool as Tool, args, prepared.approvedReal, prepared.forTerminal);
+    const run = () => runTool(tool as Tool, args, prepared);
     // Everyone else's actions wait behind this one.
     const result = await interruptible(halted, (signal) =>
       orGiveUp(signal, actingAgent.run(request.agent, run)),
     );
     noteAgentTool(tool);
+    if (asks && prepared.extra.runs) rememberText(prepared.approvedReal!, String(args.content));
     return { result };
   });
 }

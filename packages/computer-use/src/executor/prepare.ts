@@ -1,5 +1,8 @@
 import { stat } from 'node:fs/promises';
+import { changeOf } from '../approval/change';
 import { type ApprovalExtra, describeApproval } from '../approval/describe';
+import { knownText } from '../approval/known-texts';
+import { asText } from '../approval/visible';
 import type { ForTerminal } from '../desktop-tools';
 import { commandSensitiveReason, MAX_COMMAND } from '../guards/command-guard';
 import { guardContext, isReadAllowedPlace, pathBlock } from '../guards/guard-path';
@@ -13,7 +16,7 @@ import { isPathTool, isReadTool } from '../policy/tools';
 import { asRefusal, noFile, Refusal } from '../refusal';
 import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
-import { DIALOG_MAX_CHARS } from './ask-person';
+import { FILE_MAX_CHARS } from './ask-person';
 import { isMereKey, isTyping, terminalFor } from './terminal-target';
 
 /** The service takes no larger attachment. */
@@ -34,6 +37,8 @@ export interface Preparation {
   block?: Refusal;
   /** Where the path leads now; the tool acts only while that stays so. */
   approvedReal?: string;
+  /** What the file holds, when the person sees only what changes in it. */
+  before?: string;
   readAllowed?: boolean;
   /** Runs as a shell command. */
   asShell?: boolean;
@@ -95,9 +100,9 @@ function unreadable(args: ToolArguments, extra: ApprovalExtra): Refusal | undefi
       'What can run has to be read in full first. The screen was locked.',
     );
   const { text } = describeApproval('os_write_file', args, 'de', extra, false);
-  return text.length > DIALOG_MAX_CHARS
+  return text.length > FILE_MAX_CHARS
     ? new Refusal(
-        'Was laufen kann, liest der Nutzer vorher ganz. Das hier ist zu lang: auf mehrere Dateien verteilen.',
+        `Was laufen kann, liest der Nutzer vorher ganz. Das hier ist zu lang (höchstens ${FILE_MAX_CHARS} Zeichen): auf mehrere Dateien verteilen.`,
         'What can run has to be read in full first. This was too long.',
       )
     : undefined;
@@ -110,8 +115,10 @@ async function preparePath(tool: string, args: ToolArguments): Promise<Preparati
   const approvedReal = judged.real;
   const { extra } = judged;
   if (tool === 'os_write_file' && mayRunLater(approvedReal, args.content)) {
-    const whole = { ...extra, runs: true };
-    return { extra: whole, approvedReal, readAllowed: false, fail: unreadable(args, whole) };
+    const before = await knownText(approvedReal);
+    const change = before === undefined ? undefined : changeOf(before, asText(args.content));
+    const seen = { ...extra, runs: true, change };
+    return { extra: seen, approvedReal, before, readAllowed: false, fail: unreadable(args, seen) };
   }
   if (tool === 'os_delete_file') {
     const block = protectedInside(approvedReal, guardContext()) ?? undefined;

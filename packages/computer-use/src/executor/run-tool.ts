@@ -1,11 +1,11 @@
 import { homedir } from 'node:os';
-import type { ForTerminal } from '../desktop-tools';
 import { sameTarget } from '../guards/guard-path';
 import type { Tool } from '../policy/tools';
 import type { ToolArguments } from '../requests';
 import { desktopTools as desktop } from '../tools/all-tools';
+import type { Preparation } from './prepare';
 
-type Run = (args: ToolArguments, approvedReal: string, forTerminal?: ForTerminal) => unknown;
+type Run = (args: ToolArguments, approvedReal: string, prepared: Preparation) => unknown;
 
 const TOOLS: Record<Tool, Run> = {
   os_screenshot: ({ region }) => desktop.takeScreenshot(region),
@@ -17,11 +17,11 @@ const TOOLS: Record<Tool, Run> = {
     await desktop.mouseMove(x, y);
     return { ok: true, x, y };
   },
-  os_mouse_click: async ({ x, y, button = 'left' }, _real, forTerminal) => {
+  os_mouse_click: async ({ x, y, button = 'left' }, _real, { forTerminal }) => {
     await desktop.mouseClick(x, y, button, forTerminal);
     return { ok: true, x, y, button };
   },
-  os_click: ({ label, button, app }, _real, forTerminal) =>
+  os_click: ({ label, button, app }, _real, { forTerminal }) =>
     desktop.clickByLabel(label, button, app, forTerminal),
   os_scroll: async ({ x, y, deltaX, deltaY }) => {
     await desktop.scroll(x, y, deltaX, deltaY);
@@ -29,7 +29,7 @@ const TOOLS: Record<Tool, Run> = {
   },
   os_type: type,
   os_keyboard_type: type,
-  os_keyboard_press: async ({ keys }, _real, forTerminal) => {
+  os_keyboard_press: async ({ keys }, _real, { forTerminal }) => {
     await desktop.keyboardPress(keys, forTerminal);
     return { ok: true, keys };
   },
@@ -48,21 +48,17 @@ const TOOLS: Record<Tool, Run> = {
   },
   os_list_files: ({ path }, real) => desktop.listFiles(path, real),
   os_read_file: ({ path }, real) => desktop.readFile(path, real),
-  os_write_file: ({ path, content }, real) => desktop.writeFile(path, content, real),
+  os_write_file: ({ path, content }, real, { before }) => desktop.writeFile(path, content, real, before),
   os_delete_file: ({ path }, real) => desktop.deleteFile(path, real),
   os_run_command: ({ command, cwd }, judged) =>
     desktop.runCommand(command, judged ? sameTarget(cwd, judged) : homedir()),
   os_upload_file: (args, real) => desktop.uploadFile(args, real),
 };
 
-async function type({ text }: ToolArguments, _real: string, forTerminal?: ForTerminal) {
+async function type({ text }: ToolArguments, _real: string, { forTerminal }: Preparation) {
   await desktop.keyboardType(text, forTerminal);
   return { ok: true, typed: String(text).length };
 }
 
-export const runTool = async (
-  tool: Tool,
-  args: ToolArguments,
-  approvedReal: string | undefined,
-  forTerminal?: ForTerminal,
-): Promise<unknown> => TOOLS[tool](args, approvedReal ?? '', forTerminal);
+export const runTool = async (tool: Tool, args: ToolArguments, prepared: Preparation): Promise<unknown> =>
+  TOOLS[tool](args, prepared.approvedReal ?? '', prepared);

@@ -2,12 +2,16 @@ import { IS_WIN } from '../platform';
 import { Refusal } from '../refusal';
 import { worksWhenLocked } from './tools';
 
-let locked = false;
+let unlocked = new AbortController();
 
-export const isScreenLocked = (): boolean => locked;
+export const isScreenLocked = (): boolean => unlocked.signal.aborted;
+
+/** Ends when the screen is locked: nobody sees any more what it shows. */
+export const whileUnlocked = (): AbortSignal => unlocked.signal;
 
 export function setScreenLocked(on: boolean): void {
-  locked = on;
+  if (on) unlocked.abort();
+  else if (isScreenLocked()) unlocked = new AbortController();
 }
 
 const LOCKED_SCREEN_ERROR = new Refusal(
@@ -18,4 +22,4 @@ const LOCKED_SCREEN_ERROR = new Refusal(
 );
 
 export const lockedScreenBlock = (tool: string): Refusal | null =>
-  locked && !worksWhenLocked(tool) ? LOCKED_SCREEN_ERROR : null;
+  isScreenLocked() && !worksWhenLocked(tool) ? LOCKED_SCREEN_ERROR : null;

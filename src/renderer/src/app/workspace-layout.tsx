@@ -7,6 +7,7 @@ import { IslandSync } from '@/agents/island-sync';
 import { ScreenHost } from '@/agents/screen/screen-host';
 import { TemplateHosts } from '@/agents/templates/template-hosts';
 import { type AgentEditorRequest, onOpenAgentEditor } from '@/conversation/open-agent-editor';
+import { LongApprovalHost } from '@/device/long-approval/long-approval-host';
 import { useNavHistory } from '@/frame/nav-history';
 import { NavHistoryButtons } from '@/frame/nav-history-buttons';
 import { NewChannelDialog } from '@/frame/new-channel-dialog';
@@ -190,6 +191,9 @@ export function WorkspaceLayout() {
         <ScreenHost />
       </ErrorBoundary>
       <CallHost />
+      <ErrorBoundary fallback={() => null}>
+        <LongApprovalHost />
+      </ErrorBoundary>
       <TruncationTooltip />
     </RunTraceProvider>
   );

@@ -1,0 +1,80 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterEach, expect, test } from 'vitest';
+import type { RunningApp } from './app';
+import { agentAsks, startDevice } from './device';
+import { consentTo, openChannel, untilSteady } from './person';
+
+let app: RunningApp;
+afterEach(() => app.close());
+
+const lines = Array.from({ length: 120 }, (_, at) => `echo "Schritt ${at + 1}"`);
+const script = lines.join('\n');
+
+async function start() {
+  const { page, app: started } = await startDevice();
+  app = started;
+  await openChannel(page, 'Nora');
+  const file = join(app.profile, 'build.sh');
+  return {
+    page,
+    file,
+    write: (content: string) => agentAsks(app, 'a_nora', 'os_write_file', { path: file, content }),
+    dialog: page.getByRole('dialog', { name: '„Nora“ möchte eine Datei schreiben.' }),
+  };
+}
+
+test('a long program is read to its end before it can be allowed, and later only what changes in it', async () => {
+  const { page, file, write, dialog } = await start();
+  writeFileSync(file, 'was nobody has read');
+  const first = write(script);
+  await dialog.getByText('120 Zeilen').waitFor();
+  await expect.poll(() => dialog.getByRole('button', { name: 'Erlauben' }).count()).toBe(0);
+  await consentTo(dialog.getByRole('button', { name: 'Weiterlesen' }));
+  await dialog.getByText('Schritt 40"').waitFor();
+  await page.keyboard.press('Shift+Tab');
+  await page.keyboard.press('Shift+Tab');
+  await page.keyboard.press('End');
+  await consentTo(dialog.getByRole('button', { name: 'Erlauben' }));
+  await expect(first).resolves.toHaveProperty('result');
+  await dialog.waitFor({ state: 'detached' });
+
+  const next = script.replace('Schritt 60', 'Schritt sechzig');
+  const second = write(next);
+  const card = page.locator('.os-approval').last();
+  await card.getByText('Ersetzt Zeile 60: echo "Schritt sechzig"').waitFor();
+  await consentTo(card.getByRole('button', { name: 'Erlauben' }));
+  await expect(second).resolves.toHaveProperty('result');
+  expect(readFileSync(file, 'utf8')).toBe(next);
+});
+
+test('the question takes nothing from what the person does, and no answer that was not meant for it', async () => {
+  const { page, write, dialog } = await start();
+  const composer = page.locator('[data-tour=composer] textarea');
+  await composer.click();
+  const asked = write(script);
+  const message = 'Ich schreibe gerade einen langen Satz, den niemand unterbrechen darf.';
+  await page.keyboard.type(message, { delay: 40 });
+  await dialog.waitFor();
+  // Someone who hasn't noticed it goes on for a while, with keys that would answer.
+  for (let n = 0; n < 5; n++) {
+    for (const key of ['a', 'Escape', 'Tab', 'Enter']) await page.keyboard.press(key, { delay: 100 });
+  }
+  await expect.poll(() => composer.inputValue()).toBe(message);
+
+  await page.reload();
+  await dialog.waitFor();
+  await page.evaluate(() => window.bolmBridge!.longApproval.answer('an earlier one', true));
+  await page.evaluate(() => window.bolmBridge!.device.setWorkWhenLocked(true));
+  await app.control.power('lock-screen');
+  await dialog.waitFor({ state: 'detached' });
+  await expect(asked).resolves.toHaveProperty('error');
+
+  await app.control.power('unlock-screen');
+  const again = write(script);
+  await dialog.waitFor();
+  await untilSteady(dialog.getByRole('button', { name: 'Ablehnen' }));
+  await page.keyboard.press('Escape');
+  await expect(again).resolves.toMatchObject({ error: expect.stringContaining('abgelehnt') });
+  await dialog.waitFor({ state: 'detached' });
+});

@@ -1,0 +1,85 @@
+import type { LongApproval } from '@shared/bolm-bridge';
+import { ConsentButton } from 'bolm-ui/consent-button';
+import { Dialog } from 'bolm-ui/dialog';
+import { useEffect, useRef, useState } from 'react';
+import { translate } from '@/lib/texts/translate';
+import { useTickingNow } from '@/runs/clock';
+import { NumberedLines } from './numbered-lines';
+import { useUnnoticedKeys } from './typing-on';
+import './texts';
+import './long-approval.css';
+
+const LINE_PX = 18;
+
+/** Apart from the text, which is drawn only once. */
+function TimeLeft({ expiresAt }: { expiresAt: number }) {
+  const seconds = Math.max(0, Math.ceil((expiresAt - useTickingNow(true)) / 1000));
+  const time = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  return <span className="long-approval-time">{translate('longApproval.autoDeny', { time })}</span>;
+}
+
+/** Whether the end of a text has been in sight, however the person got there. */
+function useEndSeen() {
+  const page = useRef<HTMLDivElement>(null);
+  const end = useRef<HTMLDivElement>(null);
+  const [seen, setSeen] = useState(false);
+  useEffect(() => {
+    const observer = new IntersectionObserver(
+      (entries) => {
+        if (entries.some(({ isIntersecting }) => isIntersecting)) setSeen(true);
+      },
+      { root: page.current },
+    );
+    observer.observe(end.current!);
+    return () => observer.disconnect();
+  }, []);
+  return { page, end, seen };
+}
+
+interface LongApprovalDialogProps {
+  approval: LongApproval;
+  onAnswer: (allow: boolean) => void;
+}
+
+/** Nothing is allowed before its end has been in sight; until then the same button reads on. */
+export function LongApprovalDialog({ approval, onAnswer }: LongApprovalDialogProps) {
+  const { title, facts, label, lines, expiresAt } = approval;
+  const { page, end, seen } = useEndSeen();
+  useUnnoticedKeys();
+  const answers = useRef<HTMLDivElement>(null);
+  const decline = () => onAnswer(false);
+  const readOn = () => page.current?.scrollBy({ top: page.current.clientHeight - 2 * LINE_PX });
+  return (
+    <Dialog
+      className="long-approval"
+      size="lg"
+      title={title}
+      dismissible={false}
+      onClose={decline}
+      // A key that was meant for what stood here before declines nothing either.
+      onEscapeKeyDown={() => answers.current?.querySelector('button')?.click()}
+      footerStart={<TimeLeft expiresAt={expiresAt} />}
+      footer={
+        <div ref={answers} className="long-approval-answers">
+          <ConsentButton onClick={decline}>{translate('longApproval.deny')}</ConsentButton>
+          <ConsentButton
+            about={String(seen)}
+            variant="primary"
+            onClick={() => (seen ? onAnswer(true) : readOn())}
+          >
+            {translate(seen ? 'longApproval.allow' : 'longApproval.readOn')}
+          </ConsentButton>
+        </div>
+      }
+    >
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: its keys scroll it */}
+      <div ref={page} className="long-approval-page bw-scroll" tabIndex={0} data-autofocus>
+        {facts.map((fact) => (
+          <p key={fact}>{fact}</p>
+        ))}
+        {lines.length > 0 && <NumberedLines label={label} lines={lines} />}
+        <div ref={end} className="long-approval-end" />
+      </div>
+    </Dialog>
+  );
+}

@@ -1,0 +1,44 @@
+import type { NumberedLine } from '@shared/bolm-bridge';
+import type { CSSProperties } from 'react';
+import { translate } from '@/lib/texts/translate';
+
+/** Only blocks in sight are laid out. */
+const BLOCK = 100;
+
+interface NumberedLinesProps {
+  label: string;
+  lines: NumberedLine[];
+}
+
+/** A long text as an editor shows it, with lines broken where they don't fit. */
+export function NumberedLines({ label, lines }: NumberedLinesProps) {
+  const blocks = Array.from({ length: Math.ceil(lines.length / BLOCK) }, (_, at) =>
+    lines.slice(at * BLOCK, (at + 1) * BLOCK),
+  );
+  const last = lines.at(-1)![0];
+  const count = last - lines[0]![0] + 1;
+  return (
+    <>
+      <p className="long-approval-label">
+        {label}
+        <span>
+          {count === 1 ? translate('longApproval.line') : translate('longApproval.lines', { n: count })}
+        </span>
+      </p>
+      <div
+        className="numbered-lines"
+        style={{ '--digits': String(last).length, '--block': BLOCK } as CSSProperties}
+      >
+        {blocks.map((block) => (
+          <ol key={block[0]![0]}>
+            {block.map(([number, text]) => (
+              <li key={number} value={number}>
+                {text}
+              </li>
+            ))}
+          </ol>
+        ))}
+      </div>
+    </>
+  );
+}

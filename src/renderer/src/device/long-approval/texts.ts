@@ -1,0 +1,24 @@
+import { defineTexts, type Keys } from '@/lib/texts/catalog';
+
+export const texts = defineTexts({
+  de: {
+    'longApproval.allow': 'Erlauben',
+    'longApproval.autoDeny': 'Ohne Antwort abgelehnt in {time}',
+    'longApproval.deny': 'Ablehnen',
+    'longApproval.lines': '{n} Zeilen',
+    'longApproval.line': 'Eine Zeile',
+    'longApproval.readOn': 'Weiterlesen',
+  },
+  en: {
+    'longApproval.allow': 'Allow',
+    'longApproval.autoDeny': 'Denied automatically in {time}',
+    'longApproval.deny': 'Decline',
+    'longApproval.lines': '{n} lines',
+    'longApproval.line': 'One line',
+    'longApproval.readOn': 'Read on',
+  },
+});
+
+declare module '@/lib/texts/catalog' {
+  interface Texts extends Keys<typeof texts> {}
+}

@@ -1,0 +1,47 @@
+import { useEffect, useRef, useState } from 'react';
+
+/** Whoever writes pauses soon, and loses not a letter until then. */
+const PAUSE_MS = 1000;
+/** Nobody answers sooner. */
+const NOTICE_MS = 700;
+
+/** Whether the person has stopped typing since this came. */
+export function usePauseFor(id: string | undefined): boolean {
+  const typedAt = useRef(Number.NEGATIVE_INFINITY);
+  const [ready, setReady] = useState<string>();
+  useEffect(() => {
+    const note = () => {
+      typedAt.current = performance.now();
+    };
+    window.addEventListener('keydown', note, true);
+    return () => window.removeEventListener('keydown', note, true);
+  }, []);
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout>;
+    const look = () => {
+      const left = typedAt.current + PAUSE_MS - performance.now();
+      if (left <= 0) setReady(id);
+      else timer = setTimeout(look, left);
+    };
+    look();
+    return () => clearTimeout(timer);
+  }, [id]);
+  return id !== undefined && ready === id;
+}
+
+/** Drops the keys of someone who types on, in another app until now, and hasn't noticed what has appeared. */
+export function useUnnoticedKeys(): void {
+  useEffect(() => {
+    let last = performance.now();
+    const end = () => window.removeEventListener('keydown', hear, true);
+    const hear = (event: KeyboardEvent) => {
+      const now = performance.now();
+      if (now - last >= NOTICE_MS) return end();
+      last = now;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    };
+    window.addEventListener('keydown', hear, true);
+    return end;
+  }, []);
+}
