@@ -31,10 +31,10 @@ test('a long program is read to its end before it can be allowed, and later only
   await dialog.getByText('120 Zeilen').waitFor();
   await expect.poll(() => dialog.getByRole('button', { name: 'Erlauben' }).count()).toBe(0);
   await consentTo(dialog.getByRole('button', { name: 'Weiterlesen' }));
-  await dialog.getByText('Schritt 40"').waitFor();
-  await page.keyboard.press('Shift+Tab');
-  await page.keyboard.press('Shift+Tab');
-  await page.keyboard.press('End');
+  const text = dialog.getByRole('region', { name: 'Inhalt' });
+  await expect.poll(() => text.evaluate((box) => box.scrollTop)).toBeGreaterThan(0);
+  await expect.poll(() => dialog.getByRole('button', { name: 'Erlauben' }).count()).toBe(0);
+  await text.press('End');
   await consentTo(dialog.getByRole('button', { name: 'Erlauben' }));
   await expect(first).resolves.toHaveProperty('result');
   await dialog.waitFor({ state: 'detached' });

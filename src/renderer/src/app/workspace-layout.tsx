@@ -191,9 +191,7 @@ export function WorkspaceLayout() {
         <ScreenHost />
       </ErrorBoundary>
       <CallHost />
-      <ErrorBoundary fallback={() => null}>
-        <LongApprovalHost />
-      </ErrorBoundary>
+      <LongApprovalHost />
       <TruncationTooltip />
     </RunTraceProvider>
   );

@@ -72,14 +72,20 @@ export function LongApprovalDialog({ approval, onAnswer }: LongApprovalDialogPro
         </div>
       }
     >
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: its keys scroll it */}
-      <div ref={page} className="long-approval-page bw-scroll" tabIndex={0} data-autofocus>
+      <section
+        ref={page}
+        className="long-approval-page bw-scroll"
+        aria-label={label || title}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: its keys scroll it
+        tabIndex={0}
+        data-autofocus
+      >
         {facts.map((fact) => (
           <p key={fact}>{fact}</p>
         ))}
         {lines.length > 0 && <NumberedLines label={label} lines={lines} />}
         <div ref={end} className="long-approval-end" />
-      </div>
+      </section>
     </Dialog>
   );
 }

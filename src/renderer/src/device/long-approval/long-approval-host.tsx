@@ -1,4 +1,5 @@
 import { getBridge } from '@/store/state';
+import { ErrorBoundary } from '@/ui/error-boundary';
 import { useBridgeState } from '@/ui/use-bridge-state';
 import { LongApprovalDialog } from './long-approval-dialog';
 import { usePauseFor } from './typing-on';
@@ -14,5 +15,9 @@ export function LongApprovalHost() {
     bridge?.answer(approval.id, allow);
     setState({ approval: null });
   };
-  return <LongApprovalDialog key={approval.id} approval={approval} onAnswer={answer} />;
+  return (
+    <ErrorBoundary key={approval.id} fallback={() => null}>
+      <LongApprovalDialog approval={approval} onAnswer={answer} />
+    </ErrorBoundary>
+  );
 }

@@ -32,16 +32,21 @@ export function usePauseFor(id: string | undefined): boolean {
 /** Drops the keys of someone who types on, in another app until now, and hasn't noticed what has appeared. */
 export function useUnnoticedKeys(): void {
   useEffect(() => {
+    const ending = new AbortController();
+    const { signal } = ending;
     let last = performance.now();
-    const end = () => window.removeEventListener('keydown', hear, true);
     const hear = (event: KeyboardEvent) => {
-      const now = performance.now();
-      if (now - last >= NOTICE_MS) return end();
-      last = now;
+      if (performance.now() - last >= NOTICE_MS) return ending.abort();
+      last = performance.now();
       event.preventDefault();
       event.stopImmediatePropagation();
     };
-    window.addEventListener('keydown', hear, true);
-    return end;
+    // The window may come forward only after a while.
+    const notice = () => {
+      last = performance.now();
+    };
+    window.addEventListener('keydown', hear, { capture: true, signal });
+    window.addEventListener('focus', notice, { signal });
+    return () => ending.abort();
   }, []);
 }
