@@ -1,5 +1,6 @@
 // Pointer and keyboard, one action per start:
-//   move x y | click x y left|right|double | scroll x y deltaX deltaY | type text | press key …
+//   move x y | click x y left|right|double | scroll x y deltaX deltaY | type | press key …
+// What it types comes on standard input: others see with which arguments a program was started.
 import AppKit
 
 let arguments = Array(CommandLine.arguments.dropFirst())
@@ -26,8 +27,8 @@ case "click":
   click(at: point(), arguments.count > 3 ? arguments[3] : "left")
 case "scroll":
   scroll(at: point(), x: number(3), y: number(4))
-case "type" where arguments.count == 2:
-  typeText(arguments[1])
+case "type":
+  typeText(String(decoding: FileHandle.standardInput.readDataToEndOfFile(), as: UTF8.self))
 case "press" where arguments.count > 1:
   press(Array(arguments.dropFirst()))
 default:

@@ -23,13 +23,9 @@ test('input goes where it should, rounded to points', async () => {
   await desktop.scroll(1, 2, undefined, -3);
   await desktop.keyboardType('Hallo "du"');
   await desktop.keyboardPress(['cmd', 'c']);
-  expect(inputs()).toEqual([
-    'click 101 200 left',
-    'move -2 10',
-    'scroll 1 2 0 -3',
-    'type Hallo "du"',
-    'press cmd c',
-  ]);
+  expect(inputs()).toEqual(['click 101 200 left', 'move -2 10', 'scroll 1 2 0 -3', 'type', 'press cmd c']);
+  // Others see what a program was started with, and it may be a password.
+  expect(helpers.calls().map(({ input }) => input)).toContain('Hallo "du"');
 });
 
 test('nothing is clicked or typed into protected windows, or when the screen is unreadable', async () => {

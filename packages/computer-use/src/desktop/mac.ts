@@ -42,7 +42,8 @@ export const macActions: SystemActions = {
   move: (x, y) => runHelper('os-input', ['move', x, y]),
   click: (x, y, button) => runHelper('os-input', ['click', x, y, button]),
   scroll: (x, y, deltaX, deltaY) => runHelper('os-input', ['scroll', x, y, deltaX, deltaY]),
-  type: (text) => runHelper('os-input', ['type', text], typingMs(text)),
+  // As an argument, a password would show in lists and logs of what runs.
+  type: (text) => runHelper('os-input', ['type'], typingMs(text), text),
   press: (keys) => runHelper('os-input', ['press', ...keys]),
   launch: async (app) => run('open', ['-a', installedApp(app)], 10_000),
   activate: async (app) => script(activateScript(installedApp(app)), 3000),
