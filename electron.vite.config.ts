@@ -1,6 +1,7 @@
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'electron-vite';
+import { preloadSession } from './scripts/preload-session';
 import { quietHover } from './scripts/quiet-hover';
 import { windowKinds } from './src/shared/ipc/window-kinds';
 
@@ -28,7 +29,7 @@ export default defineConfig({
   },
   renderer: {
     root: 'src/renderer',
-    plugins: [react()],
+    plugins: [react(), preloadSession],
     css: { postcss: { plugins: [quietHover] } },
     resolve: { tsconfigPaths: true },
     build: {

@@ -1,5 +1,6 @@
 import { isStorableId, readStored, writeStored } from '@/lib/page-storage';
 import { isPlaceView, type PlaceView } from './main-views';
+import { PERSON_KEY } from './person-key';
 
 const CONTEXTS_KEPT = 40;
 
@@ -65,8 +66,6 @@ export function removeLastView(userId: string, key: string): void {
   const views = readViews(userId);
   if (views.delete(key)) writeViews(userId, views);
 }
-
-const PERSON_KEY = 'bolm.person.v1';
 
 /** Whose place opens with the next start, as long as nobody signs out or in. */
 export const readLastPerson = () => readStored(PERSON_KEY);
