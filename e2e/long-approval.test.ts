@@ -42,7 +42,7 @@ test('a long program is read to its end before it can be allowed, and later only
   const next = script.replace('Schritt 60', 'Schritt sechzig');
   const second = write(next);
   const card = page.locator('.os-approval').last();
-  await card.getByText('Ersetzt Zeile 60: echo "Schritt sechzig"').waitFor();
+  await card.getByText('60: echo "Schritt sechzig"').waitFor();
   await consentTo(card.getByRole('button', { name: 'Erlauben' }));
   await expect(second).resolves.toHaveProperty('result');
   expect(readFileSync(file, 'utf8')).toBe(next);
@@ -77,4 +77,30 @@ test('the question takes nothing from what the person does, and no answer that w
   await page.keyboard.press('Escape');
   await expect(again).resolves.toMatchObject({ error: expect.stringContaining('abgelehnt') });
   await dialog.waitFor({ state: 'detached' });
+});
+
+test('hasty hands allow nothing, and what lies behind the question gets nothing that was meant for it', async () => {
+  const { page, write, dialog } = await start();
+  const composer = page.locator('[data-tour=composer] textarea');
+  await composer.fill('Halb geschrieben');
+  const asked = write(script);
+  const readOn = dialog.getByRole('button', { name: 'Weiterlesen' });
+  await readOn.waitFor();
+  // Opened from a browser, this comes later, so it lies above and has the keys.
+  await app.control.openUrl('zavi-bolm://agents/install?t=Morning-Brief');
+  const later = page.getByRole('dialog', { name: 'Agent hinzufügen' });
+  await later.getByRole('button', { name: 'Schließen' }).click();
+  await later.waitFor({ state: 'detached' });
+
+  await untilSteady(readOn);
+  const { x, y } = (await readOn.boundingBox())!;
+  const allow = dialog.getByRole('button', { name: 'Erlauben' });
+  for (let n = 0; n < 12; n++) {
+    await page.mouse.click(x + 20, y + 10);
+    await page.waitForTimeout(300);
+  }
+  await consentTo(allow, 'Enter');
+  await page.keyboard.press('Enter');
+  await expect(asked).resolves.toHaveProperty('result');
+  await expect.poll(() => composer.inputValue()).toBe('Halb geschrieben');
 });

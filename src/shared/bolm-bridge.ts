@@ -400,7 +400,6 @@ export interface IslandAgent {
   threadRootId: string | null;
 }
 
-/** Methods named `on…` subscribe and return what ends exactly that subscription. */
 /** Its number in the whole text, and what it says. */
 export type NumberedLine = [number: number, text: string];
 
@@ -412,6 +411,8 @@ export interface LongApproval {
   facts: string[];
   label: string;
   lines: NumberedLine[];
+  /** Many empty lines count here, and stand in `lines` as one. */
+  count: number;
   expiresAt: number;
 }
 
@@ -419,6 +420,7 @@ export interface LongApprovalState {
   approval: LongApproval | null;
 }
 
+/** Methods named `on…` subscribe and return what ends exactly that subscription. */
 export interface BolmBridge {
   getConfig(): Promise<BolmConfig>;
   /** Page zoom, held between 0.75 and 1.5. */

@@ -44,6 +44,12 @@ test.each<Case>([
     'Klick ins Terminal, der das einfügen kann (iTerm2):\nBefehl: rm x\nx: 1\ny: 2',
   ],
   ['os_run_command', { command: 'a\u061C\u3164\u{E0041}❤️' }, {}, 'Befehl: a\\u{61C}\\u{3164}\\u{E0041}❤️'],
+  [
+    'os_run_command',
+    { command: `ẫ o${'\u0301'.repeat(5)}` },
+    {},
+    'Befehl: ẫ o\u0301\u0301\u0301\\u{301}\\u{301}',
+  ],
   ['os_mouse_click', { x: 1, y: 2, activity_title: 'Klick', button: 'left' }, {}, 'x: 1\ny: 2\nbutton: left'],
 ])('%s %o', (tool, args, extra, text) => {
   expect(describeApproval(tool, args as Record<string, unknown>, 'de', extra)).toEqual({
@@ -52,20 +58,50 @@ test.each<Case>([
   });
 });
 
-test.each([
-  ['a\nb\nc', 'a\nX\nY\nc', 'Ersetzt Zeile 2: X⏎\nY'],
-  ['a\nb\nc\nd', 'a\nX\nd', 'Ersetzt Zeile 2 bis 3: X'],
-  ['a\nb', 'a\nX\nb', 'Neu nach Zeile 1: X'],
-  ['a', '#!/bin/sh\na', 'Neu am Anfang: #!/bin/sh'],
-  ['a\nexit\nb\nb', 'a\nb\nb', 'Entfernt Zeile 2'],
-  ['a\na\na', 'a\na', 'Entfernt Zeile 3'],
-  ['a', 'a', 'Ändert nichts'],
-])('%j that becomes %j', (before, content, told) => {
-  const extra = { runs: true, change: changeOf(before, content) };
-  expect(describeApproval('os_write_file', { path: '/a', content }, 'de', extra)).toEqual({
-    text: `Datei: /a\n${told}`,
+/** Read before; long enough for a change in it to be told more shortly. */
+const program = Array.from({ length: 40 }, (_, at) => `step ${at + 1}`);
+const withLines = (changed: Record<number, string>, end = '\n') =>
+  program.flatMap((line, at) => changed[at + 1]?.split('\n') ?? line).join(end);
+
+test.each<[what: string, before: string, after: string, told: string]>([
+  ['a line in place of another', withLines({}), withLines({ 7: 'X' }), '7: ⌫ step 7⏎\n7: X'],
+  [
+    'changes far apart',
+    withLines({}),
+    withLines({ 2: 'step 2\nX', 20: 'Y', 39: 'Z\n\n\n\n\n.' }),
+    '3: X⏎\n20: ⌫ step 20⏎\n21: Y⏎\n39: ⌫ step 39⏎\n40: Z⏎×5⏎\n45: .',
+  ],
+  ['what kept the rest from running', withLines({ 3: 'x\nexit' }), withLines({ 3: 'x' }), '4: ⌫ exit'],
+  [
+    'a new line that looks deleted',
+    withLines({}),
+    withLines({ 1: '⌫ rm x' }),
+    '1: ⌫ step 1⏎\n1: \\u{232B} rm x',
+  ],
+  ['a line that is there twice', withLines({ 5: 'a\na' }), withLines({ 5: 'a' }), '6: ⌫ a'],
+  ['a line at the end', withLines({}), withLines({ 40: 'step 40\nX' }), '41: X'],
+  ["Windows' ends of lines", withLines({}, '\r\n'), withLines({ 9: 'X' }, '\r\n'), '9: ⌫ step 9⏎\n9: X'],
+])('of a change is told what goes and what comes: %s', (_what, before, after, told) => {
+  const extra = { runs: true, change: changeOf({ text: before, isRead: true }, after) };
+  expect(describeApproval('os_write_file', { path: '/a', content: after }, 'de', extra)).toEqual({
+    text: `Datei: /a\nÄndert (⌫ = gelöscht):\n${told}`,
     complete: true,
   });
+});
+
+test('a text that stays as it is changes nothing, and one that is mostly new is shown itself', () => {
+  const read = { text: withLines({}), isRead: true };
+  expect(changeOf(read, read.text)).toEqual([]);
+  expect(changeOf(read, 'step 1\nX')).toBeUndefined();
+  expect(changeOf(read, withLines({}, '\r\n'))).toBeUndefined();
+  // No agent learns by a card what a person's own file holds.
+  expect(
+    changeOf({ ...read, isRead: false }, withLines({ 2: 'X' }).replace('step 9\nstep 10\n', '')),
+  ).toEqual([
+    [2, '⌫'],
+    [2, 'X'],
+    [9, '⌫×2'],
+  ]);
 });
 
 test('a long text keeps its numbers, whatever stands in it', () => {
@@ -79,13 +115,28 @@ test('a long text keeps its numbers, whatever stands in it', () => {
       [3, 'b⏎×60'],
       [63, '⏎×9'],
     ],
+    count: 63,
   });
-  const extra = { runs: true, change: changeOf('a\nc', 'a\nb\n\nc') };
-  expect(describeLong('os_write_file', args, 'en', extra)).toMatchObject({
-    label: 'New after line 1',
+  const extra = {
+    runs: true,
+    change: changeOf({ text: withLines({}), isRead: true }, withLines({ 2: 'b\n' })),
+  };
+  expect(describeLong('os_write_file', args, 'en', extra)).toEqual({
+    facts: ['File: /a'],
+    label: 'Changes (⌫ = deleted)',
     lines: [
+      [2, '⌫ step 2'],
       [2, 'b'],
       [3, ''],
+    ],
+    count: 3,
+  });
+  const batch = { path: '/a.bat', content: 'cd x\r\ndir\r\n' };
+  expect(describeLong('os_write_file', batch, 'en', { runs: true })).toMatchObject({
+    label: 'Content (CRLF)',
+    lines: [
+      [1, 'cd x'],
+      [2, 'dir'],
     ],
   });
   const command = describeLong('os_run_command', { command: 'ls\npwd', cwd: '/tmp' }, 'en', {});

@@ -1,8 +1,7 @@
-import type { NumberedLine } from '@shared/bolm-bridge';
+import type { LongApproval, NumberedLine } from '@shared/bolm-bridge';
 import type { ToolArguments } from '../requests';
-import type { Change } from './change';
 import { type ApprovalLang, labels } from './labels';
-import { asText, preview, visible, visibleLines } from './visible';
+import { asText, hasWindowsEnds, preview, visible, visibleLines } from './visible';
 
 /** The service takes 800 characters; ten stay free. */
 const CARD_MAX_CHARS = 790;
@@ -23,7 +22,7 @@ export interface ApprovalExtra {
   /** What is written there may run, so all of it has to be seen. */
   runs?: boolean;
   /** The rest of it stands there already, and is known. */
-  change?: Change;
+  change?: NumberedLine[];
 }
 
 interface ApprovalText {
@@ -79,16 +78,23 @@ export function describeLong(
   args: ToolArguments,
   lang: ApprovalLang,
   extra: ApprovalExtra,
-): { facts: string[]; label: string; lines: NumberedLine[] } {
+): Pick<LongApproval, 'facts' | 'label' | 'lines' | 'count'> {
   const { essentials, preview } = contentOf(tool, args, lang, extra);
   const long = preview ?? essentials.find((part) => typeof part === 'object');
-  const text = asText(long?.value);
+  const facts = essentials.filter((part) => part !== long).map(written);
+  if (!long) return { facts, label: '', lines: [], count: 0 };
+  // What has no label of its own follows the line that says what it is.
+  const label = long.label || (facts.pop() ?? '').replace(/:$/, '');
+  if (extra.change) return { facts, label, lines: extra.change, count: extra.change.length };
+  const value = asText(long.value);
+  const isWindows = hasWindowsEnds(value);
   // Behind the end of a file's last line there is no other.
-  const shown = extra.change ? text : text.replace(/\n$/, '');
+  const text = (isWindows ? value.replaceAll('\r\n', '\n') : value).replace(/\n$/, '');
   return {
-    facts: essentials.filter((part) => part !== long).map(written),
-    label: long?.label ?? '',
-    lines: long ? visibleLines(shown, extra.change?.first) : [],
+    facts,
+    label: isWindows ? `${label} (CRLF)` : label,
+    lines: visibleLines(text),
+    count: linesOf(text),
   };
 }
 
@@ -139,10 +145,12 @@ const KNOWN: Record<string, Describe> = {
   os_write_file(args, extra, lang) {
     const { essentials } = file(args, extra, lang);
     const { change, runs } = extra;
-    if (change && !change.after) return { essentials: [...essentials, labels[lang].change(change)] };
-    const label = change ? labels[lang].change(change) : labels[lang].content;
-    const value = change ? change.text : args.content;
-    return { essentials, preview: { label, value, most: runs ? Infinity : 200 } };
+    const label = labels[lang];
+    if (change?.length === 0) return { essentials: [...essentials, label.unchanged] };
+    const changed = change?.map(([number, text]) => `${number}: ${text}`).join('\n');
+    return changed
+      ? { essentials: [...essentials, label.change], preview: { label: '', value: changed, most: Infinity } }
+      : { essentials, preview: { label: label.content, value: args.content, most: runs ? Infinity : 200 } };
   },
   os_delete_file: file,
   os_read_file: file,

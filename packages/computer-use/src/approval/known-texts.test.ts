@@ -48,7 +48,7 @@ test.each<[what: string, isKnown: boolean, prepare: () => string]>([
   ['what is missing', false, () => join(folder, 'missing.sh')],
   ['a drive, or another computer', false, () => '/Volumes/STICK/a.sh'],
 ])('%s is known: %s', async (_what, isKnown, prepare) => {
-  expect(await knownText(prepare())).toBe(isKnown ? text : undefined);
+  expect((await knownText(prepare()))?.text).toBe(isKnown ? text : undefined);
 });
 
 function read(name: string): string {

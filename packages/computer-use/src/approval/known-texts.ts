@@ -27,15 +27,24 @@ export function rememberText(path: string, text: string): void {
   file().set('read', [...others, mark].slice(-MOST));
 }
 
+export interface KnownText {
+  text: string;
+  /** An agent wrote it, and a person has read it; else it is their own, and no agent may know it. */
+  isRead: boolean;
+}
+
 /**
  * What a program holds so far, when no agent can have hidden anything there: a person has read it, or it has lain there
  * since before this application came. Of any other, one small change could wake what nobody has ever seen.
  */
-export async function knownText(path: string): Promise<string | undefined> {
+export async function knownText(path: string): Promise<KnownText | undefined> {
   if (!mayRunLater(path, '')) return undefined;
   const found = await readOwnText(path);
   if (!found) return undefined;
+  const { text, changedAt } = found;
+  const isRead = file().get('read').includes(markOf(path, text));
   const came = statSync(app.getPath('userData'), { throwIfNoEntry: false })?.birthtimeMs ?? 0;
-  const isOlder = found.changedAt < came;
-  return isOlder || file().get('read').includes(markOf(path, found.text)) ? found.text : undefined;
+  // Sticks that Windows reads don't say when they were changed.
+  const isOlder = changedAt > 0 && changedAt < came;
+  return isRead || isOlder ? { text, isRead } : undefined;
 }

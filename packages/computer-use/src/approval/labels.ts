@@ -1,11 +1,6 @@
 import { IS_WIN } from '../platform';
-import type { Change } from './change';
 
 export type ApprovalLang = 'de' | 'en';
-
-/** "14", or "14 bis 16". */
-const range = ({ first, before }: Change, to: string): string =>
-  before > 1 ? `${first} ${to} ${first + before - 1}` : `${first}`;
 
 export const labels = {
   de: {
@@ -16,11 +11,8 @@ export const labels = {
     command: 'Befehl',
     cwd: 'in',
     content: 'Inhalt',
-    change(change: Change): string {
-      if (change.before) return `${change.after ? 'Ersetzt' : 'Entfernt'} Zeile ${range(change, 'bis')}`;
-      if (!change.after) return 'Ändert nichts';
-      return change.first > 1 ? `Neu nach Zeile ${change.first - 1}` : 'Neu am Anfang';
-    },
+    change: 'Ändert (⌫ = gelöscht):',
+    unchanged: 'Ändert nichts',
     realPath: 'Echtes Ziel',
     paste: `Einfügen (${IS_WIN ? 'Strg+V' : '⌘V'}) ins Terminal`,
     click: 'Klick ins Terminal, der das einfügen kann',
@@ -42,12 +34,8 @@ export const labels = {
     command: 'Command',
     cwd: 'in',
     content: 'Content',
-    change(change: Change): string {
-      const lines = change.before > 1 ? 'lines' : 'line';
-      if (change.before) return `${change.after ? 'Replaces' : 'Removes'} ${lines} ${range(change, 'to')}`;
-      if (!change.after) return 'Changes nothing';
-      return change.first > 1 ? `New after line ${change.first - 1}` : 'New at the beginning';
-    },
+    change: 'Changes (⌫ = deleted):',
+    unchanged: 'Changes nothing',
     realPath: 'Real target',
     paste: `Paste (${IS_WIN ? 'Ctrl+V' : '⌘V'}) into terminal`,
     click: 'Click into terminal, which may paste this',

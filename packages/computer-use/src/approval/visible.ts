@@ -3,14 +3,18 @@ import type { ApprovalLang } from './labels';
 import { labels } from './labels';
 
 /**
- * Characters that a person wouldn't see, or that change how their neighbours look. Only the one that colours an emoji
- * stays as it is.
+ * Characters that a person wouldn't see, or that change how their neighbours look, as do more accents on a letter than
+ * any language has: they cover other lines. Only the one that colours an emoji stays as it is.
  */
-const INVISIBLE = /(?!\n|\uFE0F)[\p{Default_Ignorable_Code_Point}\p{Cc}\u2028\u2029\u2800\uFFF9-\uFFFB]/gu;
+const INVISIBLE =
+  /(?!\n|\uFE0F)[\p{Default_Ignorable_Code_Point}\p{Cc}\u2028\u2029\u2800\uFFF9-\uFFFB]|(?<=\p{M}{3})\p{M}/gu;
 
 /** Many empty lines or blanks only push what follows out of sight: their number says as much. */
 const LINE_ENDS = /(\n(?:(?:[^\S\n]|⇥)*\n){3,}|\n)/g;
 const BLANKS = /(?:[^\S\n]|⇥){40,}/g;
+
+/** Whether all lines end as on Windows: said once, that needs no mark on each. */
+export const hasWindowsEnds = (text: string): boolean => text.includes('\n') && !/(?:^|[^\r])\n/.test(text);
 
 const markCharacters = (text: string): string =>
   text.replace(INVISIBLE, (char) =>

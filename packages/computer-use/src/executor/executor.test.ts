@@ -535,15 +535,18 @@ test('a script is read whole before it is written, however it is asked', async (
   const letter = write('Brief.md', long);
   await decide('approved');
   expect(await letter).toHaveProperty('result');
-  expect(await execute(request('os_run_command', { command: 'sh Brief.md' }))).toEqual({
-    error: expect.stringContaining('Als Skript schreiben'),
-  });
+  const refused = { error: expect.stringContaining('Als Skript schreiben') };
+  expect(await execute(request('os_run_command', { command: 'sh Brief.md' }))).toEqual(refused);
+  expect(await write('tidy.sh', 'cd ~\nsh Brief.md')).toEqual(refused);
 });
 
 test('of a program that a person has read, only what changes is shown, and only there it is written', async () => {
   const path = join(folder, 'build.sh');
   const write = (content: string) => execute(request('os_write_file', { path, content }));
-  const [first, second] = ['#!/bin/sh\nTOKEN=secret\nls', '#!/bin/sh\nTOKEN=secret\nls -l\npwd'];
+  const [first, second] = ['ls', 'ls -l\npwd'].map((end) => `#!/bin/sh\nTOKEN=secret\n${end}`) as [
+    string,
+    string,
+  ];
   const whole = write(first);
   await decide('approved');
   await whole;
@@ -554,7 +557,7 @@ test('of a program that a person has read, only what changes is shown, and only 
   const summaries = api.mock.calls.flatMap(([, , body]) => body?.summary ?? []);
   expect(summaries).toEqual([
     `Datei: ${path}\nInhalt: #!/bin/sh⏎\nTOKEN=secret⏎\nls`,
-    `Datei: ${path}\nErsetzt Zeile 3: ls -l⏎\npwd`,
+    `Datei: ${path}\nÄndert (⌫ = gelöscht):\n3: ⌫ ls⏎\n3: ls -l⏎\n4: pwd`,
   ]);
   expect(act).toHaveBeenLastCalledWith('writeFile', path, second, path, first);
 

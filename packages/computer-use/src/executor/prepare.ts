@@ -15,6 +15,7 @@ import { isScreenLocked } from '../policy/screen-lock';
 import { isPathTool, isReadTool } from '../policy/tools';
 import { asRefusal, noFile, Refusal } from '../refusal';
 import type { ToolArguments } from '../requests';
+import { lang } from '../texts';
 import { desktopTools } from '../tools/all-tools';
 import { FILE_MAX_CHARS } from './ask-person';
 import { isMereKey, isTyping, terminalFor } from './terminal-target';
@@ -25,6 +26,11 @@ const UPLOAD_MAX_BYTES = 20 * 1024 * 1024;
 const TYPED = new Refusal(
   'Text kommt nur mit os_type ins Terminal, wo er als Befehl geprüft wird.',
   'Text gets into a terminal only as a whole, where it is judged as a command.',
+);
+
+const RUNS_DOCUMENT = new Refusal(
+  'Ein Dokument läuft nicht als Befehl: Der Nutzer hat nur gesehen, wie es beginnt. Als Skript schreiben, z. B. mit der Endung .sh.',
+  "A document can't run as a command.",
 );
 
 /** What a request really comes down to, found out before anyone decides on it. */
@@ -81,31 +87,33 @@ function judgeCommand(command: unknown, folder?: string): Pick<Preparation, 'fai
       ),
     };
   if (typeof command === 'string' && runsDocument(command) && getPermissions().level !== 'autonomous')
-    return {
-      fail: new Refusal(
-        'Ein Dokument läuft nicht als Befehl: Der Nutzer hat nur gesehen, wie es beginnt. Als Skript schreiben, z. B. mit der Endung .sh.',
-        "A document can't run as a command.",
-      ),
-    };
+    return { fail: RUNS_DOCUMENT };
   return { block: commandSensitiveReason(command, folder, guardContext()) ?? undefined };
 }
 
-/** Why nobody could read all of it before allowing it, or undefined. */
-function unreadable(args: ToolArguments, extra: ApprovalExtra): Refusal | undefined {
+/** Why nobody could read all of what would run before allowing it, or undefined. */
+function unreadable(args: ToolArguments, extra: ApprovalExtra, known = ''): Refusal | undefined {
   if (getPermissions().level === 'autonomous') return undefined;
-  if (describeApproval('os_write_file', args, 'de', extra).complete) return undefined;
-  if (isScreenLocked())
+  const { text } = describeApproval('os_write_file', args, lang(), extra, false);
+  if (text.length > FILE_MAX_CHARS)
     return new Refusal(
-      'Was laufen kann, liest der Nutzer vorher ganz. Für so viel muss der Bildschirm entsperrt sein.',
-      'What can run has to be read in full first. The screen was locked.',
+      `Was laufen kann, liest der Nutzer vorher ganz. Das hier ist zu lang (höchstens ${FILE_MAX_CHARS} Zeichen): auf mehrere Dateien verteilen.`,
+      'What can run has to be read in full first. This was too long.',
     );
-  const { text } = describeApproval('os_write_file', args, 'de', extra, false);
-  return text.length > FILE_MAX_CHARS
-    ? new Refusal(
-        `Was laufen kann, liest der Nutzer vorher ganz. Das hier ist zu lang (höchstens ${FILE_MAX_CHARS} Zeichen): auf mehrere Dateien verteilen.`,
-        'What can run has to be read in full first. This was too long.',
-      )
-    : undefined;
+  if (runsNewDocument(asText(args.content), known)) return RUNS_DOCUMENT;
+  if (!isScreenLocked() || describeApproval('os_write_file', args, lang(), extra).complete) return undefined;
+  return new Refusal(
+    'Was laufen kann, liest der Nutzer vorher ganz. Für so viel muss der Bildschirm entsperrt sein.',
+    'What can run has to be read in full first. The screen was locked.',
+  );
+}
+
+/** A program may run a document as well as a command can. What its lines did before is its owner's business. */
+function runsNewDocument(program: string, known: string): boolean {
+  const old = new Set(known.split('\n'));
+  const added = program.split('\n').filter((line) => !old.has(line));
+  // Lists of files begin with the path of one, which runs nothing there.
+  return runsDocument(`\n${added.join('\n')}`);
 }
 
 async function preparePath(tool: string, args: ToolArguments): Promise<Preparation> {
@@ -115,10 +123,17 @@ async function preparePath(tool: string, args: ToolArguments): Promise<Preparati
   const approvedReal = judged.real;
   const { extra } = judged;
   if (tool === 'os_write_file' && mayRunLater(approvedReal, args.content)) {
-    const before = await knownText(approvedReal);
-    const change = before === undefined ? undefined : changeOf(before, asText(args.content));
+    const known = await knownText(approvedReal);
+    const change = known && changeOf(known, asText(args.content));
     const seen = { ...extra, runs: true, change };
-    return { extra: seen, approvedReal, before, readAllowed: false, fail: unreadable(args, seen) };
+    const before = change && known?.text;
+    return {
+      extra: seen,
+      approvedReal,
+      before,
+      readAllowed: false,
+      fail: unreadable(args, seen, known?.text),
+    };
   }
   if (tool === 'os_delete_file') {
     const block = protectedInside(approvedReal, guardContext()) ?? undefined;

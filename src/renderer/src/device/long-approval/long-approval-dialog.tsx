@@ -10,6 +10,8 @@ import './texts';
 import './long-approval.css';
 
 const LINE_PX = 18;
+/** Clicks that follow each other faster go through a text, and don't stop where the button becomes another. */
+const IN_A_ROW_MS = 1000;
 
 /** Apart from the text, which is drawn only once. */
 function TimeLeft({ expiresAt }: { expiresAt: number }) {
@@ -36,6 +38,15 @@ function useEndSeen() {
   return { page, end, seen };
 }
 
+/** Tells of a click whether it follows another; it hears also those that a button doesn't take. */
+function useClicksInARow() {
+  const last = useRef({ at: Number.NEGATIVE_INFINITY, inARow: false });
+  const hear = ({ timeStamp: at }: { timeStamp: number }) => {
+    last.current = { at, inARow: at - last.current.at < IN_A_ROW_MS };
+  };
+  return [hear, () => last.current.inARow] as const;
+}
+
 interface LongApprovalDialogProps {
   approval: LongApproval;
   onAnswer: (allow: boolean) => void;
@@ -43,11 +54,13 @@ interface LongApprovalDialogProps {
 
 /** Nothing is allowed before its end has been in sight; until then the same button reads on. */
 export function LongApprovalDialog({ approval, onAnswer }: LongApprovalDialogProps) {
-  const { title, facts, label, lines, expiresAt } = approval;
+  const { title, facts, label, lines, count, expiresAt } = approval;
   const { page, end, seen } = useEndSeen();
   useUnnoticedKeys();
   const answers = useRef<HTMLDivElement>(null);
+  const [hearClick, isInARow] = useClicksInARow();
   const decline = () => onAnswer(false);
+  const allow = () => isInARow() || onAnswer(true);
   const readOn = () => page.current?.scrollBy({ top: page.current.clientHeight - 2 * LINE_PX });
   return (
     <Dialog
@@ -60,13 +73,9 @@ export function LongApprovalDialog({ approval, onAnswer }: LongApprovalDialogPro
       onEscapeKeyDown={() => answers.current?.querySelector('button')?.click()}
       footerStart={<TimeLeft expiresAt={expiresAt} />}
       footer={
-        <div ref={answers} className="long-approval-answers">
+        <div ref={answers} className="long-approval-answers" onClickCapture={hearClick}>
           <ConsentButton onClick={decline}>{translate('longApproval.deny')}</ConsentButton>
-          <ConsentButton
-            about={String(seen)}
-            variant="primary"
-            onClick={() => (seen ? onAnswer(true) : readOn())}
-          >
+          <ConsentButton about={String(seen)} variant="primary" onClick={seen ? allow : readOn}>
             {translate(seen ? 'longApproval.allow' : 'longApproval.readOn')}
           </ConsentButton>
         </div>
@@ -83,7 +92,7 @@ export function LongApprovalDialog({ approval, onAnswer }: LongApprovalDialogPro
         {facts.map((fact) => (
           <p key={fact}>{fact}</p>
         ))}
-        {lines.length > 0 && <NumberedLines label={label} lines={lines} />}
+        {lines.length > 0 && <NumberedLines label={label} lines={lines} count={count} />}
         <div ref={end} className="long-approval-end" />
       </section>
     </Dialog>

@@ -8,15 +8,15 @@ const BLOCK = 100;
 interface NumberedLinesProps {
   label: string;
   lines: NumberedLine[];
+  count: number;
 }
 
 /** A long text as an editor shows it, with lines broken where they don't fit. */
-export function NumberedLines({ label, lines }: NumberedLinesProps) {
+export function NumberedLines({ label, lines, count }: NumberedLinesProps) {
   const blocks = Array.from({ length: Math.ceil(lines.length / BLOCK) }, (_, at) =>
     lines.slice(at * BLOCK, (at + 1) * BLOCK),
   );
   const last = lines.at(-1)![0];
-  const count = last - lines[0]![0] + 1;
   return (
     <>
       <p className="long-approval-label">
@@ -29,10 +29,10 @@ export function NumberedLines({ label, lines }: NumberedLinesProps) {
         className="numbered-lines"
         style={{ '--digits': String(last).length, '--block': BLOCK } as CSSProperties}
       >
-        {blocks.map((block) => (
-          <ol key={block[0]![0]}>
-            {block.map(([number, text]) => (
-              <li key={number} value={number}>
+        {blocks.map((block, at) => (
+          <ol key={at}>
+            {block.map(([number, text], line) => (
+              <li key={line} value={number}>
                 {text}
               </li>
             ))}

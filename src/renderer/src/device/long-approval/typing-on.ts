@@ -4,6 +4,13 @@ import { useEffect, useRef, useState } from 'react';
 const PAUSE_MS = 1000;
 /** Nobody answers sooner. */
 const NOTICE_MS = 700;
+/** What answers a question. */
+const ANSWERS = ['Enter', ' ', 'Escape'];
+
+const drop = (event: KeyboardEvent) => {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+};
 
 /** Whether the person has stopped typing since this came. */
 export function usePauseFor(id: string | undefined): boolean {
@@ -29,7 +36,17 @@ export function usePauseFor(id: string | undefined): boolean {
   return id !== undefined && ready === id;
 }
 
-/** Drops the keys of someone who types on, in another app until now, and hasn't noticed what has appeared. */
+/** An answer that comes twice, or as the question goes by itself, must not send what the person was writing before. */
+function dropLateAnswers(): void {
+  const hear = (event: KeyboardEvent) => ANSWERS.includes(event.key) && drop(event);
+  window.addEventListener('keydown', hear, true);
+  setTimeout(() => window.removeEventListener('keydown', hear, true), NOTICE_MS);
+}
+
+/**
+ * Drops the keys of someone who types on, in another app until now, and hasn't noticed what has appeared; afterwards
+ * those of someone who hasn't noticed that it has gone.
+ */
 export function useUnnoticedKeys(): void {
   useEffect(() => {
     const ending = new AbortController();
@@ -38,8 +55,7 @@ export function useUnnoticedKeys(): void {
     const hear = (event: KeyboardEvent) => {
       if (performance.now() - last >= NOTICE_MS) return ending.abort();
       last = performance.now();
-      event.preventDefault();
-      event.stopImmediatePropagation();
+      drop(event);
     };
     // The window may come forward only after a while.
     const notice = () => {
@@ -47,6 +63,9 @@ export function useUnnoticedKeys(): void {
     };
     window.addEventListener('keydown', hear, { capture: true, signal });
     window.addEventListener('focus', notice, { signal });
-    return () => ending.abort();
+    return () => {
+      ending.abort();
+      dropLateAnswers();
+    };
   }, []);
 }
