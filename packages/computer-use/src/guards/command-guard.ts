@@ -48,8 +48,9 @@ export function commandSensitiveReason(
       pathLike.test(word) ||
       (here !== start && word.includes('.')) ||
       NAME_BLOCKED_RE.some((re) => re.test(word.toLowerCase()));
-    if (!isPath || (seen.has(word) && !enters)) continue;
-    seen.add(word);
+    const step = enters ? `cd ${word}` : word;
+    if (!isPath || seen.has(step)) continue;
+    seen.add(step);
     let entered = here;
     for (const base of new Set([here, start, home])) {
       const found = lookUp(word, judged, base);

@@ -2,21 +2,30 @@ const SEPARATOR = /[\s;|&<>()]/;
 
 /** What follows is run as well: sh -c, node -e. */
 const RUNS_NEXT = /^(?:-\w*[ce]|-p|-command|--eval|eval)$/i;
+const SHELL = /^(?:.*[\\/$])?(?:(?:ba|z|da|k|fi|c|tc|pw)?sh|\w*shell|cmd|su|eval)(?:\.exe)?$/i;
+/** They read programs, patterns or queries of their own, where a name stands in quotes: "entry.key" is a value. */
+const NO_SHELL =
+  /^(?:.*[\\/])?(?:node|deno|bun|python|perl|ruby|php|mongosh|psql|\w*grep|rg|sed|jq|yq)[\d.]*(?:\.exe)?$/i;
 
 /** A rough split of a shell command, with what its words carry inside: "--file=/x" also gives "/x". */
-export const commandWords = (command: string, windows = false): string[] =>
-  split(command, windows).flatMap((word, at, all) => [
-    ...[word, ...insideOf(word, windows)].flatMap((part) =>
-      part.startsWith('@') && part.length > 1 ? [part, part.slice(1)] : [part],
-    ),
-    ...(RUNS_NEXT.test(all[at - 1] ?? '') ? commandWords(word, windows) : []),
-  ]);
+export function commandWords(command: string, windows = false): string[] {
+  let inShell = true;
+  return split(command, windows).flatMap((word, at, all) => {
+    const runs = RUNS_NEXT.test(all[at - 1] ?? '');
+    if (SHELL.test(word)) inShell = true;
+    else if (NO_SHELL.test(word)) inShell = false;
+    return [
+      ...[word, ...insideOf(word, windows)].flatMap((part) =>
+        part.startsWith('@') && part.length > 1 ? [part, part.slice(1)] : [part],
+      ),
+      ...(runs ? (inShell ? commandWords(word, windows) : word.split(/["'`]/)) : []),
+    ];
+  });
+}
 
 function split(given: string, windows: boolean): string[] {
-  // PowerShell takes typographic quotes for plain ones, and other shells $'a' for 'a'.
-  const command = windows
-    ? given.replace(/[“”„]/g, '"').replace(/[‘’‚‛]/g, "'")
-    : given.replace(/\$(?=['"])/g, '');
+  // PowerShell takes typographic quotes for plain ones.
+  const command = windows ? given.replace(/[“”„]/g, '"').replace(/[‘’‚‛]/g, "'") : given;
   const words: string[] = [];
   let word = '';
   let quote = '';
@@ -31,7 +40,9 @@ function split(given: string, windows: boolean): string[] {
     else if (SEPARATOR.test(char) || (!windows && char === '`')) {
       words.push(word);
       word = '';
-    } else word += char;
+    }
+    // To other shells than Windows', $'a' is 'a'.
+    else if (windows || char !== '$' || !/["']/.test(command[at + 1] ?? '')) word += char;
   }
   return [...words, word].filter(Boolean);
 }

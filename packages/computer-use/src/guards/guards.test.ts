@@ -137,6 +137,7 @@ test('long names and many words hold nothing up', () => {
   expect(lookUp.mock.calls.length).toBeLessThan(20);
   const began = performance.now();
   commandSensitiveReason('cd a;'.repeat(10_000), '/tmp', mac);
+  for (let times = 0; times < 10; times++) resolvePath('/a'.repeat(2000), mac);
   expect(performance.now() - began).toBeLessThan(2000);
 });
 
@@ -156,6 +157,11 @@ test.each([
   ['echo hi>out.txt;cat ./out.txt', 'geschützter Ort (~/.aws)'],
   ['bash -lc "cd ~/.config; cat gh/hosts.yml"', 'geschützter Ort (~/.config/gh)'],
   [`python3 -c "print(open('$HOME/.kube/config').read())"`, 'geschützter Ort (~/.kube)'],
+  ['sh -c "cat server.key > copy"', 'geschützte Datei (server.key)'],
+  [`node -e "read('server.key', 'utf8')"`, 'geschützte Datei (server.key)'],
+  ['node -e "console.log(entry.key, 1)"', null],
+  [`python3 -c "print(config.key)" && sed -e 's/\\.env/x/' a.ts`, null],
+  ["ls | grep -v '\\.key$'", null],
   ['git commit -m "Say where ~/.kube/config lies"', null],
   ['cd ~/.config && cat gh/hosts.yml', 'geschützter Ort (~/.config/gh)'],
   ['cd /tmp; cd && cd .kube && cat config', 'geschützter Ort (~/.kube)'],

@@ -47,7 +47,9 @@ function lookUp(path: string, depth: number, rules: PlatformPath, known: Map<str
   const folder = rules.dirname(path);
   if (folder === path) return path;
   const realFolder = realPathOf(folder, depth, rules, known);
-  const missing = rules.join(realFolder, rules.basename(path));
+  // "join" would clean the whole path once more, for each of its parts.
+  const missing =
+    (realFolder.endsWith(rules.sep) ? realFolder : realFolder + rules.sep) + rules.basename(path);
   if (!isLink || depth >= MAX_LINKS) return missing;
   let target: string;
   try {

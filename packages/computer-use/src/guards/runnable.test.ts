@@ -76,6 +76,8 @@ test.each([
   ['cp notes.txt .git/hooks/pre-commit', true],
   ['./notes.txt', true],
   ['chmod +x notes.txt\n./notes.txt', true],
+  ['cd docs && sudo env ./notes.txt', true],
+  ['bash -x -c "./notes.txt"', true],
   ['sh tidy.sh notes.txt', false],
   ['mv notes.txt archive/', false],
   ['cat ignore.txt >> .gitignore', false],
@@ -87,6 +89,9 @@ test.each([
   ['cat README.md && sh run.sh', false],
   ['python3 - data.json <<EOF', false],
   ['cat > list.txt <<EOF\n./docs/a.md\nEOF', false],
+  ['chmod 644 \\\n  docs/a.md \\\n  docs/b.md', false],
+  ['wc -c "docs/a.md"', false],
+  ['git commit -m "Load env config/app.json first"', false],
   ['curl "https://host/?a=1&b=/c.json"', false],
   ["sed 's|docs/a.md|docs/b.md|' index.txt", false],
   ['python3 -m markdown README.md', false],
@@ -105,8 +110,15 @@ test.each([
 test.each([
   ...[' ', '\n', ';', '/', 'sh -a ', 'a.txt ', 'sh <', "sh '"],
   ...['a= ', ';a=', ';-', ' -c "', 'eval (', 'a.txt|', '|sh -a ', 'mv a.txt ', 'cat "a.txt" <', 'chmod a\n'],
+  ...['{', 'env -'],
 ])('many of %j take no time', (part) => {
   const start = performance.now();
   runsDocument(part.repeat(50_000 / part.length));
+  expect(performance.now() - start).toBeLessThan(1000);
+});
+
+test('a name with many endings takes no time', () => {
+  const start = performance.now();
+  runsDocument(`cat ${'a.txt'.repeat(30)} b`);
   expect(performance.now() - start).toBeLessThan(1000);
 });

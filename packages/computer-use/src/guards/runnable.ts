@@ -39,11 +39,11 @@ function isExecutable(path: string): boolean {
   }
 }
 
-const RUNNER = String.raw`(?:[^\s;&|("']*[\\/])?(?:(?:ba|z|da|k|fi)?sh|source|\.|python[\d.]*|node|perl|ruby|php|osascript|expect|tclsh|crontab|[wc]script|mshta|iex|invoke-expression)(?:\.exe)?`;
+const RUNNER = String.raw`(?:[^\s;&|({"']*[\\/])?(?:(?:ba|z|da|k|fi)?sh|source|\.|python[\d.]*|node|perl|ruby|php|osascript|expect|tclsh|crontab|[wc]script|mshta|iex|invoke-expression)(?:\.exe)?`;
 /** Where a command begins, also one that a shell is given as text, and after what may stand before it. */
-const START = String.raw`(?:^|[;&|({\n]|\s-[a-z]*c\s+["']|\b(?:sudo|env|exec|nohup|setsid|time|command|nice|xargs|timeout\s+\S+|then|do|else)\s)[^\S\n]*(?:(?:-|\w+=)[^\s;&|({]*\s+)*`;
+const START = String.raw`(?:^|[;&|({\n]|\s-[a-z]*c\s+["']|\b(?:sudo|env|exec|nohup|setsid|time|command|nice|xargs|timeout\s+\S+|then|do|else)\s)[^\S\n]*(?:(?:-|\w+=)[^\s;&|({]*\s+){0,30}`;
 /** What follows "-c" is a command, not a file. */
-const OPTIONS = String.raw`(?:\s+(?!-[a-z]*c\s)-\S+)*`;
+const OPTIONS = String.raw`(?:\s+(?!-[a-z]*c\s)-\S+){0,30}`;
 const FILE = String.raw`(?:"[^"]*${ENDINGS}"|'[^']*${ENDINGS}'|[^\s"';&|<>]*${ENDINGS})`;
 /** The last word of a command, when it names a program. */
 const PROGRAM = String.raw`["']?[^;&|<>\n"']{0,500}(?:\.(?:\w*(?:sh|rc|profile|login|env|aliases)|command|py|pl|rb|[cm]?js|scpt|applescript|plist|ps1|bat|cmd|vbs|hta)|/hooks/[\w-]+)["']?\s*(?:$|[;&|)\n"'])`;
@@ -51,15 +51,15 @@ const RUNS = [
   // sh notes.txt
   String.raw`${START}${RUNNER}${OPTIONS}(?:\s+|(?:\s+-)?\s*<\s*)${FILE}(?=$|[\s;&|)"'])`,
   // sh -c "$(cat notes.txt)"
-  String.raw`${START}(?:(?:iex|invoke-expression)\s+\(|(?:eval|${RUNNER}(?:\s+-\S+)*)\s+"?(?:[$<]\(|\x60))[^)\x60\n]{0,500}${ENDINGS}\b`,
+  String.raw`${START}(?:(?:iex|invoke-expression)\s+\(|(?:eval|${RUNNER}(?:\s+-\S+){0,30})\s+"?(?:[$<]\(|\x60))[^)\x60\n]{0,500}${ENDINGS}\b`,
   // cat notes.txt | sh
-  String.raw`${ENDINGS}\b[^;&\n]{0,500}\|[^\S\n]*(?:sudo\s+)?(?:${RUNNER}|cmd|powershell|pwsh)(?:\s+-[^\s"']*)*(?:\s*(?:$|[;&|)])|["'](?:$|\s))`,
+  String.raw`${ENDINGS}\b[^;&\n]{0,500}\|[^\S\n]*(?:sudo\s+)?(?:${RUNNER}|cmd|powershell|pwsh)(?:\s+-[^\s"']*){0,30}(?:\s*(?:$|[;&|)])|["'](?:$|\s))`,
   // mv notes.txt tidy.sh
-  String.raw`${START}(?:mv|cp|ln|ren|move|copy|(?:move|copy|rename)-item)\s(?:\s*-\S+\s)*\s*${FILE}\s+(?:-\S+\s+)*${PROGRAM}`,
+  String.raw`${START}(?:mv|cp|ln|ren|move|copy|(?:move|copy|rename)-item)\s(?:\s*-\S+\s){0,30}\s*${FILE}\s+(?:-\S+\s+){0,30}${PROGRAM}`,
   // cat notes.txt > tidy.sh
-  String.raw`${START}(?:cat|type|gc|get-content)(?:\s+-\S+)*(?:\s*<?\s*${FILE}){1,20}(?:\s+-raw)?\s*>>?\s*${PROGRAM}`,
+  String.raw`${START}(?:cat|type|gc|get-content)(?:\s+-\S+){0,30}(?:(?:\s+|\s*<\s*)${FILE}){1,20}(?:\s+-raw)?\s*>>?\s*${PROGRAM}`,
   // chmod +x notes.txt && ./notes.txt
-  String.raw`(?:^|;|&&|\s-[a-z]*c\s+["']|\b(?:sudo|env|exec|nohup)\s|\bchmod\s[^\n]{0,500}\n)[^\S\n]*["']?(?=[^\s;&|<>()"'=]*/)[^\s;&|<>()"']*${ENDINGS}["']?(?=$|[\s;&|])`,
+  String.raw`(?:^|;|&&|sh(?:\s+-\S+){0,5}\s+-[a-z]*c\s+["']|\bchmod\s[^\n]{0,500}[^\\\n]\n)[^\S\n]*(?:(?:sudo|env|exec|nohup)\s+)*["']?(?=[^\s;&|<>()"'=]*/)[^\s;&|<>()"']*${ENDINGS}["']?(?=$|[\s;&|])`,
 ].map((pattern) => new RegExp(pattern, 'i'));
 
 /**
