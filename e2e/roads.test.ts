@@ -131,13 +131,12 @@ test('what is said by the talk key stands in the chat; a call ends with the appl
   await page.getByRole('heading', { name: 'Bruno' }).waitFor();
   await page.locator('main').getByText('Sag Bruno, dass').waitFor();
 
+  // The window is sooner than the service, whose answer alone names the call that has to end.
+  app.service.switches.set({ rules: [{ path: '/bolm/voice/call*', delay: 1500 }] });
   await page.getByRole('button', { name: 'Mit Bruno sprechen' }).click();
   await (await smallWindow('call')).getByText('Hört zu').waitFor();
-  // The window can be sooner than the service, which must know of the call before it can hear of its end.
-  await expect.poll(() => calls.all.length).toBe(1);
-  await page.waitForTimeout(500);
   await quitAndReturn();
-  await expect.poll(() => calls.all.map(({ over }) => over)).toEqual(['ended']);
+  expect(calls.all.map(({ over }) => over)).toEqual(['ended']);
   await expect.poll(() => openWindow('call')).toBeUndefined();
   rmSync(helpers, { recursive: true, force: true });
 });

@@ -428,7 +428,7 @@ export interface BolmBridge {
   setNativeTheme(preference: string): void;
   /** Has what the page stored written to the disk now. */
   flushStorage(): void;
-  /** Whether messages are on their way: the application waits a moment for them before it quits. */
+  /** Whether messages are on their way or a call runs: the application waits a moment for their end before it quits. */
   tellSending(on: boolean): void;
   /** Opens http, https and mailto addresses; ignores all others. */
   openExternal(url: string): Promise<void>;

@@ -16,7 +16,7 @@ import { bringWithinReach, holdCompactSize, startCompact, storedBounds, storeWin
 import { allowCallWindow } from './call-window';
 import { awaitFirstLoad, getBolmWindow } from './current';
 import { guardWebviews } from './embedded-views';
-import { finishSending } from './finish-sending';
+import { finishSending, forgetSendingOf } from './finish-sending';
 import { maximize, show as showWindow } from './maximized';
 import { openWindow, pagePreferences } from './open-window';
 import { macButtons, NORMAL_MINIMUM } from './sizes';
@@ -89,6 +89,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   holdCompactSize(window);
   reportAttentive(window);
   startAnewAfterCrash(window);
+  forgetSendingOf(window.webContents);
   handleClosing(window);
   window.once('ready-to-show', () => {
     painted.add(window);

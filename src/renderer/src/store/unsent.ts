@@ -2,9 +2,10 @@ import { toApiError } from '@/lib/api/api-error';
 import { readStored, writeStored } from '@/lib/page-storage';
 import type { Attachment } from '@/lib/records/messages';
 import { contextKey } from './context';
+import { finishAtQuit } from './finish-at-quit';
 import { openSends } from './open-sends';
 import { discardPending } from './sending';
-import { getApi, getBridge, getState, setState, subscribeStore } from './state';
+import { getApi, getState, setState, subscribeStore } from './state';
 import type { PendingSend } from './types';
 
 const ENTRIES_MAX = 50;
@@ -87,11 +88,7 @@ export function keepUnsent(): () => void {
   let owner: string | undefined;
   let written = getState().pending;
   const asked = new Set<string>();
-  let sending = false;
-  const tellSending = (now: boolean) => {
-    if (now !== sending) getBridge()?.tellSending(now);
-    sending = now;
-  };
+  let sent: (() => void) | null = null;
   const end = subscribeStore(() => {
     const { profile, pending } = getState();
     const userId = profile?.user.id;
@@ -104,11 +101,15 @@ export function keepUnsent(): () => void {
     if (pending === written) return;
     written = pending;
     write(userId, pending);
-    tellSending(pending.some(({ failed }) => !failed));
+    if (pending.some(({ failed }) => !failed)) sent ??= finishAtQuit();
+    else {
+      sent?.();
+      sent = null;
+    }
   });
   return () => {
     end();
-    tellSending(false);
+    sent?.();
     openSends.clear();
   };
 }

@@ -1,6 +1,7 @@
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { CallPlace } from '@/lib/api/voice';
 import { onNews } from '@/lib/live-news';
+import { finishAtQuit } from '@/store/finish-at-quit';
 import { getApi, getBridge } from '@/store/state';
 import type { CallTarget } from '../call-target';
 
@@ -18,6 +19,7 @@ export function registerCall(target: CallTarget, onTakenOver: () => void): () =>
   const api = getApi();
   let id: string | null = null;
   let over = false;
+  const told = finishAtQuit();
 
   const start = async () => {
     const device = await getBridge()
@@ -32,6 +34,7 @@ export function registerCall(target: CallTarget, onTakenOver: () => void): () =>
   const lost = () => {
     if (over) return;
     stop();
+    told();
     onTakenOver();
   };
   const beat = () => {
@@ -45,7 +48,8 @@ export function registerCall(target: CallTarget, onTakenOver: () => void): () =>
   const end = () => {
     if (over) return;
     stop();
-    if (id) api?.endVoiceCall(id).catch(() => {});
+    const ended = id ? api?.endVoiceCall(id).catch(() => {}) : started;
+    void Promise.resolve(ended).then(told);
   };
   const stop = () => {
     over = true;
@@ -55,6 +59,6 @@ export function registerCall(target: CallTarget, onTakenOver: () => void): () =>
   };
   // A page that goes away runs no clean-up.
   window.addEventListener('pagehide', end);
-  start().catch(() => {});
+  const started = start().catch(() => {});
   return end;
 }
