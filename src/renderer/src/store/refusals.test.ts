@@ -60,7 +60,8 @@ test('a service that closes every socket at once is asked ever more rarely', asy
   const before = service.requests.length;
   await pass(60);
   // Attempts after 1, 3, 7, 15, 31 seconds, each with the few requests that find out what was missed.
-  expect(service.requests.length - before).toBeLessThan(50);
+  const asked = service.requests.slice(before).map(({ path }) => path);
+  expect(Math.max(...asked.map((path) => asked.filter((one) => one === path).length))).toBeLessThan(7);
 });
 
 test('the person becomes known when only their first profile request failed', async () => {
