@@ -67,10 +67,9 @@ export const isStatusPhrase = (message: string): boolean => PHRASES.test(message
 const isMarkup = (text: string) => /^\s*<(!doctype|html|head|body|\?xml)/i.test(text);
 
 function kindOf({ status, message = '', path = '' }: Failure): ErrorKind {
-  if (status === undefined) {
-    if (NETWORK_WORDS.test(message)) return 'network';
-    return TIMEOUT_WORDS.test(message) ? 'timeout' : 'unknown';
-  }
+  if (status === undefined && NETWORK_WORDS.test(message)) return 'network';
+  if (!status && TIMEOUT_WORDS.test(message)) return 'timeout';
+  if (status === undefined) return 'unknown';
   // A wrong password answers 401 too; there the service's own words are the useful ones.
   if (status === 401 && /\/auth\/(login|password|mfa|passkey|verify)/.test(path)) return 'unknown';
   return BY_STATUS[status] ?? (status >= 500 ? 'server' : 'unknown');

@@ -15,9 +15,19 @@ interface NoticeProps {
 
 const ICONS = { info: 'info', warn: 'alert', error: 'alert', ok: 'check', neutral: 'info' } as const;
 
+/** In a dialog it may stand below what is in sight. */
+function showInDialog(notice: HTMLElement | null): void {
+  if (notice?.closest('[role=dialog]')) notice.scrollIntoView({ block: 'nearest' });
+}
+
 export function Notice({ children, tone = 'neutral', icon, action, role, className }: NoticeProps) {
   return (
-    <div className={cx('bw-notice', className)} data-tone={tone} role={role}>
+    <div
+      ref={role === 'alert' ? showInDialog : undefined}
+      className={cx('bw-notice', className)}
+      data-tone={tone}
+      role={role}
+    >
       <Icon name={icon ?? ICONS[tone]} />
       <div className="bw-notice-text">{children}</div>
       {action && <div className="bw-notice-action">{action}</div>}

@@ -1,3 +1,4 @@
+import { PATIENCE_MS } from '@/lib/api/patience';
 import { type AuthFailure, type AuthResult, parseAuthResponse } from './auth-answer';
 
 /** A failed call to the sign-in or security endpoints. */
@@ -64,6 +65,7 @@ async function postAuthJson(
         ...(lang && { 'Accept-Language': lang }),
       },
       body: body && JSON.stringify(body),
+      signal: AbortSignal.timeout(PATIENCE_MS),
     });
   } catch {
     throw new AuthError({ status: 0, code: 'network', message: '' });

@@ -1,4 +1,5 @@
 import { type Fields, recordOf } from 'bolm-ui/fields';
+import { PATIENCE_MS } from '@/lib/api/patience';
 import { profileEmailVerified } from './auth-answer';
 
 type SignupErrorKind = 'network' | 'legal' | 'closed' | 'exists' | 'invalid' | 'other';
@@ -52,7 +53,7 @@ async function answerErrorText(response: Response): Promise<string> {
 
 async function signupFetch(url: string, init?: RequestInit): Promise<Response> {
   try {
-    return await fetch(url, init);
+    return await fetch(url, { ...init, signal: AbortSignal.timeout(PATIENCE_MS) });
   } catch {
     throw new SignupError('network');
   }

@@ -1,3 +1,4 @@
+import { PATIENCE_MS } from '@/lib/api/patience';
 import {
   type AgentTemplate,
   type AgentTemplateCatalog,
@@ -21,7 +22,10 @@ const CATALOG = '/public/bolm/agent-templates';
 /** Open to everyone, so the session's token stays at home. */
 async function ask(address: string, path: string): Promise<Response> {
   try {
-    return await fetch(address, { headers: { Accept: 'application/json' } });
+    return await fetch(address, {
+      headers: { Accept: 'application/json' },
+      signal: AbortSignal.timeout(PATIENCE_MS),
+    });
   } catch {
     throw new TemplateFetchError(0, path);
   }

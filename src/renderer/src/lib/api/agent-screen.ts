@@ -6,7 +6,7 @@ export const agentScreenEndpoints = (api: Transport) => ({
   getScreen: async (agent: string) => api.read(readScreenStatus, 'GET', path`/bolm/agents/${agent}/screen`),
   screenTicket: async (agent: string) =>
     api.read(readScreenTicket, 'POST', path`/bolm/agents/${agent}/screen/ticket`),
-  startScreen: async (agent: string) => api.req('POST', path`/bolm/agents/${agent}/screen/start`),
+  startScreen: async (agent: string) => api.patiently.req('POST', path`/bolm/agents/${agent}/screen/start`),
   stopScreen: async (agent: string): Promise<void> => {
     await api.req('POST', path`/bolm/agents/${agent}/screen/stop`);
   },

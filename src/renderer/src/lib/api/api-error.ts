@@ -1,6 +1,8 @@
 import type { Fields } from 'bolm-ui/fields';
 /** No answer at all: offline, host unreachable, or refused before the request left. */
 export const NO_ANSWER = 0;
+/** What a failure without an answer says when the line was neither alive nor dead. */
+export const TIMED_OUT_TEXT = 'timed out';
 /** The caller aborted the request. */
 export const ABORTED = -1;
 
@@ -36,6 +38,11 @@ export class ApiError extends Error {
   /** The service said no. After any other failure it may have done what was asked. */
   get refused(): boolean {
     return this.status >= 400 && this.status < 500;
+  }
+
+  /** Whoever asks again at once would wait as long. */
+  get timedOut(): boolean {
+    return this.status === NO_ANSWER && this.message === TIMED_OUT_TEXT;
   }
 
   /** The service lacks the feature. */

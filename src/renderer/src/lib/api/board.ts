@@ -30,5 +30,6 @@ export const boardEndpoints = (api: Transport) => ({
     await api.req('POST', path`/bolm/board/${card}/merge`, { into });
   },
   refreshBoard: async (target: BoardRefreshTarget) =>
-    member<string | undefined>(await api.req('POST', '/bolm/board/refresh', target), 'card_id') ?? null,
+    member<string | undefined>(await api.patiently.req('POST', '/bolm/board/refresh', target), 'card_id') ??
+    null,
 });

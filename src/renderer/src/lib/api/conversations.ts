@@ -114,7 +114,7 @@ export const conversationEndpoints = (api: Transport) => ({
   resetConversation: async (channel: string, part: ConversationPart = {}) =>
     api.req('POST', path`/bolm/channels/${channel}/reset`, partBody(part)),
   compactConversation: async (channel: string, part: ConversationPart = {}) =>
-    api.req('POST', path`/bolm/channels/${channel}/compact`, partBody(part)),
+    api.patiently.req('POST', path`/bolm/channels/${channel}/compact`, partBody(part)),
   getConversationContext: async (channel: string, threadRootId?: string | null) => {
     const thread = threadRootId ? `?${query({ thread_root_id: threadRootId })}` : '';
     const answer = await api.req('GET', path`/bolm/channels/${channel}/context` + thread);

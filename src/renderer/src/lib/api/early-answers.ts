@@ -32,12 +32,15 @@ export function askEarly(url: string, headers: Record<string, string>): void {
 /** Once, as whoever asks again wants news, and never what was asked for another person or context. */
 export function takeEarlyAnswer(
   url: string,
-  { method, headers }: RequestInit,
+  { method, headers, signal }: RequestInit,
 ): Promise<Response> | undefined {
   const early = method === 'GET' ? answers.get(url) : undefined;
   if (!early) return undefined;
   answers.delete(url);
-  if (early.headers === JSON.stringify(headers)) return early.answer;
+  if (early.headers === JSON.stringify(headers)) {
+    signal?.addEventListener('abort', early.withdraw);
+    return early.answer;
+  }
   // The browser lets the right request wait for the wrong one, since both have the same address.
   early.withdraw();
   return undefined;

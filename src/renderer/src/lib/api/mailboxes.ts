@@ -118,12 +118,12 @@ export const mailboxEndpoints = (api: Transport) => {
   };
   return {
     putMailbox: (agent: string, settings: MailboxBody) =>
-      api.read(saved, 'PUT', path`/bolm/agents/${agent}/mailbox`, settings),
+      api.patiently.read(saved, 'PUT', path`/bolm/agents/${agent}/mailbox`, settings),
     deleteMailbox: async (agent: string): Promise<void> => {
       await api.req('DELETE', path`/bolm/agents/${agent}/mailbox`);
     },
     testMailbox: (agent: string, settings: MailboxBody) =>
-      api.read(readTest, 'POST', path`/bolm/agents/${agent}/mailbox/test`, settings),
+      api.patiently.read(readTest, 'POST', path`/bolm/agents/${agent}/mailbox/test`, settings),
 
     listMailboxes: async (agent: string): Promise<MailboxList> => {
       try {
@@ -136,17 +136,18 @@ export const mailboxEndpoints = (api: Transport) => {
       }
     },
     createMailbox: (agent: string, settings: MailboxBody) =>
-      api.read(saved, 'POST', path`/bolm/agents/${agent}/mailboxes`, settings),
+      api.patiently.read(saved, 'POST', path`/bolm/agents/${agent}/mailboxes`, settings),
     updateMailbox: (agent: string, mailbox: string, settings: MailboxBody) =>
-      api.read(saved, 'PATCH', path`/bolm/agents/${agent}/mailboxes/${mailbox}`, settings),
+      api.patiently.read(saved, 'PATCH', path`/bolm/agents/${agent}/mailboxes/${mailbox}`, settings),
     deleteMailboxById: async (agent: string, mailbox: string): Promise<void> => {
       await api.req('DELETE', path`/bolm/agents/${agent}/mailboxes/${mailbox}`).catch(orGone);
     },
     testMailboxById: (agent: string, mailbox: string, settings: MailboxBody) =>
-      api.read(readTest, 'POST', path`/bolm/agents/${agent}/mailboxes/${mailbox}/test`, settings),
+      api.patiently.read(readTest, 'POST', path`/bolm/agents/${agent}/mailboxes/${mailbox}/test`, settings),
 
     /** For a mailbox that isn't stored yet. */
-    testMailboxRaw: (settings: MailboxBody) => api.read(readTest, 'POST', '/bolm/mail/test', settings),
+    testMailboxRaw: (settings: MailboxBody) =>
+      api.patiently.read(readTest, 'POST', '/bolm/mail/test', settings),
     mailPresets: (address: string) =>
       api.read(readPreset, 'GET', `/bolm/mail/presets?address=${encodeURIComponent(address)}`),
   };

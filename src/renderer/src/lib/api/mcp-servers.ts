@@ -29,12 +29,17 @@ export const mcpServerEndpoints = (api: Transport) => {
   return {
     listMcpServers: async () => listOf(await api.req('GET', '/bolm/mcp-servers'), 'servers', readMcpServer),
     getMcpServer: (id: string) => api.read(readServer, 'GET', at(id)),
-    probeMcpServer: (url: string) => api.read(readMcpProbe, 'POST', '/bolm/mcp-servers/probe', { url }),
+    probeMcpServer: (url: string) =>
+      api.patiently.read(readMcpProbe, 'POST', '/bolm/mcp-servers/probe', { url }),
     createMcpServer: ({ name, ...server }: NewMcpServer, signIn: McpSignIn) =>
-      api.read(readConnected, 'POST', '/bolm/mcp-servers', { ...server, ...given({ name }), ...signIn }),
+      api.patiently.read(readConnected, 'POST', '/bolm/mcp-servers', {
+        ...server,
+        ...given({ name }),
+        ...signIn,
+      }),
     reconnectMcpServer: (id: string, signIn: McpSignIn) =>
-      api.read(readConnected, 'POST', at(id, '/reconnect'), signIn),
-    refreshMcpServer: (id: string) => api.read(readServer, 'POST', at(id, '/refresh')),
+      api.patiently.read(readConnected, 'POST', at(id, '/reconnect'), signIn),
+    refreshMcpServer: (id: string) => api.patiently.read(readServer, 'POST', at(id, '/refresh')),
     renameMcpServer: (id: string, name: string) => change(id, { name }),
     setMcpApproval: (id: string, approval: McpApproval) => change(id, { approval }),
     createLocalMcpServer: (server: LocalTools & { name: string }) =>

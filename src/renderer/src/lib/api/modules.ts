@@ -36,7 +36,7 @@ export const moduleEndpoints = (api: Transport) => {
       privacyHash?: string | null,
       connection?: ModuleLocalLink | null,
     ): Promise<{ module: ModuleRecord; check: ModuleCheck | null }> =>
-      api.read(readSaved, 'PUT', inLang(path`/bolm/modules/${module}/config`), {
+      api.patiently.read(readSaved, 'PUT', inLang(path`/bolm/modules/${module}/config`), {
         values,
         ...given({ privacy_hash: privacyHash, connection }),
       }),
@@ -51,13 +51,13 @@ export const moduleEndpoints = (api: Transport) => {
         given({ privacy_hash: privacyHash }),
       ),
     testModule: async (module: string, options: { cached?: boolean } = {}) =>
-      api.read(readModuleCheck, 'POST', path`/bolm/modules/${module}/test`, {
+      api.patiently.read(readModuleCheck, 'POST', path`/bolm/modules/${module}/test`, {
         cached: Boolean(options.cached),
       }),
 
     /** Has the service use one of the person's secrets, without showing it. */
     probeModuleSecret: async (module: string) =>
-      api.read(readSecretProbe, 'POST', path`/bolm/modules/${module}/secrets/probe`, {}),
+      api.patiently.read(readSecretProbe, 'POST', path`/bolm/modules/${module}/secrets/probe`, {}),
 
     getModulePrivacy: async (module: string, version?: string | number | null) => {
       const notice = path`/public/modules/${module}/privacy`;

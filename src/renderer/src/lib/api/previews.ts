@@ -40,7 +40,7 @@ export const previewEndpoints = (api: Transport) => ({
   },
   /** Not restored: the service has passed the request on to the agent. */
   restartPreview: async (preview: string) => {
-    const answer = await api.req('POST', path`/bolm/previews/${preview}/restart`);
+    const answer = await api.patiently.req('POST', path`/bolm/previews/${preview}/restart`);
     return { restored: Boolean(member(answer, 'restored')) };
   },
   stopPreview: async (preview: string) =>

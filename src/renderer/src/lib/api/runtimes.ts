@@ -13,9 +13,10 @@ const jsonOrText = (text: string): unknown => {
 export const runtimeEndpoints = (api: Transport) => {
   const change = async (...request: Parameters<Transport['req']>) =>
     readRuntimeStatus(await api.req(...request));
+  const connect = async (path: string) => readRuntimeStatus(await api.patiently.req('POST', path));
   return {
     claudeStatus: () => api.read(readRuntimeStatus, 'GET', '/bolm/claude'),
-    claudeConnect: () => change('POST', '/bolm/claude/connect'),
+    claudeConnect: () => connect('/bolm/claude/connect'),
     claudeSubmitCode: (code: string) => change('POST', '/bolm/claude/code', { code }),
     claudeSubmitToken: (token: string) => change('POST', '/bolm/claude/token', { token }),
     claudeDisconnect: async (purge: boolean): Promise<void> => {
@@ -23,7 +24,7 @@ export const runtimeEndpoints = (api: Transport) => {
     },
 
     codexStatus: () => api.read(readRuntimeStatus, 'GET', '/bolm/codex'),
-    codexConnect: () => change('POST', '/bolm/codex/connect'),
+    codexConnect: () => connect('/bolm/codex/connect'),
     codexComplete: (waitSeconds = 25) =>
       change('POST', '/bolm/codex/complete', { wait_seconds: waitSeconds }),
     codexSubmitAuthJson: (text: string) =>

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { toApiError } from './api-error';
+import { orHappened, removeSurely, toApiError } from './api-error';
 import { setClientName } from './client-name';
+import { askEarly, requestHeaders } from './early-answers';
 import { onOrgForbidden } from './org-forbidden';
 import { Transport } from './transport';
 
@@ -128,6 +129,86 @@ describe('failures', () => {
   ])('privacy notice: %i %s', async (status, code, expected) => {
     const error = await failure(answering(JSON.stringify({ code }), { status }).req('GET', '/x'));
     expect(error?.privacyRequired).toBe(expected);
+  });
+});
+
+describe('a line that is neither alive nor dead', () => {
+  beforeEach(() => {
+    vi.useFakeTimers();
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+  });
+
+  /** As the browser does: nothing comes until the request is withdrawn. */
+  const silence: typeof fetch = (_url, init) =>
+    new Promise((_, reject) => {
+      init?.signal?.addEventListener('abort', () => reject(new DOMException('aborted', 'AbortError')));
+    });
+  /** How a request ends, and after how many seconds. */
+  async function endOf(request: Promise<unknown>) {
+    const start = Date.now();
+    const end = failure(request).then((error) => ({
+      status: error?.status,
+      message: error?.message,
+      after: (Date.now() - start) / 1000,
+    }));
+    await vi.advanceTimersByTimeAsync(400_000);
+    return end;
+  }
+
+  test('ends as a broken one, later where the service waits for others', async () => {
+    const client = clientFetching(silence);
+    const lost = { status: 0, message: 'timed out' };
+    expect(await endOf(client.req('POST', '/x', {}))).toEqual({ ...lost, after: 60 });
+    expect(await endOf(client.patiently.req('POST', '/x', {}))).toEqual({ ...lost, after: 300 });
+    expect(vi.getTimerCount()).toBe(0);
+  });
+
+  test('leaves the caller their own limit', async () => {
+    const limit = new AbortController();
+    setTimeout(() => limit.abort(), 30_000);
+    const request = clientFetching(silence).req('GET', '/x', undefined, undefined, limit.signal);
+    expect(await endOf(request)).toMatchObject({ status: -1, after: 30 });
+  });
+
+  test('also holds up what was asked at the start', async () => {
+    vi.stubGlobal('fetch', silence);
+    const client = clientFetching(() => Promise.reject(new Error('asked twice')));
+    askEarly('https://api.test/x', requestHeaders('tok', undefined));
+    expect(await endOf(client.req('GET', '/x'))).toMatchObject({ message: 'timed out', after: 60 });
+    vi.unstubAllGlobals();
+  });
+
+  test('a long answer may take its time as long as it still comes in', async () => {
+    const slowly = (pieces: string[], isWhole: boolean) =>
+      clientFetching(async (_url, init) => {
+        const body = new ReadableStream({
+          async start(out) {
+            init?.signal?.addEventListener('abort', () => out.error(new Error('aborted')));
+            for (const piece of pieces) {
+              await new Promise((next) => setTimeout(next, 50_000));
+              out.enqueue(new TextEncoder().encode(piece));
+            }
+            if (isWhole) out.close();
+          },
+        });
+        return new Response(body);
+      });
+    const whole = slowly(['["', 'ä', '"', ']'], true).req('GET', '/x');
+    await vi.advanceTimersByTimeAsync(200_000);
+    expect(await whole).toEqual(['ä']);
+    expect(await endOf(slowly(['["', 'ä'], false).req('GET', '/x'))).toMatchObject({
+      message: 'timed out',
+      after: 160,
+    });
+  });
+
+  test('is soon given up by who asks whether a change has happened after all', async () => {
+    const client = clientFetching(silence);
+    const change = client.req('POST', '/x').catch((lost) => orHappened(lost, () => client.req('GET', '/x')));
+    expect(await endOf(change)).toMatchObject({ message: 'timed out', after: 75 });
+    expect(await endOf(removeSurely(() => client.req('DELETE', '/x')))).toMatchObject({ after: 75 });
   });
 });
 

@@ -5,6 +5,7 @@ import { ABORTED, ApiError, NO_ANSWER, UNREADABLE } from './api-error';
 import { requestHeaders, takeEarlyAnswer } from './early-answers';
 import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
 import { fireOrgForbidden } from './org-forbidden';
+import { isTimeout, LONG_PATIENCE_MS, PATIENCE_MS, readText, whileHeard } from './patience';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
@@ -37,6 +38,7 @@ export class Transport {
   /** The open live socket. */
   live: WebSocket | null = null;
   readonly network: Network;
+  protected readonly patience: number = PATIENCE_MS;
 
   constructor(
     readonly apiBase: string,
@@ -45,6 +47,11 @@ export class Transport {
     network: Partial<Network> = {},
   ) {
     this.network = { ...browserNetwork, ...network };
+  }
+
+  /** This client, for requests that the service can't answer alone. */
+  get patiently(): Transport {
+    return Object.create(this, { patience: { value: LONG_PATIENCE_MS } });
   }
 
   /** Holds for every later request and the next live connection. */
@@ -69,32 +76,35 @@ export class Transport {
     org = this.bolmOrg,
     signal?: AbortSignal,
   ): Promise<T> {
-    const response = await this.fetched(path, {
-      method,
-      headers: {
-        ...requestHeaders(this.token, this.contextHeaderValue(org)),
-        ...(body !== undefined && { 'Content-Type': 'application/json' }),
-      },
-      body: body === undefined ? undefined : JSON.stringify(body),
-      // What ends something must get there although the page goes away.
-      keepalive: method === 'DELETE',
-      signal,
+    return whileHeard(this.patience, signal, async (signal, heard) => {
+      const response = await this.fetched(path, {
+        method,
+        headers: {
+          ...requestHeaders(this.token, this.contextHeaderValue(org)),
+          ...(body !== undefined && { 'Content-Type': 'application/json' }),
+        },
+        body: body === undefined ? undefined : JSON.stringify(body),
+        // What ends something must get there although the page goes away.
+        keepalive: method === 'DELETE',
+        signal,
+      });
+      heard();
+      if (!response.ok) {
+        const error = await errorOf(response, path);
+        announce(error, org === this.bolmOrg);
+        throw error;
+      }
+      if (response.status === 204) return undefined as T;
+      const text = await readText(response, heard).catch((failure) => {
+        throw notAnswered(failure, path, signal);
+      });
+      if (text === '') return undefined as T;
+      try {
+        return JSON.parse(text);
+      } catch {
+        throw unreadable(path);
+      }
     });
-    if (!response.ok) {
-      const error = await errorOf(response, path);
-      announce(error, org === this.bolmOrg);
-      throw error;
-    }
-    if (response.status === 204) return undefined as T;
-    const text = await response.text().catch((failure) => {
-      throw new ApiError(NO_ANSWER, messageOf(failure), path);
-    });
-    if (text === '') return undefined as T;
-    try {
-      return JSON.parse(text);
-    } catch {
-      throw unreadable(path);
-    }
   }
 
   /** An answer that this page can't use is a failure. */
@@ -215,9 +225,10 @@ export class Transport {
 const messageOf = (failure: unknown) => (failure instanceof Error && failure.message) || OFFLINE_TEXT;
 
 function notAnswered(failure: unknown, path: string, signal?: AbortSignal | null): ApiError {
-  return signal?.aborted
-    ? new ApiError(ABORTED, ABORTED_TEXT, path)
-    : new ApiError(NO_ANSWER, messageOf(failure), path);
+  if (!signal?.aborted) return new ApiError(NO_ANSWER, messageOf(failure), path);
+  return isTimeout(signal)
+    ? new ApiError(NO_ANSWER, messageOf(signal.reason), path)
+    : new ApiError(ABORTED, ABORTED_TEXT, path);
 }
 
 /** The service was reached, so it is no network failure: the status says success. */

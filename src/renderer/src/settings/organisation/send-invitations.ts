@@ -1,4 +1,4 @@
-import { ApiError } from '@/lib/api/api-error';
+import { ApiError, toApiError } from '@/lib/api/api-error';
 import type { OrgRole } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
@@ -25,11 +25,14 @@ export async function sendInvitations(
   role: OrgRole,
 ): Promise<InvitationsSent> {
   const result: InvitationsSent = { sent: [], failed: [] };
+  let silence: unknown;
   for (const email of emails) {
     try {
+      if (silence) throw silence;
       await getApi()!.inviteOrgMember(orgId, email, role);
       result.sent.push(email);
     } catch (failure) {
+      if (toApiError(failure).timedOut) silence = failure;
       result.failed.push({ email, reason: whyNot(failure) });
     }
   }
