@@ -86,6 +86,10 @@ test('hasty hands allow nothing, and what lies behind the question gets nothing 
   const asked = write(script);
   const readOn = dialog.getByRole('button', { name: 'Weiterlesen' });
   await readOn.waitFor();
+  // Who sees it at once reads at once.
+  await page.keyboard.press('PageDown');
+  const text = dialog.getByRole('region', { name: 'Inhalt' });
+  await expect.poll(() => text.evaluate((box) => box.scrollTop)).toBeGreaterThan(0);
   // Opened from a browser, this comes later, so it lies above and has the keys.
   await app.control.openUrl('zavi-bolm://agents/install?t=Morning-Brief');
   const later = page.getByRole('dialog', { name: 'Agent hinzufügen' });

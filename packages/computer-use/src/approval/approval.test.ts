@@ -50,6 +50,7 @@ test.each<Case>([
     {},
     'Befehl: ẫ o\u0301\u0301\u0301\\u{301}\\u{301}',
   ],
+  ['os_run_command', { command: '⌫ rm x' }, {}, 'Befehl: \\u{232B} rm x'],
   ['os_mouse_click', { x: 1, y: 2, activity_title: 'Klick', button: 'left' }, {}, 'x: 1\ny: 2\nbutton: left'],
 ])('%s %o', (tool, args, extra, text) => {
   expect(describeApproval(tool, args as Record<string, unknown>, 'de', extra)).toEqual({

@@ -1,39 +1,35 @@
 import type { NumberedLine } from '@shared/bolm-bridge';
 import type { KnownText } from './known-texts';
-import { hasWindowsEnds, visibleLines } from './visible';
-
-/** Stands before what is taken away. In a line itself it is written as a number, so nothing new looks deleted. */
-const GONE = '⌫';
+import { GONE, hasWindowsEnds, visibleLines } from './visible';
 
 /** Further apart, both texts count as different up to their end. */
-const FARTHEST = 1000;
+const FARTHEST = 500;
 
 /**
  * What a new text takes away, by the numbers that its lines had, and what it adds, by those that they get. Undefined
  * when the text itself is shorter. Agents see what a card says: of a person's own text it tells only how much goes.
  */
-export function changeOf({ text: before, isRead }: KnownText, after: string): NumberedLine[] | undefined {
-  const [old, now] = linesOf(before, after);
+export function changeOf({ text, isRead }: KnownText, content: string): NumberedLine[] | undefined {
+  const [old, now] = linesOf(text, content);
   const change: NumberedLine[] = [];
-  const note = (lines: string[], first: number, mark = '') => {
+  const tell = (lines: string[], first: number, mark = '') => {
     if (!lines.length) return;
-    if (mark && !isRead) {
-      change.push([first + 1, lines.length > 1 ? `${GONE}×${lines.length}` : GONE]);
-      return;
-    }
     for (const [number, text] of visibleLines(lines.join('\n'), first + 1))
-      change.push([number, mark + text.replaceAll(GONE, '\\u{232B}')]);
+      change.push([number, mark + text]);
   };
-  let [at, to] = [0, 0];
+  let [at, to, length] = [0, 0, 0];
   while (at < old.length || to < now.length) {
     const [gone, added] = untilAlike(old, now, at, to);
-    note(old.slice(at, at + gone), at, `${GONE} `);
-    note(now.slice(to, to + added), to);
+    const [before, after] = [old.slice(at, at + gone), now.slice(to, to + added)];
+    for (const line of [before, after].flat()) length += line.length;
+    if (length > content.length) return undefined;
+    if (isRead) tell(before, at, `${GONE} `);
+    else if (gone) change.push([at + 1, gone > 1 ? `${GONE}×${gone}` : GONE]);
+    tell(after, to);
     at += gone + 1;
     to += added + 1;
   }
-  const length = change.reduce((sum, [, text]) => sum + text.length, 0);
-  return length > after.length ? undefined : change;
+  return change;
 }
 
 /** Ends of lines are no change where both texts have those of Windows throughout. */

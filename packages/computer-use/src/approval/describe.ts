@@ -34,6 +34,8 @@ interface ApprovalText {
 interface Named {
   label: string;
   value: unknown;
+  /** In place of the value. */
+  lines?: NumberedLine[];
 }
 
 interface Content {
@@ -83,18 +85,17 @@ export function describeLong(
   const long = preview ?? essentials.find((part) => typeof part === 'object');
   const facts = essentials.filter((part) => part !== long).map(written);
   if (!long) return { facts, label: '', lines: [], count: 0 };
-  // What has no label of its own follows the line that says what it is.
-  const label = long.label || (facts.pop() ?? '').replace(/:$/, '');
-  if (extra.change) return { facts, label, lines: extra.change, count: extra.change.length };
-  const value = asText(long.value);
-  const isWindows = hasWindowsEnds(value);
+  const { label, value, lines } = long;
+  if (lines) return { facts, label, lines, count: lines.length };
+  const text = asText(value);
+  const isWindows = hasWindowsEnds(text);
   // Behind the end of a file's last line there is no other.
-  const text = (isWindows ? value.replaceAll('\r\n', '\n') : value).replace(/\n$/, '');
+  const shown = (isWindows ? text.replaceAll('\r\n', '\n') : text).replace(/\n$/, '');
   return {
     facts,
     label: isWindows ? `${label} (CRLF)` : label,
-    lines: visibleLines(text),
-    count: linesOf(text),
+    lines: visibleLines(shown),
+    count: linesOf(shown),
   };
 }
 
@@ -104,8 +105,12 @@ const fits = (text: string): boolean => text.length <= CARD_MAX_CHARS && linesOf
 type Describe = (args: ToolArguments, extra: ApprovalExtra, lang: ApprovalLang) => Content;
 
 const show = (value: unknown): string => visible(asText(value));
-const written = (part: string | Named): string =>
-  typeof part === 'string' ? part : `${part.label && `${part.label}: `}${show(part.value)}`;
+function written(part: string | Named): string {
+  if (typeof part === 'string') return part;
+  const { label, value, lines } = part;
+  if (lines) return `${label}:\n${lines.map(([number, text]) => `${number}: ${text}`).join('⏎\n')}`;
+  return `${label && `${label}: `}${show(value)}`;
+}
 
 const typing: Describe = ({ text }, { terminal, files }, lang) => {
   const label = labels[lang];
@@ -147,10 +152,8 @@ const KNOWN: Record<string, Describe> = {
     const { change, runs } = extra;
     const label = labels[lang];
     if (change?.length === 0) return { essentials: [...essentials, label.unchanged] };
-    const changed = change?.map(([number, text]) => `${number}: ${text}`).join('\n');
-    return changed
-      ? { essentials: [...essentials, label.change], preview: { label: '', value: changed, most: Infinity } }
-      : { essentials, preview: { label: label.content, value: args.content, most: runs ? Infinity : 200 } };
+    const [name, most] = [change ? label.change : label.content, runs ? Infinity : 200];
+    return { essentials, preview: { label: name, value: args.content, lines: change, most } };
   },
   os_delete_file: file,
   os_read_file: file,

@@ -2,12 +2,15 @@ import type { NumberedLine } from '@shared/bolm-bridge';
 import type { ApprovalLang } from './labels';
 import { labels } from './labels';
 
+/** Stands before a line that is deleted; nothing new may look like that. */
+export const GONE = '⌫';
+
 /**
  * Characters that a person wouldn't see, or that change how their neighbours look, as do more accents on a letter than
  * any language has: they cover other lines. Only the one that colours an emoji stays as it is.
  */
-const INVISIBLE =
-  /(?!\n|\uFE0F)[\p{Default_Ignorable_Code_Point}\p{Cc}\u2028\u2029\u2800\uFFF9-\uFFFB]|(?<=\p{M}{3})\p{M}/gu;
+const DECEPTIVE =
+  /(?!\n|\uFE0F)[\p{Default_Ignorable_Code_Point}\p{Cc}\u2028\u2029\u2800\uFFF9-\uFFFB⌫]|(?<=\p{M}{3})\p{M}/gu;
 
 /** Many empty lines or blanks only push what follows out of sight: their number says as much. */
 const LINE_ENDS = /(\n(?:(?:[^\S\n]|⇥)*\n){3,}|\n)/g;
@@ -17,7 +20,7 @@ const BLANKS = /(?:[^\S\n]|⇥){40,}/g;
 export const hasWindowsEnds = (text: string): boolean => text.includes('\n') && !/(?:^|[^\r])\n/.test(text);
 
 const markCharacters = (text: string): string =>
-  text.replace(INVISIBLE, (char) =>
+  text.replace(DECEPTIVE, (char) =>
     char === '\t' ? '⇥' : `\\u{${char.codePointAt(0)?.toString(16).toUpperCase()}}`,
   );
 const markBlanks = (text: string): string => text.replace(BLANKS, (blanks) => ` ␣×${blanks.length} `);

@@ -29,7 +29,7 @@ const TYPED = new Refusal(
 );
 
 const RUNS_DOCUMENT = new Refusal(
-  'Ein Dokument läuft nicht als Befehl: Der Nutzer hat nur gesehen, wie es beginnt. Als Skript schreiben, z. B. mit der Endung .sh.',
+  'Ein Dokument läuft nicht als Befehl, auch nicht aus einem Skript: Der Nutzer hat nur gesehen, wie es beginnt. Als Skript schreiben, z. B. mit der Endung .sh.',
   "A document can't run as a command.",
 );
 

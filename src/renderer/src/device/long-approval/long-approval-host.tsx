@@ -1,8 +1,23 @@
+import type { LongApproval } from '@shared/bolm-bridge';
+import { showToast } from 'bolm-ui/toast';
+import { useEffect, useRef } from 'react';
+import { translate } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 import { ErrorBoundary } from '@/ui/error-boundary';
 import { useBridgeState } from '@/ui/use-bridge-state';
 import { LongApprovalDialog } from './long-approval-dialog';
 import { usePauseFor } from './typing-on';
+
+/** Whoever still read when the time was up learns why the question has gone. */
+function useWordWhenExpired(approval: LongApproval | null | undefined): void {
+  const last = useRef(approval);
+  useEffect(() => {
+    const gone = approval ? null : last.current;
+    last.current = approval;
+    if (gone && Date.now() >= gone.expiresAt)
+      showToast({ title: translate('longApproval.expired'), description: gone.title, tone: 'info' });
+  }, [approval]);
+}
 
 /** Shows over everything else what an agent wants to do, when that is too long for a card or the system's dialog. */
 export function LongApprovalHost() {
@@ -10,6 +25,7 @@ export function LongApprovalHost() {
   const [state, setState] = useBridgeState(bridge);
   const approval = state?.approval;
   const ready = usePauseFor(approval?.id);
+  useWordWhenExpired(approval);
   if (!approval || !ready) return null;
   const answer = (allow: boolean) => {
     bridge?.answer(approval.id, allow);

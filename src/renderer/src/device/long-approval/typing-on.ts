@@ -6,6 +6,8 @@ const PAUSE_MS = 1000;
 const NOTICE_MS = 700;
 /** What answers a question. */
 const ANSWERS = ['Enter', ' ', 'Escape'];
+/** What only scrolls its text. */
+const READS = /^(?:Arrow|Page)|^(?:Home|End)$/;
 
 const drop = (event: KeyboardEvent) => {
   event.preventDefault();
@@ -53,6 +55,7 @@ export function useUnnoticedKeys(): void {
     const { signal } = ending;
     let last = performance.now();
     const hear = (event: KeyboardEvent) => {
+      if (READS.test(event.key)) return;
       if (performance.now() - last >= NOTICE_MS) return ending.abort();
       last = performance.now();
       drop(event);
