@@ -1,4 +1,5 @@
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import { join } from 'node:path';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { findChromium } from './chromium-program';
@@ -22,7 +23,9 @@ function writeFirstPreferences(file: string): void {
 }
 
 async function launch(): Promise<BrowserContext> {
-  const [{ chromium }, program] = await Promise.all([import('playwright-core'), findChromium()]);
+  // An import would first search its megabytes for names, with every start.
+  const { chromium } = createRequire(import.meta.url)('playwright-core') as typeof import('playwright-core');
+  const program = await findChromium();
   if (program.headlessOnly) machine.display = 'headless';
   const headless = machine.display === 'headless';
   const profile = join(paths.get('sessionData'), 'chromium');
