@@ -74,8 +74,9 @@ test('what was approved as a change is written only into the text that it change
     await expect(writeFile(path, 'pwd', path, 'ls -l\n')).rejects.toThrow('noch einmal anfragen');
     expect(readFileSync(path, 'utf8')).toBe(now);
   }
-  await expect(writeFile(join(folder, 'gone.sh'), 'pwd', join(folder, 'gone.sh'), 'ls')).rejects.toThrow();
-  expect(existsSync(join(folder, 'gone.sh'))).toBe(false);
+  const gone = join(folder, 'gone.sh');
+  await expect(writeFile(gone, 'pwd', gone, 'ls')).rejects.toThrow('noch einmal anfragen');
+  expect(existsSync(gone)).toBe(false);
 });
 
 test('a deleted file lies in the trash', async () => {

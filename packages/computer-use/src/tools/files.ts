@@ -50,6 +50,8 @@ export async function writeFile(path: unknown, content: unknown, approvedReal: s
     await file.truncate();
     await file.writeFile(content);
     return { path: real, bytes: Buffer.byteLength(content) };
+  }).catch((error) => {
+    throw before !== undefined && error.code === 'ENOENT' ? CHANGED : error;
   });
 }
 
