@@ -6,33 +6,25 @@ const standin = fileURLToPath(new URL('./standins/desktop/src/electron.ts', impo
 export default defineConfig({
   resolve: { tsconfigPaths: true, alias: { electron: standin } },
   test: {
-    setupFiles: ['./standins/desktop/src/test-home.ts'],
+    // Page tests ask for a DOM with `// @vitest-environment happy-dom` on their first line.
+    environment: 'node',
+    setupFiles: [
+      './standins/desktop/src/test-home.ts',
+      './standins/desktop/src/test-patience.ts',
+      './src/renderer/src/lib/texts/provide-all.ts',
+    ],
     restoreMocks: true,
     // A busy machine takes its time; a test that hangs still ends.
     testTimeout: 30_000,
     hookTimeout: 30_000,
+    // They start in the order of their names: what takes longest is among the first.
     projects: [
+      { extends: true, test: { name: 'rules', include: ['{src,packages,standins}/**/*.test.ts'] } },
       {
         extends: true,
-        test: {
-          // By name it comes first, and with it the test that takes longest.
-          name: 'application',
-          include: ['{src/{main,bridges,shared},packages/computer-use,standins}/**/*.test.ts'],
-        },
-      },
-      {
-        extends: true,
-        test: {
-          name: 'pages',
-          // They ask for a DOM with `// @vitest-environment happy-dom` on their first line.
-          include: ['{src/renderer,packages/bolm-ui}/**/*.test.{ts,tsx}'],
-          setupFiles: [
-            './standins/desktop/src/test-patience.ts',
-            './src/renderer/src/lib/texts/provide-all.ts',
-          ],
-          // Each file has a world of its own here too, but the process doesn't start anew: a third of the work.
-          pool: 'vmForks',
-        },
+        // Each file still has a world of its own, but no new process, which costs views more than their tests.
+        // Errors of Node itself are no `Error` there: what meets them is tested among the rules.
+        test: { name: 'views', include: ['{src,packages}/**/*.test.tsx'], pool: 'vmForks' },
       },
     ],
   },
