@@ -1,8 +1,8 @@
 import { Refusal } from '../refusal';
-import { commandWords } from './command-words';
+import { commandParts, NEXT, OPTION } from './command-words';
 import { NAME_BLOCKED_RE } from './deny-lists';
 import type { GuardContext } from './guard-context';
-import { checkSensitivePath, homeOf } from './path-guard';
+import { checkSensitivePath, homeOf, protectedInside } from './path-guard';
 import { isWindows, rulesOf } from './system-rules';
 
 /** Each word that may be a path is looked up, and nothing else happens meanwhile. */
@@ -10,7 +10,7 @@ export const MAX_COMMAND = 50_000;
 /** A command that goes ever deeper would take its time too. */
 const MAX_ENTERED = 300;
 
-const ENTERS = /^(?:cd|chdir|pushd|sl|set-location)$/i;
+const ENTERS = /^(?:cd|chdir|pushd|sl|(?:set|push)-location)$/i;
 
 /**
  * Why a command names a place that no agent may touch, or null. It reads paths and a few telling words; what a
@@ -38,32 +38,44 @@ export function commandSensitiveReason(
   const judged = { ...context, realPaths: new Map<string, string>() };
   /** Where the command's own "cd"s have led by now. */
   let here = start;
+  const entered = new Set<string>();
+  /** Those of them with protected places inside: it may be there again, or still. */
+  const holders = new Set<string>();
   let seen = new Set<string>();
-  let before = '';
-  for (const word of commandWords(command, isWindows(context))) {
-    const enters = ENTERS.test(before);
+  let before = NEXT;
+  for (const word of commandParts(command, isWindows(context))) {
+    const enters = ENTERS.test(before) || before === '-C';
+    if (enters && OPTION.test(word)) continue;
+    const isProgram = before === NEXT;
     before = word;
     const isPath =
       enters ||
       pathLike.test(word) ||
       (here !== start && word.includes('.')) ||
+      (holders.size > 0 && !isProgram) ||
       NAME_BLOCKED_RE.some((re) => re.test(word.toLowerCase()));
     const step = enters ? `cd ${word}` : word;
-    if (!isPath || seen.has(step)) continue;
+    if (word === NEXT || !isPath || seen.has(step)) continue;
     seen.add(step);
-    let entered = here;
-    for (const base of new Set([here, start, home])) {
+    const from = here;
+    for (const base of new Set([from, start, home, ...holders])) {
       const found = lookUp(word, judged, base);
       if (found?.reason)
         return new Refusal(
           `Befehl nennt ${found.reason.message}`,
           `the command names ${found.reason.english}`,
         );
-      if (enters && found && base === here) entered = found.resolved.lexical;
+      if (!enters || !found) continue;
+      const { lexical, real } = found.resolved;
+      if (lexical.length > MAX_ENTERED) continue;
+      if (base === from && lexical !== from) {
+        here = lexical;
+        seen = new Set();
+      }
+      if (entered.has(lexical)) continue;
+      entered.add(lexical);
+      if (protectedInside(real, judged)) holders.add(lexical);
     }
-    if (entered === here || entered.length > MAX_ENTERED) continue;
-    here = entered;
-    seen = new Set();
   }
   return null;
 }

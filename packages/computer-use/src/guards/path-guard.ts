@@ -62,8 +62,7 @@ function reasonFor(path: string, context: GuardContext): Refusal | null {
   const device = hiddenDevice(path);
   if (device) return protectedPlace(device);
   const rules = rulesOf(context);
-  // macOS shows the same files here and at the root.
-  const key = rules.key(path).replace(/^\/system\/volumes\/data(?=\/)/, '');
+  const key = rules.key(path);
   const name = key.split('/').find((segment) => segment && NAME_BLOCKED_RE.some((re) => re.test(segment)));
   if (name) return new Refusal(`geschützte Datei (${name})`, `protected file (${name})`);
   const absolute = rules.absBlocked(context).find(({ places }) => places.some((place) => within(key, place)));

@@ -20,7 +20,7 @@ interface SystemRules {
   /** The form in which paths are compared. */
   key(path: string): string;
   expandHome(path: string, home: string, context: GuardContext): string;
-  /** The same place by a name without the network, if it has one. */
+  /** The same place by its usual name, if this is another: one of the network, or behind a prefix of the system's. */
   localPath(path: string, home: string, context: GuardContext): string | null;
   homeBlocked: string[];
   homeBlockedRe: RegExp[];
@@ -32,11 +32,14 @@ interface SystemRules {
   pathLike: RegExp;
 }
 
+/** Behind these, macOS shows the same files as at the root. */
+const MAC_PREFIX = /^(?:\/(?:system\/volumes\/data|\.nofollow|\.resolve\/\d+)(?=\/))+/i;
+
 const macRules: SystemRules = {
   paths: nodePath,
   key: lower,
   expandHome,
-  localPath: () => null,
+  localPath: (path) => (MAC_PREFIX.test(path) ? path.replace(MAC_PREFIX, '') : null),
   homeBlocked: HOME_BLOCKED,
   homeBlockedRe: HOME_BLOCKED_RE,
   absBlocked: () => ABS_BLOCKED.map((entry) => ({ entry, places: [entry] })),
