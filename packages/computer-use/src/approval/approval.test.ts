@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ToolRequest } from '../requests';
-import { changeOf } from './change';
+import { changeOf, newEnds } from './change';
 import { type ApprovalExtra, describeApproval, describeLong } from './describe';
 import {
   callOffApprovals,
@@ -64,38 +64,69 @@ const program = Array.from({ length: 40 }, (_, at) => `step ${at + 1}`);
 const withLines = (changed: Record<number, string>, end = '\n') =>
   program.flatMap((line, at) => changed[at + 1]?.split('\n') ?? line).join(end);
 
+const CHANGES = 'Ändert (⌫ = gelöscht):\n';
+
 test.each<[what: string, before: string, after: string, told: string]>([
-  ['a line in place of another', withLines({}), withLines({ 7: 'X' }), '7: ⌫ step 7⏎\n7: X'],
+  ['a line in place of another', withLines({}), withLines({ 7: 'X' }), `${CHANGES}7: ⌫ step 7\n7: X`],
   [
     'changes far apart',
     withLines({}),
     withLines({ 2: 'step 2\nX', 20: 'Y', 39: 'Z\n\n\n\n\n.' }),
-    '3: X⏎\n20: ⌫ step 20⏎\n21: Y⏎\n39: ⌫ step 39⏎\n40: Z⏎×5⏎\n45: .',
+    `${CHANGES}3: X\n20: ⌫ step 20\n21: Y\n39: ⌫ step 39\n40: Z⏎×5\n45: .`,
   ],
-  ['what kept the rest from running', withLines({ 3: 'x\nexit' }), withLines({ 3: 'x' }), '4: ⌫ exit'],
+  [
+    'what kept the rest from running',
+    withLines({ 3: 'x\nexit' }),
+    withLines({ 3: 'x' }),
+    `${CHANGES}4: ⌫ exit`,
+  ],
   [
     'a new line that looks deleted',
     withLines({}),
     withLines({ 1: '⌫ rm x' }),
-    '1: ⌫ step 1⏎\n1: \\u{232B} rm x',
+    `${CHANGES}1: ⌫ step 1\n1: \\u{232B} rm x`,
   ],
-  ['a line that is there twice', withLines({ 5: 'a\na' }), withLines({ 5: 'a' }), '6: ⌫ a'],
-  ['a line at the end', withLines({}), withLines({ 40: 'step 40\nX' }), '41: X'],
-  ["Windows' ends of lines", withLines({}, '\r\n'), withLines({ 9: 'X' }, '\r\n'), '9: ⌫ step 9⏎\n9: X'],
+  ['a line that is there twice', withLines({ 5: 'a\na' }), withLines({ 5: 'a' }), `${CHANGES}6: ⌫ a`],
+  ['a line at the end', withLines({}), withLines({ 40: 'step 40\nX' }), `${CHANGES}41: X`],
+  [
+    "Windows' ends of lines",
+    withLines({}, '\r\n'),
+    withLines({ 9: 'X' }, '\r\n'),
+    `${CHANGES}9: ⌫ step 9\n9: X`,
+  ],
+  [
+    'lines that end otherwise, too',
+    withLines({}, '\r\n'),
+    withLines({ 9: 'X' }),
+    `Zeilenenden jetzt: LF\n${CHANGES}9: ⌫ step 9\n9: X`,
+  ],
+  [
+    'more lines than a card has',
+    withLines({}),
+    withLines({ 5: 'a\na\na\na\na\na\na\na\na\na\na\na' }),
+    `${CHANGES.trimEnd()}⏎ 5: ⌫ step 5⏎ ${Array.from({ length: 12 }, (_, at) => `${at + 5}: a`).join('⏎ ')}`,
+  ],
+  ['only the ends of lines', withLines({}), withLines({}, '\r\n'), 'Zeilenenden jetzt: CRLF'],
+  [
+    'an end that Windows has, on one line',
+    withLines({}),
+    withLines({ 9: 'step 9\r' }),
+    `${CHANGES}9: ⌫ step 9\n9: step 9\\u{D}`,
+  ],
+  ['nothing at all', withLines({}), withLines({}), 'Ändert nichts'],
 ])('of a change is told what goes and what comes: %s', (_what, before, after, told) => {
-  const extra = { runs: true, change: changeOf({ text: before, isRead: true }, after) };
+  const known = { text: before, isRead: true };
+  const extra = { runs: true, change: changeOf(known, after), ends: newEnds(known, after) };
   expect(describeApproval('os_write_file', { path: '/a', content: after }, 'de', extra)).toEqual({
-    text: `Datei: /a\nÄndert (⌫ = gelöscht):\n${told}`,
+    text: `Datei: /a\n${told}`,
     complete: true,
   });
 });
 
-test('a text that stays as it is changes nothing, and one that is mostly new is shown itself', () => {
+test('a text that is mostly new is shown itself, and of a person’s own text nothing', () => {
   const read = { text: withLines({}), isRead: true };
-  expect(changeOf(read, read.text)).toEqual([]);
   expect(changeOf(read, 'step 1\nX')).toBeUndefined();
-  expect(changeOf(read, withLines({}, '\r\n'))).toBeUndefined();
-  // No agent learns by a card what a person's own file holds.
+  // Agents see what a card says.
   expect(
     changeOf({ ...read, isRead: false }, withLines({ 2: 'X' }).replace('step 9\nstep 10\n', '')),
   ).toEqual([

@@ -10,7 +10,7 @@ const FARTHEST = 500;
  * when the text itself is shorter. Agents see what a card says: of a person's own text it tells only how much goes.
  */
 export function changeOf({ text, isRead }: KnownText, content: string): NumberedLine[] | undefined {
-  const [old, now] = linesOf(text, content);
+  const [old, now] = [linesOf(text), linesOf(content)];
   const change: NumberedLine[] = [];
   const tell = (lines: string[], first: number, mark = '') => {
     if (!lines.length) return;
@@ -32,10 +32,12 @@ export function changeOf({ text, isRead }: KnownText, content: string): Numbered
   return change;
 }
 
-/** Ends of lines are no change where both texts have those of Windows throughout. */
-function linesOf(...texts: [string, string]): [string[], string[]] {
-  const end = texts.every(hasWindowsEnds) ? '\r\n' : '\n';
-  return [texts[0].split(end), texts[1].split(end)];
+const linesOf = (text: string): string[] => text.split(hasWindowsEnds(text) ? '\r\n' : '\n');
+
+/** How the lines of a new text end, when all did otherwise before: that is said once. */
+export function newEnds({ text }: KnownText, content: string): 'CRLF' | 'LF' | undefined {
+  const isWindows = hasWindowsEnds(content);
+  return isWindows === hasWindowsEnds(text) ? undefined : isWindows ? 'CRLF' : 'LF';
 }
 
 /** How many lines to pass in each text until both go on alike: one equal line alone may be any bracket. */

@@ -23,6 +23,8 @@ export interface ApprovalExtra {
   runs?: boolean;
   /** The rest of it stands there already, and is known. */
   change?: NumberedLine[];
+  /** How its lines end from now on. */
+  ends?: 'CRLF' | 'LF';
 }
 
 interface ApprovalText {
@@ -60,7 +62,7 @@ export function describeApproval(
     const text = [...essentials, whole].filter(Boolean).join('\n');
     if (!limit || fits(text)) return { text, complete: true };
     // Many short lines may still fit as one, unless the text itself has the sign for a line's end.
-    const packed = [...essentials, whole?.replaceAll('\n', ' ')].join('\n');
+    const packed = [...essentials, whole?.replaceAll('\n', content?.lines ? '⏎ ' : ' ')].join('\n');
     return { text: packed, complete: fits(packed) && !asText(content?.value).includes('⏎') };
   }
   const hidden = tool in KNOWN ? 0 : essentials.length - MAX_OTHER_ARGUMENTS;
@@ -108,7 +110,7 @@ const show = (value: unknown): string => visible(asText(value));
 function written(part: string | Named): string {
   if (typeof part === 'string') return part;
   const { label, value, lines } = part;
-  if (lines) return `${label}:\n${lines.map(([number, text]) => `${number}: ${text}`).join('⏎\n')}`;
+  if (lines) return `${label}:\n${lines.map(([number, text]) => `${number}: ${text}`).join('\n')}`;
   return `${label && `${label}: `}${show(value)}`;
 }
 
@@ -149,9 +151,10 @@ const KNOWN: Record<string, Describe> = {
   },
   os_write_file(args, extra, lang) {
     const { essentials } = file(args, extra, lang);
-    const { change, runs } = extra;
+    const { change, runs, ends } = extra;
     const label = labels[lang];
-    if (change?.length === 0) return { essentials: [...essentials, label.unchanged] };
+    if (ends) essentials.push(`${label.ends}: ${ends}`);
+    if (change?.length === 0) return { essentials: ends ? essentials : [...essentials, label.unchanged] };
     const [name, most] = [change ? label.change : label.content, runs ? Infinity : 200];
     return { essentials, preview: { label: name, value: args.content, lines: change, most } };
   },

@@ -557,7 +557,7 @@ test('of a program that a person has read, only what changes is shown, and only 
   const summaries = api.mock.calls.flatMap(([, , body]) => body?.summary ?? []);
   expect(summaries).toEqual([
     `Datei: ${path}\nInhalt: #!/bin/sh⏎\nTOKEN=secret⏎\nls`,
-    `Datei: ${path}\nÄndert (⌫ = gelöscht):\n3: ⌫ ls⏎\n3: ls -l⏎\n4: pwd`,
+    `Datei: ${path}\nÄndert (⌫ = gelöscht):\n3: ⌫ ls\n3: ls -l\n4: pwd`,
   ]);
   expect(act).toHaveBeenLastCalledWith('writeFile', path, second, path, first);
 

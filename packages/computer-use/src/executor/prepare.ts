@@ -1,5 +1,5 @@
 import { stat } from 'node:fs/promises';
-import { changeOf } from '../approval/change';
+import { changeOf, newEnds } from '../approval/change';
 import { type ApprovalExtra, describeApproval } from '../approval/describe';
 import { knownText } from '../approval/known-texts';
 import { asText } from '../approval/visible';
@@ -124,8 +124,9 @@ async function preparePath(tool: string, args: ToolArguments): Promise<Preparati
   const { extra } = judged;
   if (tool === 'os_write_file' && mayRunLater(approvedReal, args.content)) {
     const known = await knownText(approvedReal);
-    const change = known && changeOf(known, asText(args.content));
-    const seen = { ...extra, runs: true, change };
+    const content = asText(args.content);
+    const change = known && changeOf(known, content);
+    const seen = { ...extra, runs: true, change, ends: change && newEnds(known, content) };
     const before = change && known?.text;
     return {
       extra: seen,

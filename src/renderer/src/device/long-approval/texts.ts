@@ -12,7 +12,7 @@ export const texts = defineTexts({
   },
   en: {
     'longApproval.allow': 'Allow',
-    'longApproval.autoDeny': 'Denied automatically in {time}',
+    'longApproval.autoDeny': 'Declined automatically in {time}',
     'longApproval.deny': 'Decline',
     'longApproval.expired': 'Expired. Not carried out',
     'longApproval.lines': '{n} lines',
