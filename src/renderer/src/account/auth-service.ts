@@ -50,14 +50,21 @@ interface AuthRequest {
   body?: Record<string, unknown>;
 }
 
+function parsed(answer: string): unknown {
+  try {
+    return JSON.parse(answer);
+  } catch {
+    return {};
+  }
+}
+
 async function postAuthJson(
   apiBase: string,
   path: string,
   { method = 'POST', token, lang, body }: AuthRequest = {},
 ): Promise<{ status: number; data: unknown }> {
-  let response: Response;
   try {
-    response = await fetch(apiBase.replace(/\/+$/, '') + path, {
+    const response = await fetch(apiBase.replace(/\/+$/, '') + path, {
       method,
       headers: {
         'Content-Type': 'application/json',
@@ -67,10 +74,11 @@ async function postAuthJson(
       body: body && JSON.stringify(body),
       signal: AbortSignal.timeout(PATIENCE_MS),
     });
+    const answer = await response.text();
+    return { status: response.status, data: parsed(answer) };
   } catch {
     throw new AuthError({ status: 0, code: 'network', message: '' });
   }
-  return { status: response.status, data: await response.json().catch(() => ({})) };
 }
 
 async function authRequest<T>(apiBase: string, path: string, request?: AuthRequest): Promise<T> {

@@ -1,0 +1,16 @@
+import { expect, test, vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError, NO_ANSWER, TIMED_OUT_TEXT } from '@/lib/api/api-error';
+import { setApi } from '@/store/state';
+import { sendInvitations } from './send-invitations';
+
+test.each([
+  ['refused', new ApiError(422, 'No such domain'), { sent: ['a@x', 'c@x'], failed: ['b@x'] }],
+  // The others would each be waited for in vain.
+  ['never answered', new ApiError(NO_ANSWER, TIMED_OUT_TEXT), { sent: ['a@x'], failed: ['b@x', 'c@x'] }],
+])('of three invitations, the second is %s', async (_name, failure, expected) => {
+  const inviteOrgMember = vi.fn().mockResolvedValueOnce(undefined).mockRejectedValueOnce(failure);
+  setApi({ inviteOrgMember } as unknown as ApiClient);
+  const { sent, failed } = await sendInvitations('org', ['a@x', 'b@x', 'c@x'], 'member');
+  expect({ sent, failed: failed.map(({ email }) => email) }).toEqual(expected);
+});
