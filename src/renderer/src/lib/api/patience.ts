@@ -20,7 +20,8 @@ export async function whileHeard<Result>(
   signal: AbortSignal | undefined,
   act: (signal: AbortSignal, heard: () => void) => Promise<Result>,
 ): Promise<Result> {
-  const limit = justSilent ? patience / 4 : patience;
+  // Who brings a signal has a limit of their own.
+  const limit = justSilent && !signal ? patience / 4 : patience;
   const silence = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const heard = () => {

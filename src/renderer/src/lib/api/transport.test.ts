@@ -166,10 +166,13 @@ describe('a line that is neither alive nor dead', () => {
   });
 
   test('leaves the caller their own limit', async () => {
+    const client = clientFetching(silence);
     const limit = new AbortController();
-    setTimeout(() => limit.abort(), 30_000);
-    const request = clientFetching(silence).req('GET', '/x', undefined, undefined, limit.signal);
-    expect(await endOf(request)).toMatchObject({ status: -1, after: 30 });
+    const afterSilence = client.req('GET', '/x').catch(() => {
+      setTimeout(() => limit.abort(), 30_000);
+      return client.req('POST', '/x', {}, undefined, limit.signal);
+    });
+    expect(await endOf(afterSilence)).toMatchObject({ status: -1, after: 90 });
   });
 
   test('also holds up what was asked at the start', async () => {
