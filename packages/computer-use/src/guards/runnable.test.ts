@@ -59,6 +59,10 @@ test.each([
   ['if true; then time sh notes.txt; fi', true],
   ['eval "$(cat notes.txt)"', true],
   ['bash <(cat notes.txt)', true],
+  ['bash <<< "$(cat notes.txt)"', true],
+  [`python3 -c "exec(open('notes.txt').read())"`, true],
+  [`node -e "eval(require('fs').readFileSync('notes.txt', 'utf8'))"`, true],
+  ['find . -name notes.txt -exec sh {} +', true],
   ['iex (gc notes.txt -raw)', true],
   ['mshta C:\\page.html', true],
   ['bash -c "cat notes.txt | sh"', true],
@@ -104,6 +108,8 @@ test.each([
   ['bash -c "cat notes.txt"', false],
   ["zsh -lc 'cd docs && open README.md'", false],
   ['find . notes.txt -newer a.md', false],
+  ["find . -name '*.txt' -exec python3 count.py {} +", false],
+  [`node -e "console.log(/a/.exec(read('notes.txt')))"`, false],
   ['git add README.md && npm test', false],
 ])('%s runs a document: %s', (command, runs) => expect(runsDocument(command)).toBe(runs));
 

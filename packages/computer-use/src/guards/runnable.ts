@@ -51,7 +51,11 @@ const RUNS = [
   // sh notes.txt
   String.raw`${START}${RUNNER}${OPTIONS}(?:\s+|(?:\s+-)?\s*<\s*)${FILE}(?=$|[\s;&|)"'])`,
   // sh -c "$(cat notes.txt)"
-  String.raw`${START}(?:(?:iex|invoke-expression)\s+\(|(?:eval|${RUNNER}(?:\s+-\S+){0,30})\s+"?(?:[$<]\(|\x60))[^)\x60\n]{0,500}${ENDINGS}\b`,
+  String.raw`${START}(?:(?:iex|invoke-expression)\s+\(|(?:eval|${RUNNER}(?:\s+-\S+){0,30})(?:\s+|\s*<<<\s*)"?(?:[$<]\(|\x60))[^)\x60\n]{0,500}${ENDINGS}\b`,
+  // python3 -c "exec(open('notes.txt').read())"
+  String.raw`(?<![.\w])(?:exec|eval)\([^\n;]{0,100}\(["'][^"'\n]{0,500}${ENDINGS}["']`,
+  // find . -name notes.txt -exec sh {} +
+  String.raw`${ENDINGS}\b[^;&\n]{0,500}\s-exec\s+${RUNNER}(?:\s+-[^\s"']*){0,30}\s+["']?\{\}`,
   // cat notes.txt | sh
   String.raw`${ENDINGS}\b[^;&\n]{0,500}\|[^\S\n]*(?:sudo\s+)?(?:${RUNNER}|cmd|powershell|pwsh)(?:\s+-[^\s"']*){0,30}(?:\s*(?:$|[;&|)])|["'](?:$|\s))`,
   // mv notes.txt tidy.sh
