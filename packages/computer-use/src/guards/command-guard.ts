@@ -46,6 +46,7 @@ export function commandSensitiveReason(
   for (const word of commandParts(command, isWindows(context))) {
     const enters = ENTERS.test(before) || before === '-C';
     if (enters && OPTION.test(word)) continue;
+    // Programs are called like folders with their passwords: "gh".
     const isProgram = before === NEXT;
     before = word;
     const isPath =
