@@ -10,6 +10,8 @@ afterEach(() => app.close());
 
 const lines = Array.from({ length: 120 }, (_, at) => `echo "Schritt ${at + 1}"`);
 const script = lines.join('\n');
+/** Laid out only where it is in sight, it turns out far longer than it seemed. */
+const wide = [...lines, ...lines, ...lines, ...lines.slice(80).map((line) => line.repeat(30))].join('\n');
 
 async function start() {
   const { page, app: started } = await startDevice();
@@ -83,7 +85,7 @@ test('hasty hands allow nothing, and what lies behind the question gets nothing 
   const { page, write, dialog } = await start();
   const composer = page.locator('[data-tour=composer] textarea');
   await composer.fill('Halb geschrieben');
-  const asked = write(script);
+  const asked = write(wide);
   const readOn = dialog.getByRole('button', { name: 'Weiterlesen' });
   await readOn.waitFor();
   // Who sees it at once reads at once.
@@ -96,9 +98,11 @@ test('hasty hands allow nothing, and what lies behind the question gets nothing 
   await later.getByRole('button', { name: 'Schließen' }).click();
   await later.waitFor({ state: 'detached' });
 
-  await untilSteady(readOn);
-  const { x, y } = (await readOn.boundingBox())!;
   const allow = dialog.getByRole('button', { name: 'Erlauben' });
+  await text.evaluate((box) => box.scrollTo(0, box.scrollHeight));
+  await untilSteady(readOn);
+  await expect.poll(() => allow.count()).toBe(0);
+  const { x, y } = (await readOn.boundingBox())!;
   for (let n = 0; n < 12; n++) {
     await page.mouse.click(x + 20, y + 10);
     await page.waitForTimeout(300);

@@ -10,6 +10,7 @@ import './texts';
 import './long-approval.css';
 
 const LINE_PX = 18;
+const LAID_OUT_MS = 200;
 /** Clicks that follow each other faster go through a text, and don't stop where the button becomes another. */
 const IN_A_ROW_MS = 1000;
 
@@ -20,20 +21,28 @@ function TimeLeft({ expiresAt }: { expiresAt: number }) {
   return <span className="long-approval-time">{translate('longApproval.autoDeny', { time })}</span>;
 }
 
-/** Whether the end of a text has been in sight, however the person got there. */
+/**
+ * Whether the end of a text has been in sight, however the person got there. Where they jump to, lines are laid out only
+ * then, and may push the end out of sight again.
+ */
 function useEndSeen() {
   const page = useRef<HTMLDivElement>(null);
   const end = useRef<HTMLDivElement>(null);
   const [seen, setSeen] = useState(false);
   useEffect(() => {
+    let timer: ReturnType<typeof setTimeout>;
     const observer = new IntersectionObserver(
       (entries) => {
-        if (entries.some(({ isIntersecting }) => isIntersecting)) setSeen(true);
+        clearTimeout(timer);
+        if (entries.at(-1)?.isIntersecting) timer = setTimeout(() => setSeen(true), LAID_OUT_MS);
       },
       { root: page.current },
     );
     observer.observe(end.current!);
-    return () => observer.disconnect();
+    return () => {
+      clearTimeout(timer);
+      observer.disconnect();
+    };
   }, []);
   return { page, end, seen };
 }
