@@ -110,8 +110,8 @@ function unreadable(args: ToolArguments, extra: ApprovalExtra, known = ''): Refu
 
 /** A program may run a document as well as a command can. What its lines did before is its owner's business. */
 function runsNewDocument(program: string, known: string): boolean {
-  const old = new Set(known.split('\n'));
-  const added = program.split('\n').filter((line) => !old.has(line));
+  const old = new Set(known.split(/\r?\n/));
+  const added = program.split(/\r?\n/).filter((line) => !old.has(line));
   // Lists of files begin with the path of one, which runs nothing there.
   return runsDocument(`\n${added.join('\n')}`);
 }
