@@ -165,6 +165,7 @@ test.each<[NodeJS.Platform, SnapshotApp | null, boolean]>([
   ['win32', { ...app('Explorer', 'explorer.exe'), cls: '#32770', title: 'Ausführen' }, true],
   ['win32', { ...app('Explorer', 'explorer.exe'), cls: '#32770', title: 'Kopieren' }, false],
   ['win32', { ...app('Task-Manager', 'Taskmgr.exe'), cls: '#32770', title: 'Neuen Task erstellen' }, true],
+  ['win32', { ...app('Task-Manager', 'Taskmgr.exe'), cls: '#32770', title: 'Task-Manager' }, false],
   ['win32', { ...app('Task-Manager', 'Taskmgr.exe'), cls: 'TaskManagerWindow' }, false],
 ])('%s: %o is a terminal: %s', (platform, front, expected) =>
   expect(isTerminal(front, platform)).toBe(expected),

@@ -32,10 +32,10 @@ const isScreenKeyboard = (app: SnapshotApp, platform: NodeJS.Platform): boolean 
     ? isOneOf(app, apps.WIN_SCREEN_KEYBOARDS)
     : isOneOf(app, apps.SCREEN_KEYBOARD_BUNDLES, apps.SCREEN_KEYBOARD_NAMES);
 
-/** Explorer's, and that of the Task Manager. */
+/** Explorer's, and that of the Task Manager, whose questions bear its own name. */
 const isRunDialog = (app: SnapshotApp): boolean =>
   isDialog(app) &&
-  (isOneOf(app, ['taskmgr.exe']) ||
+  ((isOneOf(app, ['taskmgr.exe']) && norm(app.title) !== norm(app.name)) ||
     (isOneOf(app, ['explorer.exe']) && apps.WIN_RUN_TITLES.includes(norm(app.title))));
 
 const isConsole = ({ cls }: SnapshotApp): boolean => apps.WIN_CONSOLE_CLASSES.includes(norm(cls));
