@@ -19,12 +19,22 @@ export default defineConfig({
     hookTimeout: 30_000,
     // They start in the order of their names: what takes longest is among the first.
     projects: [
-      { extends: true, test: { name: 'rules', include: ['{src,packages,standins}/**/*.test.ts'] } },
       {
         extends: true,
-        // Each file still has a world of its own, but no new process, which costs views more than their tests.
-        // Errors of Node itself are no `Error` there: what meets them is tested among the rules.
-        test: { name: 'views', include: ['{src,packages}/**/*.test.tsx'], pool: 'vmForks' },
+        test: {
+          name: 'application',
+          include: ['{src/{main,bridges,shared},packages/computer-use,standins}/**/*.test.ts'],
+        },
+      },
+      {
+        extends: true,
+        // Each file still has a world of its own, but no new process, which costs pages more than their tests. Errors
+        // that Node itself makes are no `Error` there.
+        test: {
+          name: 'pages',
+          include: ['{src/renderer,packages/bolm-ui}/**/*.test.{ts,tsx}'],
+          pool: 'vmForks',
+        },
       },
     ],
   },

@@ -14,7 +14,8 @@ export default defineConfig({
     hookTimeout: 60_000,
     // A busy machine takes its time.
     expect: { poll: { timeout: 20_000 } },
-    // Each test file runs a browser of its own.
+    // Each test starts an application of its own; the files share nothing but the code that does so.
+    isolate: false,
     maxWorkers: 7,
   },
 });

@@ -24,7 +24,8 @@ test('one page at a time is pictured; one that leaves while it loads still is, a
   tell('did-fail-load', { errorCode: -3, isMainFrame: true });
   tell('did-finish-load');
   expect(pages()).toHaveLength(1);
-  await vi.advanceTimersByTimeAsync(1500);
+  // The settled page is pictured, and the picture read, which takes a moment too.
+  await vi.advanceTimersByTimeAsync(1600);
   expect(await first).toBe('data:image/jpeg;base64,AQID');
   expect(await again).toBe(readPreviewShot('a')?.data);
 

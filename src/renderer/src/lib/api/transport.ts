@@ -1,7 +1,7 @@
 import { isRecord } from 'bolm-ui/fields';
 import { list, type Reader } from '@/lib/readers/reader';
 import { tellNews } from '../live-news';
-import { ABORTED, ApiError, NO_ANSWER, UNREADABLE } from './api-error';
+import { ABORTED, ApiError, NO_ANSWER, TIMED_OUT_TEXT, UNREADABLE } from './api-error';
 import { requestHeaders, takeEarlyAnswer } from './early-answers';
 import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
 import { fireOrgForbidden } from './org-forbidden';
@@ -227,7 +227,7 @@ const messageOf = (failure: unknown) => (failure instanceof Error && failure.mes
 function notAnswered(failure: unknown, path: string, signal?: AbortSignal | null): ApiError {
   if (!signal?.aborted) return new ApiError(NO_ANSWER, messageOf(failure), path);
   return isTimeout(signal)
-    ? new ApiError(NO_ANSWER, messageOf(signal.reason), path)
+    ? new ApiError(NO_ANSWER, TIMED_OUT_TEXT, path)
     : new ApiError(ABORTED, ABORTED_TEXT, path);
 }
 
