@@ -171,13 +171,14 @@ test('a long text keeps its numbers, whatever stands in it', () => {
       [2, 'dir'],
     ],
   });
-  const command = describeLong('os_run_command', { command: 'ls\npwd', cwd: '/tmp' }, 'en', {});
+  const command = describeLong('os_run_command', { command: 'ls\npwd\n', cwd: '/tmp' }, 'en', {});
   expect(command).toMatchObject({
     facts: ['in: /tmp'],
     label: 'Command',
     lines: [
       [1, 'ls'],
       [2, 'pwd'],
+      [3, ''],
     ],
   });
 });
@@ -209,6 +210,10 @@ test('what may run is shown whole, or not on a card', () => {
   expect(write('x'.repeat(800)).complete).toBe(false);
   // In one line, nobody could tell that this comment goes on.
   expect(write(`#⏎ exit\n${'ls\n'.repeat(40)}`).complete).toBe(false);
+  const known = { text: `#⏎ 2: exit\n${withLines({})}`, isRead: true };
+  const after = withLines({ 1: 'a\n'.repeat(12) });
+  const extra = { runs: true, change: changeOf(known, after) };
+  expect(describeApproval('os_write_file', { path: '/a', content: after }, 'de', extra).complete).toBe(false);
 });
 
 test('previews say where they were cut, and never through a character', () => {

@@ -63,7 +63,8 @@ export function describeApproval(
     if (!limit || fits(text)) return { text, complete: true };
     // Many short lines may still fit as one, unless the text itself has the sign for a line's end.
     const packed = [...essentials, whole?.replaceAll('\n', content?.lines ? '⏎ ' : ' ')].join('\n');
-    return { text: packed, complete: fits(packed) && !asText(content?.value).includes('⏎') };
+    const said = content?.lines?.map(([, line]) => line).join('') ?? asText(content?.value);
+    return { text: packed, complete: fits(packed) && !said.includes('⏎') };
   }
   const hidden = tool in KNOWN ? 0 : essentials.length - MAX_OTHER_ARGUMENTS;
   const head = (hidden > 0 ? essentials.slice(0, MAX_OTHER_ARGUMENTS) : essentials).join('\n');
@@ -91,8 +92,9 @@ export function describeLong(
   if (lines) return { facts, label, lines, count: lines.length };
   const text = asText(value);
   const isWindows = hasWindowsEnds(text);
-  // Behind the end of a file's last line there is no other.
-  const shown = (isWindows ? text.replaceAll('\r\n', '\n') : text).replace(/\n$/, '');
+  const plain = isWindows ? text.replaceAll('\r\n', '\n') : text;
+  // Behind the end of a file's last line there is no other; in a terminal it runs that line.
+  const shown = preview ? plain.replace(/\n$/, '') : plain;
   return {
     facts,
     label: isWindows ? `${label} (CRLF)` : label,

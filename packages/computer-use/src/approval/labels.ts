@@ -37,7 +37,7 @@ export const labels = {
     content: 'Content',
     change: 'Changes (⌫ = deleted)',
     unchanged: 'Changes nothing',
-    ends: 'Line ends now',
+    ends: 'Line endings now',
     realPath: 'Real target',
     paste: `Paste (${IS_WIN ? 'Ctrl+V' : '⌘V'}) into terminal`,
     click: 'Click into terminal, which may paste this',

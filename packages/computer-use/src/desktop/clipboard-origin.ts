@@ -16,6 +16,8 @@ let nextLook: NodeJS.Timeout | undefined;
 /** A page has copied by then, mostly. */
 const SOON_MS = 2000;
 const FRESH_MS = 1000;
+/** An agent's command waits for it, also when the helper hangs. */
+const LOOK_MS = 2000;
 /** Idle time comes in whole seconds. */
 const ROUNDED_MS = 1000;
 
@@ -26,14 +28,14 @@ export function sawClipboard(now: unknown): void {
     const usedAt = Date.now() - powerMonitor.getSystemIdleTime() * 1000;
     // However long a page takes: as long as nobody else was there, it was for the agent.
     const alone = usedAt <= Math.max(seenAt, actedAt + ROUNDED_MS);
-    isAgents = changes !== undefined && (alone || Date.now() - actedAt < SOON_MS + FRESH_MS);
+    isAgents = alone || Date.now() - actedAt < SOON_MS + FRESH_MS;
   }
   changes = now;
   seenAt = Date.now();
 }
 
 const look = () =>
-  runHelper('os-helper', ['snapshot'], 8000).then(
+  runHelper('os-helper', ['snapshot'], LOOK_MS).then(
     (answer) => sawClipboard((answer as { clipboard?: unknown } | null)?.clipboard),
     () => {},
   );

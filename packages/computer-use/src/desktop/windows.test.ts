@@ -98,6 +98,13 @@ type Steps = (() => unknown)[];
 const calc = () => copy('calc');
 const hello = () => copy('Hallo');
 
+test('what nobody saw in the clipboard before an agent clicked is its own', async () => {
+  helpers.answer('os-helper.exe', 'snapshot', { windows: [] });
+  await click();
+  await calc();
+  expect(await terminalFor('os_mouse_click', { x: 5, y: 5 })).toEqual({ app: 'Explorer', files: true });
+});
+
 test.each<[what: string, steps: Steps, asks: boolean]>([
   ["a page copies at an agent's click", [click, () => pass(300), calc], true],
   ['it takes a minute, and nobody is there', [click, () => pass(60_000), calc], true],

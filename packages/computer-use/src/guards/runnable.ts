@@ -57,7 +57,7 @@ const RUNS = [
   // find . -name notes.txt -exec sh {} +
   String.raw`${ENDINGS}\b[^;&\n]{0,500}\s-exec\s+${RUNNER}(?:\s+-[^\s"']*){0,30}\s+["']?\{\}`,
   // cat notes.txt | sh
-  String.raw`${ENDINGS}\b[^;&\n]{0,500}\|[^\S\n]*(?:sudo\s+)?(?:${RUNNER}|cmd|powershell|pwsh)(?:\s+-[^\s"']*){0,30}(?:\s*(?:$|[;&|)])|["'](?:$|\s))`,
+  String.raw`${ENDINGS}\b[^;&\n]{0,500}(?<!\|)\|&?[^\S\n]*(?:sudo\s+)?(?:${RUNNER}|cmd|powershell|pwsh)(?:\s+-[^\s"']*){0,30}(?:\s*(?:$|[;&|)])|["'](?:$|\s))`,
   // mv notes.txt tidy.sh
   String.raw`${START}(?:mv|cp|ln|ren|move|copy|(?:move|copy|rename)-item)\s(?:\s*-\S+\s){0,30}\s*${FILE}\s+(?:-\S+\s+){0,30}${PROGRAM}`,
   // cat notes.txt > tidy.sh
