@@ -116,9 +116,9 @@ export async function catchUpActivity(agentId: string, filter: ActivityFilter | 
   const page = getState().activity[key];
   if (!answer || !page || generation !== counters.loadGeneration) return;
   const shown = new Set(page.items.map((run) => run.run_id));
-  const follows = answer.some((run) => shown.has(run.run_id));
+  const missesSome = answer.length > 0 && !answer.some((run) => shown.has(run.run_id));
   const failed = page.error !== null && !page.hasMore;
-  if (!follows || failed) return loadActivity(agentId, false, filter);
+  if (missesSome || failed) return loadActivity(agentId, false, filter);
   for (const run of answer) applyRunToActivity({ ...run, agent_id: run.agent_id ?? agentId });
 }
 

@@ -181,6 +181,19 @@ test('runs of a lost connection come in above what is shown; after too many the 
   expect(ends()).toEqual(['much later', 'much later', 1]);
 });
 
+test('a history that is still empty after a lost connection stays as it is', async () => {
+  let asked = 0;
+  openWorkspace({
+    listActivity: async () => {
+      asked += 1;
+      return [];
+    },
+  });
+  await loadActivity(AGENT);
+  await catchUpActivity(AGENT, null);
+  expect(asked).toBe(2);
+});
+
 test('an answer for the context that was left is dropped', async () => {
   openWorkspace({
     getRuns: async () => {

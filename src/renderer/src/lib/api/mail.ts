@@ -19,7 +19,7 @@ export interface MailDraft {
 
 export const mailEndpoints = (api: Transport) => ({
   sendMailDraft: async (draft: string) =>
-    member<MailDraft>(await api.req('POST', path`/bolm/mail/drafts/${draft}/send`), 'draft'),
+    member<MailDraft>(await api.patiently.req('POST', path`/bolm/mail/drafts/${draft}/send`), 'draft'),
   discardMailDraft: async (draft: string) =>
     member<MailDraft>(await api.req('POST', path`/bolm/mail/drafts/${draft}/discard`), 'draft'),
 });

@@ -5,8 +5,10 @@ export const PATIENCE_MS = 60_000;
 /** For what the service can't answer alone: an agent writes, a machine starts, another server or a person is asked. */
 export const LONG_PATIENCE_MS = 300_000;
 
-/** Whoever asks so soon after a silence has waited already, such as to learn whether a change has happened after all. */
-const FOLLOWS_MS = 1_000;
+/**
+ * Whoever asks because of a silence has waited already, such as to learn whether a change has happened after all. They
+ * do so at once: what begins a moment later is another matter.
+ */
 let justSilent = false;
 
 /** What a signal names that fired for a silence, as `AbortSignal.timeout` does. */
@@ -30,7 +32,7 @@ export async function whileHeard<Result>(
       justSilent = true;
       setTimeout(() => {
         justSilent = false;
-      }, FOLLOWS_MS);
+      });
       silence.abort(new DOMException(TIMED_OUT_TEXT, TIMED_OUT));
     }, limit);
   };

@@ -12,11 +12,10 @@ const jsonOrText = (text: string): unknown => {
 /** The person's own accounts that agents may think with. Whatever changes one may answer nothing. */
 export const runtimeEndpoints = (api: Transport) => {
   const change = async (...request: Parameters<Transport['req']>) =>
-    readRuntimeStatus(await api.req(...request));
-  const connect = async (path: string) => readRuntimeStatus(await api.patiently.req('POST', path));
+    readRuntimeStatus(await api.patiently.req(...request));
   return {
     claudeStatus: () => api.read(readRuntimeStatus, 'GET', '/bolm/claude'),
-    claudeConnect: () => connect('/bolm/claude/connect'),
+    claudeConnect: () => change('POST', '/bolm/claude/connect'),
     claudeSubmitCode: (code: string) => change('POST', '/bolm/claude/code', { code }),
     claudeSubmitToken: (token: string) => change('POST', '/bolm/claude/token', { token }),
     claudeDisconnect: async (purge: boolean): Promise<void> => {
@@ -24,9 +23,9 @@ export const runtimeEndpoints = (api: Transport) => {
     },
 
     codexStatus: () => api.read(readRuntimeStatus, 'GET', '/bolm/codex'),
-    codexConnect: () => connect('/bolm/codex/connect'),
-    codexComplete: (waitSeconds = 25) =>
-      change('POST', '/bolm/codex/complete', { wait_seconds: waitSeconds }),
+    codexConnect: () => change('POST', '/bolm/codex/connect'),
+    codexComplete: async (waitSeconds = 25) =>
+      readRuntimeStatus(await api.req('POST', '/bolm/codex/complete', { wait_seconds: waitSeconds })),
     codexSubmitAuthJson: (text: string) =>
       change('POST', '/bolm/codex/token', { auth_json: jsonOrText(text) }),
     codexDisconnect: (purge: boolean) => change('DELETE', `/bolm/codex?purge=${purge}`),

@@ -76,13 +76,14 @@ const readRepo = record<SshRepo>({ id, full_name: text, private: flag, can_manag
 export const sshKeyEndpoints = (api: Transport) => ({
   getSshKey: (agent: string) => api.read(readAgentKey, 'GET', path`/bolm/agents/${agent}/ssh-key`),
   /** Tells for each registration whether the new key has taken the old one's place. */
-  rotateSshKey: (agent: string) => api.read(readRotation, 'POST', path`/bolm/agents/${agent}/ssh-key/rotate`),
+  rotateSshKey: (agent: string) =>
+    api.patiently.read(readRotation, 'POST', path`/bolm/agents/${agent}/ssh-key/rotate`),
   registerSshKey: (agent: string, registration: SshRegistrationBody) =>
-    api.read(keyIn, 'POST', path`/bolm/agents/${agent}/ssh-key/registrations`, registration),
+    api.patiently.read(keyIn, 'POST', path`/bolm/agents/${agent}/ssh-key/registrations`, registration),
   /** With `force` the service forgets it, even when the provider refuses to remove the key. */
   unregisterSshKey: (agent: string, registration: string, force = false) => {
     const target = path`/bolm/agents/${agent}/ssh-key/registrations/${registration}`;
-    return api.read(keyIn, 'DELETE', force ? `${target}?force=true` : target);
+    return api.patiently.read(keyIn, 'DELETE', force ? `${target}?force=true` : target);
   },
   listSshRepos: async (provider: SshProvider, search = '') => {
     const wanted = search.trim();
