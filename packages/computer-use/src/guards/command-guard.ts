@@ -7,8 +7,13 @@ import { isWindows, rulesOf } from './system-rules';
 
 /** Each word that may be a path is looked up, and nothing else happens meanwhile. */
 export const MAX_COMMAND = 50_000;
+/** Only a command that goes from folder to folder has so many words to look up, each in all of them. */
+const MOST_LOOK_UPS = 40_000;
 /** A command that goes ever deeper would take its time too. */
 const MAX_ENTERED = 300;
+
+const tooLong = () =>
+  new Refusal('Befehl ist zu lang, um ihn zu prüfen', 'the command is too long to be checked');
 
 const ENTERS = /^(?:cd|chdir|pushd|sl|(?:set|push)-location)$/i;
 
@@ -22,8 +27,7 @@ export function commandSensitiveReason(
   context: GuardContext = {},
 ): Refusal | null {
   if (typeof command !== 'string') return null;
-  if (command.length > MAX_COMMAND)
-    return new Refusal('Befehl ist zu lang, um ihn zu prüfen', 'the command is too long to be checked');
+  if (command.length > MAX_COMMAND) return tooLong();
   const { commandRe, pathLike } = rulesOf(context);
   for (const re of commandRe) {
     const named = re.exec(command)?.[0].trim();
@@ -43,6 +47,7 @@ export function commandSensitiveReason(
   const holders = new Set<string>();
   let seen = new Set<string>();
   let before = NEXT;
+  let lookUps = 0;
   for (const word of commandParts(command, isWindows(context))) {
     const enters = ENTERS.test(before) || before === '-C';
     if (enters && OPTION.test(word)) continue;
@@ -60,6 +65,7 @@ export function commandSensitiveReason(
     seen.add(step);
     const from = here;
     for (const base of new Set([from, start, home, ...holders])) {
+      if (++lookUps > MOST_LOOK_UPS) return tooLong();
       const found = lookUp(word, judged, base);
       if (found?.reason)
         return new Refusal(

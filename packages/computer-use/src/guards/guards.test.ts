@@ -137,6 +137,12 @@ test('long names and many words hold nothing up', () => {
   const lookUp = vi.mocked(lstatSync).mockClear();
   commandSensitiveReason(`cat ${'not/here '.repeat(5000)}`, '/tmp', mac);
   expect(lookUp.mock.calls.length).toBeLessThan(20);
+  lookUp.mockClear();
+  const folders = ['/', '~', '~/.config', '~/Library', '~/Library/Application Support'];
+  const words = Array.from({ length: 9000 }, (_, at) => at).join(' ');
+  const wandering = `${folders.map((folder) => `cd "${folder}"; `).join('')}ls ${words}`;
+  expect(commandSensitiveReason(wandering, '/tmp', mac)?.message).toContain('zu lang');
+  expect(lookUp.mock.calls.length).toBeLessThan(50_000);
   const began = performance.now();
   commandSensitiveReason('cd a;'.repeat(10_000), '/tmp', mac);
   for (let times = 0; times < 10; times++) resolvePath('/a'.repeat(2000), mac);
