@@ -106,6 +106,7 @@ test.each<[what: string, before: string, after: string, told: string]>([
     withLines({ 5: 'a\na\na\na\na\na\na\na\na\na\na\na' }),
     `${CHANGES.trimEnd()}⏎ 5: ⌫ step 5⏎ ${Array.from({ length: 12 }, (_, at) => `${at + 5}: a`).join('⏎ ')}`,
   ],
+  ['all lines but one, which no longer ends', 'step 1\r\nX', 'step 1', `${CHANGES}2: ⌫ X`],
   ['only the ends of lines', withLines({}), withLines({}, '\r\n'), 'Zeilenenden jetzt: CRLF'],
   [
     'an end that Windows has, on one line',

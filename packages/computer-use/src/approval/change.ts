@@ -37,7 +37,8 @@ const linesOf = (text: string): string[] => text.split(hasWindowsEnds(text) ? '\
 /** How the lines of a new text end, when all did otherwise before: that is said once. */
 export function newEnds({ text }: KnownText, content: string): 'CRLF' | 'LF' | undefined {
   const isWindows = hasWindowsEnds(content);
-  return isWindows === hasWindowsEnds(text) ? undefined : isWindows ? 'CRLF' : 'LF';
+  if (!content.includes('\n') || isWindows === hasWindowsEnds(text)) return undefined;
+  return isWindows ? 'CRLF' : 'LF';
 }
 
 /** How many lines to pass in each text until both go on alike: one equal line alone may be any bracket. */

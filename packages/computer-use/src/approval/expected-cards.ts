@@ -52,12 +52,12 @@ export function recogniseCard(card: OsApproval): void {
       WORDS.every((word) => card[word] === question[word]) &&
       (card.request_id === undefined || card.request_id === question.request_id),
   );
-  const [mine] = alike;
-  // It was there before any question that may follow.
-  if (!mine) known.add(card.id);
   // Two that say the same can't be told apart.
-  if (!mine || alike.length > 1) return;
+  if (alike.length > 1) return;
+  // Also one that nobody expects: it was there before any question that may follow.
   known.add(card.id);
+  const [mine] = alike;
+  if (!mine) return;
   expected.delete(mine);
   mine.found(card);
 }
