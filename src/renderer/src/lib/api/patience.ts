@@ -2,7 +2,10 @@ import { TIMED_OUT_TEXT } from './api-error';
 
 /** A line can be neither alive nor dead for many minutes: after such a silence it counts as broken. */
 export const PATIENCE_MS = 60_000;
-/** For what the service can't answer alone: an agent writes, a machine starts, another server or a person is asked. */
+/**
+ * For what the service can't answer alone: an agent writes, a machine starts, another server or a person is asked. And
+ * for the rest of an answer that has begun, as a large one takes its time on a slow line.
+ */
 export const LONG_PATIENCE_MS = 300_000;
 
 /**
@@ -16,17 +19,17 @@ const TIMED_OUT = 'TimeoutError';
 
 export const isTimeout = (signal: AbortSignal): boolean => signal.reason?.name === TIMED_OUT;
 
-/** Its signal fires as the given one does, and when nothing has been heard for so long. */
+/** Its signal fires as the given one does, and when no answer has begun for so long. */
 export async function whileHeard<Result>(
   patience: number,
   signal: AbortSignal | undefined,
-  act: (signal: AbortSignal, heard: () => void) => Promise<Result>,
+  act: (signal: AbortSignal, begun: () => void) => Promise<Result>,
 ): Promise<Result> {
   // Who brings a signal has a limit of their own.
-  const limit = justSilent && !signal ? patience / 4 : patience;
+  const first = justSilent && !signal ? patience / 4 : patience;
   const silence = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const heard = () => {
+  const wait = (limit: number) => {
     clearTimeout(timer);
     timer = setTimeout(() => {
       justSilent = true;
@@ -36,22 +39,12 @@ export async function whileHeard<Result>(
       silence.abort(new DOMException(TIMED_OUT_TEXT, TIMED_OUT));
     }, limit);
   };
-  heard();
+  wait(first);
   try {
-    return await act(signal ? AbortSignal.any([signal, silence.signal]) : silence.signal, heard);
+    return await act(signal ? AbortSignal.any([signal, silence.signal]) : silence.signal, () =>
+      wait(LONG_PATIENCE_MS),
+    );
   } finally {
     clearTimeout(timer);
   }
-}
-
-/** The whole text of an answer; each piece is a sign of life, as a large one takes its time on a slow line. */
-export async function readText(response: Response, heard: () => void): Promise<string> {
-  const pieces = response.body?.getReader();
-  const decoder = new TextDecoder();
-  let text = '';
-  for (let piece = await pieces?.read(); piece && !piece.done; piece = await pieces?.read()) {
-    heard();
-    text += decoder.decode(piece.value, { stream: true });
-  }
-  return text + decoder.decode();
 }

@@ -183,7 +183,7 @@ describe('a line that is neither alive nor dead', () => {
     vi.unstubAllGlobals();
   });
 
-  test('a long answer may take its time as long as it still comes in', async () => {
+  test('a long answer that has begun may take its time', async () => {
     const slowly = (pieces: string[], isWhole: boolean) =>
       clientFetching(async (_url, init) => {
         const body = new ReadableStream({
@@ -203,7 +203,7 @@ describe('a line that is neither alive nor dead', () => {
     expect(await whole).toEqual(['ä']);
     expect(await endOf(slowly(['["', 'ä'], false).req('GET', '/x'))).toMatchObject({
       message: 'timed out',
-      after: 160,
+      after: 300,
     });
   });
 

@@ -5,7 +5,7 @@ import { ABORTED, ApiError, NO_ANSWER, TIMED_OUT_TEXT, UNREADABLE } from './api-
 import { requestHeaders, takeEarlyAnswer } from './early-answers';
 import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
 import { fireOrgForbidden } from './org-forbidden';
-import { isTimeout, LONG_PATIENCE_MS, PATIENCE_MS, readText, whileHeard } from './patience';
+import { isTimeout, LONG_PATIENCE_MS, PATIENCE_MS, whileHeard } from './patience';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
@@ -76,7 +76,7 @@ export class Transport {
     org = this.bolmOrg,
     signal?: AbortSignal,
   ): Promise<T> {
-    return whileHeard(this.patience, signal, async (signal, heard) => {
+    return whileHeard(this.patience, signal, async (signal, begun) => {
       const response = await this.fetched(path, {
         method,
         headers: {
@@ -88,14 +88,14 @@ export class Transport {
         keepalive: method === 'DELETE',
         signal,
       });
-      heard();
+      begun();
       if (!response.ok) {
         const error = await errorOf(response, path);
         announce(error, org === this.bolmOrg);
         throw error;
       }
       if (response.status === 204) return undefined as T;
-      const text = await readText(response, heard).catch((failure) => {
+      const text = await response.text().catch((failure) => {
         throw notAnswered(failure, path, signal);
       });
       if (text === '') return undefined as T;
