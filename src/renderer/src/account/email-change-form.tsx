@@ -3,11 +3,12 @@ import { type ApiError, toApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
 import { refreshEmailStatus } from '@/store/email-status';
 import { getApi } from '@/store/state';
+import { useStillHere } from '@/ui/use-still-here';
 import { AuthTextField } from './auth-fields';
 import { AuthForm } from './auth-form';
 import { AuthHeading, PrimaryAuthButton } from './auth-kit';
 import { formatCountdown, isEmailAddress, normalizeEmail, secondsUntil } from './email-rules';
-import { failureWords, useStillHere } from './form-state';
+import { failureWords } from './form-state';
 
 interface EmailChangeFormProps {
   email: string;

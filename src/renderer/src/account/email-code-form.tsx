@@ -4,12 +4,13 @@ import { toApiError } from '@/lib/api/api-error';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { refreshEmailStatus, setEmailStatusValue } from '@/store/email-status';
 import { getApi, getBridge } from '@/store/state';
+import { useStillHere } from '@/ui/use-still-here';
 import { AuthForm } from './auth-form';
 import { AuthHeading, AuthMessage, AuthSwitchLine, AuthWaitLine, PrimaryAuthButton } from './auth-kit';
 import { CODE_LENGTH } from './code-digits';
 import { CodeDigitsInput } from './code-digits-input';
 import { formatCountdown } from './email-rules';
-import { failureWords, useStillHere } from './form-state';
+import { failureWords } from './form-state';
 
 interface EmailCodeFormProps {
   email: string;

@@ -2,11 +2,12 @@ import type { CritterState } from 'bolm-ui/critter/poses';
 import { useEffect, useState } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { getPlatformConfig } from '@/store/state';
+import { useStillHere } from '@/ui/use-still-here';
 import { AuthTextField } from './auth-fields';
 import { AuthForm } from './auth-form';
 import { AuthBackButton, AuthHeading, AuthIconRing, AuthMessage, PrimaryAuthButton } from './auth-kit';
 import { formatMinutesSeconds } from './email-rules';
-import { useFormError, useStillHere } from './form-state';
+import { useFormError } from './form-state';
 import type { AuthView } from './login-form';
 import { requestPasswordReset, SignupError } from './signup-service';
 

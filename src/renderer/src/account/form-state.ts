@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { currentLang } from '@/lib/texts/translate';
 import { errorInfo } from '@/ui/errors';
 
@@ -11,18 +11,6 @@ export function useFormError<At extends string>() {
     textAt: (at: At) => (error?.at === at ? error.text : undefined),
     edited: (at: At) => setError((shown) => (shown?.at === at ? null : shown)),
   };
-}
-
-/** Answers that arrive after their view has gone are dropped. */
-export function useStillHere(): () => boolean {
-  const here = useRef(false);
-  useEffect(() => {
-    here.current = true;
-    return () => {
-      here.current = false;
-    };
-  }, []);
-  return useCallback(() => here.current, []);
 }
 
 /** The service's own words for a refusal, or else `otherwise`: what a status is called says nothing to a person. */

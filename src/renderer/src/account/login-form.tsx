@@ -2,6 +2,7 @@ import type { CritterState } from 'bolm-ui/critter/poses';
 import { useEffect, useState } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { getBridge, getPlatformConfig } from '@/store/state';
+import { useStillHere } from '@/ui/use-still-here';
 import type { AuthFailure, SecondFactor } from './auth-answer';
 import { AuthTextField, PasswordField } from './auth-fields';
 import { AuthForm } from './auth-form';
@@ -15,7 +16,7 @@ import {
 } from './auth-kit';
 import { AuthError, loginWithPassword } from './auth-service';
 import { completeLogin, loginFailureText } from './complete-login';
-import { useFormError, useStillHere } from './form-state';
+import { useFormError } from './form-state';
 import { InviteCard, openInvitation } from './invite-card';
 import { PasskeyWaitView, usePasskeyLogin } from './passkey-login';
 import type { PendingInvite } from './pending-invite';

@@ -2,6 +2,7 @@ import type { CritterState } from 'bolm-ui/critter/poses';
 import { useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { getBridge, getPlatformConfig } from '@/store/state';
+import { useStillHere } from '@/ui/use-still-here';
 import type { AuthResult } from './auth-answer';
 import { AuthTextField } from './auth-fields';
 import { AuthForm } from './auth-form';
@@ -17,7 +18,6 @@ import {
 import { verifyTwoFactor } from './auth-service';
 import { CodeDigitsInput } from './code-digits-input';
 import { completeLogin, loginFailureText } from './complete-login';
-import { useStillHere } from './form-state';
 import type { PendingChallenge } from './login-form';
 import { PasskeyWaitView, usePasskeyLogin } from './passkey-login';
 import { classifyTwoFactorCode } from './two-factor-code';

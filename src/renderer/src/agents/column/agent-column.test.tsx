@@ -125,17 +125,23 @@ test('unsaved edits are asked about on every way out, and stay when the person d
   expect(getState().agentCol).toBeNull();
 });
 
+/** Gives what ends the saving. */
+function startSaving(end: string): () => void {
+  let answer = () => {};
+  updateAgent.mockReturnValue(
+    new Promise<void>((resolve, reject) => {
+      answer = end === 'stored' ? resolve : () => reject(new Error('No room'));
+    }),
+  );
+  fireEvent.click(screen.getByText('monday'));
+  fireEvent.click(screen.getByText('store'));
+  return answer;
+}
+
 test.each(['stored', 'refused'])(
   'nothing is discarded while it is being saved: once it is %s, the person goes on or is asked',
   async (end) => {
-    let answer = () => {};
-    updateAgent.mockReturnValue(
-      new Promise<void>((resolve, reject) => {
-        answer = end === 'stored' ? resolve : () => reject(new Error('No room'));
-      }),
-    );
-    fireEvent.click(screen.getByText('monday'));
-    fireEvent.click(screen.getByText('store'));
+    const answer = startSaving(end);
     fireEvent.click(screen.getByLabelText('Back to Schedules'));
     expect(screen.queryByRole('button', { name: 'Discard' })).toBeNull();
     expect(screen.getByText('store')).toBeTruthy();
@@ -151,14 +157,7 @@ test.each(['stored', 'refused'])(
   async (end) => {
     const stopWatching = watchWriting();
     const message = document.body.appendChild(document.createElement('textarea'));
-    let answer = () => {};
-    updateAgent.mockReturnValue(
-      new Promise<void>((resolve, reject) => {
-        answer = end === 'stored' ? resolve : () => reject(new Error('No room'));
-      }),
-    );
-    fireEvent.click(screen.getByText('monday'));
-    fireEvent.click(screen.getByText('store'));
+    const answer = startSaving(end);
     void switchContext('o-1');
     message.focus();
     fireEvent.input(message, { target: { value: 'Half a' } });

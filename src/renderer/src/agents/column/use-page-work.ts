@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { errorText } from '@/ui/errors';
 import { useToast } from '@/ui/toast-provider';
-import { useIsShown } from './use-is-shown';
+import { useStillHere } from '@/ui/use-still-here';
 
 /** A page's saving and removing: one at a time, and what went wrong with the last. Who has left the page hears of it. */
 export function usePageWork() {
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<unknown>(null);
-  const isShown = useIsShown();
+  const stillHere = useStillHere();
   const toast = useToast();
   const run = async (work: () => Promise<void>): Promise<void> => {
     if (busy) return;
@@ -17,7 +17,7 @@ export function usePageWork() {
     try {
       await work();
     } catch (error) {
-      if (isShown()) setFailure(error);
+      if (stillHere()) setFailure(error);
       else toast.show(`${translate('profile.saveFailed')}: ${errorText(error)}`, undefined, 'err');
     }
     setBusy(false);

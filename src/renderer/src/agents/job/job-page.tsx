@@ -10,10 +10,10 @@ import { PaneGroup, SwitchRow } from '@/ui/pane-rows';
 import { usePatchForm } from '@/ui/save/patch-form';
 import { SectionError } from '@/ui/section-states';
 import { useToast } from '@/ui/toast-provider';
+import { useStillHere } from '@/ui/use-still-here';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll, AgentPaneSkeleton, AgentSaveBar } from '../column/pane';
 import { useAgentPageDirty } from '../column/use-agent-page-dirty';
-import { useIsShown } from '../column/use-is-shown';
 import { InstructionVersionsList } from '../instructions/versions-list';
 import { type JobForm, jobFormOf, savedBody } from './job-form';
 import './texts';
@@ -35,8 +35,8 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const toast = useToast();
-  const isShown = useIsShown();
-  const fail = (text: string) => (isShown() ? setError(text) : toast.show(text, undefined, 'err'));
+  const stillHere = useStillHere();
+  const fail = (text: string) => (stillHere() ? setError(text) : toast.show(text, undefined, 'err'));
   const dirty = changed.length > 0;
   // The agent learns, and others write, while its column stands open.
   useEffect(() => void reload(), [reload]);
