@@ -14,6 +14,7 @@ import { counters, getApi, getState, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { channelNameOf } from '@/ui/channel-edit-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
+import { useCloseElsewhere } from '@/ui/use-close-elsewhere';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import './channel-texts';
 import './channel-dialogs.css';
@@ -51,6 +52,7 @@ function AgentPicks({ agents, chosen, onToggle }: AgentPicksProps) {
 }
 
 export function NewChannelDialog({ onClose }: { onClose: () => void }) {
+  useCloseElsewhere(onClose);
   const [name, setName] = useState('');
   const [topic, setTopic] = useState('');
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
@@ -88,7 +90,6 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
         (await getApi()!.createChannel({
           name: slug,
           ...(topic.trim() && { topic: topic.trim() }),
-          // Another organisation may have come in behind the dialog, with agents of its own.
           agent_ids: agents.flatMap(({ id }) => (chosen.has(id) ? id : [])),
         }));
       // In another organisation by now, the channel has no place in this list.

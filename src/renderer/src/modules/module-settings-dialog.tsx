@@ -7,6 +7,7 @@ import { translate } from '@/lib/texts/translate';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { SectionError } from '@/ui/section-states';
 import { SectionSkeleton } from '@/ui/skeletons';
+import { useCloseElsewhere } from '@/ui/use-close-elsewhere';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { moduleStatusPill } from './connection';
 import { ModuleLeadIcon } from './module-lead-icon';
@@ -114,6 +115,7 @@ function Confirmation({ settings }: { settings: ModuleSettings }) {
 /** Everything about one module: connect it in any of its ways, test it, end it. */
 export function ModuleSettingsDialog(props: ModuleSettingsProps) {
   const { name, onClose } = props;
+  useCloseElsewhere(onClose);
   const settings = useModuleSettings(props);
   const { module, view, loadError } = settings;
   const { leave, question } = useDiscardQuestion(settings.edited);

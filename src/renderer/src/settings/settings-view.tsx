@@ -12,6 +12,7 @@ import {
   useState,
 } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { contextKey } from '@/store/context';
 import { closePanel, currentPanel } from '@/store/panels';
 import { settingsShown } from '@/store/settings';
 import { getState, useStore } from '@/store/state';
@@ -170,6 +171,8 @@ function SettingsPages({ section: initial, leaving, history, onClose }: Settings
   const guard = useSaveGuard();
   const shown = sections.find(({ id }) => id === chosen) ?? sections[0]!;
   const Page = settingsPage(shown)!;
+  // What a page of one organisation holds must not be changed in the next.
+  const context = useStore((state) => (shown.group === 'org' ? contextKey(state.contextOrgId) : ''));
 
   const guardedLeave = useCallback(() => guard(onClose), [guard, onClose]);
   useEscape(guardedLeave, leaving);
@@ -207,7 +210,7 @@ function SettingsPages({ section: initial, leaving, history, onClose }: Settings
       />
       <section className="settings-card" aria-label={translate(shown.label)}>
         <div ref={pane} className="settings-pane bw-scroll" data-anim={animated || undefined}>
-          <AreaErrorBoundary key={shown.id} className="settings-page">
+          <AreaErrorBoundary key={shown.id + context} className="settings-page">
             <Page />
           </AreaErrorBoundary>
         </div>

@@ -36,7 +36,8 @@ export const markImageHintShown = (): void => writeStored(imageHintKey(), '1');
 
 /** Deletes a file that was sent, for everyone. Without its message only lists of files learn of it. */
 export async function removeSentAttachment(attachmentId: string, message?: Message | null): Promise<void> {
-  const answer = await removeSurely(() => getApi()!.deleteSentAttachment(attachmentId));
+  const { contextOrgId } = getState();
+  const answer = await removeSurely(() => getApi()!.deleteSentAttachment(attachmentId, contextOrgId));
   if (answer) return applyMessageUpdate(answer);
   if (message) {
     const now = findMessage(message.channel_id, message.id, message.thread_root_id) ?? message;

@@ -1,7 +1,7 @@
 import { isStorableId, readStored, writeStored } from '@/lib/page-storage';
 import type { Profile } from '@/lib/records/people';
 import { type LastView, readLastPerson, readLastView } from './saved-views';
-import { getApi, getBridge, getState } from './state';
+import { getApi, getBridge, getState, setState } from './state';
 
 /** Names a context in page storage, in the unread counters and on the wire. Null is the personal context. */
 export const contextKey = (orgId: string | null | undefined): string => orgId || 'personal';
@@ -35,7 +35,9 @@ export function chooseContext(
   return allowed(profileOrg) ? profileOrg : null;
 }
 
+/** What the page shows as its context is always the one that its requests name. */
 export function applyContext(orgId: string | null): void {
+  setState({ contextOrgId: orgId });
   getApi()?.setContext(orgId);
   getBridge()?.overlay?.setContext(orgId);
 }

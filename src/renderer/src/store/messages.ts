@@ -107,7 +107,8 @@ export function applyMessageUpdate(message: Message): void {
 
 /** Deletes the message for everyone; a mark stays in its place. */
 export async function removeMessage(message: Message): Promise<void> {
-  const answer = await removeSurely(() => getApi()!.deleteMessage(message.id));
+  const { contextOrgId } = getState();
+  const answer = await removeSurely(() => getApi()!.deleteMessage(message.id, contextOrgId));
   if (answer?.id) return applyMessageUpdate(answer);
   const { attachments: _gone, ...rest } =
     findMessage(message.channel_id, message.id, message.thread_root_id) ?? message;

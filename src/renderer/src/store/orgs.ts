@@ -8,7 +8,7 @@ import { awaitPlace } from './late-places';
 import { reloadOrgs } from './org-list';
 import { removeLastView } from './saved-views';
 import { getApi, getState, setState } from './state';
-import { loadWorkspace } from './workspace';
+import { emptyWorkspace, loadWorkspace } from './workspace';
 
 const SLUG_ATTEMPTS = 4;
 const SLUG_TAKEN = 409;
@@ -22,6 +22,7 @@ const announceContext = async (orgId: string | null): Promise<void> =>
 /** The whole workspace belongs to the context and is loaded anew. Never fails: the view shows `loadError`. */
 async function enterContext(orgId: string | null, announced: 'before' | 'meanwhile'): Promise<void> {
   setState({ switchingTo: contextKey(orgId) });
+  emptyWorkspace();
   try {
     rememberContext(orgId);
     const telling = announceContext(orgId);
@@ -47,8 +48,8 @@ export async function switchContext(orgId: string | null): Promise<void> {
 export async function dropOrgContext(orgId: string): Promise<void> {
   const userId = getState().profile?.user.id;
   if (userId) removeLastView(userId, contextKey(orgId));
-  await reloadOrgs();
   if (getState().contextOrgId === orgId) await enterContext(null, 'before');
+  else await reloadOrgs();
 }
 
 const randomSuffix = () => {

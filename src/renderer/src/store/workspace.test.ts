@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
 import { reloadChannels } from './channels';
+import { applyContext } from './context';
 import { flushDeferred, whenWorkspaceReady } from './deferred';
 import { lastViewOf } from './last-view';
 import { saveLastView } from './saved-views';
@@ -55,7 +56,7 @@ test('an organisation that refuses the person is not chosen again', async () => 
 });
 
 test('a profile that fails in passing leaves the context as it is', async () => {
-  context = 'sued';
+  applyContext('sued');
   Object.assign(getApi()!, { getProfile: () => Promise.reject(new ApiError(500, 'broken', '/profile')) });
   await loadWorkspace();
   expect(getState().contextOrgId).toBe('sued');

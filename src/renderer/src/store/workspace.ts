@@ -31,7 +31,6 @@ import { loadMcpServers } from './mcp-servers';
 import { loadLatestMessages } from './message-loading';
 import { loadModuleRegistry } from './modules';
 import { clearNotifySubscription } from './notifications';
-import { reloadOrgs } from './org-list';
 import { openMainView } from './panels';
 import { catchUpAfterLoad, loadCounts, resyncWorkspace } from './resync';
 import { loadClaudeStatus, loadCodexStatus } from './runtimes';
@@ -64,22 +63,15 @@ function unreadGuideConversation(agents: Agent[], channels: Channel[]): Channel 
 }
 
 /** Without a profile (a passing failure) a start goes on in the context where the person left off. */
-function contextWithoutProfile(api: ApiClient, orgs: Org[] | null): string | null {
+function resumeContext(api: ApiClient, orgs: Org[] | null): void {
   const person = readLastPerson();
   const stored = person ? readStoredContext(person) : undefined;
   const isOpen = stored === null || !orgs || orgs.some(({ id }) => id === stored);
   if (api.contextHeaderValue() === undefined && stored !== undefined && isOpen) applyContext(stored);
-  return clientContext(api);
 }
 
-/** As its requests go out. */
-function clientContext(api: ApiClient): string | null {
-  const value = api.contextHeaderValue();
-  return value === undefined || value === 'personal' ? null : value;
-}
-
-/** `lost`: it isn't the one that the person was in. */
-function chooseOwnContext(profile: Profile, orgs: Org[] | null) {
+/** Whether the one that the person was in is lost to them. */
+function chooseOwnContext(profile: Profile, orgs: Org[] | null): boolean {
   const userId = profile.user.id;
   const stored = readStoredContext(userId);
   const own = profileOrgId(profile);
@@ -97,7 +89,7 @@ function chooseOwnContext(profile: Profile, orgs: Org[] | null) {
     const { name } = refused ?? getState().orgs.find(({ id }) => id === before) ?? {};
     tellNews('bolm-org-lost', { name });
   }
-  return { contextOrgId, lost };
+  return lost;
 }
 
 /** Where the person finds themselves after a load: where they left off, unless someone called them elsewhere. */
@@ -115,6 +107,14 @@ function startViewFor(agents: Agent[], channels: Channel[]): StartView {
 
 /** Who the person is and where they belong: asked without a context, which is chosen from the answers. */
 export const askIdentity = (api: ApiClient) => Promise.allSettled([api.getProfile(), api.listOrgs()]);
+
+/** What belongs to one context goes before the next begins: a press must not change what nobody has seen. */
+export function emptyWorkspace(): number {
+  workspaceUnsettled();
+  disconnect();
+  setState(INITIAL_LOAD_STATE);
+  return ++counters.loadGeneration;
+}
 
 /** The channel where the person left off will most likely open again: its messages needn't wait for the list. */
 function loadLastChannel(): void {
@@ -140,11 +140,8 @@ export async function loadWorkspace(identity?: ReturnType<typeof askIdentity>): 
 async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promise<void> {
   const api = getApi();
   if (getState().phase === 'unverified' || !api) return;
-  const generation = ++counters.loadGeneration;
+  const generation = emptyWorkspace();
   const overtaken = () => generation !== counters.loadGeneration;
-  workspaceUnsettled();
-  disconnect();
-  setState(INITIAL_LOAD_STATE);
 
   const [profileResult, orgsResult] = await (identity ?? askIdentity(api));
   if (overtaken()) return;
@@ -155,11 +152,10 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   const profile = settledValue(profileResult);
   const orgs = settledValue(orgsResult);
   if (!profile || !orgs) askWhoIsHere(generation);
-  const { contextOrgId, lost } = profile
-    ? chooseOwnContext(profile, orgs)
-    : { contextOrgId: contextWithoutProfile(api, orgs), lost: false };
+  const lost = profile !== null && chooseOwnContext(profile, orgs);
+  if (!profile) resumeContext(api, orgs);
   // A passing failure takes away neither the person's name nor the way to their other organisations.
-  setState({ ...(profile && { profile }), ...(orgs && { orgs }), contextOrgId });
+  setState({ ...(profile && { profile }), ...(orgs && { orgs }) });
   void loadModuleRegistry();
   void loadMcpServers();
   loadLastChannel();
@@ -260,10 +256,11 @@ function askWhoIsHere(generation: number, attempt = 0): void {
       if (overtaken()) return;
       if (!answers) return askWhoIsHere(generation, attempt + 1);
       const [profile, orgs] = answers;
-      const here = context === undefined ? profileOrgId(profile) : clientContext(api);
+      const here = context === undefined ? profileOrgId(profile) : getState().contextOrgId;
       setState({ profile, orgs });
-      if (chooseOwnContext(profile, orgs).contextOrgId !== here) return void loadWorkspace();
-      setState(({ humans }) => ({ contextOrgId: here, humans: humans.map(markMe) }));
+      chooseOwnContext(profile, orgs);
+      if (getState().contextOrgId !== here) return void loadWorkspace();
+      setState(({ humans }) => ({ humans: humans.map(markMe) }));
       void reloadChannels();
     },
     backOff(attempt, FIRST_ASK_MS, LONGEST_ASK_MS),
@@ -287,9 +284,11 @@ export async function resetToPersonalContext(): Promise<void> {
   refused = orgs.find(({ id }) => id === contextOrgId) ?? (contextOrgId ? { id: contextOrgId } : null);
   try {
     if (profile) clearStoredContext(profile.user.id);
-    getApi()?.setContext(undefined);
-    await reloadOrgs();
-    await loadWorkspace();
+    const api = getApi()!;
+    api.setContext(undefined);
+    const identity = askIdentity(api);
+    applyContext(null);
+    await loadWorkspace(identity);
   } finally {
     resetting = false;
     refused = null;

@@ -8,6 +8,7 @@ import { translate } from '@/lib/texts/translate';
 import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { ModuleIcon } from '@/ui/module-icon';
+import { useCloseElsewhere } from '@/ui/use-close-elsewhere';
 import type { TemplateInstallResult } from './pending-template';
 import type { AgentTemplate } from './template';
 import { useModuleName } from './use-module-name';
@@ -22,6 +23,7 @@ interface InstalledDialogProps {
 /** The agent is there; what it still needs can be connected right here. */
 export function InstalledDialog(props: InstalledDialogProps) {
   const { template, result, connected, onClose } = props;
+  useCloseElsewhere(onClose);
   const [connecting, setConnecting] = useState<string | null>(null);
   const moduleName = useModuleName();
   const open = result.missing.filter(

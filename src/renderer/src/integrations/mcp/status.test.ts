@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import type { McpLocalState } from '@shared/bolm-bridge';
 import { expect, test } from 'vitest';
-import type { McpServer } from '@/lib/records/mcp-servers';
+import type { McpServer, McpServerUse } from '@/lib/records/mcp-servers';
 import { setLanguage } from '@/lib/texts/translate';
 import { agentSelectionChanged, initialAgentSelection, mcpAgentsPayload } from './agents-choice';
 import { localMcpErrorText, mcpApprovalOf, mcpServerStatus, toolAsksApproval } from './status';
@@ -66,9 +66,16 @@ test('which agents are proposed, and what is sent of the choice', () => {
   );
   for (const all of [initialAgentSelection(agents, 'afterConnect'), initialAgentSelection(none, 'manage')])
     expect([...all]).toEqual(['a', 'b', 'c']);
-  expect(mcpAgentsPayload(agents, new Set(['c', 'a']), new Set(), false)).toEqual({ agent_ids: ['a', 'c'] });
-  expect(mcpAgentsPayload(agents, chosen, new Set(['z', 'y']), true)).toEqual({
-    agent_ids: ['b'],
-    blocked_tools: ['y', 'z'],
+
+  const use = (fields = {}) => ({ server: server({}), agents, blocked_tools: ['y'], ...fields });
+  const sent = (now: McpServerUse, picked: string[], blocked: string[] | null) =>
+    mcpAgentsPayload(now, use(), new Set(picked), blocked && new Set(blocked));
+  expect(sent(use(), ['c', 'a'], null)).toEqual({ agent_ids: ['a', 'c'] });
+  expect(sent(use(), ['b'], ['z', 'y'])).toEqual({ agent_ids: ['b'], blocked_tools: ['y', 'z'] });
+  // Meanwhile another device took the server from b, gave it to c and blocked x.
+  const later = use({
+    agents: agents.map((one) => ({ ...one, enabled: one.id === 'c' })),
+    blocked_tools: ['x'],
   });
+  expect(sent(later, ['a', 'b'], ['y', 'z'])).toEqual({ agent_ids: ['a', 'c'], blocked_tools: ['x', 'z'] });
 });

@@ -47,9 +47,10 @@ export function useAgentsDialog({ serverId, mode }: McpAssign, onClose: () => vo
   const changed = agentSelectionChanged(agents, chosen, toolsChanged);
 
   const save = () => {
-    if (!changed) return onClose();
+    if (!changed || !use) return onClose();
     attempt(async () => {
-      const payload = mcpAgentsPayload(agents, chosen, blocked, toolsChanged);
+      const now = await getApi()!.getMcpServerAgents(serverId);
+      const payload = mcpAgentsPayload(now, use, chosen, toolsChanged ? blocked : null);
       const server = await keepMcpServer(getApi()!.setMcpServerAgents(serverId, payload));
       notifyModulesChanged();
       const n = mcpAgentsCount(server);

@@ -95,8 +95,8 @@ export const conversationEndpoints = (api: Transport) => ({
     };
     return api.read(readMessage, 'POST', path`/bolm/channels/${channel}/messages`, body, org, signal);
   },
-  deleteMessage: async (message: string) =>
-    readMessage(await api.req('DELETE', path`/bolm/messages/${message}`)),
+  deleteMessage: async (message: string, org?: string | null) =>
+    readMessage(await api.req('DELETE', path`/bolm/messages/${message}`, undefined, org)),
 
   markRead: async (channel: string, threadRootId?: string | null) =>
     unreadCount(
@@ -127,8 +127,10 @@ export const conversationEndpoints = (api: Transport) => ({
     await api.req('DELETE', path`/bolm/attachments/${attachment}`);
   },
   /** Yields the message without the attachment, when the service sends it. */
-  deleteSentAttachment: async (attachment: string) =>
-    readMessage(member(await api.req('DELETE', path`/bolm/attachments/${attachment}`), 'message')) ?? null,
+  deleteSentAttachment: async (attachment: string, org?: string | null) => {
+    const answer = await api.req('DELETE', path`/bolm/attachments/${attachment}`, undefined, org);
+    return readMessage(member(answer, 'message')) ?? null;
+  },
 
   tileAction: async (tile: string, action: string, inputs: Record<string, unknown>, requestId: string) =>
     readTileAnswer(

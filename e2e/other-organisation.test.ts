@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import { enter } from './conversation';
+
+const LATE = 6_000;
+/** Well before the answers that the switch waits for. */
+const SOON = { timeout: LATE / 3 };
+
+test('a press changes what the person saw, not the organisation that is on its way', async () => {
+  const { page, service } = await enter();
+  const { state, switches } = service;
+  const slow = [
+    { path: '/auth/user/profile', delay: LATE },
+    { path: '/orgs', delay: LATE },
+  ];
+  const reset = async () => {
+    await page.locator('.settings-card').getByRole('button', { name: 'Mehr' }).first().click();
+    await page.getByRole('menuitem', { name: 'Alles zurücksetzen' }).click();
+    return page.getByRole('alertdialog').innerText();
+  };
+
+  // By the person's own switch.
+  state.memories.set('org_riverside', [
+    { ...state.memories.get('org_nordlicht')![0]!, id: 'oars', name: 'oars' },
+  ]);
+  await page.keyboard.press('Control+,');
+  await page.locator('[data-section=memory]').click();
+  await page.locator('.settings-card').getByText('cafe-husum').first().waitFor();
+  switches.set({ rules: slow });
+  await page.keyboard.press('Control+2');
+  await page.locator('.settings-card').getByText('oars').first().waitFor(SOON);
+  await expect(reset()).resolves.toMatch(/\b1 /);
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Escape');
+  switches.reset();
+  await page.getByRole('heading', { name: 'general' }).waitFor();
+  await page.keyboard.press('Control+1');
+  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+
+  // Because the service takes the organisation away, while a dialog lies above the work.
+  await page.locator('.sidebar').getByRole('button', { name: 'Channel anlegen' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('textbox').first().fill('nur-für-uns');
+  switches.set({ rules: slow, refuseOrgs: true, cutSockets: 4403 });
+  await dialog.waitFor({ state: 'detached', ...SOON });
+});
