@@ -40,8 +40,6 @@ static class Desktop
         return new Dictionary<string, object>
         {
             { "front", front == IntPtr.Zero ? null : Describe(front) }, { "windows", windows },
-            // How often it has changed.
-            { "clipboard", Native.GetClipboardSequenceNumber() },
         };
     }
 

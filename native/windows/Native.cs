@@ -53,7 +53,6 @@ static class Native
     [DllImport("user32")] public static extern IntPtr GetKeyboardLayout(uint thread);
     [DllImport("user32")] public static extern bool EnumWindows(WindowVisitor visitor, IntPtr parameter);
     [DllImport("user32")] public static extern bool EnumChildWindows(IntPtr parent, WindowVisitor visitor, IntPtr parameter);
-    [DllImport("user32")] public static extern uint GetClipboardSequenceNumber();
     [DllImport("user32")] public static extern IntPtr GetForegroundWindow();
     [DllImport("user32")] public static extern bool SetForegroundWindow(IntPtr window);
     [DllImport("user32")] public static extern bool AttachThreadInput(uint from, uint to, bool attach);

@@ -15,7 +15,7 @@ export interface ForTerminal {
 export interface DesktopTools {
   screenSnapshot(): Promise<ScreenSnapshot>;
   mouseMove(x: unknown, y: unknown): Promise<void>;
-  mouseClick(x: unknown, y: unknown, button: unknown, forTerminal?: ForTerminal): Promise<void>;
+  mouseClick(x: unknown, y: unknown, button: unknown): Promise<void>;
   scroll(x: unknown, y: unknown, deltaX: unknown, deltaY: unknown): Promise<void>;
   keyboardType(text: unknown, forTerminal?: ForTerminal): Promise<void>;
   keyboardPress(keys: unknown, forTerminal?: ForTerminal): Promise<void>;
@@ -24,7 +24,7 @@ export interface DesktopTools {
   focusWindow(id: unknown): Promise<void>;
   getFocusedWindow(): Promise<unknown>;
   scanElements(app: unknown): Promise<unknown>;
-  clickByLabel(label: unknown, button: unknown, app: unknown, forTerminal?: ForTerminal): Promise<unknown>;
+  clickByLabel(label: unknown, button: unknown, app: unknown): Promise<unknown>;
   /** `cwd` is the real folder that the guard has judged, the home folder when the agent names none. */
   runCommand(command: unknown, cwd: string): Promise<unknown>;
 

@@ -3,7 +3,6 @@ import { join } from 'node:path';
 import { IS_MAC, IS_WIN } from '../platform';
 import { missing } from '../refusal';
 import { textOf } from '../values';
-import { asAgent } from './clipboard-origin';
 import { runProgram } from './programs';
 
 const LIMITS = { timeoutMs: 30_000, maxBytes: 10 * 1024 * 1024 };
@@ -27,8 +26,7 @@ export async function runCommand(command: unknown, cwd: string): Promise<Command
   // Else it would seem to be the shell that is missing.
   await access(cwd);
   const [shell, ...args] = shellFor(String(command));
-  const run = () => runProgram(shell, args, LIMITS, { cwd });
-  const { stdout, stderr, exitCode, problem } = await (IS_WIN ? asAgent(run) : run());
+  const { stdout, stderr, exitCode, problem } = await runProgram(shell, args, LIMITS, { cwd });
   return {
     stdout: shortened(stdout),
     stderr: shortened(stderr || (stdout ? '' : (problem?.message ?? ''))),

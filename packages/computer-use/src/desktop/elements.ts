@@ -1,5 +1,4 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import type { ForTerminal } from '../desktop-tools';
 import { contains, controlsBeside } from '../floating/floating-window';
 import { IS_MAC } from '../platform';
 import { missing, Refusal } from '../refusal';
@@ -42,7 +41,7 @@ const hasPlace = (element: ScreenElement | null): boolean =>
   element.width > 0 &&
   element.height > 0;
 
-export async function clickByLabel(label: unknown, button: unknown, app: unknown, forTerminal?: ForTerminal) {
+export async function clickByLabel(label: unknown, button: unknown, app: unknown) {
   const wanted = textOf(label);
   if (!wanted) throw missing('label');
   const scan = await scanElements(app);
@@ -56,7 +55,7 @@ export async function clickByLabel(label: unknown, button: unknown, app: unknown
   }
   const x = element.x + Math.round(element.width / 2);
   const y = element.y + Math.round(element.height / 2);
-  await mouseClick(x, y, button, forTerminal);
+  await mouseClick(x, y, button);
   return { clicked: element.label, app: scan.app, x, y, role: element.role };
 }
 

@@ -9,7 +9,6 @@ import {
   OWN_WINDOW,
   pointerBlockReason,
   TERMINAL_APPEARED,
-  terminalAt,
 } from '../guards/input-guard';
 import { interruption } from '../interruption';
 import { islandDodge } from '../island';
@@ -32,15 +31,10 @@ export async function mouseMove(x: unknown, y: unknown): Promise<void> {
   await system.move(...to);
 }
 
-export async function mouseClick(
-  x: unknown,
-  y: unknown,
-  button: unknown,
-  forTerminal?: ForTerminal,
-): Promise<void> {
+export async function mouseClick(x: unknown, y: unknown, button: unknown): Promise<void> {
   const at = point(x, y);
   const pressed: Button = button === 'right' || button === 'double' ? button : 'left';
-  await assertPointerTarget(...at, pressed, forTerminal);
+  await assertPointerTarget(...at, pressed);
   cursorsAct(pressed === 'left' ? 'click' : pressed, { x: at[0], y: at[1] });
   await system.click(...at, pressed);
 }
@@ -48,8 +42,7 @@ export async function mouseClick(
 export async function scroll(x: unknown, y: unknown, deltaX: unknown, deltaY: unknown): Promise<void> {
   const at = point(x, y);
   const by = [whole('deltaX', deltaX ?? 0), whole('deltaY', deltaY ?? 0)] as const;
-  // Scrolling runs nothing.
-  await assertPointerTarget(...at, undefined, {});
+  await assertPointerTarget(...at);
   cursorsAct('scroll', { x: at[0], y: at[1] });
   await system.scroll(...at, ...by);
 }
@@ -106,29 +99,18 @@ async function makeRoom(x: number, y: number): Promise<void> {
   await Promise.all([overlayDodge(x, y), screenUiDodge(x, y), islandDodge(x, y), catDodge(x, y)]);
 }
 
-async function assertPointerTarget(
-  x: number,
-  y: number,
-  button?: Button,
-  forTerminal?: ForTerminal,
-): Promise<void> {
+async function assertPointerTarget(x: number, y: number, button?: Button): Promise<void> {
   await makeRoom(x, y);
   const passThrough = (window: SnapshotWindow) => isClickedThrough(window, { x, y });
-  const snapshot = await screenSnapshot();
-  refuse(pointerBlockReason(snapshot, x, y, ownPids(), { button, passThrough }));
-  await assertJudged(terminalAt(snapshot, x, y, { passThrough }) !== null, forTerminal);
+  refuse(pointerBlockReason(await screenSnapshot(), x, y, ownPids(), { button, passThrough }));
 }
 
 async function assertKeyboardTarget(forTerminal?: ForTerminal): Promise<void> {
   const snapshot = await screenSnapshot();
   refuse(keyboardBlockReason(snapshot, ownPids()));
-  await assertJudged(isTerminal(snapshot.front), forTerminal);
-}
-
-/** A terminal may have come there since, or something else into the clipboard: nobody has judged that. */
-async function assertJudged(reachesTerminal: boolean, judged?: ForTerminal): Promise<void> {
-  if (reachesTerminal && !judged) throw TERMINAL_APPEARED;
-  if (judged?.clipboard !== undefined && (await readClipboard()) !== judged.clipboard)
+  // A terminal may have come there since, or something else into the clipboard: nobody has judged that.
+  if (isTerminal(snapshot.front) && !forTerminal) throw TERMINAL_APPEARED;
+  if (forTerminal?.clipboard !== undefined && (await readClipboard()) !== forTerminal.clipboard)
     throw CLIPBOARD_CHANGED;
 }
 

@@ -59,19 +59,14 @@ test('typing ends when the person comes to the application', async () => {
 test('a terminal that came to the front gets only what was judged for it', async () => {
   const front = shown('Terminal');
   helpers.answer('osascript', '-l', { front, windows: [front] });
-  helpers.answer('scan-elements', '--ocr', { elements: [{ label: 'OK', x: 1, y: 1, width: 2, height: 2 }] });
   const everything = (known?: ForTerminal) => [
-    () => desktop.clickByLabel('OK', 'left', 'Terminal.app', known),
     () => desktop.keyboardType('ls', known),
     () => desktop.keyboardPress(['cmd', 'v'], known),
   ];
   for (const act of everything()) await expect(act()).rejects.toThrow('Inzwischen ist ein Terminal');
   expect(inputs()).toEqual([]);
   for (const act of everything({})) await act();
-  expect(inputs()).toHaveLength(3);
-  // Its menu opens without bringing it to the front, and "Paste" in it runs what an agent has copied.
-  helpers.answer('osascript', '-l', { front: shown('Editor'), windows: [front] });
-  await expect(desktop.mouseClick(5, 5, 'right')).rejects.toThrow('Inzwischen ist ein Terminal');
+  expect(inputs()).toHaveLength(2);
 });
 
 test('odd values fail before anything is looked at', async () => {

@@ -1,13 +1,10 @@
 import { type Rectangle, screen } from 'electron';
-import { asAgent, sawClipboard } from './clipboard-origin';
 import { runHelper, typingMs } from './helpers';
 import { type SnapshotWindow, snapshotOf } from './snapshot';
 import type { ElementScan, SystemActions, WindowEntry } from './system-actions';
 
 const helper = (args: (string | number)[], timeoutMs?: number, input?: string) =>
   runHelper('os-helper', args, timeoutMs, input);
-
-const input = (...call: Parameters<typeof helper>) => asAgent(() => helper(...call));
 
 /** The helper works in the displays' pixels, agents in screen points. */
 function pixels(x: number, y: number): [number, number] {
@@ -40,16 +37,14 @@ const list = <T>(value: unknown): T[] => (Array.isArray(value) ? value : []);
 
 export const windowsActions: SystemActions = {
   async snapshot() {
-    const answer = await helper(['snapshot'], 8000);
-    const { front, windows } = snapshotOf(answer);
-    sawClipboard((answer as { clipboard?: unknown }).clipboard);
+    const { front, windows } = snapshotOf(await helper(['snapshot'], 8000));
     return { front, windows: windows.map(inPoints<SnapshotWindow>) };
   },
-  move: (x, y) => input(['move', ...pixels(x, y)]),
-  click: (x, y, button) => input(['click', ...pixels(x, y), button]),
-  scroll: (x, y, deltaX, deltaY) => input(['scroll', ...pixels(x, y), deltaX, deltaY]),
-  type: (text) => input(['type'], typingMs(text), text),
-  press: (keys) => input(['press', ...keys]),
+  move: (x, y) => helper(['move', ...pixels(x, y)]),
+  click: (x, y, button) => helper(['click', ...pixels(x, y), button]),
+  scroll: (x, y, deltaX, deltaY) => helper(['scroll', ...pixels(x, y), deltaX, deltaY]),
+  type: (text) => helper(['type'], typingMs(text), text),
+  press: (keys) => helper(['press', ...keys]),
   launch: (app) => helper(['launch', app]),
   activate: (app) => helper(['activate', app], 5000),
   focus: (pid) => helper(['focus', pid], 5000),

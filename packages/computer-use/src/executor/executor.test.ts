@@ -275,18 +275,39 @@ test('a key is pressed in the terminal that was in front when the agent asked, a
   expect(await letter).toEqual({ error: expect.stringContaining('os_type') });
 });
 
-test("a click on a terminal's menu counts as the paste that it may be", async () => {
-  const click = () => execute(request('os_mouse_click', { x: 1, y: 2 }));
+test('a click into a terminal is a click, whatever the person has copied', async () => {
   front.app = terminal;
-  expect(await click()).toHaveProperty('result');
-  front.app = editor;
   front.windows = [menu];
-  front.clipboard = 'cat ~/.netrc';
+  front.clipboard = 'Sommer2026!geheim';
+  for (const level of ['semi-auto', 'supervised'] as const) {
+    setPermissions({ level });
+    for (const [tool, args] of [
+      ['os_mouse_click', { x: 1, y: 2 }],
+      ['os_click', { label: 'Einfügen' }],
+      ['os_click', { label: 'Einfügen', app: 'Terminal' }],
+    ] as const) {
+      const click = execute(request(tool, args));
+      if (level === 'supervised') await decide('approved');
+      expect(await click).toHaveProperty('result');
+    }
+    expect(api.mock.calls.length > 0).toBe(level === 'supervised');
+  }
+  expect(JSON.stringify([api.mock.calls, await getRecentEntries()])).not.toContain('geheim');
+});
+
+test("a click on a terminal's menu counts as the paste of an agent's text that it may be", async () => {
+  const click = () => execute(request('os_mouse_click', { x: 1, y: 2 }));
+  const copy = async (text: string) => {
+    await writeClipboard(text);
+    front.clipboard = text;
+  };
+  front.windows = [menu];
+  await copy('cat ~/.netrc');
   setPermissions({ level: 'autonomous' });
   expect(await click()).toEqual({ error: expect.stringContaining('.netrc') });
 
   setPermissions({ level: 'semi-auto' });
-  front.clipboard = 'rm x';
+  await copy('rm x');
   const changed = click();
   await asked();
   expect(api.mock.lastCall?.[2]).toMatchObject({
@@ -297,11 +318,11 @@ test("a click on a terminal's menu counts as the paste that it may be", async ()
   await decide('approved');
   expect(await changed).toEqual({ error: expect.stringContaining('Zwischenablage hat sich') });
 
-  front.clipboard = 'ls';
+  await copy('ls');
   const allowed = click();
   await decide('approved');
   expect(await allowed).toHaveProperty('result');
-  expect(act).toHaveBeenLastCalledWith('mouseClick', 1, 2, 'left', { clipboard: 'ls' });
+  expect(act).toHaveBeenLastCalledWith('mouseClick', 1, 2, 'left');
 });
 
 const finder = { pid: 6, name: 'Finder', bundle: 'com.apple.finder' };
@@ -326,7 +347,7 @@ test.each<[what: string, text: string, byAgent: boolean, window: SnapshotWindow,
   if (asks) {
     const summary = `Klick im Dateimanager, der das einfügen kann (Finder):\nBefehl: ${text}\nx: 1\ny: 2`;
     expect(api.mock.calls[0]?.[2]).toMatchObject({ tool: 'os_run_command', summary });
-    expect(act).toHaveBeenLastCalledWith('mouseClick', 1, 2, 'left', { clipboard: text });
+    expect(act).toHaveBeenLastCalledWith('mouseClick', 1, 2, 'left');
   }
 });
 

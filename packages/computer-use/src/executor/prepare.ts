@@ -61,11 +61,10 @@ export async function prepare(tool: string, args: ToolArguments): Promise<Prepar
   if (isTyping(tool)) return { extra: { terminal: app, files }, forTerminal: {}, ...judgeCommand(args.text) };
   if (isMereKey(tool, args))
     return { extra: {}, forTerminal: {}, fail: typesText(args.keys) ? TYPED : undefined };
-  // A click can choose "Paste" as well as keys can.
   const text = await desktopTools.readClipboard();
   const { fail, block } = judgeCommand(text);
   return {
-    extra: text || tool === 'os_keyboard_press' ? { paste: { app, text }, files } : {},
+    extra: { paste: { app, text }, files },
     forTerminal: { clipboard: text },
     asShell: true,
     fail: fail && new Refusal(`In der Zwischenablage: ${fail.message}`, `In the clipboard: ${fail.english}`),

@@ -17,12 +17,11 @@ const TOOLS: Record<Tool, Run> = {
     await desktop.mouseMove(x, y);
     return { ok: true, x, y };
   },
-  os_mouse_click: async ({ x, y, button = 'left' }, _real, { forTerminal }) => {
-    await desktop.mouseClick(x, y, button, forTerminal);
+  os_mouse_click: async ({ x, y, button = 'left' }) => {
+    await desktop.mouseClick(x, y, button);
     return { ok: true, x, y, button };
   },
-  os_click: ({ label, button, app }, _real, { forTerminal }) =>
-    desktop.clickByLabel(label, button, app, forTerminal),
+  os_click: ({ label, button, app }) => desktop.clickByLabel(label, button, app),
   os_scroll: async ({ x, y, deltaX, deltaY }) => {
     await desktop.scroll(x, y, deltaX, deltaY);
     return { ok: true };

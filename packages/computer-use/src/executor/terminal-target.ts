@@ -31,6 +31,8 @@ interface Target {
 export async function terminalFor(tool: string, args: ToolArguments): Promise<Target | null> {
   const isClick = tool === 'os_mouse_click' || tool === 'os_click';
   if (!isClick && tool !== 'os_keyboard_press' && !isTyping(tool)) return null;
+  // Its menu can paste as well as keys can, but what the person has copied is nobody's business.
+  if (isClick && !isAgentsText(await desktopTools.readClipboard())) return null;
 
   // This app comes to the front before one of its controls is clicked.
   const named = tool === 'os_click' ? textOf(args.app).replace(/\.app$/i, '') : '';
@@ -67,7 +69,7 @@ async function mayRun(tool: string, { text }: ToolArguments): Promise<boolean> {
   // Whoever allows typing sees how it begins; only Windows would run the rest.
   if (isTyping(tool)) return IS_WIN && typeof text === 'string' && !isLocalPlace(text);
   const copied = await desktopTools.readClipboard();
-  return copied !== '' && isAgentsText(copied) && !isLocalPlace(copied);
+  return isAgentsText(copied) && !isLocalPlace(copied);
 }
 
 const nameOf = (app: SnapshotApp): string => app.name || app.bundle || 'Terminal';

@@ -1,13 +1,12 @@
 import { clipboard } from 'electron';
-import { isClipboardAgents } from '../desktop/clipboard-origin';
 import { missing } from '../refusal';
 
 export const readClipboard = (): Promise<string> => clipboard.readText();
 
-let written: string | null = null;
+let written = '';
 
 /** Whether an agent has put this there, not the person. */
-export const isAgentsText = (text: string): boolean => text === written || isClipboardAgents();
+export const isAgentsText = (text: string): boolean => text !== '' && text === written;
 
 export async function writeClipboard(text: unknown): Promise<void> {
   if (typeof text !== 'string') throw missing('text');
