@@ -2,6 +2,9 @@ import { watchRestingPointer } from 'bolm-ui/resting-pointer';
 
 const MOVES = /^(Tab|Arrow|Home|End|PageUp|PageDown)/;
 
+const isTextForField = ({ target, dataTransfer }: DragEvent): boolean =>
+  target instanceof Element && target.matches(':read-write') && !dataTransfer?.types.includes('Files');
+
 /** Marks whether the person works by mouse or by keyboard, and keeps dropped files from replacing the page. */
 export function watchInput(root = document.documentElement): void {
   watchRestingPointer(root);
@@ -17,6 +20,8 @@ export function watchInput(root = document.documentElement): void {
     true,
   );
   for (const kind of ['dragover', 'drop'] as const) {
-    window.addEventListener(kind, (event) => event.preventDefault());
+    window.addEventListener(kind, (event) => {
+      if (!isTextForField(event)) event.preventDefault();
+    });
   }
 }

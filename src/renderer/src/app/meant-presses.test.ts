@@ -43,4 +43,12 @@ test('the second half of a double click and a held Enter press nothing that has 
       new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true }),
     );
   expect([press(button!, false), press(button!, true), press(text!, true)]).toEqual([true, false, true]);
+
+  // What ends a composition is the input method's: no field sends by it, no dialog closes.
+  const heard: string[] = [];
+  text!.addEventListener('keydown', ({ key }) => heard.push(key));
+  for (const isComposing of [true, false])
+    for (const key of ['Enter', 'Escape', 'n'])
+      text!.dispatchEvent(new KeyboardEvent('keydown', { key, isComposing, bubbles: true }));
+  expect(heard).toEqual(['n', 'Enter', 'Escape', 'n']);
 });

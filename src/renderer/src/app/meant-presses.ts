@@ -1,4 +1,6 @@
 const MANY_LINES = 'textarea,[contenteditable]:not([contenteditable=false])';
+/** These choose, take and drop what is still being composed, such as an accent or Pinyin. */
+const COMPOSE = /^(?:Enter|Escape|Tab|Arrow)/;
 const DECIDES = '[data-variant=primary],[data-variant=danger],[data-mode=stop]';
 
 const controlAt = (target: Element) => target.closest('button,a,[role^=menuitem]');
@@ -21,6 +23,7 @@ export function keepPressesMeant(): void {
   window.addEventListener(
     'keydown',
     (event) => {
+      if (event.isComposing && COMPOSE.test(event.key)) return event.stopImmediatePropagation();
       const inText = event.target instanceof Element && event.target.closest(MANY_LINES) !== null;
       if (event.key === 'Enter' && event.repeat && !inText) drop(event);
     },

@@ -66,7 +66,9 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
 
   const now = () => chosen ?? text();
   const toggled = (agent: Agent) =>
-    picked.includes(agent) ? removeMention(now(), agent.slug) : `@${agent.slug} ${now().trimStart()}`;
+    picked.includes(agent)
+      ? removeMention(now(), agent.slug).trimStart()
+      : `@${agent.slug} ${now().trimStart()}`;
   const change = (next: boolean, result = chosen) => {
     setOpen(next);
     setQuery('');

@@ -33,6 +33,7 @@ test.each([
   ['Hi @nora', 3],
   ['Hi @nora ', 3],
   ['Hi @nora  ', null],
+  ['Hi @nora\n', null],
   ['Hi @norb ', null],
   ['a@nora', null],
 ])('the whole mention before the caret in %j', (text, start) => {

@@ -14,7 +14,7 @@ export interface OpenMention {
 const HANDLE = String.raw`[\p{L}0-9-]`;
 const BEFORE = String.raw`(?<![\p{L}0-9_-])`;
 const MENTION = new RegExp(`${BEFORE}@(${HANDLE}+)`, 'gu');
-const ENDS_WITH_MENTION = new RegExp(`${BEFORE}@(${HANDLE}+)\\s?$`, 'u');
+const ENDS_WITH_MENTION = new RegExp(`${BEFORE}@(${HANDLE}+) ?$`, 'u');
 const QUERY = new RegExp(`^${HANDLE}*$`, 'u');
 const LONGEST_MENTION = 200;
 
@@ -35,7 +35,7 @@ export const hasMention = (text: string): boolean => text.includes('@') && text.
 
 export function removeMention(text: string, slug: string): string {
   const escaped = slug.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
-  return text.replace(new RegExp(`${BEFORE}@${escaped}(?!${HANDLE})\\s?`, 'giu'), '');
+  return text.replace(new RegExp(`${BEFORE}@${escaped}(?!${HANDLE}) ?`, 'giu'), '');
 }
 
 /** The known mention that ends right before the caret, with at most one blank after it. */

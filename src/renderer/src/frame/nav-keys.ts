@@ -1,3 +1,4 @@
+import { latinKey } from '@/ui/latin-key';
 import type { NavDirection } from './nav-entries';
 
 type FieldText = 'text' | 'empty' | 'none';
@@ -29,8 +30,9 @@ export function fieldTextState(target: EventTarget | null): FieldText {
 type KeyPress = Pick<KeyboardEvent, 'key' | 'code' | 'metaKey' | 'ctrlKey' | 'altKey' | 'shiftKey'>;
 
 /** On many layouts the bracket keys are dead keys or need Alt: then only their position tells them. */
-function bracket({ key, code }: KeyPress): NavDirection | null {
-  const unnamed = key === 'Dead' || key === 'Unidentified';
+function bracket({ key: pressed, code }: KeyPress): NavDirection | null {
+  const key = latinKey({ key: pressed, code });
+  const unnamed = pressed === 'Dead' || pressed === 'Unidentified';
   if (key === '[' || (unnamed && code === 'BracketLeft')) return -1;
   if (key === ']' || (unnamed && code === 'BracketRight')) return 1;
   return null;

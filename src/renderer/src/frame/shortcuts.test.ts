@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { latinKey } from '@/ui/latin-key';
 import { contextDigitFromKey, contextForDigit, isSwitcherShortcut } from './context-keys';
 import { navKeyDirection } from './nav-keys';
 
@@ -19,6 +20,7 @@ test.each([
   ['⌘⌥ [ Digit5', 'mac', 'text', -1],
   ['⌘ Dead BracketRight', 'mac', 'text', 1],
   ['⌘ ü BracketLeft', 'mac', 'none', null],
+  ['⌘ х BracketLeft', 'mac', 'none', -1],
   ['⌘ ArrowLeft', 'mac', 'text', null],
   ['⌘ ArrowLeft', 'mac', 'empty', -1],
   ['⌘⇧ ] BracketRight', 'mac', 'none', null],
@@ -55,6 +57,19 @@ test('the personal context has the digit after the organisations, and none after
     undefined,
   ]);
   expect(contextForDigit(orgs, 9)).toBe('o8');
+});
+
+test.each([
+  ['K KeyK', 'k'],
+  ['л KeyK', 'k'],
+  ['σ KeyS', 's'],
+  ['б Comma', ','],
+  // The Latin letter holds, wherever it lies.
+  ['k KeyV', 'k'],
+  ['ö Semicolon', 'ö'],
+  ['ArrowUp ArrowUp', 'arrowup'],
+])('%s counts as %s in a shortcut', (keys, letter) => {
+  expect(latinKey(press(`⌃ ${keys}`))).toBe(letter);
 });
 
 test('the switcher opens with its own combination only', () => {

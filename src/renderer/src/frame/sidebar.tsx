@@ -14,6 +14,7 @@ import { useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { composerField } from '@/ui/focus-composer';
+import { latinKey } from '@/ui/latin-key';
 import { useAgentsIndex } from '@/ui/people';
 import { shortcutLabel } from '@/ui/platform';
 import { useRowFocus } from '@/ui/row-focus';
@@ -105,7 +106,7 @@ function usePaletteShortcut(onPalette: () => void): void {
   useEffect(() => {
     const hear = (event: KeyboardEvent) => {
       if (!(event.metaKey || event.ctrlKey) || event.altKey || event.shiftKey) return;
-      if (event.key.toLowerCase() !== 'k') return;
+      if (latinKey(event) !== 'k') return;
       event.preventDefault();
       if (!isDialogOpen()) onPalette();
     };

@@ -13,6 +13,7 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { latinKey } from '@/ui/latin-key';
 import { shortcutLabel } from '@/ui/platform';
 import { SaveBarContext, saveAll } from '@/ui/save/save-bar-section';
 import { SaveGuard } from '@/ui/save/save-guard';
@@ -25,7 +26,7 @@ export function SaveBarProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     const hear = (event: KeyboardEvent) => {
       if (!(event.metaKey || event.ctrlKey) || event.altKey || event.shiftKey) return;
-      if (event.key.toLowerCase() !== 's') return;
+      if (latinKey(event) !== 's') return;
       event.preventDefault();
       // The question about the edits is a dialog too, and saving is one of its answers.
       if (guard.state.asking || !isDialogOpen()) void saveAll(guard);

@@ -49,4 +49,13 @@ test('a name is written on where the caret stands, though capitals and blanks ch
     caret = field.selectionStart ?? 0;
   }
   expect([field.value, caret]).toEqual(['neu-shop', 4]);
+
+  const compose = (value: string, isComposing: boolean) => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(field, value);
+    field.dispatchEvent(new InputEvent('input', { bubbles: true, isComposing }));
+    return field.value;
+  };
+  expect(compose('Ni hao', true)).toBe('Ni hao');
+  fireEvent.compositionEnd(field);
+  expect(field.value).toBe('ni-hao');
 });

@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Dialog } from 'bolm-ui/dialog';
 import { TextField } from 'bolm-ui/text-field';
-import { type ChangeEvent, type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
@@ -49,7 +49,7 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
       setBusy(false);
     }
   };
-  const typeName = ({ currentTarget: field }: ChangeEvent<HTMLInputElement>) => {
+  const typeName = (field: HTMLInputElement) => {
     const caret = channelNameOf(field.value.slice(0, field.selectionStart ?? undefined)).length;
     // Put in place here: drawn with another text than was typed, the field would send the caret to its end.
     field.value = channelNameOf(field.value);
@@ -84,7 +84,12 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
           disabled={fixed}
           data-autofocus={fixed ? undefined : true}
           value={name}
-          onChange={typeName}
+          onChange={({ target, nativeEvent }) => {
+            // Changed under their hands, letters that are still being composed would come out garbled.
+            if ((nativeEvent as InputEvent).isComposing) setName(target.value);
+            else typeName(target);
+          }}
+          onCompositionEnd={(event) => typeName(event.currentTarget)}
           onKeyDown={onKeyDown}
         />
         <TextField

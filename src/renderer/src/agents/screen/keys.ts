@@ -1,4 +1,6 @@
-type Keys = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'> & {
+import { latinKey } from '@/ui/latin-key';
+
+type Keys = Pick<KeyboardEvent, 'key' | 'code' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'> & {
   getModifierState: (key: string) => boolean;
 };
 
@@ -24,7 +26,7 @@ const NAMES: Record<string, string> = {
 
 export function isPasteShortcut(event: Omit<Keys, 'getModifierState'>, mac: boolean): boolean {
   const command = mac ? event.metaKey && !event.ctrlKey : event.ctrlKey && !event.metaKey;
-  return command && !event.altKey && !event.shiftKey && event.key.toLowerCase() === 'v';
+  return command && !event.altKey && !event.shiftKey && latinKey(event) === 'v';
 }
 
 /** This leaves the picture by keys alone: everything else belongs to the remote screen. */
@@ -39,7 +41,7 @@ export function keyMessage(event: Keys): KeyMessage | null {
   // With AltGr, Control and Alt are part of the sign, not of a shortcut.
   const typed = single && (event.getModifierState('AltGraph') || !(ctrlKey || metaKey || altKey));
   if (typed && key !== ' ') return { type: 'text', text: key };
-  const name = NAMES[key] ?? (/^F\d{1,2}$/.test(key) || single ? key.toLowerCase() : null);
+  const name = NAMES[key] ?? (/^F\d{1,2}$/.test(key) || single ? latinKey(event) : null);
   if (!name) return null;
   const modifiers = [(ctrlKey || metaKey) && 'ctrl', altKey && 'alt', shiftKey && 'shift'];
   return { type: 'key', keys: [...modifiers.filter(Boolean), name].join('+') };

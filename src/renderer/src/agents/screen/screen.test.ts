@@ -132,6 +132,7 @@ test('the screen tells how it stands; what it leaves out stays', () => {
 
 const press = (key: string, held = '') => ({
   key,
+  code: 'KeyV',
   ctrlKey: held.includes('c'),
   metaKey: held.includes('m'),
   altKey: held.includes('a'),
@@ -145,6 +146,7 @@ test.each([
   [' ', '', { type: 'key', keys: 'space' }],
   ['Enter', 's', { type: 'key', keys: 'shift+enter' }],
   ['V', 'ms', { type: 'key', keys: 'ctrl+shift+v' }],
+  ['м', 'c', { type: 'key', keys: 'ctrl+v' }],
   ['Escape', '', { type: 'key', keys: 'escape' }],
   ['Escape', 's', null],
   ['Shift', 's', null],

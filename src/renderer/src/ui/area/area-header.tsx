@@ -4,6 +4,7 @@ import { SearchField } from 'bolm-ui/search-field';
 import { Tooltip } from 'bolm-ui/tooltip';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { latinKey } from '../latin-key';
 import { shortcutLabel } from '../platform';
 import { AreaIconButton } from './area-icon-button';
 import './texts';
@@ -27,7 +28,7 @@ function useFindKey(focusField: (() => void) | null) {
   useEffect(() => {
     const hear = (event: KeyboardEvent) => {
       if (!(event.metaKey || event.ctrlKey) || event.shiftKey || event.altKey) return;
-      if (event.key.toLowerCase() !== 'f' || !act.current) return;
+      if (latinKey(event) !== 'f' || !act.current) return;
       if (isDialogOpen()) return;
       event.preventDefault();
       act.current();
