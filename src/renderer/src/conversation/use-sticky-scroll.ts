@@ -117,7 +117,7 @@ export function useStickyScroll(
     if (!shortcut) return;
     const mac = isMacPlatform();
     const onKey = (event: KeyboardEvent) => {
-      if (event.defaultPrevented || event.isComposing || !isJumpShortcut(event, mac)) return;
+      if (event.defaultPrevented || !isJumpShortcut(event, mac)) return;
       const target = event.target instanceof Element ? event.target : null;
       const inScope =
         shortcut === 'window' ? !target?.closest('.panel') : (shortcut.current?.contains(target) ?? false);

@@ -73,7 +73,7 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
                   setError('');
                 }}
                 onKeyDown={(event) => {
-                  if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+                  if (event.key !== 'Enter') return;
                   // The same press would answer the question that it may lead to.
                   event.preventDefault();
                   create();

@@ -105,7 +105,7 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
     }
   };
   const onEnter = (event: KeyboardEvent) => {
-    if (event.key === 'Enter' && !event.nativeEvent.isComposing) void create();
+    if (event.key === 'Enter') void create();
   };
 
   return (

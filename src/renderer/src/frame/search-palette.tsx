@@ -106,7 +106,6 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
     (group === 'settings' && !id.startsWith('s-mod-')) || id === 'x-settings' ? leaveFor(run) : open(run);
 
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.nativeEvent.isComposing) return;
     const { key, shiftKey } = event;
     if (key === 'ArrowDown') moveTo(index + 1);
     else if (key === 'ArrowUp') moveTo(index - 1);

@@ -51,7 +51,7 @@ function FormField({ field, connect }: { field: ModuleField; connect: ModuleConn
       type={secret ? 'password' : 'text'}
       onChange={(event) => setValue(key, event.target.value)}
       onKeyDown={(event) => {
-        if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+        if (event.key !== 'Enter') return;
         event.preventDefault();
         void save();
       }}

@@ -57,7 +57,7 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
     setName(field.value);
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Enter' && !event.nativeEvent.isComposing) void save();
+    if (event.key === 'Enter') void save();
   };
   return (
     <Dialog

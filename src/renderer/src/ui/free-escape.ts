@@ -23,7 +23,6 @@ export function isFreeEscape(event: KeyboardEvent, view?: Element | null): boole
     event.key === 'Escape' &&
     !(event.metaKey || event.ctrlKey || event.altKey) &&
     !event.defaultPrevented &&
-    !event.isComposing &&
     !isLayerOpen() &&
     (own || !hasToClear(target))
   );

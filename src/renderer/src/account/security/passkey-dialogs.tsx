@@ -29,7 +29,7 @@ const NameField = ({ onChange, onEnter, ...field }: NameFieldProps) => (
     autoComplete="off"
     onChange={(event) => onChange(event.target.value)}
     onKeyDown={(event) => {
-      if (event.key === 'Enter' && !event.nativeEvent.isComposing) onEnter();
+      if (event.key === 'Enter') onEnter();
     }}
   />
 );

@@ -30,7 +30,7 @@ export function SetupFields({ action, values, nameError, disabled, onChange, onE
     if (!(at instanceof HTMLTextAreaElement && at.value)) first.current?.focus({ preventScroll: true });
   }, []);
   const enter = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+    if (event.key !== 'Enter') return;
     event.preventDefault();
     onEnter();
   };

@@ -26,7 +26,7 @@ export function useWizardKeys(column: RefObject<HTMLElement | null>, keys: Wizar
   useColumnEscape(column, onBack);
   const hear = useEffectEvent((event: KeyboardEvent) => {
     const target = event.target as HTMLElement;
-    if (event.defaultPrevented || event.isComposing || isLayerOpen()) return;
+    if (event.defaultPrevented || isLayerOpen()) return;
     if (!column.current?.contains(target) || column.current.closest('[inert]')) return;
     const isOption = target.matches(OPTION);
     const command = event.metaKey || event.ctrlKey || event.altKey;

@@ -98,7 +98,6 @@ export function BoardMergeDialog({ card, cards, onBack, onClose, onMerged }: Boa
     else onBack();
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.nativeEvent.isComposing) return;
     const last = visible.length - 1;
     const at = Math.min(active, last);
     const to = {

@@ -143,7 +143,7 @@ export function BoardNeedAnswer({ card, need, onAnswered }: BoardNeedAnswerProps
           disabled={sending}
           onChange={(event) => setText(event.target.value)}
           onKeyDown={(event) => {
-            if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+            if (event.key !== 'Enter' || event.shiftKey) return;
             event.preventDefault();
             sendOwn();
           }}

@@ -23,7 +23,7 @@ interface MemoryFieldsProps {
 
 export function MemoryFields({ values, set, nameError, autoFocus, onEnter }: MemoryFieldsProps) {
   const submit = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+    if (event.key !== 'Enter') return;
     event.preventDefault();
     onEnter();
   };

@@ -40,7 +40,7 @@ export function AddressBox(props: AddressBoxProps) {
     if (take(`${typed} ${pasted}`)) onTyped('');
   };
   const press = (event: KeyboardEvent) => {
-    if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
+    if (event.key === 'Enter') {
       event.preventDefault();
       if (!typed.trim()) onSend();
       else if (take(typed)) onTyped('');

@@ -72,7 +72,7 @@ export function OrgProfileForm({ org, canAdmin, onChange }: OrgProfileFormProps)
               autoComplete="off"
               onChange={(event) => form.set('name', event.target.value)}
               onKeyDown={(event) => {
-                if (event.key === 'Enter' && !event.nativeEvent.isComposing) saveAll();
+                if (event.key === 'Enter') saveAll();
               }}
             />
           </span>

@@ -95,7 +95,7 @@ export function WordDialog<Type extends string>(props: WordDialogProps<Type>) {
             setError('');
           }}
           onKeyDown={(event) => {
-            if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+            if (event.key !== 'Enter') return;
             event.preventDefault();
             save();
           }}

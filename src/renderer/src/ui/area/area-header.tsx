@@ -69,7 +69,7 @@ export function AreaHeader(props: AreaHeaderProps) {
               placeholder={search.placeholder}
               onChange={search.onChange}
               onKeyDown={(event) => {
-                if (event.key === 'Enter' && !event.nativeEvent.isComposing) search.onEnter?.();
+                if (event.key === 'Enter') search.onEnter?.();
               }}
               ref={field}
               className="ar-find"

@@ -76,7 +76,6 @@ export function LabelsBody({ dialog }: { dialog: LabelsModel }) {
   const listId = useId();
 
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.nativeEvent.isComposing) return;
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     const hit = hits[active];
     if (step && hits.length > 0) {

@@ -29,7 +29,7 @@ function RenameRow({ label, dialog }: { label: string; dialog: LabelsModel }) {
           onFocus={(event) => event.target.select()}
           onChange={(event) => setText(event.target.value)}
           onKeyDown={(event) => {
-            if (event.key === 'Enter' && !event.nativeEvent.isComposing) void dialog.rename(text);
+            if (event.key === 'Enter') void dialog.rename(text);
           }}
         />
       </div>

@@ -110,7 +110,7 @@ function Form({ add, server }: { add: Add; server?: McpServer }) {
           onChange={(event) => changeAddress(event.target.value)}
           onBlur={probe}
           onKeyDown={(event) => {
-            if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+            if (event.key !== 'Enter') return;
             event.preventDefault();
             probe();
           }}

@@ -75,7 +75,7 @@ export function AddressStep({ setup }: { setup: Setup }) {
         aria-invalid={input.kind === 'invalid' || undefined}
         onChange={(event) => changeAddress({ address: event.target.value, pick: null })}
         onKeyDown={(event) => {
-          if (event.key !== 'Enter' || event.nativeEvent.isComposing || !usable) return;
+          if (event.key !== 'Enter' || !usable) return;
           event.preventDefault();
           if (!isLocal) probing.probeNow();
           else if (!local.tested && !local.testing) void local.test();

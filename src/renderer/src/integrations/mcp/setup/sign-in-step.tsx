@@ -37,7 +37,7 @@ export const KeyPair = ({ form, change, label, focused, onEnter }: KeyPairProps)
       value={form.key}
       onChange={(event) => change({ key: event.target.value })}
       onKeyDown={(event) => {
-        if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+        if (event.key !== 'Enter') return;
         event.preventDefault();
         onEnter();
       }}

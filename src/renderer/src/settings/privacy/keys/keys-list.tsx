@@ -98,7 +98,7 @@ export function PseudoKeysList({ orgId, canAdmin, exceptions }: PseudoKeysListPr
               lookup.set(null);
             }}
             onKeyDown={(event) => {
-              if (event.key === 'Enter' && !event.nativeEvent.isComposing) find();
+              if (event.key === 'Enter') find();
             }}
           />
           {canAdmin && search && !isKnown && lookup.found === null && (
