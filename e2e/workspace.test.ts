@@ -36,6 +36,14 @@ test('messages missed without a connection appear in every channel once it is ba
   await page.getByText('Missed in technik').waitFor();
 });
 
+test('after a sleep the page shows what is, although its line looks alive', async () => {
+  const { live } = app.service.service;
+  live.connections.clear();
+  app.service.say({ channel: channelNamed('allgemein'), author: paul, content: 'Good morning' });
+  await app.control.power('resume');
+  await page.getByText('Good morning').waitFor({ timeout: 5_000 });
+});
+
 test('what arrives before the eyes of the person is read, right from the start', async () => {
   const { id } = channelNamed('allgemein');
   const mira = app.service.state.userByEmail('mira@example.com')!;

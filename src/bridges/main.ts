@@ -44,6 +44,7 @@ const bridge: BolmBridge = {
   getAutoStart: ask('bolm:autostart-get'),
   setAutoStart: (enabled) => ask('bolm:autostart-set')({ enabled }),
   onFocusChange: subscribe('bolm:focus-changed', (callback) => (focused) => callback(Boolean(focused))),
+  onWakeUp: subscribe('bolm:woke-up'),
   onOpenChannel: subscribeBuffered(
     'bolm:open-channel',
     (id, orgId, place) =>

@@ -451,6 +451,8 @@ export interface BolmBridge {
   getAutoStart(): Promise<AutoStart>;
   setAutoStart(enabled: boolean): Promise<AutoStart>;
   onFocusChange(callback: (focused: boolean) => void): Unsubscribe;
+  /** The computer was asleep. */
+  onWakeUp(callback: () => void): Unsubscribe;
   /** Buffered like `onDeepLink`. Without an organisation the channel lies where the person is; null is the personal space. */
   onOpenChannel(
     callback: (id: string, orgId: string | null | undefined, place: OpenPlace) => void,

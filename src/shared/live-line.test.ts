@@ -60,6 +60,17 @@ test('a lost line is tried again ever more rarely, and from the start once it he
   expect(Socket.all).toHaveLength(8);
 });
 
+test('an attempt that gets no answer is given up', () => {
+  start();
+  vi.advanceTimersByTime(14_000);
+  expect(Socket.all).toHaveLength(1);
+  vi.advanceTimersByTime(4_000);
+  expect(Socket.all).toHaveLength(2);
+  Socket.all[1]!.begin();
+  vi.advanceTimersByTime(20_000);
+  expect(Socket.all).toHaveLength(2);
+});
+
 test('a refused token ends it, and an old socket says nothing any more', async () => {
   const line = start();
   Socket.all[0]!.begin();

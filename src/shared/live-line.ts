@@ -3,6 +3,8 @@ import { serviceSocket } from './service-socket';
 const FIRST_DELAY_MS = 2000;
 const GOODBYE_MS = 1500;
 const PING_MS = 25_000;
+/** Without an answer for so long, an attempt is given up: the system itself would wait for minutes. */
+const ANSWER_MS = 15_000;
 /** The service refuses the token: trying again would change nothing. */
 export const TOKEN_REFUSED = 4001;
 
@@ -24,6 +26,7 @@ export class LiveLine {
   #delay = FIRST_DELAY_MS;
   #again: NodeJS.Timeout | undefined;
   #ping: NodeJS.Timeout | undefined;
+  #trial: NodeJS.Timeout | undefined;
   /** Silence means something only where pings are answered. */
   #answers = false;
 
@@ -53,25 +56,30 @@ export class LiveLine {
       if (!current()) return;
       this.#socket = null;
       clearInterval(this.#ping);
+      clearTimeout(this.#trial);
       if (code !== TOKEN_REFUSED) {
         this.#again = setTimeout(() => this.connect(), this.#delay);
         this.#delay = Math.min(this.#delay * 2, this.longestDelayMs);
       }
       this.ends.closed(code);
     };
+    /** Closing waits for the other side, which may be gone. */
+    const abandon = () => {
+      this.ends.failed();
+      lost(1006);
+      socket.close();
+    };
+    this.#trial = setTimeout(abandon, ANSWER_MS);
     let heard = true;
     // In another network a dead socket can look open for many minutes.
     const ping = () => {
-      if (heard || !this.#answers) {
-        heard = false;
-        socket.send('{"type":"ping"}');
-      } else {
-        lost(1006);
-        socket.close();
-      }
+      if (!heard && this.#answers) return abandon();
+      heard = false;
+      socket.send('{"type":"ping"}');
     };
     socket.onopen = () => {
       if (!current()) return;
+      clearTimeout(this.#trial);
       this.#delay = FIRST_DELAY_MS;
       this.#ping = setInterval(ping, PING_MS);
       this.ends.opened();
@@ -96,6 +104,7 @@ export class LiveLine {
   /** For good; done once everything that was sent has left. */
   async close(): Promise<void> {
     clearTimeout(this.#again);
+    clearTimeout(this.#trial);
     clearInterval(this.#ping);
     const socket = this.#socket;
     this.#socket = null;

@@ -1,9 +1,10 @@
 import type { Platform } from '@shared/bolm-bridge';
-import { app, nativeTheme, shell } from 'electron';
+import { app, nativeTheme, powerMonitor, shell } from 'electron';
 import { applyAutoStart, autoStartSupported, getAutoStart, setAutoStart } from '../autostart/autostart';
 import { registerAttachmentReveal } from '../files/reveal';
 import { registerSaveAndShare } from '../files/save-share';
 import { handle, listen } from '../ipc/door';
+import { sendTo } from '../ipc/windows';
 import { registerNotifications } from '../notifications/register';
 import { API_URL, WS_URL } from '../session/addresses';
 import { clearSession, getAuthToken, setSession } from '../session/session';
@@ -38,6 +39,7 @@ export function registerBolmIPC(): void {
     const window = getBolmWindow();
     return window !== null && attentiveNow(window);
   });
+  powerMonitor.on('resume', () => sendTo('main', 'bolm:woke-up'));
   registerSaveAndShare({ apiBase: API_URL });
   registerAttachmentReveal({ apiBase: API_URL });
   registerNotifications();

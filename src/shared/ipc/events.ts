@@ -32,4 +32,5 @@ export interface Events {
   'bolm:tour-start': [];
   'bolm:update-state': [state: UpdateState];
   'bolm:voice-event': [event: VoiceEvent];
+  'bolm:woke-up': [];
 }

@@ -10,6 +10,7 @@ import {
 } from '@/app/version-policy/policy-fetch';
 import { UpdateHintWatcher } from '@/app/version-policy/update-hint';
 import { setClientName } from '@/lib/api/client-name';
+import { renewConnection } from '@/lib/api/live-socket';
 import { currentLang, setLanguage } from '@/lib/texts/translate';
 import { setBridge, setPlatformConfig, setState } from '@/store/state';
 import { AreaCrash } from '@/ui/area-error-boundary';
@@ -102,6 +103,7 @@ export async function bootRenderer(): Promise<void> {
     attend();
     if (value) void refreshClientPolicy();
   });
+  bridge?.onWakeUp(renewConnection);
   bridge?.onFontStep((step) => {
     stepFontSize(step);
     window.dispatchEvent(new Event('bolm-font-size'));

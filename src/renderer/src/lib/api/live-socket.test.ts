@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getReconnectAt, type LiveEvent, reconnectNow } from './live-socket';
+import { getReconnectAt, type LiveEvent, reconnectNow, renewConnection } from './live-socket';
 import { onOrgForbidden } from './org-forbidden';
 import { Transport } from './transport';
 
@@ -11,7 +11,7 @@ class FakeSocket {
   onopen = () => {};
   onmessage = (_event: { data: string }) => {};
   onerror = () => {};
-  onclose = (_event: { code: number; reason: string }) => {};
+  onclose: ((event: { code: number; reason: string }) => void) | null = () => {};
   constructor(readonly url: string) {}
   send(text: string) {
     this.sent.push(JSON.parse(text));
@@ -26,7 +26,7 @@ class FakeSocket {
   drop(code = 1006) {
     if (this.readyState === 3) return;
     this.readyState = 3;
-    this.onclose({ code, reason: '' });
+    this.onclose?.({ code, reason: '' });
   }
 }
 
@@ -133,6 +133,32 @@ test('a socket that only looks open is given up once a ping stays without an ans
   expect(sockets).toHaveLength(2);
 });
 
+test('an attempt that gets no answer is given up', () => {
+  connect();
+  vi.advanceTimersByTime(14_000);
+  expect(sockets).toHaveLength(1);
+  vi.advanceTimersByTime(2_000);
+  expect(sockets).toHaveLength(2);
+  last().open();
+  vi.advanceTimersByTime(15_000);
+  expect(states.at(-1)).toBe('live');
+});
+
+test.each([
+  ['open', () => last().open()],
+  ['opening', () => {}],
+  ['waiting to try again', () => last().drop()],
+])('a connection that is %s begins anew at once after a sleep', (_what, meet) => {
+  connect();
+  meet();
+  renewConnection();
+  expect(sockets).toHaveLength(2);
+  last().open();
+  expect([states.at(-1), client.live]).toEqual(['live', last()]);
+  vi.advanceTimersByTime(24_000);
+  expect(sockets).toHaveLength(2);
+});
+
 test('the person can retry at once, but only once', () => {
   connect();
   last().drop();
@@ -149,6 +175,7 @@ test('a forbidden organisation is told once and not retried', () => {
   last().open();
   last().drop(4403);
   vi.advanceTimersByTime(60_000);
+  renewConnection();
   expect(forbidden).toHaveBeenCalledTimes(1);
   expect([sockets.length, states.at(-1), getReconnectAt()]).toEqual([1, 'offline', null]);
   end();
@@ -160,6 +187,7 @@ test('after the end nothing goes on', () => {
   last().drop();
   stop();
   vi.advanceTimersByTime(60_000);
+  renewConnection();
   expect([sockets.length, getReconnectAt(), client.live]).toEqual([1, null, null]);
 });
 

@@ -38,6 +38,8 @@ export type ConnectHandlers = [
 const PING_MS = 25_000;
 const FIRST_RETRY_MS = 1_000;
 const LONGEST_RETRY_MS = 30_000;
+/** Without an answer for so long, an attempt is given up: the system itself would wait for minutes. */
+const ANSWER_MS = 15_000;
 /** Open for so long, a socket has proven itself, even if the service had nothing to say. */
 const STEADY_MS = 10_000;
 /** The service refuses the organisation that the socket was opened for. */
@@ -54,12 +56,13 @@ export function connectLive(
   let attempts = 0;
   let ping: ReturnType<typeof setInterval> | undefined;
   let retry: ReturnType<typeof setTimeout> | undefined;
-  let steady: ReturnType<typeof setTimeout> | undefined;
+  /** Waits for the answer, then for the proof. */
+  let trial: ReturnType<typeof setTimeout> | undefined;
 
   /** Only now is the service back: one that opens sockets and closes them at once is asked ever more rarely. */
   const proven = () => {
     attempts = 0;
-    clearTimeout(steady);
+    clearTimeout(trial);
   };
 
   const greet = (opened: WebSocket, first: boolean) => {
@@ -81,9 +84,11 @@ export function connectLive(
       return;
     }
     socket = opening;
+    trial = setTimeout(() => abandon(opening), ANSWER_MS);
     let heard = true;
     opening.onopen = () => {
-      steady = setTimeout(proven, STEADY_MS);
+      clearTimeout(trial);
+      trial = setTimeout(proven, STEADY_MS);
       client.live = opening;
       greet(opening, true);
       onState('live');
@@ -118,8 +123,9 @@ export function connectLive(
 
   const lost = (closed: WebSocket | null, code: number, reason: string) => {
     clearInterval(ping);
-    clearTimeout(steady);
+    clearTimeout(trial);
     if (closed && client.live === closed) client.live = null;
+    socket = null;
     if (stopped) return;
     hooks.closed?.(code, reason);
     onState('offline');
@@ -140,13 +146,18 @@ export function connectLive(
     setReconnectCountdown(Date.now() + delay, again);
   };
 
+  const forgetRenewal = renewals.subscribe(() => {
+    if (socket) abandon(socket);
+    reconnectNow();
+  });
   open();
   return () => {
     stopped = true;
+    forgetRenewal();
     setReconnectCountdown(null);
     clearInterval(ping);
     clearTimeout(retry);
-    clearTimeout(steady);
+    clearTimeout(trial);
     if (socket && client.live === socket) client.live = null;
     socket?.close();
   };
@@ -173,6 +184,11 @@ function receive(text: unknown, onEvent: (event: LiveEvent) => void): void {
     console.error(`[bolm] live event ${event.type}`, error);
   }
 }
+
+const renewals = new Listeners('renewal');
+
+/** Back from a sleep, the connection may be dead without a word. Whether it is, would only show at the second ping. */
+export const renewConnection = () => renewals.tell();
 
 // The page's one reconnect countdown.
 
