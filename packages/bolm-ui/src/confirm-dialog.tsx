@@ -55,10 +55,12 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
             className="bw-dialog bw-confirm"
             data-size="sm"
             data-tone={tone}
-            // The harmless button has the focus, unless there is something to type.
+            // The harmless button has the focus, unless there is something to type. A checkbox has a hidden field.
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
-              const field = (event.currentTarget as HTMLElement).querySelector('input');
+              const field = (event.currentTarget as HTMLElement).querySelector<HTMLElement>(
+                'input:not([aria-hidden])',
+              );
               if (!field) return;
               event.preventDefault();
               field.focus();

@@ -13,6 +13,7 @@ import {
 } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { contextKey } from '@/store/context';
+import { reloadOrgs } from '@/store/org-list';
 import { closePanel, currentPanel } from '@/store/panels';
 import { settingsShown } from '@/store/settings';
 import { getState, useStore } from '@/store/state';
@@ -168,6 +169,8 @@ function SettingsPages({ section: initial, leaving, history, onClose }: Settings
   useFocusInView(pane);
   const side = useStore((state) => (currentPanel(state)?.kind === 'preview' ? 'preview' : undefined));
   useOpenMarks(leaving, side);
+  // What the person may do here goes by their role, which others change.
+  useEffect(() => void reloadOrgs(), []);
   const guard = useSaveGuard();
   const shown = sections.find(({ id }) => id === chosen) ?? sections[0]!;
   const Page = settingsPage(shown)!;

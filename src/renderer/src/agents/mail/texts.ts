@@ -8,7 +8,7 @@ export const texts = defineTexts({
     'ac.mail.removeConfirm': 'Entfernen',
     'ac.mail.removed': 'Postfach entfernt',
     'ac.mail.removeText':
-      '{name} liest und schreibt dann keine Mails mehr über dieses Postfach. Die Mails selbst bleiben beim Anbieter.',
+      '{name} liest und schreibt dann keine Mails mehr über dieses Postfach. Offene Entwürfe werden verworfen. Die Mails selbst bleiben beim Anbieter.',
     'ac.mail.removeTitle': '{address} entfernen?',
     'ac.mail.setup': 'Postfach einrichten',
 
@@ -108,7 +108,7 @@ export const texts = defineTexts({
     'ac.mail.removeConfirm': 'Remove',
     'ac.mail.removed': 'Mailbox removed',
     'ac.mail.removeText':
-      '{name} then no longer reads or writes mail through this mailbox. The mail itself stays with the provider.',
+      '{name} then no longer reads or writes mail through this mailbox. Open drafts are discarded. The mail itself stays with the provider.',
     'ac.mail.removeTitle': 'Remove {address}?',
     'ac.mail.setup': 'Set up mailbox',
 

@@ -58,6 +58,7 @@ test('changes that are asked for at once, on a list that is long out of date, al
 
   const undo = await removed;
   await undo!();
+  await undo!();
   expect(told()).toEqual(['crm', 'one', 'two off', 'theirs', 'new', 'own']);
 });
 

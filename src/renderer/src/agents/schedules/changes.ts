@@ -83,5 +83,9 @@ export async function removeSchedule(
     at = placeOf(schedule, mine);
     return mine.filter((_, index) => index !== at);
   });
-  return () => changeMine(agentId, (mine) => mine.toSpliced(at < 0 ? mine.length : at, 0, schedule));
+  // A try whose answer got lost may have brought it back already: twice there, it would wake the agent twice.
+  return () =>
+    changeMine(agentId, (mine) =>
+      placeOf(schedule, mine) < 0 ? mine.toSpliced(at < 0 ? mine.length : at, 0, schedule) : mine,
+    );
 }

@@ -5,7 +5,7 @@ import { type ReactNode, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { findGuideAgent } from '@/store/agents';
 import { openDmWithAgent } from '@/store/channels';
-import { openNewAgent } from '@/store/panels';
+import { openModulesView, openNewAgent } from '@/store/panels';
 import { getApi, useStore } from '@/store/state';
 import { leaveSettings } from '@/ui/leave-settings';
 import { useOrgRole } from '@/ui/org-role';
@@ -102,7 +102,8 @@ export function SetupChecklistSection({ channelDialog }: SetupChecklistSectionPr
 
   const run: Record<SetupStepId, () => void> = {
     agent: () => leaveSettings(() => openNewAgent()),
-    module: () => openSettings('modules'),
+    // Their settings page is an organisation's.
+    module: () => (contextOrgId === null ? leaveSettings(openModulesView) : openSettings('modules')),
     channel: () => setNewChannel(true),
     team: () => openSettings('members'),
     privacy: () => openSettings('privacy'),

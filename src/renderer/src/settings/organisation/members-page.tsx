@@ -48,6 +48,8 @@ function useInviteDialog(orgId: string, canAdmin: boolean) {
     if (loadInviteDraft(orgId)) setOpen(true);
     return onInviteRequest(take);
   }, [orgId, canAdmin]);
+  // Who may not invite here must not be asked to in another organisation, later.
+  useEffect(() => () => void takeInviteRequest(), []);
   return [open, setOpen] as const;
 }
 

@@ -88,7 +88,8 @@ export function usePseudoExceptions(orgId: string) {
         action: {
           label: translate('privacy.undo'),
           onClick: () => {
-            const entry = latest.current?.find((each) => !isPending(each) && isSame(each.term, term));
+            const listed = latest.current?.find((each) => !isPending(each) && isSame(each.term, term));
+            const entry = latest.current ? listed : stored;
             if (entry) void include(entry, true);
           },
         },
