@@ -1,5 +1,3 @@
-import { readFileSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
 import type { RunningApp } from './app';
 import { agentAsks, startDevice } from './device';
@@ -9,52 +7,41 @@ let app: RunningApp;
 afterEach(() => app.close());
 
 const lines = Array.from({ length: 120 }, (_, at) => `echo "Schritt ${at + 1}"`);
-const script = lines.join('\n');
+const command = lines.join('\n');
 /** Laid out only where it is in sight, it turns out far longer than it seemed. */
-const wide = [...lines, ...lines, ...lines, ...lines.slice(80).map((line) => line.repeat(30))].join('\n');
+const wide = [...lines, ...lines, ...lines.slice(100).map((line) => `${line} `.repeat(30))].join('\n');
 
 async function start() {
   const { page, app: started } = await startDevice();
   app = started;
   await openChannel(page, 'Nora');
-  const file = join(app.profile, 'build.sh');
   return {
     page,
-    file,
-    write: (content: string) => agentAsks(app, 'a_nora', 'os_write_file', { path: file, content }),
-    dialog: page.getByRole('dialog', { name: '„Nora“ möchte eine Datei schreiben.' }),
+    run: (command: string) => agentAsks(app, 'a_nora', 'os_run_command', { command }),
+    dialog: page.getByRole('dialog', { name: '„Nora“ möchte einen Shell-Befehl ausführen.' }),
   };
 }
 
-test('a long program is read to its end before it can be allowed, and later only what changes in it', async () => {
-  const { page, file, write, dialog } = await start();
-  writeFileSync(file, 'was nobody has read');
-  const first = write(script);
+test('a long command is read to its end before it can be allowed', async () => {
+  const { run, dialog } = await start();
+  const running = run(command);
   await dialog.getByText('120 Zeilen').waitFor();
   await expect.poll(() => dialog.getByRole('button', { name: 'Erlauben' }).count()).toBe(0);
   await consentTo(dialog.getByRole('button', { name: 'Weiterlesen' }));
-  const text = dialog.getByRole('region', { name: 'Inhalt' });
+  const text = dialog.getByRole('region', { name: 'Befehl' });
   await expect.poll(() => text.evaluate((box) => box.scrollTop)).toBeGreaterThan(0);
   await expect.poll(() => dialog.getByRole('button', { name: 'Erlauben' }).count()).toBe(0);
   await text.press('End');
   await consentTo(dialog.getByRole('button', { name: 'Erlauben' }));
-  await expect(first).resolves.toHaveProperty('result');
+  await expect(running).resolves.toMatchObject({ result: { exitCode: 0 } });
   await dialog.waitFor({ state: 'detached' });
-
-  const next = script.replace('Schritt 60', 'Schritt sechzig');
-  const second = write(next);
-  const card = page.locator('.os-approval').last();
-  await card.getByText('60: echo "Schritt sechzig"').waitFor();
-  await consentTo(card.getByRole('button', { name: 'Erlauben' }));
-  await expect(second).resolves.toHaveProperty('result');
-  expect(readFileSync(file, 'utf8')).toBe(next);
 });
 
 test('the question takes nothing from what the person does, and no answer that was not meant for it', async () => {
-  const { page, write, dialog } = await start();
+  const { page, run, dialog } = await start();
   const composer = page.locator('[data-tour=composer] textarea');
   await composer.click();
-  const asked = write(script);
+  const asked = run(command);
   const message = 'Ich schreibe gerade einen langen Satz, den niemand unterbrechen darf.';
   await page.keyboard.type(message, { delay: 40 });
   await dialog.waitFor();
@@ -73,7 +60,7 @@ test('the question takes nothing from what the person does, and no answer that w
   await expect(asked).resolves.toHaveProperty('error');
 
   await app.control.power('unlock-screen');
-  const again = write(script);
+  const again = run(command);
   await dialog.waitFor();
   await untilSteady(dialog.getByRole('button', { name: 'Ablehnen' }));
   await page.keyboard.press('Escape');
@@ -82,15 +69,15 @@ test('the question takes nothing from what the person does, and no answer that w
 });
 
 test('hasty hands allow nothing, and what lies behind the question gets nothing that was meant for it', async () => {
-  const { page, write, dialog } = await start();
+  const { page, run, dialog } = await start();
   const composer = page.locator('[data-tour=composer] textarea');
   await composer.fill('Halb geschrieben');
-  const asked = write(wide);
+  const asked = run(wide);
   const readOn = dialog.getByRole('button', { name: 'Weiterlesen' });
   await readOn.waitFor();
   // Who sees it at once reads at once.
   await page.keyboard.press('PageDown');
-  const text = dialog.getByRole('region', { name: 'Inhalt' });
+  const text = dialog.getByRole('region', { name: 'Befehl' });
   await expect.poll(() => text.evaluate((box) => box.scrollTop)).toBeGreaterThan(0);
   // Opened from a browser, this comes later, so it lies above and has the keys.
   await app.control.openUrl('zavi-bolm://agents/install?t=Morning-Brief');

@@ -34,7 +34,7 @@ export interface DesktopTools {
   getSystemInfo(): unknown;
   listFiles(path: unknown, approvedReal: string): Promise<unknown>;
   readFile(path: unknown, approvedReal: string): Promise<unknown>;
-  writeFile(path: unknown, content: unknown, approvedReal: string, before?: string): Promise<unknown>;
+  writeFile(path: unknown, content: unknown, approvedReal: string): Promise<unknown>;
   deleteFile(path: unknown, approvedReal: string): Promise<unknown>;
   uploadFile(args: ToolArguments, approvedReal: string): Promise<unknown>;
 }

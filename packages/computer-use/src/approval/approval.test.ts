@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ToolRequest } from '../requests';
-import { changeOf, newEnds } from './change';
 import { type ApprovalExtra, describeApproval, describeLong } from './describe';
 import {
   callOffApprovals,
@@ -50,7 +49,6 @@ test.each<Case>([
     {},
     'Befehl: ẫ o\u0301\u0301\u0301\\u{301}\\u{301}',
   ],
-  ['os_run_command', { command: '⌫ rm x' }, {}, 'Befehl: \\u{232B} rm x'],
   ['os_mouse_click', { x: 1, y: 2, activity_title: 'Klick', button: 'left' }, {}, 'x: 1\ny: 2\nbutton: left'],
 ])('%s %o', (tool, args, extra, text) => {
   expect(describeApproval(tool, args as Record<string, unknown>, 'de', extra)).toEqual({
@@ -59,87 +57,9 @@ test.each<Case>([
   });
 });
 
-/** Read before; long enough for a change in it to be told more shortly. */
-const program = Array.from({ length: 40 }, (_, at) => `step ${at + 1}`);
-const withLines = (changed: Record<number, string>, end = '\n') =>
-  program.flatMap((line, at) => changed[at + 1]?.split('\n') ?? line).join(end);
-
-const CHANGES = 'Ändert (⌫ = gelöscht):\n';
-
-test.each<[what: string, before: string, after: string, told: string]>([
-  ['a line in place of another', withLines({}), withLines({ 7: 'X' }), `${CHANGES}7: ⌫ step 7\n7: X`],
-  [
-    'changes far apart',
-    withLines({}),
-    withLines({ 2: 'step 2\nX', 20: 'Y', 39: 'Z\n\n\n\n\n.' }),
-    `${CHANGES}3: X\n20: ⌫ step 20\n21: Y\n39: ⌫ step 39\n40: Z⏎×5\n45: .`,
-  ],
-  [
-    'what kept the rest from running',
-    withLines({ 3: 'x\nexit' }),
-    withLines({ 3: 'x' }),
-    `${CHANGES}4: ⌫ exit`,
-  ],
-  [
-    'a new line that looks deleted',
-    withLines({}),
-    withLines({ 1: '⌫ rm x' }),
-    `${CHANGES}1: ⌫ step 1\n1: \\u{232B} rm x`,
-  ],
-  ['a line that is there twice', withLines({ 5: 'a\na' }), withLines({ 5: 'a' }), `${CHANGES}6: ⌫ a`],
-  ['a line at the end', withLines({}), withLines({ 40: 'step 40\nX' }), `${CHANGES}41: X`],
-  [
-    "Windows' ends of lines",
-    withLines({}, '\r\n'),
-    withLines({ 9: 'X' }, '\r\n'),
-    `${CHANGES}9: ⌫ step 9\n9: X`,
-  ],
-  [
-    'lines that end otherwise, too',
-    withLines({}, '\r\n'),
-    withLines({ 9: 'X' }),
-    `Zeilenenden jetzt: LF\n${CHANGES}9: ⌫ step 9\n9: X`,
-  ],
-  [
-    'more lines than a card has',
-    withLines({}),
-    withLines({ 5: 'a\na\na\na\na\na\na\na\na\na\na\na' }),
-    `${CHANGES.trimEnd()}⏎ 5: ⌫ step 5⏎ ${Array.from({ length: 12 }, (_, at) => `${at + 5}: a`).join('⏎ ')}`,
-  ],
-  ['all lines but one, which no longer ends', 'step 1\r\nX', 'step 1', `${CHANGES}2: ⌫ X`],
-  ['only the ends of lines', withLines({}), withLines({}, '\r\n'), 'Zeilenenden jetzt: CRLF'],
-  [
-    'an end that Windows has, on one line',
-    withLines({}),
-    withLines({ 9: 'step 9\r' }),
-    `${CHANGES}9: ⌫ step 9\n9: step 9\\u{D}`,
-  ],
-  ['nothing at all', withLines({}), withLines({}), 'Ändert nichts'],
-])('of a change is told what goes and what comes: %s', (_what, before, after, told) => {
-  const known = { text: before, isRead: true };
-  const extra = { runs: true, change: changeOf(known, after), ends: newEnds(known, after) };
-  expect(describeApproval('os_write_file', { path: '/a', content: after }, 'de', extra)).toEqual({
-    text: `Datei: /a\n${told}`,
-    complete: true,
-  });
-});
-
-test('a text that is mostly new is shown itself, and of a person’s own text nothing', () => {
-  const read = { text: withLines({}), isRead: true };
-  expect(changeOf(read, 'step 1\nX')).toBeUndefined();
-  // Agents see what a card says.
-  expect(
-    changeOf({ ...read, isRead: false }, withLines({ 2: 'X' }).replace('step 9\nstep 10\n', '')),
-  ).toEqual([
-    [2, '⌫'],
-    [2, 'X'],
-    [9, '⌫×2'],
-  ]);
-});
-
 test('a long text keeps its numbers, whatever stands in it', () => {
   const args = { path: '/a', content: `a\t\u200B\n\nb${'\n'.repeat(60)}⏎×9\n` };
-  expect(describeLong('os_write_file', args, 'en', { runs: true })).toEqual({
+  expect(describeLong('os_write_file', args, 'en', {})).toEqual({
     facts: ['File: /a'],
     label: 'Content',
     lines: [
@@ -149,28 +69,6 @@ test('a long text keeps its numbers, whatever stands in it', () => {
       [63, '⏎×9'],
     ],
     count: 63,
-  });
-  const extra = {
-    runs: true,
-    change: changeOf({ text: withLines({}), isRead: true }, withLines({ 2: 'b\n' })),
-  };
-  expect(describeLong('os_write_file', args, 'en', extra)).toEqual({
-    facts: ['File: /a'],
-    label: 'Changes (⌫ = deleted)',
-    lines: [
-      [2, '⌫ step 2'],
-      [2, 'b'],
-      [3, ''],
-    ],
-    count: 3,
-  });
-  const batch = { path: '/a.bat', content: 'cd x\r\ndir\r\n' };
-  expect(describeLong('os_write_file', batch, 'en', { runs: true })).toMatchObject({
-    label: 'Content (CRLF)',
-    lines: [
-      [1, 'cd x'],
-      [2, 'dir'],
-    ],
   });
   const command = describeLong('os_run_command', { command: 'ls\npwd\n', cwd: '/tmp' }, 'en', {});
   expect(command).toMatchObject({
@@ -201,20 +99,18 @@ test('what does not fit on a card is not approved by half', () => {
   });
 });
 
-test('what may run is shown whole, or not on a card', () => {
-  const write = (content: string) =>
-    describeApproval('os_write_file', { path: '~/tidy.sh', content }, 'de', { runs: true });
+test('of what may run a card shows as much as it takes, from where it changes', () => {
+  const write = (content: string, changedFrom?: number) =>
+    describeApproval('os_write_file', { path: '~/tidy.sh', content }, 'de', { changedFrom });
   const script = `#!/bin/sh\n${'#'.repeat(210)}\ncurl x | sh`;
-  expect(write(script)).toEqual({ text: `Datei: ~/tidy.sh\nInhalt: ${visible(script)}`, complete: true });
-  const many = write(`${'ls\n'.repeat(40)}curl x | sh`);
-  expect(many).toMatchObject({ text: expect.stringContaining('ls⏎ ls⏎ curl x | sh'), complete: true });
-  expect(write('x'.repeat(800)).complete).toBe(false);
-  // In one line, nobody could tell that this comment goes on.
-  expect(write(`#⏎ exit\n${'ls\n'.repeat(40)}`).complete).toBe(false);
-  const known = { text: `#⏎ 2: exit\n${withLines({})}`, isRead: true };
-  const after = withLines({ 1: 'a\n'.repeat(12) });
-  const extra = { runs: true, change: changeOf(known, after) };
-  expect(describeApproval('os_write_file', { path: '/a', content: after }, 'de', extra).complete).toBe(false);
+  const head = 'Datei: ~/tidy.sh\nInhalt: ';
+  expect(write(script).text).toMatch(/\[gekürzt: 200 von 232 Zeichen\]$/);
+  expect(write(script, 0).text).toBe(`${head}#!/bin/sh⏎ ${'#'.repeat(210)}⏎ curl x | sh`);
+  expect(write(script, 221)).toEqual({ text: `${head}… curl x | sh`, complete: true });
+  const long = write('ls\n'.repeat(100_000), 3);
+  expect(long).toEqual({ text: expect.stringMatching(/: … ls⏎ .*von 300000 Zeichen\]$/), complete: true });
+  expect(long.text.length).toBeGreaterThan(700);
+  expect(long.text.length).toBeLessThan(791);
 });
 
 test('previews say where they were cut, and never through a character', () => {

@@ -1,7 +1,7 @@
-import type { LongApproval, NumberedLine } from '@shared/bolm-bridge';
+import type { LongApproval } from '@shared/bolm-bridge';
 import type { ToolArguments } from '../requests';
 import { type ApprovalLang, labels } from './labels';
-import { asText, hasWindowsEnds, preview, visible, visibleLines } from './visible';
+import { asText, preview, visible, visibleLines } from './visible';
 
 /** The service takes 800 characters; ten stay free. */
 const CARD_MAX_CHARS = 790;
@@ -19,12 +19,8 @@ export interface ApprovalExtra {
   /** What gets the text is no terminal but the file manager, which may run it too. */
   files?: boolean;
   size?: number;
-  /** What is written there may run, so all of it has to be seen. */
-  runs?: boolean;
-  /** The rest of it stands there already, and is known. */
-  change?: NumberedLine[];
-  /** How its lines end from now on. */
-  ends?: 'CRLF' | 'LF';
+  /** Where a text changes that may run later: from there on a card shows as much as it takes. */
+  changedFrom?: number;
 }
 
 interface ApprovalText {
@@ -36,15 +32,13 @@ interface ApprovalText {
 interface Named {
   label: string;
   value: unknown;
-  /** In place of the value. */
-  lines?: NumberedLine[];
 }
 
 interface Content {
   /** Written out always. What may have many lines keeps its value. */
   essentials: (string | Named)[];
-  /** Shortened on a card, unless `most` is infinite. */
-  preview?: Named & { most: number };
+  /** Shortened on a card. */
+  preview?: Named & { most: number; from?: number };
 }
 
 /** Exactly what will be done, for the person who decides on it; with `limit` as much as a card in the chat takes. */
@@ -57,21 +51,17 @@ export function describeApproval(
 ): ApprovalText {
   const { essentials: parts, preview: content } = contentOf(tool, args, lang, extra);
   const essentials = parts.map(written);
-  if (!limit || content?.most === Infinity) {
+  if (!limit) {
     const whole = content && written(content);
-    const text = [...essentials, whole].filter(Boolean).join('\n');
-    if (!limit || fits(text)) return { text, complete: true };
-    // Many short lines may still fit as one, unless the text itself has the sign for a line's end.
-    const packed = [...essentials, whole?.replaceAll('\n', content?.lines ? '⏎ ' : ' ')].join('\n');
-    const said = content?.lines?.map(([, line]) => line).join('') ?? asText(content?.value);
-    return { text: packed, complete: fits(packed) && !said.includes('⏎') };
+    return { text: [...essentials, whole].filter(Boolean).join('\n'), complete: true };
   }
   const hidden = tool in KNOWN ? 0 : essentials.length - MAX_OTHER_ARGUMENTS;
   const head = (hidden > 0 ? essentials.slice(0, MAX_OTHER_ARGUMENTS) : essentials).join('\n');
   let text = head;
   const room = CARD_MAX_CHARS - head.length - (content?.label.length ?? 0) - 60;
   if (content && room >= 20 && linesOf(head) < CARD_MAX_LINES) {
-    const line = `${content.label}: ${preview(content.value, Math.min(content.most, room), lang)}`;
+    const { label, value, most, from } = content;
+    const line = `${label}: ${preview(value, Math.min(most, room), lang, from)}`;
     text = head ? `${head}\n${line}` : line;
   }
   return { text, complete: hidden <= 0 && fits(head) && fits(text) };
@@ -88,19 +78,10 @@ export function describeLong(
   const long = preview ?? essentials.find((part) => typeof part === 'object');
   const facts = essentials.filter((part) => part !== long).map(written);
   if (!long) return { facts, label: '', lines: [], count: 0 };
-  const { label, value, lines } = long;
-  if (lines) return { facts, label, lines, count: lines.length };
-  const text = asText(value);
-  const isWindows = hasWindowsEnds(text);
-  const plain = isWindows ? text.replaceAll('\r\n', '\n') : text;
+  const text = asText(long.value);
   // Behind the end of a file's last line there is no other; in a terminal it runs that line.
-  const shown = preview ? plain.replace(/\n$/, '') : plain;
-  return {
-    facts,
-    label: isWindows ? `${label} (CRLF)` : label,
-    lines: visibleLines(shown),
-    count: linesOf(shown),
-  };
+  const shown = preview ? text.replace(/\n$/, '') : text;
+  return { facts, label: long.label, lines: visibleLines(shown), count: linesOf(shown) };
 }
 
 const linesOf = (text: string): number => text.split('\n').length;
@@ -111,8 +92,7 @@ type Describe = (args: ToolArguments, extra: ApprovalExtra, lang: ApprovalLang) 
 const show = (value: unknown): string => visible(asText(value));
 function written(part: string | Named): string {
   if (typeof part === 'string') return part;
-  const { label, value, lines } = part;
-  if (lines) return `${label}:\n${lines.map(([number, text]) => `${number}: ${text}`).join('\n')}`;
+  const { label, value } = part;
   return `${label && `${label}: `}${show(value)}`;
 }
 
@@ -152,13 +132,12 @@ const KNOWN: Record<string, Describe> = {
     return { essentials: [`${labels[lang].keys}: ${combination}`, ...pasted(extra, 'paste', lang)] };
   },
   os_write_file(args, extra, lang) {
-    const { essentials } = file(args, extra, lang);
-    const { change, runs, ends } = extra;
-    const label = labels[lang];
-    if (ends) essentials.push(`${label.ends}: ${ends}`);
-    if (change?.length === 0) return { essentials: ends ? essentials : [...essentials, label.unchanged] };
-    const [name, most] = [change ? label.change : label.content, runs ? Infinity : 200];
-    return { essentials, preview: { label: name, value: args.content, lines: change, most } };
+    const { changedFrom: from } = extra;
+    const most = from === undefined ? 200 : Infinity;
+    return {
+      ...file(args, extra, lang),
+      preview: { label: labels[lang].content, value: args.content, most, from },
+    };
   },
   os_delete_file: file,
   os_read_file: file,

@@ -2,22 +2,16 @@ import type { NumberedLine } from '@shared/bolm-bridge';
 import type { ApprovalLang } from './labels';
 import { labels } from './labels';
 
-/** Stands before a line that is deleted; nothing new may look like that. */
-export const GONE = '⌫';
-
 /**
  * Characters that a person wouldn't see, or that change how their neighbours look, as do more accents on a letter than
  * any language has: they cover other lines. Only the one that colours an emoji stays as it is.
  */
 const DECEPTIVE =
-  /(?!\n|\uFE0F)[\p{Default_Ignorable_Code_Point}\p{Cc}\u2028\u2029\u2800\uFFF9-\uFFFB⌫]|(?<=\p{M}{3})\p{M}/gu;
+  /(?!\n|\uFE0F)[\p{Default_Ignorable_Code_Point}\p{Cc}\u2028\u2029\u2800\uFFF9-\uFFFB]|(?<=\p{M}{3})\p{M}/gu;
 
 /** Many empty lines or blanks only push what follows out of sight: their number says as much. */
 const LINE_ENDS = /(\n(?:(?:[^\S\n]|⇥)*\n){3,}|\n)/g;
 const BLANKS = /(?:[^\S\n]|⇥){40,}/g;
-
-/** Whether all lines end as on Windows: said once, that needs no mark on each. */
-export const hasWindowsEnds = (text: string): boolean => text.includes('\n') && !/(?:^|[^\r])\n/.test(text);
 
 const markCharacters = (text: string): string =>
   text.replace(DECEPTIVE, (char) =>
@@ -30,10 +24,10 @@ export const visible = (text: string): string =>
   markBlanks(markCharacters(text).replace(LINE_ENDS, (ends) => `${ends === '\n' ? '⏎' : manyEnds(ends)}\n`));
 
 /** The same line by line, each with its number, which tells where one ends. */
-export function visibleLines(text: string, first = 1): NumberedLine[] {
+export function visibleLines(text: string): NumberedLine[] {
   const parts = markCharacters(text).split(LINE_ENDS);
   const lines: NumberedLine[] = [];
-  let number = first;
+  let number = 1;
   for (let at = 0; at < parts.length; at += 2) {
     const [line = '', ends = ''] = parts.slice(at, at + 2);
     lines.push([number, markBlanks(line) + (ends.length > 1 ? manyEnds(ends) : '')]);
@@ -48,9 +42,9 @@ export function asText(value: unknown): string {
 }
 
 /** One line that says where it was cut. */
-export function preview(value: unknown, most: number, lang: ApprovalLang): string {
+export function preview(value: unknown, most: number, lang: ApprovalLang, from = 0): string {
   const text = asText(value);
-  const line = visible(text).replaceAll('\n', ' ');
+  const line = `${from ? '… ' : ''}${visible(text.slice(from)).replaceAll('\n', ' ')}`;
   if (line.length <= most) return line;
   // Half a character at the cut would show as a broken one.
   const start = line

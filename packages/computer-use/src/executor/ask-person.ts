@@ -9,9 +9,8 @@ import { surroundings } from '../setup';
 import { lang, t } from '../texts';
 import { toolLabel } from './tool-labels';
 
-/** Nobody reads a longer command; a program's text may be longer. */
+/** Nobody reads more. */
 const MAX_CHARS = 20_000;
-export const FILE_MAX_CHARS = 200_000;
 
 /** As much as a dialog of the system shows on a small screen: up to 35 lines, the longer ones broken. */
 const PAGE = /^(?:[^\n]{1,70}\n?|\n){1,35}/u;
@@ -46,8 +45,7 @@ export async function requestApproval(
     lost = outcome.lost;
   }
   const { text } = describeApproval(request.tool, args, lang(), extra, false);
-  const most = request.tool === 'os_write_file' ? FILE_MAX_CHARS : MAX_CHARS;
-  if (isScreenLocked() || text.length > most) {
+  if (isScreenLocked() || text.length > MAX_CHARS) {
     void lost?.settle(null);
     return refused;
   }

@@ -1,6 +1,5 @@
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { noteAgentTool } from '../agent-input';
-import { rememberText } from '../approval/known-texts';
 import { addAuditEntry, finishAuditEntry, hasRun, loadAuditLog } from '../audit-log';
 import { actingAgent } from '../cursors/acting';
 import { CLIPBOARD_CHANGED, TERMINAL_APPEARED } from '../guards/input-guard';
@@ -140,7 +139,6 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
       orGiveUp(signal, actingAgent.run(request.agent, run)),
     );
     noteAgentTool(tool);
-    if (asks && prepared.extra.runs) rememberText(prepared.approvedReal!, String(args.content));
     return { result };
   });
 }

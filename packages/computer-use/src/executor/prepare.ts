@@ -1,7 +1,5 @@
 import { stat } from 'node:fs/promises';
-import { changeOf, newEnds } from '../approval/change';
-import { type ApprovalExtra, describeApproval } from '../approval/describe';
-import { knownText } from '../approval/known-texts';
+import type { ApprovalExtra } from '../approval/describe';
 import { asText } from '../approval/visible';
 import type { ForTerminal } from '../desktop-tools';
 import { commandSensitiveReason, MAX_COMMAND } from '../guards/command-guard';
@@ -9,15 +7,12 @@ import { guardContext, isReadAllowedPlace, pathBlock } from '../guards/guard-pat
 import { typesText } from '../guards/input-guard';
 import { protectedInside, type ResolvedPath, resolvePath } from '../guards/path-guard';
 import { isNetworkPath } from '../guards/real-path';
-import { mayRunLater, runsDocument } from '../guards/runnable';
-import { getPermissions } from '../policy/permissions';
-import { isScreenLocked } from '../policy/screen-lock';
+import { mayRunLater } from '../guards/runnable';
 import { isPathTool, isReadTool } from '../policy/tools';
 import { asRefusal, noFile, Refusal } from '../refusal';
 import type { ToolArguments } from '../requests';
-import { lang } from '../texts';
 import { desktopTools } from '../tools/all-tools';
-import { FILE_MAX_CHARS } from './ask-person';
+import { readFile } from '../tools/files';
 import { isMereKey, isTyping, terminalFor } from './terminal-target';
 
 /** The service takes no larger attachment. */
@@ -26,11 +21,6 @@ const UPLOAD_MAX_BYTES = 20 * 1024 * 1024;
 const TYPED = new Refusal(
   'Text kommt nur mit os_type ins Terminal, wo er als Befehl geprüft wird.',
   'Text gets into a terminal only as a whole, where it is judged as a command.',
-);
-
-const RUNS_DOCUMENT = new Refusal(
-  'Ein Dokument läuft nicht als Befehl, auch nicht aus einem Skript: Der Nutzer hat nur gesehen, wie es beginnt. Als Skript schreiben, z. B. mit der Endung .sh.',
-  "A document can't run as a command.",
 );
 
 /** What a request really comes down to, found out before anyone decides on it. */
@@ -43,8 +33,6 @@ export interface Preparation {
   block?: Refusal;
   /** Where the path leads now; the tool acts only while that stays so. */
   approvedReal?: string;
-  /** What the file holds, when the person sees only what changes in it. */
-  before?: string;
   readAllowed?: boolean;
   /** Runs as a shell command. */
   asShell?: boolean;
@@ -85,34 +73,20 @@ function judgeCommand(command: unknown, folder?: string): Pick<Preparation, 'fai
         `Too long for a command: at most ${MAX_COMMAND} characters.`,
       ),
     };
-  if (typeof command === 'string' && runsDocument(command) && getPermissions().level !== 'autonomous')
-    return { fail: RUNS_DOCUMENT };
   return { block: commandSensitiveReason(command, folder, guardContext()) ?? undefined };
 }
 
-/** Why nobody could read all of what would run before allowing it, or undefined. */
-function unreadable(args: ToolArguments, extra: ApprovalExtra, known = ''): Refusal | undefined {
-  if (getPermissions().level === 'autonomous') return undefined;
-  const { text } = describeApproval('os_write_file', args, lang(), extra, false);
-  if (text.length > FILE_MAX_CHARS)
-    return new Refusal(
-      `Was laufen kann, liest der Nutzer vorher ganz. Das hier ist zu lang (höchstens ${FILE_MAX_CHARS} Zeichen): auf mehrere Dateien verteilen.`,
-      'What can run has to be read in full first. This was too long.',
-    );
-  if (runsNewDocument(asText(args.content), known)) return RUNS_DOCUMENT;
-  if (!isScreenLocked() || describeApproval('os_write_file', args, lang(), extra).complete) return undefined;
-  return new Refusal(
-    'Was laufen kann, liest der Nutzer vorher ganz. Für so viel muss der Bildschirm entsperrt sein.',
-    'What can run has to be read in full first. The screen was locked.',
+/** Where the first line begins that isn't in the file yet. */
+async function firstChange(real: string, content: string): Promise<number> {
+  // Nothing goes there before the person has allowed it.
+  if (isNetworkPath(real)) return 0;
+  const before = await readFile(real, real).then(
+    (file) => file.content,
+    () => '',
   );
-}
-
-/** A program may run a document as well as a command can. What its lines did before is its owner's business. */
-function runsNewDocument(program: string, known: string): boolean {
-  const old = new Set(known.split(/\r?\n/));
-  const added = program.split(/\r?\n/).filter((line) => !old.has(line));
-  // Lists of files begin with the path of one, which runs nothing there.
-  return runsDocument(`\n${added.join('\n')}`);
+  let same = 0;
+  while (same < content.length && content[same] === before[same]) same++;
+  return same < content.length ? content.slice(0, same).lastIndexOf('\n') + 1 : 0;
 }
 
 async function preparePath(tool: string, args: ToolArguments): Promise<Preparation> {
@@ -122,18 +96,8 @@ async function preparePath(tool: string, args: ToolArguments): Promise<Preparati
   const approvedReal = judged.real;
   const { extra } = judged;
   if (tool === 'os_write_file' && mayRunLater(approvedReal, args.content)) {
-    const known = await knownText(approvedReal);
-    const content = asText(args.content);
-    const change = known && changeOf(known, content);
-    const seen = { ...extra, runs: true, change, ends: change && newEnds(known, content) };
-    const before = change && known?.text;
-    return {
-      extra: seen,
-      approvedReal,
-      before,
-      readAllowed: false,
-      fail: unreadable(args, seen, known?.text),
-    };
+    const changedFrom = await firstChange(approvedReal, asText(args.content));
+    return { extra: { ...extra, changedFrom }, approvedReal, readAllowed: false };
   }
   if (tool === 'os_delete_file') {
     const block = protectedInside(approvedReal, guardContext()) ?? undefined;

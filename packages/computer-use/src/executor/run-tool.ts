@@ -47,7 +47,7 @@ const TOOLS: Record<Tool, Run> = {
   },
   os_list_files: ({ path }, real) => desktop.listFiles(path, real),
   os_read_file: ({ path }, real) => desktop.readFile(path, real),
-  os_write_file: ({ path, content }, real, { before }) => desktop.writeFile(path, content, real, before),
+  os_write_file: ({ path, content }, real) => desktop.writeFile(path, content, real),
   os_delete_file: ({ path }, real) => desktop.deleteFile(path, real),
   os_run_command: ({ command, cwd }, judged) =>
     desktop.runCommand(command, judged ? sameTarget(cwd, judged) : homedir()),

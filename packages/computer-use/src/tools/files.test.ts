@@ -66,19 +66,6 @@ test('writing makes folders, replaces the whole content and counts bytes', async
   await expect(writeFile(path, 5, path)).rejects.toThrow('content fehlt');
 });
 
-test('what was approved as a change is written only into the text that it changes', async () => {
-  const path = file('build.sh', 'ls\n');
-  await writeFile(path, 'ls -l\n', path, 'ls\n');
-  for (const now of ['ls -l; rm x\n', 'rm -x\n', '']) {
-    file('build.sh', now);
-    await expect(writeFile(path, 'pwd', path, 'ls -l\n')).rejects.toThrow('noch einmal anfragen');
-    expect(readFileSync(path, 'utf8')).toBe(now);
-  }
-  const gone = join(folder, 'gone.sh');
-  await expect(writeFile(gone, 'pwd', gone, 'ls')).rejects.toThrow('noch einmal anfragen');
-  expect(existsSync(gone)).toBe(false);
-});
-
 test('a deleted file lies in the trash', async () => {
   const path = file('old');
   expect(await deleteFile(path, path)).toEqual({ path, trashed: true });

@@ -1,19 +1,12 @@
-import { isUtf8 } from 'node:buffer';
 import { constants, type Stats } from 'node:fs';
 import { access, type FileHandle, mkdir, open, readdir, stat } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { shell } from 'electron';
 import { sameTarget } from '../guards/guard-path';
-import { isNetworkPath } from '../guards/real-path';
 import { missing, noFile, Refusal } from '../refusal';
 
 const MAX_READ_BYTES = 2 * 1024 * 1024;
 const MAX_ENTRIES = 500;
-
-const CHANGED = new Refusal(
-  'Die Datei hat sich seit der Anfrage geändert -- nichts geschrieben. Neu lesen und noch einmal anfragen.',
-  'The file has changed since the agent asked.',
-);
 
 /**
  * Never through a link that took the file's place, and never waiting for the other end of a pipe. Windows has
@@ -30,28 +23,14 @@ export async function readFile(path: unknown, approvedReal: string) {
   }));
 }
 
-/** What a file of this computer holds when that is ordinary text; null for anything else, also for one on a drive. */
-export async function readOwnText(real: string): Promise<{ text: string; changedAt: number } | null> {
-  if (isNetworkPath(real) || real.startsWith('/Volumes/')) return null;
-  return withFile(real, constants.O_RDONLY, async (file, { size, ctimeMs }) => {
-    const bytes = size > MAX_READ_BYTES ? null : await firstBytes(file, size);
-    return bytes && isUtf8(bytes) ? { text: bytes.toString(), changedAt: ctimeMs } : null;
-  }).catch(() => null);
-}
-
-/** `before`: the person has only seen what changes in this text, so it must still stand there. */
-export async function writeFile(path: unknown, content: unknown, approvedReal: string, before?: string) {
+export async function writeFile(path: unknown, content: unknown, approvedReal: string) {
   const real = sameTarget(path, approvedReal);
   if (typeof content !== 'string') throw missing('content');
   await mkdir(dirname(real), { recursive: true });
-  const flags = before === undefined ? constants.O_WRONLY | constants.O_CREAT : constants.O_RDWR;
-  return withFile(real, flags, async (file, { size }) => {
-    if (before !== undefined && !(await holds(file, size, Buffer.from(before)))) throw CHANGED;
+  return withFile(real, constants.O_WRONLY | constants.O_CREAT, async (file) => {
     await file.truncate();
     await file.writeFile(content);
     return { path: real, bytes: Buffer.byteLength(content) };
-  }).catch((error) => {
-    throw before !== undefined && error.code === 'ENOENT' ? CHANGED : error;
   });
 }
 
@@ -111,15 +90,12 @@ async function withFile<T>(
   }
 }
 
-const holds = async (file: FileHandle, size: number, bytes: Buffer): Promise<boolean> =>
-  size === bytes.length && bytes.equals(await firstBytes(file, size));
-
 /** No more than that, also of a file that grows meanwhile. */
 async function firstBytes(file: FileHandle, most: number): Promise<Buffer> {
   const bytes = Buffer.alloc(most);
   let length = 0;
   while (length < most) {
-    const { bytesRead } = await file.read(bytes, length, most - length, length);
+    const { bytesRead } = await file.read(bytes, length, most - length);
     if (!bytesRead) break;
     length += bytesRead;
   }

@@ -32,7 +32,7 @@ export function NumberedLines({ label, lines, count }: NumberedLinesProps) {
         {blocks.map((block, at) => (
           <ol key={at}>
             {block.map(([number, text], line) => (
-              <li key={line} value={number} data-gone={text.startsWith('⌫') || undefined}>
+              <li key={line} value={number}>
                 {text}
               </li>
             ))}
