@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { RunningApp } from './app';
 import { agentAsks, startDevice } from './device';
 import { consentTo, openChannel } from './person';
@@ -55,6 +55,22 @@ test('a command waits for the person in the chat, who allows or declines it', as
   await page.evaluate(() => window.bolmBridge?.device?.setEnabled(false));
   await expect(open).resolves.toMatchObject({ error: expect.stringContaining('ausgeschaltet') });
   await card.getByRole('button', { name: 'Erlauben' }).waitFor({ state: 'detached' });
+});
+
+test('a clock ten minutes ahead of the service’s lets nothing expire', async () => {
+  const now = Date.now() - 600_000;
+  vi.useFakeTimers({ toFake: ['Date'], now, shouldAdvanceTime: true });
+  try {
+    const started = await startDevice();
+    app = started.app;
+    await openChannel(started.page, 'Nora');
+    const outcome = nora('os_run_command', { command: 'echo hallo', cwd: '/tmp' });
+    const card = started.page.locator('.os-approval').last();
+    await consentTo(card.getByRole('button', { name: 'Erlauben' }));
+    await expect(outcome).resolves.toMatchObject({ result: { stdout: 'hallo\n' } });
+  } finally {
+    vi.useRealTimers();
+  }
 });
 
 test('Linux says that agents can do nothing here', async () => {

@@ -24,6 +24,7 @@ const bridge: BolmBridge = {
     webFrame.setZoomFactor(zoom);
     tell('bolm:zoom')(zoom);
   },
+  onClockAhead: subscribeBuffered('bolm:clock-ahead', (ms) => [Number(ms) || 0] as const),
   setNativeTheme: tell('bolm:native-theme'),
   flushStorage: tell('bolm:flush-storage'),
   tellSending: tell('bolm:sending'),

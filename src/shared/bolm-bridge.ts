@@ -19,6 +19,8 @@ export interface BolmConfig {
   version: string;
   /** Language tag of the operating system, such as de-DE. */
   locale: string;
+  /** How far this computer's clock is ahead of the service's, as far as that is known. */
+  clockAhead: number;
   windowsStore: boolean;
   /** Start at login can be offered; not the stored choice. */
   autoStart: boolean;
@@ -425,6 +427,7 @@ export interface BolmBridge {
   getConfig(): Promise<BolmConfig>;
   /** Page zoom, held between 0.75 and 1.5. */
   setZoom(factor: number): void;
+  onClockAhead(callback: (ms: number) => void): Unsubscribe;
   setNativeTheme(preference: string): void;
   /** Has what the page stored written to the disk now. */
   flushStorage(): void;

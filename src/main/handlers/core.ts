@@ -1,4 +1,5 @@
 import type { Platform } from '@shared/bolm-bridge';
+import { clockAhead } from '@shared/service-clock';
 import { app, nativeTheme, powerMonitor, shell } from 'electron';
 import { applyAutoStart, autoStartSupported, getAutoStart, setAutoStart } from '../autostart/autostart';
 import { registerAttachmentReveal } from '../files/reveal';
@@ -23,6 +24,7 @@ export function registerBolmIPC(): void {
     ...(MAC_RAIL_WIDTH && { macRailWidth: MAC_RAIL_WIDTH }),
     version: app.getVersion(),
     locale: app.getLocale(),
+    clockAhead: clockAhead(),
     windowsStore: Boolean(process.windowsStore),
     autoStart: autoStartSupported(),
     updates: updatesEnabled(),

@@ -25,6 +25,7 @@ import { installAppMenu } from '../menus/app-menu';
 import { registerTitleBar } from '../menus/title-bar';
 import { sayAtQuit } from '../quit/goodbyes';
 import { API_URL, WS_URL } from '../session/addresses';
+import { followServiceClock } from '../session/service-clock';
 import { getAuthToken, migrateSessionTokens, onAuthChanged } from '../session/session';
 import { settingsFile } from '../settings/settings-file';
 import { isEnglish } from '../texts/t';
@@ -52,6 +53,7 @@ export function startEverything(): void {
   if (process.platform === 'darwin') app.setAboutPanelOptions({ applicationName: APP_DISPLAY_NAME });
   migrateSessionTokens();
   registerBolmIPC();
+  followServiceClock();
   configureBolmOs({
     host: {
       apiUrl: API_URL,

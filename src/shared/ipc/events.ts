@@ -16,6 +16,7 @@ import type {
 /** What the application process tells the main page: channel and arguments. */
 export interface Events {
   'bolm:auth-changed': [];
+  'bolm:clock-ahead': [ms: number];
   'bolm:deep-link': [link: string];
   'bolm:device-audit-entry': [entry: AuditEntry];
   'bolm:device-state': [state: DeviceState];

@@ -1,3 +1,5 @@
+import { serviceNow } from '@shared/service-clock';
+
 type Ask = (path: string, method: 'GET' | 'POST') => Promise<unknown>;
 
 export interface Asker {
@@ -35,7 +37,7 @@ export function conversationSince(ask: Ask, asker: Asker): () => Promise<unknown
     // The same may have been allowed yesterday.
     return messages.filter((message) => {
       const time = Date.parse(message?.created_at);
-      return time > asker.at - CLOCKS_MS && time < Date.now() + CLOCKS_MS;
+      return time > asker.at - CLOCKS_MS && time < serviceNow() + CLOCKS_MS;
     });
   };
 }

@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import type { ToolRequest } from '../requests';
 import { expectCard, type OsApproval, recogniseCard } from './expected-cards';
 import { type Asker, conversationSince } from './find-card';
@@ -142,7 +143,7 @@ export async function requestRemoteApproval(
     const question = { id: card.id, agentId, agentName, tool, summary, expiresAt };
     return outcomeOf(card) ?? decision(asked, question, token, signal);
   };
-  const at = Date.now();
+  const at = serviceNow();
   const expected = expectCard(body, timeoutMs);
   const created = await Promise.race([ask(asked, PATH, 'POST', body), expected.seen]);
   if (!created) {

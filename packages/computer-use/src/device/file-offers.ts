@@ -1,4 +1,5 @@
 import type { DownloadSaveResult } from '@shared/bolm-bridge';
+import { serviceNow } from '@shared/service-clock';
 import { getPermissions } from '../policy/permissions';
 import { surroundings } from '../setup';
 
@@ -24,7 +25,7 @@ export async function takeFileOffer(data: unknown, enabled: boolean): Promise<st
   const osAccess = String(agent?.os_access);
   if (!autoSaveAllowed({ enabled, osAccess, level: getPermissions().level })) return null;
   // Offers come again after a lost connection; an old one needs a click.
-  if (Date.now() - Date.parse(String(offer.created_at)) > MAX_AGE_MS) return null;
+  if (serviceNow() - Date.parse(String(offer.created_at)) > MAX_AGE_MS) return null;
   const saved: DownloadSaveResult = await saveToDownloads(
     {
       messageId,

@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import { z } from 'zod';
 import type { ToolRequest } from '../requests';
 
@@ -36,4 +37,4 @@ export class SeenRequests {
 
 /** The service has given up on it. */
 export const isExpired = ({ expires_at: end }: ToolRequest): boolean =>
-  typeof end === 'number' && Date.now() - end * 1000 > LATE_MS;
+  typeof end === 'number' && serviceNow() - end * 1000 > LATE_MS;

@@ -1,4 +1,5 @@
 import type { AuditEntry } from '@shared/bolm-bridge';
+import { serviceNow } from '@shared/service-clock';
 import { noteAgentTool } from '../agent-input';
 import { addAuditEntry, finishAuditEntry, hasRun, loadAuditLog } from '../audit-log';
 import { actingAgent } from '../cursors/acting';
@@ -70,7 +71,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   const { tool } = request;
   const access = request.agent?.os_access;
   const args = frozen(argumentsOf(request));
-  const deadline = (Number(request.deadline) || 0) * 1000 || Date.now() + APPROVAL_TIMEOUT_MS + 30_000;
+  const deadline = (Number(request.deadline) || 0) * 1000 || serviceNow() + APPROVAL_TIMEOUT_MS + 30_000;
   // From here on an entry takes no time: nothing can happen between the last check and the run.
   await loadAuditLog();
 
@@ -82,7 +83,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     deviceBlock() ??
     lockedScreenBlock(tool) ??
     (isStopped(request.agent?.id, request.run_id) ? STOPPED : null);
-  const blockedNow = () => halted() ?? (Date.now() > deadline ? TOO_LATE : null);
+  const blockedNow = () => halted() ?? (serviceNow() > deadline ? TOO_LATE : null);
 
   if (hasRun(request.tool_use_id)) return refuseNow(CUT_OFF);
   const first = checkToolPermission(tool, access);
@@ -101,7 +102,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   const answered = overlayActivity(request, asks ? 'approval' : 'run');
   if (asks) {
     const bringBack = await rememberFront(tool);
-    const time = Math.min(APPROVAL_TIMEOUT_MS, deadline - Date.now() - SHORTEST_APPROVAL_MS);
+    const time = Math.min(APPROVAL_TIMEOUT_MS, deadline - serviceNow() - SHORTEST_APPROVAL_MS);
     const answer = await withoutHints(() =>
       interruptible(halted, (signal) =>
         requestApproval(request, args, prepared.extra, Math.max(SHORTEST_APPROVAL_MS, time), signal),
@@ -110,7 +111,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     decision = { decidedOn: answer.decidedOn };
     const ended = answer.ok ? null : halted();
     if (ended) return refuseNow(ended);
-    if (answer.ok && Date.now() > deadline) return refuseNow(TOO_LATE, 'denied');
+    if (answer.ok && serviceNow() > deadline) return refuseNow(TOO_LATE, 'denied');
     if (answer.expired) return refuseNow(EXPIRED, 'denied');
     if (!answer.ok) return refuseNow(declined(answer.decidedOn), 'denied');
     if (!halted()) await bringBack();

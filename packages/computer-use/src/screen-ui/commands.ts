@@ -1,4 +1,5 @@
 import type { StageAgent, StageReply } from '@shared/ipc/kinds/stage';
+import { clockAhead } from '@shared/service-clock';
 import { overlayLook } from '../overlay';
 import type { ToolArguments, ToolRequest } from '../requests';
 import { surroundings } from '../setup';
@@ -38,7 +39,7 @@ export function tellStage({ agent, deadline }: ToolRequest, args: ToolArguments)
     if (!waiting.has(seq)) return;
     if (!loaded) return settle(seq, UNAVAILABLE);
     const now = Date.now();
-    const until = deadline ? deadline * 1000 : null;
+    const until = deadline ? deadline * 1000 + clockAhead() : null;
     const waitMs = patienceMs(until, now);
     giveUpLater(seq, command, replyTimeoutMs(args, until, now), now + waitMs);
     const sender = lookOf(agentId, agent?.name);

@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import { within } from '../within';
 import { CONNECT_TIMEOUT_MS, type LocalClient } from './client';
 import { type CallFailure, classifyFailure, lostConnection, neverArrived } from './failures';
@@ -18,7 +19,7 @@ const oneLine = (text: string) => text.replace(/[\p{Cc}\u2028\u2029]+/gu, ' ');
 /** Makes an agent's call at the server, within the time that the agent waits. */
 export async function answerCall(request: McpRequest, server: LocalServer): Promise<McpResult> {
   const start = Date.now();
-  const end = start + callBudget(request, start);
+  const end = start + callBudget(request, serviceNow());
   const left = () => end - Date.now();
   const { request_id: id, tool, arguments: values } = request;
 

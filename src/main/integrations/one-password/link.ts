@@ -1,5 +1,6 @@
 import type { OnePasswordState } from '@shared/bolm-bridge';
 import { seal } from '@shared/sealed-answer';
+import { serviceNow } from '@shared/service-clock';
 import { app } from 'electron';
 import { sendTo } from '../../ipc/windows';
 import { deviceName } from '../device-name';
@@ -74,8 +75,8 @@ async function perform(
   { op, params, expires }: SecretRequest,
   isAllowed: () => boolean,
 ): Promise<SecretOutcome> {
-  const inTime = <T>(work: Promise<T>) => within(Math.max(SHORTEST_MS, expires - Date.now()), work);
-  if (Date.now() > expires) return refused('locked');
+  const inTime = <T>(work: Promise<T>) => within(Math.max(SHORTEST_MS, expires - serviceNow()), work);
+  if (serviceNow() > expires) return refused('locked');
   if (!isAllowed()) return refused('not_connected');
   const file = secretsFile();
   try {

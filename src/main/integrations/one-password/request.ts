@@ -1,3 +1,5 @@
+import { serviceNow } from '@shared/service-clock';
+
 const LASTS_MS = 20_000;
 
 export interface SecretRequest {
@@ -25,6 +27,6 @@ export function parseRequest(data: unknown): SecretRequest | null {
     key: textOf(key),
     op: textOf(op),
     params: recordOf(params),
-    expires: typeof expires_at === 'number' ? expires_at * 1000 : Date.now() + LASTS_MS,
+    expires: typeof expires_at === 'number' ? expires_at * 1000 : serviceNow() + LASTS_MS,
   };
 }

@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import { z } from 'zod';
 import { NetworkError, type TalkService } from './service';
 import type { Recipient } from './state';
@@ -33,7 +34,7 @@ export async function openDm(service: TalkService, to: Recipient): Promise<Post>
   const channel = await service.askAgain('POST', `/bolm/dm/${encodeURIComponent(to.id)}`);
   const { data } = z.object({ id: z.string().min(1) }).safeParse(channel);
   if (!data) throw new NetworkError(ODD);
-  return { service, to, channelId: data.id, since: new Date(service.now - BEFORE_MS).toISOString() };
+  return { service, to, channelId: data.id, since: new Date(serviceNow() - BEFORE_MS).toISOString() };
 }
 
 export async function messagesAfter(

@@ -49,8 +49,6 @@ export function forgetPerson(): void {
 export class TalkService {
   readonly #start = { orgId: talk.orgId, agents: talk.agents };
   readonly #person = person.signal;
-  /** How far this computer's clock is ahead of the service's. */
-  #aheadMs = 0;
 
   /** The main page may not have told it at the start. */
   get #org(): string | null | undefined {
@@ -65,11 +63,6 @@ export class TalkService {
   /** The person has signed out since. */
   get isOver(): boolean {
     return this.#person.aborted;
-  }
-
-  /** Now, by the service's clock. */
-  get now(): number {
-    return Date.now() - this.#aheadMs;
   }
 
   async ask(method: 'GET' | 'POST', path: string, body?: object): Promise<unknown> {
@@ -151,8 +144,6 @@ export class TalkService {
         credentials: 'omit',
         signal: AbortSignal.any([this.#person, AbortSignal.timeout(timeoutMs)]),
       });
-      const served = Date.parse(response.headers.get('date') ?? '');
-      if (served) this.#aheadMs = Date.now() - served;
       return {
         status: response.status,
         ok: response.ok,

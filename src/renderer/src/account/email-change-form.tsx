@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import { useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
@@ -32,7 +33,7 @@ export function EmailChangeForm({ email, wait, onWait, onBack, onChanged }: Emai
       return '';
     }
     const time = failure.code === 'too_soon' ? onWait(failure.detail?.retry_after) : null;
-    if (time) return tooSoon(secondsUntil(time, Date.now()));
+    if (time) return tooSoon(secondsUntil(time, serviceNow()));
     if (failure.status === 0) return translate('error.network');
     return failureWords(failure, translate('email.changeFailed'));
   }

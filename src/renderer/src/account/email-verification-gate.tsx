@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
@@ -20,7 +21,7 @@ import './email-texts';
 function useResendWait(known: string | null) {
   const [resendAt, waitUntil] = useState(known);
   useEffect(() => waitUntil(known), [known]);
-  const wait = secondsUntil(resendAt, Date.now());
+  const wait = secondsUntil(resendAt, serviceNow());
   useTickingNow(wait > 0);
   return [wait, waitUntil] as const;
 }
@@ -51,7 +52,7 @@ export function EmailVerificationGate() {
   }, [verified]);
 
   const onWait = (seconds: unknown): string | null => {
-    const time = retryAfterToIso(seconds, Date.now());
+    const time = retryAfterToIso(seconds, serviceNow());
     if (time) waitUntil(time);
     return time;
   };

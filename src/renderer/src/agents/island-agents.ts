@@ -1,4 +1,5 @@
 import type { IslandAgent } from '@shared/bolm-bridge';
+import { clockAhead } from '@shared/service-clock';
 import type { RunTraces } from 'bolm-ui/runs/trace';
 import type { Agent } from '@/lib/records/agents';
 import type { Lang } from '@/lib/texts/translate';
@@ -23,7 +24,10 @@ export function islandAgents(
   const list = new Map<string, IslandAgent>();
   const add = (id: string, busy: Busy) => {
     const agent = byId.get(id);
-    if (agent && !list.has(id)) list.set(id, { id, name: agent.name, orgId, ...busy });
+    if (!agent || list.has(id)) return;
+    // The island counts by this computer's clock.
+    const startedAt = busy.startedAt === null ? null : busy.startedAt + clockAhead();
+    list.set(id, { id, name: agent.name, orgId, ...busy, startedAt });
   };
   for (const trace of activeTraces(traces)) {
     const { agentId, phase, startedAt, channelId, threadRootId } = trace;

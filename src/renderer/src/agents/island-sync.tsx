@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import { useEffect, useRef, useState } from 'react';
 import { currentLang } from '@/lib/texts/translate';
 import { useRunTraces } from '@/runs/run-trace-provider';
@@ -23,7 +24,7 @@ export function IslandSync(): null {
   useEffect(() => {
     const overlay = getBridge()?.overlay;
     if (!overlay) return;
-    const list = islandAgents(agents, traces, orgId, Date.now(), currentLang());
+    const list = islandAgents(agents, traces, orgId, serviceNow(), currentLang());
     const text = JSON.stringify(list);
     if (text === sent.current) return;
     sent.current = text;

@@ -1,4 +1,6 @@
-import type { BolmConfig } from '@shared/bolm-bridge';
+import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
+import { setClockAhead } from '@shared/service-clock';
+import { bump } from 'bolm-ui/bump';
 import { KitProvider } from 'bolm-ui/provider';
 import { applyStoredAppearance, stepFontSize } from 'bolm-ui/theme/theme';
 import { createRoot } from 'react-dom/client';
@@ -55,6 +57,15 @@ function followVersionPolicy(config: BolmConfig): void {
   setInterval(() => void refreshClientPolicy({ force: true }), POLICY_REFRESH_MS);
 }
 
+/** What a wrong time has decided is looked at again. */
+function followClock(config: BolmConfig | undefined, bridge: BolmBridge | undefined): void {
+  setClockAhead(config?.clockAhead ?? 0);
+  bridge?.onClockAhead((ms) => {
+    setClockAhead(ms);
+    bump();
+  });
+}
+
 export async function bootRenderer(): Promise<void> {
   const bridge = window.bolmBridge;
   applyStoredAppearance();
@@ -68,6 +79,7 @@ export async function bootRenderer(): Promise<void> {
   const asksFocus = bridge?.isFocused().catch(() => true) ?? true;
   const config = await bridge?.getConfig();
   if (config) setPlatformConfig(config);
+  followClock(config, bridge);
   setBridge(bridge);
   setLanguage(config?.locale ?? navigator.language);
   const platform = config?.platform ?? 'web';

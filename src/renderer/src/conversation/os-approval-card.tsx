@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import { StatusChip } from 'bolm-ui/badge';
 import { ExpandToggle } from 'bolm-ui/chat/expand-toggle';
 import { MessageCard } from 'bolm-ui/chat/message-card';
@@ -7,7 +8,7 @@ import { isFocusFree } from 'bolm-ui/return-focus';
 import { useEffect, useRef, useState } from 'react';
 import type { Message } from '@/lib/records/messages';
 import { currentLang, translate } from '@/lib/texts/translate';
-import { useTickingNow } from '@/runs/clock';
+import { useTickingNow, useTimeText } from '@/runs/clock';
 import { getApi, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatClock } from '@/ui/dates';
@@ -28,7 +29,10 @@ export function OsApprovalCard({ message }: { message: Message }) {
   const agentId = String(meta?.agent_id);
   const agent = useKnownAgents().byId.get(agentId);
   const myId = useStore((state) => state.profile?.user.id);
-  const view = approvalCardState(meta, Date.now(), mayDecideApproval(meta, myId));
+  const viewNow = () => approvalCardState(meta, serviceNow(), mayDecideApproval(meta, myId));
+  // Once the service's clock is known, a card can turn out to wait still.
+  useTimeText(() => viewNow().state);
+  const view = viewNow();
   const pending = view.state === 'pending';
   useTickingNow(pending);
   const [details, setDetails] = useState(pending);
@@ -109,7 +113,7 @@ export function OsApprovalCard({ message }: { message: Message }) {
           )
         }
       >
-        {details && summary && (
+        {(pending || details) && summary && (
           <>
             {place && <p className="msg-hint">{place}</p>}
             {view.actionable ? (

@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import { composerHint, usesCloudScreen } from 'bolm-ui/runs/sentences';
 import { isOpenTrace, type RunTrace } from 'bolm-ui/runs/trace';
 import { runtimeName } from 'bolm-ui/runtime-names';
@@ -5,7 +6,7 @@ import { useEffect, useMemo, useRef } from 'react';
 import { OpenScreenButton } from '@/agents/open-screen-button';
 import type { Channel } from '@/lib/records/messages';
 import { currentLang } from '@/lib/texts/translate';
-import { useTickingNow } from '@/runs/clock';
+import { useServiceTime } from '@/runs/clock';
 import { useRunTraces } from '@/runs/run-trace-provider';
 import { openRunPanel } from '@/store/runs';
 import { useStore } from '@/store/state';
@@ -32,7 +33,7 @@ function useTypingRuns(place: ActivityPlace): RunTrace[] {
     );
     for (const id of since.current.keys()) if (!ids.includes(id)) since.current.delete(id);
     return ids.slice(0, MOST_TYPING).map((agentId): RunTrace => {
-      const startedAt = since.current.get(agentId) ?? Date.now();
+      const startedAt = since.current.get(agentId) ?? serviceNow();
       since.current.set(agentId, startedAt);
       const nothing = { items: [], info: null, trigger: null, ok: true, stopped: false };
       return {
@@ -78,8 +79,8 @@ export function RunActivityBar({ channel, threadRootId, onHint }: RunActivityBar
   const coordination = useMemo(() => activeCoordination(situations, channel.id), [situations, channel.id]);
 
   // Ticks while something goes on, and until a failed run has been seen.
-  const groups = runGroups({ runs, coordination }, place, Date.now());
-  const now = useTickingNow(groups.length > 0 || typing.length > 0);
+  const groups = runGroups({ runs, coordination }, place, serviceNow());
+  const now = useServiceTime(groups.length > 0 || typing.length > 0);
   const canStop = useCanStop(now);
   const stopAgent = useStopAgent();
 

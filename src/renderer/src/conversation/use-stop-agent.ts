@@ -2,7 +2,7 @@ import { isOpenTrace, type RunTrace } from 'bolm-ui/runs/trace';
 import { useCallback, useMemo } from 'react';
 import type { Channel } from '@/lib/records/messages';
 import { stopButtonState, stopRequestedAt, useStopRequests } from '@/lib/stop-requests';
-import { useTickingNow } from '@/runs/clock';
+import { useServiceTime } from '@/runs/clock';
 import { useRunTraces } from '@/runs/run-trace-provider';
 import { useKnownAgents } from '@/ui/known-agents';
 import { dmAgentId } from '@/ui/people';
@@ -35,7 +35,7 @@ export function useStoppableRuns(channel: Channel | undefined, threadRootId: str
   }, [runs, channel, threadRootId]);
   const requests = useStopRequests();
   // Time matters only to a request that is running out.
-  const canStop = useCanStop(useTickingNow(open.some((run) => requests.has(run.agentId))));
+  const canStop = useCanStop(useServiceTime(open.some((run) => requests.has(run.agentId))));
   const ids = [...new Set(open.filter(canStop).map((run) => run.agentId))].join(' ');
   return useMemo(() => {
     const agents = ids ? ids.split(' ') : [];

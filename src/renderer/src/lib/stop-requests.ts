@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import { Listeners } from 'bolm-ui/listeners';
 /** Which agents the person asked to stop, and when: the page shows it before the service confirms it. */
 
@@ -24,14 +25,14 @@ export const subscribeStopRequests = listeners.subscribe;
 export const useStopRequests = (): StopRequests =>
   useSyncExternalStore(subscribeStopRequests, getStopRequests);
 
-export const markStopRequested = (agentId: string, at = Date.now()): void =>
+export const markStopRequested = (agentId: string, at = serviceNow()): void =>
   replace((next) => next.set(agentId, at));
 
 export function clearStopRequested(agentId: string): void {
   if (stopRequests.has(agentId)) replace((next) => next.delete(agentId));
 }
 
-export function stopRequestedAt(requests: StopRequests, agentId: string, now = Date.now()): number | null {
+export function stopRequestedAt(requests: StopRequests, agentId: string, now = serviceNow()): number | null {
   const at = requests.get(agentId);
   return at !== undefined && now - at < STOP_REQUEST_TTL_MS ? at : null;
 }

@@ -1,3 +1,4 @@
+import { clockAhead } from '@shared/service-clock';
 import { onBump } from 'bolm-ui/bump';
 import { useSyncExternalStore } from 'react';
 
@@ -44,7 +45,11 @@ const never = () => () => {};
 export const useTickingNow = (on: boolean): number =>
   useSyncExternalStore(on ? second.subscribe : never, second.now);
 
-export const useNow10s = (): number => useSyncExternalStore(tenSeconds.subscribe, tenSeconds.now);
+/** The same by the service's clock, for what it has dated. */
+export const useServiceTime = (on: boolean): number => useTickingNow(on) - clockAhead();
+
+export const useServiceTime10s = (): number =>
+  useSyncExternalStore(tenSeconds.subscribe, tenSeconds.now) - clockAhead();
 
 /** What is said of a time grows old where nothing else changes: "today" is yesterday the next morning. */
 export const useTimeText = (text: () => string): string => useSyncExternalStore(minute.subscribe, text);

@@ -15,7 +15,7 @@ import { useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { hasTriggerMeta, readTrigger, type Trigger } from '@/triggers/trigger';
 import { PanelBackButton } from '@/ui/panel-back-button';
-import { useTickingNow } from './clock';
+import { useServiceTime } from './clock';
 import { RunSkeleton } from './run-skeleton';
 import { useRunTraces } from './run-trace-provider';
 import { RunTriggerBrief } from './run-trigger-brief';
@@ -92,7 +92,7 @@ export function RunStepsPanel({ runId }: { runId: string }) {
   const run = useMemo(() => (trace ? finishTrace(trace, answer?.content) : null), [trace, answer]);
   const live = run !== null && isOpenTrace(run);
   const goesOn = live || [...traces.values()].some((each) => each.parentRunId === runId && isOpenTrace(each));
-  const context = useTraceRenderContext(traces, useTickingNow(goesOn));
+  const context = useTraceRenderContext(traces, useServiceTime(goesOn));
   const retry = useRunSteps(runId, run);
 
   if (!run) {

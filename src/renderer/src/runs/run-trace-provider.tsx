@@ -1,9 +1,10 @@
+import { serviceNow } from '@shared/service-clock';
 import { isOpenTrace, type RunTraces } from 'bolm-ui/runs/trace';
 import { createContext, type ReactNode, use, useEffect, useMemo, useRef, useState } from 'react';
 import { staleRunIds } from '@/store/run-steps';
 import { refreshRuns } from '@/store/run-updates';
 import { useStore } from '@/store/state';
-import { useNow10s } from './clock';
+import { useServiceTime10s } from './clock';
 import { buildRunTraces, runChains, traceLastActivity } from './traces';
 
 const STALE_CHECK_MS = 2000;
@@ -27,7 +28,7 @@ function useStaleRunRefresh(traces: RunTraces, workingAgents: ReadonlySet<string
       endedAt: trace.endedAt,
       lastActivityAt: traceLastActivity(trace),
     }));
-    const stale = staleRunIds(activities, workingAgents, Date.now(), asked.current);
+    const stale = staleRunIds(activities, workingAgents, serviceNow(), asked.current);
     if (stale.length > 0) void refreshRuns(stale).catch(() => {});
   }, [traces, workingAgents, anyOpen, check]);
 }
@@ -49,7 +50,7 @@ function useLiveRunTraces(): RunTraces {
       .flatMap(({ status }) => (status.state === 'waiting' && status.current_run_id) || [])
       .join(' '),
   );
-  const now = useNow10s();
+  const now = useServiceTime10s();
   const answers = useMemo(() => runChains(lists, threads), [lists, threads]);
   const traces = useMemo(
     () => buildRunTraces(steps, runInfo, answers, now, new Set(waitingRuns.split(' '))),

@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import { currentLang, translate } from '@/lib/texts/translate';
 
 export type DateInput = string | number | Date | null | undefined;
@@ -56,7 +57,7 @@ export function formatDayHeading(input: DateInput): string {
 export function formatRelative(input: DateInput): string {
   const date = dateOf(input);
   if (!date) return '';
-  const minutes = Math.round((Date.now() - date.getTime()) / 60_000);
+  const minutes = Math.round((serviceNow() - date.getTime()) / 60_000);
   if (minutes < 1) return translate('time.now');
   if (minutes < 60) return translate('time.min', { n: minutes });
   const hours = Math.round(minutes / 60);

@@ -124,5 +124,7 @@ export async function answerRequest(service: Service, request: IncomingMessage, 
   if (rule?.late) await sleep(rule.late);
   log(reply.status);
   const headers = reply.status === 204 ? CORS : { ...CORS, 'content-type': reply.type, ...reply.headers };
+  // A test may have set the service's clock.
+  response.setHeader('date', new Date().toUTCString());
   response.writeHead(reply.status, headers).end(reply.status === 204 ? undefined : reply.body);
 }

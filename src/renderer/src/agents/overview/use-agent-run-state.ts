@@ -2,7 +2,7 @@ import type { RunTrace } from 'bolm-ui/runs/trace';
 import { isAgentWorking } from '@/lib/agent-work';
 import type { Agent, AgentState } from '@/lib/records/agents';
 import { stoppedAfterStart, stopRequestedAt, useStopRequests } from '@/lib/stop-requests';
-import { useNow10s } from '@/runs/clock';
+import { useServiceTime10s } from '@/runs/clock';
 import { useRunTraces } from '@/runs/run-trace-provider';
 import { latestTracePerAgent } from '@/runs/traces';
 
@@ -19,7 +19,7 @@ export function useAgentRunState(agent: Agent): AgentRunState {
   const run = latestTracePerAgent(useRunTraces()).get(agent.id);
   const requests = useStopRequests();
   // A request that nothing came of is forgotten after a while.
-  const now = useNow10s();
+  const now = useServiceTime10s();
   const busy = agent.is_active && isAgentWorking(agent, run !== undefined);
   return {
     run,

@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import { Button } from 'bolm-ui/button';
 import { MenuItem } from 'bolm-ui/menu';
 import { showToast } from 'bolm-ui/toast';
@@ -35,7 +36,7 @@ export function useInvitations(orgId: string, canAdmin: boolean) {
 function invitationText(invitation: OrgInvitation): string {
   const role = roleLabel(invitation.role);
   if (!invitation.expires_at) return role;
-  const key = isExpired(invitation, Date.now()) ? 's1.members.inviteExpired' : 's1.members.inviteSub';
+  const key = isExpired(invitation, serviceNow()) ? 's1.members.inviteExpired' : 's1.members.inviteSub';
   return translate(key, { role, date: formatDayLongMonth(invitation.expires_at) });
 }
 

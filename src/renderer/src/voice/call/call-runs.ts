@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import { textOf } from 'bolm-ui/fields';
 import { isOpenTrace, type RunTrace, type RunTraces } from 'bolm-ui/runs/trace';
 import type { RunStep } from '@/lib/records/runs';
@@ -42,7 +43,7 @@ export class CallRuns {
   readonly #runs = new Map<string, CallRun>();
   /** The person has interrupted them: nobody wants to hear their answers any more. */
   readonly #stale = new Set<string>();
-  readonly #startedAt = Date.now();
+  readonly #startedAt = serviceNow();
   #check: ReturnType<typeof setInterval> | undefined;
   #traces: RunTraces = new Map();
 
@@ -52,7 +53,7 @@ export class CallRuns {
   ) {}
 
   posted(): void {
-    this.#tracker.posted(Date.now());
+    this.#tracker.posted(serviceNow());
   }
 
   isStale = (runId: string | undefined): boolean => runId !== undefined && this.#stale.has(runId);
@@ -93,9 +94,9 @@ export class CallRuns {
     }
   }
 
-  #begin(runId: string, agentId: string, startedAt = Date.now(), force = false): boolean {
+  #begin(runId: string, agentId: string, startedAt = serviceNow(), force = false): boolean {
     if (this.#stale.has(runId)) return false;
-    if (!this.#tracker.runStarted(runId, agentId, Date.now(), startedAt, force)) return false;
+    if (!this.#tracker.runStarted(runId, agentId, serviceNow(), startedAt, force)) return false;
     if (!this.#runs.has(runId)) {
       this.#runs.set(runId, { agentId, text: '', toolStarted: false, done: false, spoken: null });
     }
@@ -105,7 +106,7 @@ export class CallRuns {
   }
 
   #checkSilence(): void {
-    for (const agentId of this.#tracker.due(Date.now())) this.host.onSilence(agentId);
+    for (const agentId of this.#tracker.due(serviceNow())) this.host.onSilence(agentId);
     if (!this.#tracker.pending()) this.#rest();
   }
 
@@ -119,7 +120,7 @@ export class CallRuns {
     const isTool = kind === 'tool_start' || kind === 'tool_call';
     if ((!isTool && kind !== 'text') || this.#stale.has(runId)) return;
     if (!isRunForCallPlace(step, this.target, this.roots)) return;
-    if (!this.#runs.has(runId) && !this.#begin(runId, agentId, Date.now(), true)) return;
+    if (!this.#runs.has(runId) && !this.#begin(runId, agentId, serviceNow(), true)) return;
     const run = this.#runs.get(runId);
     if (!run || run.done) return;
     if (isTool) run.toolStarted = true;
