@@ -1,8 +1,6 @@
+import { LINK, PICTURE } from '@shared/voice/links';
+
 const MOST = 600;
-/** Its own brackets come in pairs. Written so that a long text without an end is read only once. */
-const ADDRESS = String.raw`\([^()]*(?:\([^()]*\)[^()]*)*\)`;
-const PICTURE = new RegExp(String.raw`!\[[^[\]]*\]${ADDRESS}`, 'g');
-const LINK = new RegExp(String.raw`\[([^[\]]+)\]${ADDRESS}`, 'g');
 
 /** An agent's message as it is shown and read aloud: without marks, and no longer than one wants to listen. */
 export function spokenText(content: string, most = MOST): string {

@@ -8,7 +8,7 @@ import { callTitle, speechText, splitSentences } from './speech-text';
 test('chat text is read without its marks, code, pictures and addresses', () => {
   const answer = [
     '## Stand',
-    '- **Fertig**: siehe [Plan](https://x.example/a) ![Bild](b.png)',
+    '- **Fertig**: siehe [Plan](https://x.example/a_(b)) ![Bild](b.png)',
     '1. `npm test` auf https://ci.example/7 ~~nie~~',
     '| A | B_c |',
     '|---|:--:|',
@@ -21,9 +21,9 @@ test('chat text is read without its marks, code, pictures and addresses', () => 
   expect(speechText('Hier. ```ts\nnoch. nicht. fertig')).toBe('Hier.');
 });
 
-test('a message full of blanks holds nothing up', () => {
+test.each([' ', '[', '[a](', '!['])('a message full of %j holds nothing up', (mark) => {
   const start = performance.now();
-  speechText(' '.repeat(200_000));
+  speechText(mark.repeat(200_000));
   expect(performance.now() - start).toBeLessThan(2000);
 });
 

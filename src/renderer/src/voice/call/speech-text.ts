@@ -1,3 +1,5 @@
+import { LINK, PICTURE } from '@shared/voice/links';
+
 /** Chat text as it can be spoken, and where it can be cut. */
 
 const SPEAK_TEXT_LIMIT = 1200;
@@ -7,8 +9,8 @@ const STEPS: [pattern: RegExp, replacement: string][] = [
   // Code that is still being written has no end yet.
   [/```[\s\S]*?(?:```|$)/g, ' '],
   [/`([^`]*)`/g, '$1'],
-  [/!\[[^[\]]*\]\([^()]*\)/g, ' '],
-  [/\[([^[\]]*)\]\([^()]*\)/g, '$1'],
+  [PICTURE, ' '],
+  [LINK, '$1'],
   [/https?:\/\/\S+/gi, ' '],
   [/^#{1,6} +/gm, ''],
   [/^[ \t]*(?:[-*•]|\d+\.)[ \t]+/gm, ''],
