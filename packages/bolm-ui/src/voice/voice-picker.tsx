@@ -62,9 +62,10 @@ export function VoicePicker(props: VoicePickerProps) {
             aria-checked={id === selected}
             tabIndex={id === stop ? 0 : -1}
             onClick={() => {
-              if (id === previewed && id === selected) return onStop();
-              if (id !== selected) onChange(id);
-              onPreview(id);
+              // Also the selected one, which may only be what speaks as long as none is chosen.
+              onChange(id);
+              if (id === previewed && id === selected) onStop();
+              else onPreview(id);
             }}
           >
             {id === previewed && loading ? (

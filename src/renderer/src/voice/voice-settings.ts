@@ -12,9 +12,7 @@ interface VoiceSettings {
   catalog: VoiceCatalog | null;
 }
 
-const NOTHING: VoiceSettings = { loaded: false, language: null, catalog: null };
-
-let settings = NOTHING;
+let settings: VoiceSettings = { loaded: false, language: null, catalog: null };
 /** For which session each of them was asked for; a failure forgets it, and the next use asks again. */
 const asked: { settings?: ApiClient; catalog?: ApiClient } = {};
 const listeners = new Listeners('voice settings');
@@ -30,7 +28,7 @@ const languageOf = (stored: unknown): VoiceLanguage | null =>
 async function loadSettings(api: ApiClient): Promise<void> {
   if (asked.settings === api) return;
   asked.settings = api;
-  if (settings !== NOTHING) change(NOTHING);
+  if (settings.loaded) change({ loaded: false, language: null });
   try {
     const answer = await api.getUserSettings();
     if (asked.settings === api) change({ loaded: true, language: languageOf(answer?.voice_language) });
@@ -42,6 +40,7 @@ async function loadSettings(api: ApiClient): Promise<void> {
 async function loadCatalog(api: ApiClient): Promise<void> {
   if (asked.catalog === api) return;
   asked.catalog = api;
+  if (settings.catalog) change({ catalog: null });
   try {
     const catalog = await api.getVoiceCatalog();
     if (asked.catalog !== api) return;
