@@ -38,7 +38,7 @@ test.each<[string, Partial<Wishes>, string[]]>([
   ],
   ['beside the capsule nothing shows twice', { capsuleHere: true }, ['approval', 'talk', 'note', 'none']],
   ['switched off it shows only what can’t wait', { choice: 'off' }, ['approval', 'talk', 'control', 'none']],
-  ['signed out there is nobody to show it to', { home: false }, ['none']],
+  ['signed out it only answers whoever wants to speak', { home: false }, ['talk', 'none']],
 ])('%s', (_what, change, kinds) => {
   expect(order(change)).toEqual(kinds);
 });

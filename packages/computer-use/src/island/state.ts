@@ -25,7 +25,8 @@ export interface Wishes {
 /** Whatever waits for the person comes first. */
 export function islandKind(wishes: Wishes): IslandKind {
   const { choice, approval, talk, control, note, agents, capsuleHere } = wishes;
-  if (!wishes.home) return 'none';
+  // Whoever wants to speak has to learn that they are signed out.
+  if (!wishes.home) return talk ? 'talk' : 'none';
   if (approval) return 'approval';
   if (talk && !talk.waits) return 'talk';
   if (control && !capsuleHere) return 'control';
