@@ -181,13 +181,26 @@ test.each([
   await expect.poll(() => asked().at(-1)?.content).toBe('Yes');
 });
 
+const pressKey = () => app.control.pressEverywhere({ key: ' ', code: 'Space', control: true, shift: true });
+
+test('Escape drops what was being said by push-to-talk, and belongs to other applications before and after', async () => {
+  const { speech } = app.service;
+  const pressEscape = () => app.control.pressEverywhere({ key: 'Escape', code: 'Escape' });
+  await expect(pressEscape()).resolves.toBe(false);
+  await expect.poll(pressKey).toBe(true);
+  await expect.poll(() => speech.utterances.at(-1)?.over).toBe(null);
+  const dropped = speech.utterances.at(-1)!;
+  await expect(pressEscape()).resolves.toBe(true);
+  await expect.poll(() => dropped.over).toBe('cancel');
+  await expect(pressEscape()).resolves.toBe(false);
+});
+
 test('the call does not hear what goes to another agent by push-to-talk', async () => {
   understand('Please do not', 'Order two lamps');
   const { speech } = app.service;
   const window = await call('Nora');
   await listening(window);
   const ear = speech.utterances.at(-1)!;
-  const pressKey = () => app.control.pressEverywhere({ key: ' ', code: 'Space', control: true, shift: true });
   await expect.poll(pressKey).toBe(true);
   await expect.poll(() => speech.utterances.at(-1)).not.toBe(ear);
   await microphone.say('Order two lamps');

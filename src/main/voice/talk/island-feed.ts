@@ -29,7 +29,7 @@ function talkAtIsland(): IslandTalk | null {
     actions: [],
   };
   if (atIsland && view.state === 'listening')
-    return { ...base, phase: 'listen', text: wordsOf(view.text), level: view.level ?? 0 };
+    return { ...base, phase: 'listen', text: wordsOf(view.text), level: view.level ?? null };
   if (atIsland && view.error)
     return {
       ...base,

@@ -1,5 +1,7 @@
 import type { RecordedAudio } from '@shared/ipc/kinds/talk-audio';
+import { agentInputRecent } from 'computer-use/agent-input';
 import { isScreenLocked } from 'computer-use/policy/screen-lock';
+import { globalShortcut } from 'electron';
 import { getAuthToken } from '../../session/session';
 import { t } from '../../texts/t';
 import { requestMic } from '../microphone';
@@ -15,6 +17,8 @@ import { forgetUnsent, keepUnsent, seenUnsent } from './unsent';
 import { draw, idle, setView, showError } from './view';
 
 const LONGEST_MS = PLATFORM_KEYS === 'win32' ? 55_000 : 120_000;
+const CANCEL = 'Escape';
+const AGENT_KEYS_MS = 1000;
 
 /** One press of the talk key, from its first moment on: while the system asks about the microphone, nothing records. */
 interface Press {
@@ -29,6 +33,9 @@ let press: Press | null = null;
 /** Its last sound is still on its way from the page. */
 let ending: { recording: Recording; over: Promise<boolean> } | null = null;
 let mayRecord = false;
+
+/** An agent that presses a shortcut is not the person who speaks. */
+export const pressedByAgent = (): boolean => agentInputRecent(AGENT_KEYS_MS);
 
 export const isPressed = (): boolean => press !== null;
 /** The list of agents would change whom the words go to. */
@@ -61,7 +68,9 @@ export async function pressDown(pressedOnce = false): Promise<void> {
   }
   mine.startedAt = pressedOnce ? Number.NEGATIVE_INFINITY : Date.now();
   mine.longest = setTimeout(() => void pressUp(), LONGEST_MS);
-  setView({ state: 'listening', text: '…', level: 0 });
+  // Nobody watches the keys then. All other applications have it back as soon as the recording is over.
+  if (pressedOnce) globalShortcut.register(CANCEL, () => pressedByAgent() || cancelPress());
+  setView({ state: 'listening', text: '…' });
   mine.recording = new Recording(token, (text) => {
     if (press === mine) listening({ text });
   });
@@ -72,6 +81,7 @@ export async function pressUp(cancelled = false): Promise<void> {
   press = null;
   if (!mine?.recording) return;
   clearTimeout(mine.longest);
+  globalShortcut.unregister(CANCEL);
   if (cancelled) idle();
   const isCurrent = thisTurn();
   await send(wordsOf(mine, mine.recording, cancelled, isCurrent), mine.recording.service, isCurrent);

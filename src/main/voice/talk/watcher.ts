@@ -1,6 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { createInterface } from 'node:readline';
-import { agentInputRecent } from 'computer-use/agent-input';
 import { helperPath } from 'computer-use/helper-path';
 import { islandStopKey } from 'computer-use/island';
 import { IS_MAC, IS_WIN, OS_SUPPORTED } from 'computer-use/platform';
@@ -11,7 +10,7 @@ import { voiceLog } from '../voice-log';
 import { pushIslandSettings } from './island-feed';
 import { stopKey, talkKey } from './keys';
 import { toggleLabel } from './labels';
-import { cancelPress, isPressed, pressDown, pressUp } from './press';
+import { cancelPress, isPressed, pressDown, pressedByAgent, pressUp } from './press';
 import { PLATFORM_KEYS, talk } from './state';
 import { draw, idle, showError } from './view';
 
@@ -22,8 +21,6 @@ const MOST_FAILS = 3;
 const AGAIN_MS = 3000;
 const AFTER_GRANT_MS = 1500;
 const SETTLE_MS = 1000;
-/** An agent that presses the shortcut is not the person who wants to speak. */
-const AGENT_KEYS_MS = 1000;
 
 let watcher: ChildProcess | null = null;
 /** Ends since it last worked. */
@@ -158,7 +155,7 @@ function takeShortcut(): void {
 
 function toggle(): void {
   if (isPressed()) void pressUp();
-  else if (!agentInputRecent(AGENT_KEYS_MS)) void pressDown(true);
+  else if (!pressedByAgent()) void pressDown(true);
 }
 
 function setMode(mode: typeof talk.mode): void {
