@@ -132,6 +132,25 @@ async function holdAndSay(sentence: string, ear: typeof microphone): Promise<voi
   key('up');
 }
 
+test('the island asks for words only when the microphone is open', async () => {
+  const island = await talkPage();
+  const ear = await plugMicrophone(island);
+  await island.evaluate(() => {
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia;
+    mediaDevices.getUserMedia = async (wanted) => {
+      await new Promise((allowed) => document.addEventListener('allowed', allowed, { once: true }));
+      return open(wanted);
+    };
+  });
+  key('down');
+  await island.getByText('…', { exact: true }).waitFor();
+  await island.evaluate(() => document.dispatchEvent(new Event('allowed')));
+  await island.getByText('Sprich einfach …').waitFor();
+  key('up');
+  await expect.poll(ear.open).toBe(0);
+});
+
 const slow = (path: string) => app.service.switches.set({ rules: [{ method: 'POST', path, delay: 4000 }] });
 
 test.each([

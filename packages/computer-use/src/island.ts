@@ -42,7 +42,8 @@ export function islandSettings(settings: IslandSettings): void {
 
 export function islandTalk(talk: IslandTalk | null): void {
   island.talk = talk;
-  if (talk?.phase === 'listen') surroundings().host.sendTo('island', 'island:level', talk.level);
+  if (talk?.phase === 'listen' && talk.level !== null)
+    surroundings().host.sendTo('island', 'island:level', talk.level);
   draw();
 }
 

@@ -103,7 +103,7 @@ function wishesNow(place: IslandPlace) {
     home: surroundings().host.getToken() !== null,
     ...currentApproval(),
     // The page hears of the level apart from all else.
-    talk: island.talk ? { ...island.talk, level: 0 } : undefined,
+    talk: island.talk ? { ...island.talk, level: island.talk.level && 0 } : undefined,
     control: control ? { ...control, mode: island.controlMode } : undefined,
     note: notes.current as IslandPageNote | undefined,
     agents: [...agents],

@@ -78,8 +78,8 @@ export interface IslandTalk {
   auto: boolean;
   sent: boolean;
   speaking: boolean;
-  /** Of the microphone, from 0 to 1. */
-  level: number;
+  /** Of the microphone, from 0 to 1; null until it is open. */
+  level: number | null;
   text: string | null;
   actions: readonly { id: string; label: string }[];
   /** It has been seen, and stays in case nothing else wants to be. */

@@ -94,14 +94,14 @@ function listen(props: TalkProps) {
           >
             <span className={cx('isl-live', !talk.text && 'empty')}>
               <span>
-                {talk.text || t('island.speakNow')}
+                {talk.text || (talk.level === null ? '…' : t('island.speakNow'))}
                 {talk.text && !state.reduce && <i className="isl-caret" />}
               </span>
             </span>
           </Main>
           <div className="isl-foot">
             <IslandWave
-              levels={levels.length > 0 ? levels : [talk.level]}
+              levels={levels.length > 0 ? levels : [talk.level ?? 0]}
               bars={44}
               height={20}
               tone="accent"
