@@ -5,7 +5,7 @@ import { app } from 'electron';
 import { z } from 'zod';
 import { within } from '../within';
 import { boundedFetch } from './bounded-fetch';
-import { connectProblem, neverArrived } from './failures';
+import { type ConnectProblem, connectProblem, neverArrived, refusesKey } from './failures';
 import type { ToolAnswer } from './results';
 import { StreamPauses } from './stream-pauses';
 import { cleanTools, type McpTool } from './tools';
@@ -51,7 +51,7 @@ const end = (client: Client) => void client.close().catch(() => {});
 export async function openClient(
   address: string,
   headers: Record<string, string>,
-  lost: () => void,
+  lost: (why: ConnectProblem) => void,
 ): Promise<LocalClient> {
   if (!isLocalAddress(address)) throw Object.assign(new Error('not_local'), { code: 'not_local' });
   // Most people have no local server.
@@ -138,17 +138,21 @@ async function listTools(client: Client): Promise<McpTool[]> {
  * The library tries for itself to reach a server that has gone, then rests without a word. Whoever ends the program
  * should see that soon, and not with the next call.
  */
-function watch(client: Client, lost: () => void): void {
+function watch(client: Client, lost: (why: ConnectProblem) => void): void {
+  let why: ConnectProblem = 'unreachable';
   // Not every server keeps a line open by which its end would show.
   const pulse = setInterval(() => void asRequest(() => client.ping()).catch(() => {}), PULSE_MS);
   client.onclose = () => {
     clearInterval(pulse);
-    lost();
+    // Often a request meets the end. The next connection must not end with it.
+    requestEnds.exit(lost, why);
   };
   client.onerror = (error) => {
     // A stream of events that breaks off makes a new session: the old one is worth nothing then.
     const isGone = /^SSE error/.test(error.message) || (!('status' in error) && neverArrived(error));
+    const isRefused = refusesKey(error);
+    if (isRefused) why = 'auth_required';
     // The call that met this learns its own reason first.
-    if (isGone) setImmediate(() => end(client));
+    if (isGone || isRefused) setImmediate(() => end(client));
   };
 }

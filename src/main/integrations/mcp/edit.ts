@@ -2,7 +2,7 @@ import type { LocalServerDraft, LocalTestResult, McpLocalState } from '@shared/b
 import { openClient } from './client';
 import { cleanDraft } from './draft';
 import { connectProblem } from './failures';
-import { currentUser, forget, getState, restart } from './link';
+import { currentUser, forget, getState, restart, retry } from './link';
 import { mcpFile, secrets } from './store';
 
 const LONGEST_ID = 100;
@@ -26,6 +26,7 @@ export async function testDraft(raw: LocalServerDraft, id: string | null): Promi
   try {
     const client = await openClient(url, values, () => {});
     void client.close();
+    if (id) retry(id);
     return { ok: true, tools: client.tools, serverName: client.serverName };
   } catch (error) {
     const detail = error instanceof Error ? error.message : String(error);

@@ -70,6 +70,7 @@ beforeEach(async () => {
   edit = await import('./edit');
 });
 afterEach(async () => {
+  vi.useRealTimers();
   await link.stop();
   await small.close().catch(() => {});
   rmSync(file(), { force: true });
@@ -191,6 +192,20 @@ test('a test tells why a server can’t be used, and keeps its key to itself', a
   expect(await edit.testDraft(draft(small.url), null)).toMatchObject({ code: 'unreachable' });
 });
 
+test('a key that expires shows at once, and so does a check that finds it valid again', async () => {
+  small.unkind.key = 'Bearer right-key';
+  const id = await add(small.url, { Authorization: 'Bearer right-key' });
+  small.unkind.key = 'Bearer next-key';
+  // Each of them tries anew, and lets the next try by itself wait longer.
+  for (let i = 0; i < 5; i++) {
+    expect(await service.service.mcp.call(id, 'read')).toMatchObject({ ok: false });
+    await vi.waitFor(() => expect(stateOf(id)).toMatchObject({ state: 'error', lastError: 'auth_required' }));
+  }
+  small.unkind.key = 'Bearer right-key';
+  expect(await edit.testDraft(draft(small.url, { Authorization: null }), id)).toMatchObject({ ok: true });
+  await isRunning(id);
+});
+
 test('another user neither sees nor uses nor takes what somebody else has set up', async () => {
   small.unkind.key = 'Bearer right-key';
   const id = await add(small.url, { Authorization: 'Bearer right-key' });
@@ -244,10 +259,21 @@ test('what was removed on another device goes from here, key and all, and nothin
   expect(Object.keys(JSON.parse(readFileSync(file(), 'utf8')).secretEnc)).toEqual([kept]);
 });
 
+/** For a server that offers no stream of events, whose end would show by itself. */
+const NO_STREAM = `import { Server } from 'node:http';
+const { emit } = Server.prototype;
+Server.prototype.emit = function (event, ...given) {
+  const [request, response] = given;
+  if (event !== 'request' || request.method !== 'GET') return emit.call(this, event, ...given);
+  return response.writeHead(405).end();
+};`;
+
 test.each([
-  ['streamableHttp', '/mcp'],
-  ['sse', '/sse'],
-])('the official server by %s: used, killed, seen to be gone, started again', async (mode, path) => {
+  ['streamableHttp', '/mcp', ''],
+  ['sse', '/sse', ''],
+  ['streamableHttp', '/mcp', NO_STREAM],
+])('the official server by %s: used, killed, seen to be gone, back again', async (mode, path, change) => {
+  vi.useFakeTimers({ toFake: ['setInterval'] });
   const { port } = small;
   await small.close();
   const program = createRequire(import.meta.url).resolve(
@@ -256,7 +282,8 @@ test.each([
   let server: ChildProcess;
   const run = async () => {
     const env = { ...process.env, PORT: String(port) };
-    server = spawn(process.execPath, [program, mode], { env, stdio: 'ignore' });
+    const changes = `--import=data:text/javascript,${encodeURIComponent(change)}`;
+    server = spawn(process.execPath, [changes, program, mode], { env, stdio: 'ignore' });
     await vi.waitFor(() => fetch(`http://localhost:${port}`), 20_000);
   };
   const kill = async () => {
@@ -269,11 +296,13 @@ test.each([
     const echo = () => service.service.mcp.call(id, 'echo', { message: 'Moin' });
     expect(await echo()).toMatchObject({ ok: true, content: [{ type: 'text', text: 'Echo: Moin' }] });
     await kill();
+    if (change) vi.advanceTimersByTime(20_000);
     await vi.waitFor(
       () => expect(stateOf(id)).toMatchObject({ state: 'error', lastError: 'unreachable' }),
       20_000,
     );
-    expect(await echo()).toMatchObject({ ok: false, error_code: 'not_running' });
+    // A call would connect anew by itself.
+    if (!change) expect(await echo()).toMatchObject({ ok: false, error_code: 'not_running' });
     await run();
     await isRunning(id);
     expect(await echo()).toMatchObject({ ok: true });

@@ -162,6 +162,9 @@ async function forgetRemoved(): Promise<void> {
   for (const { id } of mine) if (!known.has(id)) forget(id);
 }
 
+/** Connects a server at once that waits to be tried again. */
+export const retry = (id: string): void => running.get(id)?.connectSoon();
+
 /** Connects a server anew after a change; without one, it is gone. */
 export function restart(id: string, config?: LocalServerConfig): void {
   void running.get(id)?.stop();

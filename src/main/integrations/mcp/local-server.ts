@@ -67,7 +67,7 @@ export class LocalServer {
 
   #open(): Line {
     const line: Line = {
-      opening: openClient(this.config.url, this.headers, () => this.#lost(line)).then(
+      opening: openClient(this.config.url, this.headers, (why) => this.#lost(line, why)).then(
         (client) => this.#opened(line, client),
         (error) => this.#failed(line, error),
       ),
@@ -98,10 +98,10 @@ export class LocalServer {
     throw error;
   }
 
-  #lost(line: Line): void {
+  #lost(line: Line, why: ConnectProblem): void {
     if (this.#line !== line) return;
     console.info(`[MCP lokal] ${this.config.id}: Verbindung beendet`);
-    this.#tryLater('unreachable');
+    this.#tryLater(why);
   }
 
   #tryLater(problem: ConnectProblem): void {
