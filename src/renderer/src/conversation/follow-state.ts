@@ -7,6 +7,7 @@ export interface FollowState {
   /** The button that leads to the newest message shows. */
   visible: boolean;
   unread: number;
+  /** The newest message, as far as it is loaded. */
   lastId: string | null;
 }
 
@@ -37,11 +38,12 @@ export const startFollow = (lastId: string | null): FollowState => ({
 });
 
 export function followItems(state: FollowState, items: readonly FollowItem[], newer: boolean): FollowState {
-  const lastId = items.at(-1)?.id ?? null;
+  // While newer pages are missing, what comes in below is older than what is new, and nobody knows how much that is.
+  const lastId = newer ? null : (items.at(-1)?.id ?? null);
   const known = items.findLastIndex((item) => item.id === state.lastId);
   // Without the last known message the list was replaced, and nothing in it is news.
   const news = known < 0 ? 0 : items.slice(known + 1).filter((item) => !item.mine).length;
-  const unread = state.atEnd && !newer ? 0 : state.unread + news;
+  const unread = state.atEnd || newer ? 0 : state.unread + news;
   return changed(state, settled({ ...state, lastId, unread }, newer));
 }
 
@@ -52,7 +54,7 @@ export function followScroll(
   newer: boolean,
 ): FollowState {
   const atEnd = distance <= END_PX;
-  const unread = atEnd && !newer ? 0 : state.unread;
+  const unread = atEnd ? 0 : state.unread;
   return changed(state, settled({ ...state, atEnd, unread, far: distance > viewport / 2 }, newer));
 }
 

@@ -45,8 +45,9 @@ test('a smooth jump is left alone until it arrives or the person turns the wheel
   expect(follow.smoothing()).toBe(false);
 });
 
+const items = (...ids: string[]) => ids.map((id) => ({ id, mine: id.startsWith('me') }));
+
 test('what others write below is counted until the person gets there', () => {
-  const items = (...ids: string[]) => ids.map((id) => ({ id, mine: id.startsWith('me') }));
   let state = followItems(startFollow('1'), items('1', '2'), false);
   expect(state).toMatchObject({ unread: 0, visible: false, lastId: '2' });
   state = followScroll(state, 100, 400, false);
@@ -56,4 +57,17 @@ test('what others write below is counted until the person gets there', () => {
   expect(followItems(state, items('1', '2', '3', 'me-4', '5'), false)).toBe(state);
   expect(followScroll(state, 15, 400, false)).toMatchObject({ unread: 0, visible: false, atEnd: true });
   expect(followScroll(state, 0, 400, true)).toMatchObject({ visible: true });
+});
+
+test('a page that comes in below an older place is no news', () => {
+  let state = followScroll(startFollow('1'), 300, 400, true);
+  state = followItems(state, items('1', '2', '3'), true);
+  expect(state).toMatchObject({ unread: 0, visible: true });
+  // The last of them.
+  state = followItems(state, items('1', '2', '3', '4'), false);
+  expect(state.unread).toBe(0);
+  state = followItems(state, items('1', '2', '3', '4', '5'), false);
+  expect(state.unread).toBe(1);
+  // After a lost connection nobody knows how many there are.
+  expect(followItems(state, items('1', '2', '3', '4', '5'), true)).toMatchObject({ unread: 0, visible: true });
 });
