@@ -20,7 +20,8 @@ function useContextEvents(channelId: string, threadRootId: string | null, onChan
   useEffect(
     () =>
       onNews('bolm-context', (place) => {
-        if (place.channelId === channelId && (place.threadRootId || null) === threadRootId) onChange();
+        const isHere = place?.channelId === channelId && (place.threadRootId || null) === threadRootId;
+        if (!place || isHere) onChange();
       }),
     [channelId, threadRootId, onChange],
   );

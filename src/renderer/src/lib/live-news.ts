@@ -3,14 +3,19 @@ import type { Org } from './records/people';
 import type { Preview } from './records/previews';
 import type { RunStep } from './records/runs';
 
-/** What the service tells for views that keep a state of their own: every such event, with what it carries. */
+/**
+ * What the service tells for views that keep a state of their own: every such event, with what it carries. Without that,
+ * events were missed while the connection was away, and the view reads anew all that they would have changed.
+ */
 interface LiveNews {
   /** Agents may have worked while the connection was away. */
   'bolm-activity': undefined;
   'bolm-board': unknown;
-  'bolm-context': { channelId: string; threadRootId?: string | null };
+  'bolm-context': { channelId: string; threadRootId?: string | null } | undefined;
   'bolm-memory': unknown;
-  'bolm-preview': { type: 'preview.updated' | 'preview.deleted'; data: Partial<Preview> & { id: string } };
+  'bolm-preview':
+    | { type: 'preview.updated' | 'preview.deleted'; data: Partial<Preview> & { id: string } }
+    | undefined;
   'bolm-ssh-key': unknown;
   'bolm-message': Message;
   'bolm-agent-step': RunStep;

@@ -63,14 +63,16 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
   const known = useRef(given);
   known.current = given;
   useEffect(() => {
-    return onNews('bolm-preview', ({ type, data }) => {
+    return onNews('bolm-preview', (told) => {
+      if (!told) return void refresh();
+      const { type, data } = told;
       if (data.id !== id) return;
       if (type === 'preview.deleted') return setGone(true);
       news.current = { ...news.current, ...data };
       // It tells only what changed: the rest is what was known before.
       setLive((last) => ({ ...(last ?? known.current), ...data }));
     });
-  }, [id]);
+  }, [id, refresh]);
 
   // The message itself was changed.
   const told = given?.status;

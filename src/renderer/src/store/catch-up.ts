@@ -16,10 +16,12 @@ export async function catchUpRecords(withProfile: boolean): Promise<boolean> {
   const generation = counters.loadGeneration;
   const overtaken = () => catchUp !== lastCatchUp || generation !== counters.loadGeneration;
   const before = getState();
+  // While the person is unknown, the workspace asks by itself: more hangs on the answer.
+  const asksWho = withProfile && before.profile !== null;
   try {
-    const [profile, agents, humans] = await Promise.all([
-      // While the person is unknown, the workspace asks by itself: more hangs on the answer.
-      withProfile && before.profile ? api.getProfile() : before.profile,
+    const [profile, orgs, agents, humans] = await Promise.all([
+      asksWho ? api.getProfile() : before.profile,
+      asksWho ? api.listOrgs() : before.orgs,
       api.listAgents(),
       api.listHumans(),
       loadChannels(),
@@ -33,6 +35,7 @@ export async function catchUpRecords(withProfile: boolean): Promise<boolean> {
     setState({
       loadError: null,
       ...(profile && { profile }),
+      orgs: withChangesSince(orgs, before.orgs, now.orgs, (org) => org.id),
       agents: withChangesSince(agents, before.agents, now.agents, (agent) => agent.id).map(
         asSleepingIfInactive,
       ),

@@ -59,6 +59,7 @@ export function readVisibleChannel(): void {
 /** The direct message that goes on beside the board is read like one in its usual place. */
 export function showBoardTalk(channelId: string): () => void {
   setState({ boardTalkId: channelId });
+  void refreshMessages(channelId);
   readVisibleChannel();
   return () => setState(({ boardTalkId }) => (boardTalkId === channelId ? { boardTalkId: null } : {}));
 }

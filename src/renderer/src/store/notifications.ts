@@ -137,6 +137,16 @@ export function handleNotifyClear({
   setBadgeCount(badge);
 }
 
+/** What the person read elsewhere while nobody could tell. */
+export function clearReadNotifications(): void {
+  const { channels, threadList } = getState();
+  const isRead = (place: { unread_count: number }) => place.unread_count === 0;
+  clearNotifications([
+    ...channels.filter(isRead).map(({ id }) => notifyKey(id)),
+    ...threadList.items.filter(isRead).map(({ channel, root }) => notifyKey(channel.id, root.id)),
+  ]);
+}
+
 // Clicks
 
 export interface OpenRequest {

@@ -1,18 +1,21 @@
 // @vitest-environment happy-dom
 
+import type { BolmBridge } from '@shared/bolm-bridge';
 import { expect, test, vi } from 'vitest';
+import { onNews } from '@/lib/live-news';
 import type { Message } from '@/lib/records/messages';
-import { TestService } from '@/store/testing/service';
-import { agent } from '@/store/testing/workspace';
+import type { Org } from '@/lib/records/people';
+import { at, channel, TestService } from '@/store/testing/service';
+import { agent, run } from '@/store/testing/workspace';
 import { catchUpRecords } from './catch-up';
-import { openChannel } from './channels';
+import { openChannel, showBoardTalk } from './channels';
 import { jumpToMessage } from './jump-to-message';
 import { handleLiveEvent } from './live-events';
 import { loadNewerMessages, loadOlderMessages, reloadChannelMessages } from './message-loading';
 import { tellReaderPlace } from './reader-place';
 import { resyncWorkspace } from './resync';
 import { sendMessage } from './sending';
-import { getState, setState } from './state';
+import { getApi, getState, setBridge, setState } from './state';
 import { openThread } from './threads';
 
 /** Repeatable numbers from 0 to below `limit`. */
@@ -139,4 +142,60 @@ test('what hung on an agent that was deleted without a connection goes too', asy
   setState({ agents: [agent('gone')], panelBack: [{ kind: 'activity', id: 'gone' }] });
   await catchUpRecords(false);
   expect(getState()).toMatchObject({ agents: [], panelBack: [] });
+});
+
+test('a conversation that goes on beside the board has no hole after a break', async () => {
+  const service = new TestService();
+  openChannel('general');
+  openChannel('random');
+  openChannel('general');
+  const leave = showBoardTalk('random');
+  await quiet();
+  const missed = service.write({ channel_id: 'random' });
+  await resyncWorkspace();
+  const held = () => getState().lists.random?.items.map(({ id }) => id);
+  expect(held()).toEqual([missed.id]);
+  leave();
+  const later = service.write({ channel_id: 'random' });
+  await resyncWorkspace();
+  showBoardTalk('random');
+  await quiet();
+  expect(held()).toEqual([missed.id, later.id]);
+});
+
+test('steps, situations, organisations, notifications and what views keep are read anew after a break', async () => {
+  const service = new TestService();
+  const place = { run_id: 'r1', agent_id: 'a-1', channel_id: null, thread_root_id: null };
+  const step = (seq: number) => ({ ...place, seq, kind: 'thought', at: at(seq) });
+  Object.assign(getApi()!, {
+    listOrgs: async () => [{ id: 'o1', name: 'Renamed', role: 'owner' }],
+    getRuns: async () => [run('r1')],
+    getRunSteps: async () => [step(1), step(2)],
+    unreadConversations: async () => 0,
+  });
+  service.channels = [channel('general'), channel('random', { unread_count: 2 })];
+  const notifyClear = vi.fn(async (_keys: string[]) => 0);
+  setBridge({ notifyClear, setBadge: async () => 0 } as unknown as BolmBridge);
+  setState({
+    runInfo: { r1: run('r1') },
+    steps: { r1: [step(1)] },
+    fullSteps: { r1: 'done' },
+    situations: { m: { message_id: 'm', updated_at: at(1) } },
+    orgs: [{ id: 'o1', name: 'Old', role: 'member' }] as Org[],
+  });
+  const told: unknown[] = [];
+  const ends = (['bolm-preview', 'bolm-context', 'bolm-ssh-key', 'bolm-board', 'bolm-memory'] as const).map(
+    (name) => onNews(name, (detail) => told.push([name, detail])),
+  );
+  await resyncWorkspace();
+  await quiet();
+  for (const end of ends) end();
+  expect(getState()).toMatchObject({
+    steps: { r1: [step(1), step(2)] },
+    situations: {},
+    orgs: [{ name: 'Renamed', role: 'owner' }],
+  });
+  expect(notifyClear.mock.calls).toEqual([[['general:main']]]);
+  expect(told).toHaveLength(5);
+  setBridge(undefined);
 });

@@ -115,14 +115,13 @@ const endedRun = (
   channel_id: base.channel_id ?? null,
 });
 
-/** The connection was lost: steps may be missing, so these runs no longer count as completely loaded. */
-export function stepsMayBeMissing(runIds: readonly string[]): void {
-  const { fullSteps } = getState();
-  const loaded = runIds.filter((id) => fullSteps[id] === 'done');
-  if (loaded.length === 0) return;
-  setState({
-    fullSteps: Object.fromEntries(Object.entries(fullSteps).filter(([id]) => !loaded.includes(id))),
-  });
+/** The connection was lost, and these runs went on: none counts as completely loaded any more. */
+export function loadMissedSteps(runIds: readonly string[]): void {
+  setState(({ fullSteps }) => ({
+    fullSteps: Object.fromEntries(Object.entries(fullSteps).filter(([id]) => !runIds.includes(id))),
+  }));
+  const { steps } = getState();
+  for (const id of runIds) if (steps[id]) void loadFullSteps(id);
 }
 
 /** Agents hand work on along a chain: the answers of the runs that directly follow this one. */

@@ -2,7 +2,7 @@ import { isStoppedRun } from 'bolm-ui/runs/run-status';
 import type { RunInfo } from '@/lib/records/runs';
 import { applyRunToActivity } from './activity';
 import { isRunning, mergeRunInfo } from './run-info';
-import { pruneRunInfo, stepsMayBeMissing } from './run-steps';
+import { loadMissedSteps, pruneRunInfo } from './run-steps';
 import { counters, getApi, getBridge, getState, setState } from './state';
 import { clearTyping } from './typing';
 
@@ -37,7 +37,7 @@ export function liveRunIds(): string[] {
 /** After a lost connection, with `live`: the service adds the runs that go on now. */
 export async function refreshRuns(runIds: string[], options: { live?: boolean } = {}): Promise<void> {
   if (runIds.length === 0 && !options.live) return;
-  if (options.live) stepsMayBeMissing(runIds);
+  if (options.live) loadMissedSteps(runIds);
   const generation = counters.loadGeneration;
   const runs = await getApi()
     ?.getRuns(runIds.slice(0, REFRESH_LIMIT), options)

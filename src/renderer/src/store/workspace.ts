@@ -32,7 +32,8 @@ import { loadLatestMessages } from './message-loading';
 import { loadModuleRegistry } from './modules';
 import { clearNotifySubscription } from './notifications';
 import { openMainView } from './panels';
-import { catchUpAfterLoad, loadCounts, resyncWorkspace } from './resync';
+import { loadCounts } from './read-anew';
+import { catchUpAfterLoad, resyncWorkspace } from './resync';
 import { loadClaudeStatus, loadCodexStatus } from './runtimes';
 import { keepLastPerson, readLastPerson } from './saved-views';
 import { endRefusedSession } from './session-end';
@@ -209,7 +210,7 @@ function onConnection(generation: number): (conn: ConnState) => void {
   let connected = false;
   let lost = false;
   setTimeout(() => {
-    if (!connected && generation === counters.loadGeneration) loadCounts();
+    if (!connected && generation === counters.loadGeneration) void loadCounts();
   }, COUNTS_WAIT_MS);
   return (conn) => {
     if (conn !== 'live') clearNotifySubscription();

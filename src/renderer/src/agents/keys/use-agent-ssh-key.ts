@@ -35,7 +35,7 @@ export function useAgentSshKey(agentId: string) {
   useEffect(
     () =>
       onNews('bolm-ssh-key', (key) => {
-        if (recordOf(key).agent_id === agentId) void reload();
+        if (!key || recordOf(key).agent_id === agentId) void reload();
       }),
     [agentId, reload],
   );

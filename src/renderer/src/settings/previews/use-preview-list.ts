@@ -33,7 +33,9 @@ export function usePreviewList() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: they read what is current themselves
   useEffect(() => {
-    return onNews('bolm-preview', ({ type, data }) => {
+    return onNews('bolm-preview', (told) => {
+      if (!told) return void load();
+      const { type, data } = told;
       const isNew = shown.current?.previews.every(({ id }) => id !== data.id) && type !== 'preview.deleted';
       if (type === 'preview.deleted') drop([data.id]);
       else merge(data);

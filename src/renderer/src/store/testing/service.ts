@@ -134,6 +134,7 @@ export class TestService {
   private answers() {
     return {
       getProfile: () => ({ user: { id: ME } }),
+      listOrgs: () => [],
       listAgents: () => [],
       listHumans: () => [],
       getRuns: () => [],
