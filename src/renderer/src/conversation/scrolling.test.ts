@@ -69,5 +69,8 @@ test('a page that comes in below an older place is no news', () => {
   state = followItems(state, items('1', '2', '3', '4', '5'), false);
   expect(state.unread).toBe(1);
   // After a lost connection nobody knows how many there are.
-  expect(followItems(state, items('1', '2', '3', '4', '5'), true)).toMatchObject({ unread: 0, visible: true });
+  expect(followItems(state, items('1', '2', '3', '4', '5'), true)).toMatchObject({
+    unread: 0,
+    visible: true,
+  });
 });
