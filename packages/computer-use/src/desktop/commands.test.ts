@@ -24,10 +24,10 @@ test.each([
   ['echo hallo; echo oje >&2', { stdout: 'hallo\n', stderr: 'oje\n', exitCode: 0 }],
   ['exit 3', { stdout: '', stderr: 'Status 3', exitCode: 3 }],
   ['printf grün; exit 3', { stdout: 'grün', stderr: '', exitCode: 3 }],
-  ['kill -9 $$', { exitCode: 1 }],
+  ['echo oje >&2; kill -9 $$', { stderr: 'oje\n\nBeendet durch SIGKILL', exitCode: 1 }],
   ['cat', { stdout: '', exitCode: 0 }],
   ['yes | head -c 60000', { stdout: `${'y\n'.repeat(25_000)}\n… (gekürzt)`, exitCode: 0 }],
-  ['yes', { exitCode: 1 }],
+  ['yes', { stderr: 'Zu viel Ausgabe', exitCode: 1 }],
 ])('%s answers what it gave', async (command, result) => {
   expect(await run(command)).toMatchObject(result);
 });
@@ -35,12 +35,20 @@ test.each([
 test('the time limit ends everything that a command started', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const note = join(mkdtempSync(join(home, 'command-')), 'pid');
-  const running = run(`sleep 60 & echo $! > ${note}; wait`);
+  const running = run(`echo los; sleep 0.2; sleep 60 & echo $! > ${note}; wait`);
   const pid = await vi.waitUntil(() => existsSync(note) && Number(readFileSync(note)), 10_000);
   vi.advanceTimersByTime(30_000);
-  expect(await running).toEqual({ stdout: '', stderr: 'Zeitüberschreitung', exitCode: 1 });
+  expect(await running).toEqual({ stdout: 'los\n', stderr: 'Zeitüberschreitung', exitCode: 1 });
   vi.useRealTimers();
   await vi.waitUntil(() => !lives(pid), 10_000);
+});
+
+test('what a command leaves running goes on, and nobody waits for it', async () => {
+  const note = join(mkdtempSync(join(home, 'command-')), 'note');
+  const server = `(sleep 2; echo Anfrage; echo Anfrage >&2; echo bereit > ${note}) &`;
+  expect(await run(`${server} echo gestartet`)).toEqual({ stdout: 'gestartet\n', stderr: '', exitCode: 0 });
+  expect(existsSync(note)).toBe(false);
+  await vi.waitUntil(() => existsSync(note), 10_000);
 });
 
 test('nothing starts any more once the person has pressed Stop', async () => {

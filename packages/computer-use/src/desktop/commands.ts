@@ -27,9 +27,11 @@ export async function runCommand(command: unknown, cwd: string): Promise<Command
   await access(cwd);
   const [shell, ...args] = shellFor(String(command));
   const { stdout, stderr, exitCode, problem } = await runProgram(shell, args, LIMITS, { cwd });
+  // An exit code says enough of a command that has said something itself.
+  const why = exitCode === null || !(stdout || stderr) ? problem?.message : '';
   return {
     stdout: shortened(stdout),
-    stderr: shortened(stderr || (stdout ? '' : (problem?.message ?? ''))),
+    stderr: [shortened(stderr), why].filter(Boolean).join('\n'),
     exitCode: exitCode ?? 1,
     ...(IS_WIN && { shell: 'powershell' }),
   };

@@ -5,6 +5,9 @@ import { IS_WIN } from '../platform';
 import { inOneLanguage, Refusal } from '../refusal';
 import { endAll, MARK } from './end-all';
 
+/** By then everything that a program has printed has been read. */
+const READ_MS = 300;
+
 interface Limits {
   timeoutMs: number;
   /** Of each of the two outputs. */
@@ -21,8 +24,8 @@ interface ProgramEnd {
 }
 
 /**
- * Runs a program, never through a shell. Whatever ends it early ends all that it has started as well. Fails only
- * when the agent's action is interrupted.
+ * Runs a program, never through a shell. Whatever ends it early ends all that it has started as well; what it leaves
+ * running when it ends by itself goes on. Fails only when the agent's action is interrupted.
  */
 export async function runProgram(
   file: string,
@@ -66,13 +69,18 @@ export async function runProgram(
   process.once('exit', stop);
   const ended = await new Promise<Pick<ProgramEnd, 'exitCode' | 'problem'>>((done) => {
     child.on('error', (error) => done({ exitCode: null, problem: inOneLanguage(error.message) }));
-    child.on('close', (code, signal) => {
+    const finish = (code: number | null, signal: string | null) => {
       const failure = signal
         ? new Refusal(`Beendet durch ${signal}`, `ended by ${signal}`)
         : inOneLanguage(`Status ${code}`);
       done({ exitCode: cut ? null : code, problem: cut ?? (code === 0 ? null : failure) });
-    });
+    };
+    child.on('close', finish);
+    // What it leaves running keeps its outputs open.
+    child.on('exit', (code, signal) => setTimeout(finish, READ_MS, code, signal));
   });
+  // Whoever still writes there would end without a reader.
+  for (const name of ['stdout', 'stderr'] as const) child[name].removeAllListeners('data').resume();
   clearTimeout(timer);
   interrupted?.removeEventListener('abort', stop);
   process.off('exit', stop);

@@ -111,6 +111,7 @@ test.each([
     giveSurroundings({ host: { sendTo() {} } as never });
     const { executeRequest } = await import('./executor');
     const { configureApproval } = await import('../approval/remote');
+    const { clearAuditLog } = await import('../audit-log');
     const { setPermissions } = await import('../policy/permissions');
     const { resetRateLimit } = await import('../policy/rate-limit');
     const api = vi.fn(async () => ({ approval: { id: 'p', state: 'approved' } }));
@@ -142,5 +143,7 @@ test.each([
         }
       }
     }
+    // The next start writes the same file.
+    await clearAuditLog();
   },
 );
