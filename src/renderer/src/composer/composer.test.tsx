@@ -1,8 +1,12 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getState, setState } from '@/store/state';
+import type { ApiClient } from '@/lib/api/api-client';
+import type { Profile } from '@/lib/records/people';
+import { keepLastPerson } from '@/store/saved-views';
+import { getState, setApi, setState } from '@/store/state';
 import { Composer } from './composer';
+import { loadDraft, saveDraft } from './drafts';
 
 beforeEach(() => setState({ pending: [] }));
 afterEach(cleanup);
@@ -63,4 +67,60 @@ test('a file that failed stays when the text beside it is sent, and keeps nobody
   expect(getState().pending).toMatchObject([{ content: 'Hier ist der Plan' }]);
   expect(screen.getByText('plan.pdf')).toBeTruthy();
   expect(document.querySelector('.bw-send')?.getAttribute('aria-label')).toBe('Stoppen');
+});
+
+/** Goes through places while the service fails to say who the person is. */
+function nameless() {
+  setApi({} as ApiClient);
+  setState({ profile: null });
+  const { rerender } = render(<Composer channelId="a" threadRootId={null} />);
+  const field = () => screen.getByRole<HTMLTextAreaElement>('textbox');
+  return {
+    field,
+    go: (channelId: string) => rerender(<Composer channelId={channelId} threadRootId={null} />),
+    write(text: string) {
+      field().value = text;
+      fireEvent.input(field());
+    },
+    isNamed: () => act(() => setState({ profile: { user: { id: 'me' } } as Profile })),
+  };
+}
+
+test('who was here last writes on in their own drafts before the service has said who they are', () => {
+  localStorage.clear();
+  keepLastPerson('me');
+  saveDraft('me', 'a', 'A long letter');
+  const { field, go, write, isNamed } = nameless();
+  expect(field().value).toBe('A long letter');
+  write('A long letter, and more');
+  go('b');
+  go('a');
+  expect(field().value).toBe('A long letter, and more');
+  field().setSelectionRange(2, 2);
+  isNamed();
+  expect([field().value, field().selectionStart]).toEqual(['A long letter, and more', 2]);
+});
+
+test('what someone unknown writes stays in its place, joins the draft that waited there, and is for nobody else', () => {
+  localStorage.clear();
+  saveDraft('me', 'a', 'A long letter');
+  const { field, go, write, isNamed } = nameless();
+  write('new words');
+  go('b');
+  write('elsewhere');
+  go('a');
+  expect(field().value).toBe('new words');
+  field().setSelectionRange(3, 3);
+  isNamed();
+  expect([field().value, field().selectionStart]).toEqual(['A long letter\n\nnew words', 18]);
+  go('b');
+  expect(field().value).toBe('elsewhere');
+  expect(loadDraft('me', 'a')).toBe('A long letter\n\nnew words');
+  cleanup();
+
+  const first = nameless();
+  first.write('a secret');
+  first.go('b');
+  cleanup();
+  expect(nameless().field().value).toBe('');
 });

@@ -14,6 +14,7 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { usePrivacyPreview } from '@/privacy/composer-preview';
 import { rememberSentPseudonyms } from '@/privacy/sent-marks';
+import { personHere } from '@/store/context';
 import { isCursorLeft } from '@/store/late-places';
 import { sendMessage } from '@/store/sending';
 import { useStore } from '@/store/state';
@@ -61,7 +62,7 @@ interface ComposerProps {
 export function Composer(props: ComposerProps) {
   const { channelId, threadRootId, placeholder, stop, autoFocus = true, ref } = props;
   const channel = useStore((state) => state.channels.find((each) => each.id === channelId));
-  const userId = useStore((state) => state.profile?.user.id);
+  const userId = useStore(personHere);
   const orgId = useStore((state) => state.contextOrgId);
   const { field, view, mention } = useField();
   const place = draftPlaceKey(channelId, threadRootId);

@@ -1,4 +1,5 @@
 import { readStored, writeStored } from '@/lib/page-storage';
+import { untilKnown } from './until-known';
 
 const DRAFT_MAX_CHARS = 20_000;
 const PLACES_MAX = 100;
@@ -12,6 +13,7 @@ interface Draft {
 
 /** Those that the storage holds only the beginning of stay whole as long as the application runs. */
 const long = new Map<string, string>();
+const ownerless = untilKnown<string>();
 
 const storageKey = (userId: string) => `bolm.drafts.v1:${userId}`;
 
@@ -39,19 +41,36 @@ function readDrafts(userId: string, now: number): Map<string, Draft> {
   );
 }
 
-export const loadDraft = (userId: string, place: string): string =>
+const findDraft = (userId: string, place: string): string =>
   long.get(`${userId} ${place}`) ?? readDrafts(userId, Date.now()).get(place)?.text ?? '';
 
+/** Without a person, what was written here since the session began. */
+export function loadDraft(userId: string | undefined, place: string): string {
+  const written = ownerless();
+  if (!userId) return written.get(place) ?? '';
+  // Now it is known whose these are. Nobody has seen yet what waited in their places.
+  for (const [early, text] of written) {
+    saveDraft(userId, early, [findDraft(userId, early), text].filter(Boolean).join('\n\n'));
+  }
+  written.clear();
+  return findDraft(userId, place);
+}
+
 /** A blank text removes the draft. */
-export function saveDraft(userId: string, place: string, text: string): void {
+export function saveDraft(userId: string | undefined, place: string, text: string): void {
+  if (!userId) {
+    if (text.trim()) ownerless().set(place, text);
+    else ownerless().delete(place);
+    return;
+  }
   const now = Date.now();
   if (text.length > DRAFT_MAX_CHARS) long.set(`${userId} ${place}`, text);
   else long.delete(`${userId} ${place}`);
   const drafts = readDrafts(userId, now);
   if (text.trim()) drafts.set(place, { text: text.slice(0, DRAFT_MAX_CHARS), at: now });
-  else drafts.delete(place);
+  else if (!drafts.delete(place)) return;
   const kept = [...drafts].sort(([, a], [, b]) => b.at - a.at).slice(0, PLACES_MAX);
   writeStored(storageKey(userId), kept.length ? JSON.stringify(Object.fromEntries(kept)) : null);
 }
 
-export const clearDraft = (userId: string, place: string): void => saveDraft(userId, place, '');
+export const clearDraft = (userId: string | undefined, place: string): void => saveDraft(userId, place, '');

@@ -2,40 +2,43 @@ import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { clearDraft, loadDraft, saveDraft } from './drafts';
 import type { Field } from './use-field';
 
+type Written = Pick<Field, 'text' | 'setText' | 'selection'>;
+
 const SAVE_DELAY_MS = 400;
 /** Whoever writes without a pause loses no more than this in a crash. */
 const LONGEST_DELAY_MS = 2_000;
 
 /** Keeps the unsent text of each place. `touch` is called with every change, `clear` after sending. */
-export function useDraft(field: Field, userId: string | undefined, place: string) {
+export function useDraft(field: Written, userId: string | undefined, place: string) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   /** When the oldest change was made that isn't saved yet. */
   const unsavedSince = useRef<number>(undefined);
 
-  const ownerless = useRef<string>(undefined);
+  const shown = useRef<string>(undefined);
 
   // Before the first paint: the draft is there with the field, not a moment later.
   useLayoutEffect(() => {
-    // The service may say late who the person is: what they wrote until then is theirs.
-    const written = userId && ownerless.current === place ? field.text() : '';
-    ownerless.current = userId ? undefined : place;
-    field.setText(written || (userId ? loadDraft(userId, place) : ''));
+    const draft = loadDraft(userId, place);
+    // The service may say late who the person is: they write on where they were, below what had waited for them.
+    const stays = shown.current === place;
+    shown.current = place;
+    const behind = stays ? field.text().length - field.selection().end : 0;
+    if (!stays || draft !== field.text()) field.setText(draft, draft.length - behind);
     return () => {
       clearTimeout(timer.current);
-      if (userId) saveDraft(userId, place, field.text());
+      saveDraft(userId, place, field.text());
     };
   }, [field, userId, place]);
 
   useEffect(() => {
     // A page that goes away runs no clean-up.
-    const save = () => userId && saveDraft(userId, place, field.text());
+    const save = () => saveDraft(userId, place, field.text());
     window.addEventListener('pagehide', save);
     return () => window.removeEventListener('pagehide', save);
   }, [field, userId, place]);
 
   const touch = useCallback(() => {
     clearTimeout(timer.current);
-    if (!userId) return;
     unsavedSince.current ??= Date.now();
     const save = () => {
       unsavedSince.current = undefined;
@@ -47,7 +50,7 @@ export function useDraft(field: Field, userId: string | undefined, place: string
 
   const clear = useCallback(() => {
     clearTimeout(timer.current);
-    if (userId) clearDraft(userId, place);
+    clearDraft(userId, place);
   }, [userId, place]);
 
   return { touch, clear };

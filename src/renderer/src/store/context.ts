@@ -48,12 +48,12 @@ export function rememberContext(orgId: string | null): void {
   applyContext(orgId);
 }
 
-/**
- * Where the person left off in this context. Until the service says who they are, they are who was here last: a sign-in
- * or sign-out forgets them.
- */
+/** Until the service says who the person is, they are who was here last: a sign-in or sign-out forgets them. */
+export const personHere = (): string | undefined =>
+  getState().profile?.user.id ?? readLastPerson() ?? undefined;
+
+/** Where the person left off in this context. */
 export function placeLeft(): LastView | null {
-  const { profile, contextOrgId } = getState();
-  const person = profile?.user.id ?? readLastPerson();
-  return person ? readLastView(person, contextKey(contextOrgId)) : null;
+  const person = personHere();
+  return person ? readLastView(person, contextKey(getState().contextOrgId)) : null;
 }

@@ -1,5 +1,5 @@
 import { clearDraft, loadDraft, saveDraft } from '@/composer/drafts';
-import { getState } from '@/store/state';
+import { personHere } from '@/store/context';
 
 interface InviteDraft {
   role: 'member' | 'admin';
@@ -8,18 +8,17 @@ interface InviteDraft {
 }
 
 const placeOf = (orgId: string) => `invite:${orgId}`;
-const myId = () => getState().profile?.user.id;
 
 /** An invitation that was being written when the application ended. */
 export function loadInviteDraft(orgId: string): InviteDraft | null {
-  const me = myId();
+  const me = personHere();
   const [role, ...lines] = (me ? loadDraft(me, placeOf(orgId)) : '').split('\n');
   const typed = lines.pop();
   return typed === undefined ? null : { role: role === 'admin' ? 'admin' : 'member', emails: lines, typed };
 }
 
 export function saveInviteDraft(orgId: string, { role, emails, typed }: InviteDraft): void {
-  const me = myId();
+  const me = personHere();
   if (!me) return;
   if (emails.length > 0 || typed.trim()) saveDraft(me, placeOf(orgId), [role, ...emails, typed].join('\n'));
   else clearDraft(me, placeOf(orgId));
