@@ -1,6 +1,7 @@
 import { Dialog as Radix } from 'radix-ui';
 import type { ReactNode } from 'react';
 import { cx } from './cx';
+import { focusFirstField } from './first-field';
 import { IconButton } from './icon-button';
 import { useKeepWritten } from './keep-written';
 import { useReturnFocus } from './return-focus';
@@ -29,9 +30,6 @@ export interface DialogProps {
   quietFocus?: boolean;
 }
 
-/** What can be written in, unless another element is marked. */
-const FIRST = '[data-autofocus]:not(:disabled), .bw-dialog-body :is(input, textarea):enabled';
-
 export function Dialog(props: DialogProps) {
   const { title, description, children, onClose, open = true, footer, footerStart, more } = props;
   const { size = 'md', dismissible = true, closeLabel, className, onEscapeKeyDown, quietFocus, asks } = props;
@@ -59,14 +57,8 @@ export function Dialog(props: DialogProps) {
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
               const dialog = event.currentTarget as HTMLElement;
-              const first = quietFocus ? [dialog] : dialog.querySelectorAll<HTMLElement>(FIRST);
-              for (const element of first) {
-                element.focus();
-                // What is hidden, such as the field behind a file's button, takes no focus.
-                if (document.activeElement !== element) continue;
-                event.preventDefault();
-                return;
-              }
+              if (quietFocus) dialog.focus();
+              if (quietFocus || focusFirstField(dialog)) event.preventDefault();
             }}
           >
             <header className="bw-dialog-head">

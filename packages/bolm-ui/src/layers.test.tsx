@@ -80,6 +80,19 @@ it('gives the focus to nothing when nobody had it', async () => {
   expect(document.activeElement).toBe(document.body);
 });
 
+it.each([
+  ['the marked field', true, 'Value'],
+  ['the first field, whatever button is marked', undefined, 'Name'],
+])('begins a dialog in %s', (_, marked, name) => {
+  render(
+    <Dialog title="New key" onClose={() => {}} footer={<Button data-autofocus>Save</Button>}>
+      <input aria-label="Name" />
+      <input aria-label="Value" data-autofocus={marked} />
+    </Dialog>,
+  );
+  expect(document.activeElement?.getAttribute('aria-label')).toBe(name);
+});
+
 it('focuses the next row when an entry of its menu removed the row itself', async () => {
   function List() {
     const [rows, setRows] = useState(['Amrum', 'Sylt']);

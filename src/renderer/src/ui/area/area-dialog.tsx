@@ -1,4 +1,5 @@
 import { cx } from 'bolm-ui/cx';
+import { focusFirstField } from 'bolm-ui/first-field';
 import { IconButton } from 'bolm-ui/icon-button';
 import { useKeepWritten } from 'bolm-ui/keep-written';
 import { useReturnFocus } from 'bolm-ui/return-focus';
@@ -57,11 +58,7 @@ export function AreaDialog(props: AreaDialogProps) {
             {...keepWritten}
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
-              const box = event.currentTarget as HTMLElement;
-              const first = box.querySelector<HTMLElement>('[data-autofocus], input, textarea');
-              if (!first) return;
-              event.preventDefault();
-              first.focus();
+              if (focusFirstField(event.currentTarget as HTMLElement)) event.preventDefault();
             }}
           >
             <Radix.Title className="bw-sr">{label}</Radix.Title>
