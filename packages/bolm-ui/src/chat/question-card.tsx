@@ -114,6 +114,8 @@ interface QuestionCardProps {
   answeredInChat?: boolean;
   /** A rejected promise keeps what was written. */
   onAnswer: (reply: QuestionReply) => Promise<unknown>;
+  /** What the person writes, for an owner that keeps it longer than the card. */
+  written?: readonly [text: string, write: (text: string) => void];
   /** An error line below. */
   children?: ReactNode;
   className?: string;
@@ -123,10 +125,13 @@ export function QuestionCard(props: QuestionCardProps) {
   const { question, labels, myId, answeredInChat, onAnswer, children, className } = props;
   const { options, answer, multiple, allow_other } = question;
   const [picked, setPicked] = useState<readonly string[]>([]);
-  const [own, setOwn] = useState('');
+  const ownState = useState('');
+  const [own, setOwn] = props.written ?? ownState;
   const [sending, setSending] = useState<string | null>(null);
   const about = JSON.stringify([question.question, options]);
-  const closed = answer !== null || answeredInChat;
+  const isMine = answer !== null && answer.user_id === (myId ?? null);
+  // Whoever is still writing when someone else was faster keeps their words.
+  const closed = own.trim() ? isMine : answer !== null || answeredInChat;
 
   const send = async (reply: QuestionReply, by: string) => {
     if (sending !== null) return;
@@ -143,22 +148,26 @@ export function QuestionCard(props: QuestionCardProps) {
   };
   const submit = () => {
     const words = own.trim();
-    if (words || picked.length) void send({ option_ids: [...picked], ...(words && { text: words }) }, 'form');
+    if (!answer && (words || picked.length))
+      void send({ option_ids: [...picked], ...(words && { text: words }) }, 'form');
   };
 
+  const chosen = options.filter((option) => answer?.option_ids.includes(option.id));
+  const words = [...chosen.map((option) => option.label), answer?.text].filter(Boolean).join(', ');
+  const who = answer ? (isMine ? labels.yours : labels.answered) : labels.inChat;
+  const outcome = (
+    <p className="bw-question-answer">
+      <Icon name="check" size={14} />
+      <span>{words ? `${who}: ${words}` : who}</span>
+    </p>
+  );
   if (closed) {
-    const chosen = options.filter((option) => answer?.option_ids.includes(option.id));
-    const words = [...chosen.map((option) => option.label), answer?.text].filter(Boolean).join(', ');
-    const who = answer ? (answer.user_id === myId ? labels.yours : labels.answered) : labels.inChat;
     return (
       <div className={cx('bw-question', className)} data-answered>
         <p className="bw-question-text">
           <LongText text={question.question} />
         </p>
-        <p className="bw-question-answer">
-          <Icon name="check" size={14} />
-          <span>{words ? `${who}: ${words}` : who}</span>
-        </p>
+        {outcome}
       </div>
     );
   }
@@ -173,36 +182,40 @@ export function QuestionCard(props: QuestionCardProps) {
       <p className="bw-question-text">
         <LongText text={question.question} />
       </p>
-      <div className="bw-question-options">
-        {options.map((option) =>
-          multiple ? (
-            <Checkbox
-              key={option.id}
-              checked={picked.includes(option.id)}
-              onChange={(on) =>
-                setPicked(on ? [...picked, option.id] : picked.filter((each) => each !== option.id))
-              }
-              sub={option.detail}
-            >
-              {option.label}
-            </Checkbox>
-          ) : (
-            <ConsentButton
-              key={option.id}
-              about={about}
-              loading={sending === option.id}
-              disabled={sending !== null}
-              onClick={() => void send({ option_ids: [option.id] }, option.id)}
-            >
-              <span>
+      {answer ? (
+        outcome
+      ) : (
+        <div className="bw-question-options">
+          {options.map((option) =>
+            multiple ? (
+              <Checkbox
+                key={option.id}
+                checked={picked.includes(option.id)}
+                onChange={(on) =>
+                  setPicked(on ? [...picked, option.id] : picked.filter((each) => each !== option.id))
+                }
+                sub={option.detail}
+              >
                 {option.label}
-                {/* Part of what the press agrees to, so it is read before. */}
-                {option.detail && <small>{option.detail}</small>}
-              </span>
-            </ConsentButton>
-          ),
-        )}
-      </div>
+              </Checkbox>
+            ) : (
+              <ConsentButton
+                key={option.id}
+                about={about}
+                loading={sending === option.id}
+                disabled={sending !== null}
+                onClick={() => void send({ option_ids: [option.id] }, option.id)}
+              >
+                <span>
+                  {option.label}
+                  {/* Part of what the press agrees to, so it is read before. */}
+                  {option.detail && <small>{option.detail}</small>}
+                </span>
+              </ConsentButton>
+            ),
+          )}
+        </div>
+      )}
       {(allow_other || multiple) && (
         <div className="bw-question-own">
           {allow_other && (
@@ -215,15 +228,17 @@ export function QuestionCard(props: QuestionCardProps) {
               onChange={(event) => setOwn(event.target.value)}
             />
           )}
-          <ConsentButton
-            type="submit"
-            about={about}
-            variant="primary"
-            loading={sending === 'form'}
-            disabled={sending !== null || (!own.trim() && !picked.length)}
-          >
-            {labels.send}
-          </ConsentButton>
+          {!answer && (
+            <ConsentButton
+              type="submit"
+              about={about}
+              variant="primary"
+              loading={sending === 'form'}
+              disabled={sending !== null || (!own.trim() && !picked.length)}
+            >
+              {labels.send}
+            </ConsentButton>
+          )}
         </div>
       )}
       {children}

@@ -1,6 +1,7 @@
 import { isDialogOpen, layerOf } from 'bolm-ui/open-layer';
 import { focusAgain, isFocusFree } from 'bolm-ui/return-focus';
-import { isCursorLeft } from '@/store/late-places';
+import { isInWord } from '@/lib/writing';
+import { isCursorLeft, leaveCursor } from '@/store/late-places';
 import { focusWork } from './focus-work';
 
 const LOOK_EVERY_MS = 100;
@@ -23,6 +24,7 @@ export function keepFocus(): () => void {
     const disabled = target.matches(':disabled');
     const layer = layerOf(target);
     const inMain = target.closest('main') !== null;
+    const interrupted = isInWord(target);
     const giveBack = focusAgain(target);
     let layerLooks = LAYER_LOOKS;
     const look = (looks: number) => {
@@ -36,6 +38,8 @@ export function keepFocus(): () => void {
         timer = setTimeout(look, LOOK_EVERY_MS, looks + 1);
         return;
       }
+      // The rest of the sentence was meant for nobody else.
+      if (gone && interrupted) return leaveCursor();
       // Still there and as it was: the person pressed beside it. A dialog keeps the keys all the same.
       if (!gone && !disabled && !isDialogOpen()) return;
       if (!(gone && inMain)) giveBack();

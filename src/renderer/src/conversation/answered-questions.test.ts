@@ -2,21 +2,22 @@ import { expect, test } from 'vitest';
 import type { Message } from '@/lib/records/messages';
 import { questionsAnsweredInChat } from './answered-questions';
 
-type Line = [author: 'a-1' | 'a-2' | 'u-1', fields?: Partial<Message>];
+type Line = [author: 'a-1' | 'a-2' | 'me' | 'u-1', fields?: Partial<Message>];
 const asks = { meta: { question: { id: 'q' } } };
 
 /** Whether the first message's question counts as answered. */
 test.each<[string, Line[], boolean]>([
-  ['the next one to write', [['a-1', asks], ['a-1'], ['u-1']], true],
-  ['who speaks to the agent', [['a-1', asks], ['a-2'], ['u-1', { mentions: ['a-1'] }]], true],
+  ['the next one to write', [['a-1', asks], ['a-1'], ['me']], true],
+  ['who speaks to the agent', [['a-1', asks], ['a-2'], ['me', { mentions: ['a-1'] }]], true],
   ['nobody yet', [['a-1', asks], ['a-2']], false],
-  ['someone who speaks to another', [['a-1', asks], ['u-1', { mentions: ['a-2'] }], ['u-1']], false],
-  ['a person in a talk that went on', [['a-1', asks], ['a-2'], ['u-1']], false],
+  ['someone who speaks to another', [['a-1', asks], ['me', { mentions: ['a-2'] }], ['me']], false],
+  ['a colleague', [['a-1', asks], ['u-1'], ['u-1', { mentions: ['a-1'] }]], false],
+  ['a person in a talk that went on', [['a-1', asks], ['a-2'], ['me']], false],
   [
     'a message that was deleted',
     [
       ['a-1', asks],
-      ['u-1', { deleted: true }],
+      ['me', { deleted: true }],
     ],
     false,
   ],
@@ -25,5 +26,5 @@ test.each<[string, Line[], boolean]>([
     const type = id.startsWith('a') ? 'agent' : 'user';
     return { id: String(i), author: { type, id }, content: '', created_at: '', ...fields } as Message;
   });
-  expect([...questionsAnsweredInChat(messages)]).toEqual(answered ? ['0'] : []);
+  expect([...questionsAnsweredInChat(messages, 'me')]).toEqual(answered ? ['0'] : []);
 });

@@ -9,14 +9,17 @@ interface OpenQuestion {
   next: boolean;
 }
 
-/** Ids of the messages whose question a person answered by writing instead of using its card. */
-export function questionsAnsweredInChat(messages: readonly Message[]): ReadonlySet<string> {
+/** Ids of the messages whose question this person answered by writing instead of using its card. */
+export function questionsAnsweredInChat(
+  messages: readonly Message[],
+  myId: string | undefined,
+): ReadonlySet<string> {
   const answered = new Set<string>();
   let open: OpenQuestion[] = [];
   for (const message of messages) {
     const { author, mentions = [], meta } = message;
     if (isDeletedMessage(message) || author.type === 'system') continue;
-    if (author.type === 'user') {
+    if (author.type === 'user' && author.id === myId) {
       for (const { messageId, agentId, next } of open) {
         if (mentions.length > 0 ? mentions.includes(agentId ?? '') : next) answered.add(messageId);
       }

@@ -99,6 +99,32 @@ test.each([
   expect(bodyCardOf(message('user'), { answeredInChat: false })).toBeNull();
 });
 
+test('an answer that is being written stays, whoever answers meanwhile and wherever its writer looks', () => {
+  const meta = (answer: unknown) => ({
+    question: {
+      id: 'q',
+      question: 'Wann?',
+      allow_other: true,
+      options: [{ id: 'a', label: 'Heute' }],
+      answer,
+    },
+  });
+  const field = () => screen.queryByRole<HTMLInputElement>('textbox');
+  const view = render(cardWith(meta(null)));
+  const first = field()!;
+  fireEvent.change(first, { target: { value: 'Erst morgen' } });
+  view.rerender(cardWith(meta({ option_ids: ['a'], user_id: 'bea' })));
+  expect(field()).toBe(first);
+  screen.getByText('Beantwortet: Heute');
+  cleanup();
+  render(cardWith(meta(null)));
+  expect(field()!.value).toBe('Erst morgen');
+  fireEvent.change(field()!, { target: { value: '' } });
+  cleanup();
+  render(cardWith(meta({ option_ids: ['a'], user_id: 'bea' })));
+  expect(field()).toBeNull();
+});
+
 function FirstMessage() {
   const shown = useStore((state) => state.lists.c?.items[0]);
   return shown ? <MessageBody message={shown} answeredInChat={false} /> : null;

@@ -123,8 +123,8 @@ export function MessageStream(props: MessageStreamProps) {
   const rightAgent = useRightAgent(channel, items);
   const echoes = useMemo(() => hiddenScheduleEchoes(shown), [shown]);
   const answered = useMemo(
-    () => questionsAnsweredInChat(followedBy ? [...shown, ...followedBy] : shown),
-    [shown, followedBy],
+    () => questionsAnsweredInChat(followedBy ? [...shown, ...followedBy] : shown, userId),
+    [shown, followedBy, userId],
   );
   const hasPending = pending.length > 0;
   const rows = useMemo(

@@ -6,6 +6,7 @@ import {
 } from 'bolm-ui/chat/question-card';
 import { ErrorBox } from 'bolm-ui/tools/error-box';
 import { useState } from 'react';
+import { useKeptText } from '@/composer/use-kept-text';
 import type { Message } from '@/lib/records/messages';
 import { currentLang } from '@/lib/texts/translate';
 import type { QuestionErrorKey } from '@/rules/question-rules';
@@ -22,6 +23,7 @@ interface QuestionMessageCardProps {
 /** An agent asks, and the person picks an answer or writes one. */
 export function QuestionMessageCard({ message, question, answeredInChat }: QuestionMessageCardProps) {
   const myId = useStore((state) => state.profile?.user.id);
+  const written = useKeptText(`question:${question.id}`);
   const [failed, setFailed] = useState<QuestionErrorKey | null>(null);
   const labels = questionLabels[currentLang()];
   const answer = async (reply: QuestionReply) => {
@@ -40,6 +42,7 @@ export function QuestionMessageCard({ message, question, answeredInChat }: Quest
       myId={myId}
       answeredInChat={answeredInChat}
       onAnswer={answer}
+      written={written}
     >
       {failed && !question.answer && (
         <ErrorBox variant="line" error={labels[failed]} labels={errorBoxLabels()} />

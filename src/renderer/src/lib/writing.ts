@@ -7,6 +7,11 @@ let written = 0;
 let last = Number.NEGATIVE_INFINITY;
 let field: Element | null = null;
 let leftOff = 0;
+let inWord = false;
+
+/** They send, close or lead elsewhere. */
+const endsWord = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
+  key === 'Enter' || key === 'Escape' || ctrlKey || metaKey || altKey;
 
 /** Follows what the person writes into the page; a dialog lies above every place, so that doesn't count. */
 export function watchWriting(): () => void {
@@ -16,8 +21,10 @@ export function watchWriting(): () => void {
     written += 1;
     last = performance.now();
     field = event.target;
+    inWord = true;
   };
   const leaveOff = (event: Event) => {
+    if (!(event instanceof KeyboardEvent) || endsWord(event)) inWord = false;
     if (!(event instanceof KeyboardEvent) || event.key === 'Escape') leftOff += 1;
   };
   window.addEventListener('input', hear, true);
@@ -37,6 +44,9 @@ export const writtenField = (): Element | null => field;
 
 /** Grows with every press and every Escape: nobody does that in the middle of a word. */
 export const leftOffSoFar = (): number => leftOff;
+
+/** Whoever writes here has done nothing since by which they would expect it to end. */
+export const isInWord = (element: Element): boolean => inWord && field === element;
 
 /** Words that are spoken into a field are written too. */
 export const isDictating = (): boolean => document.querySelector('.composer[data-dictating]') !== null;

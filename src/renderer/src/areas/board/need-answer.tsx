@@ -5,14 +5,14 @@ import { Kbd } from 'bolm-ui/kbd';
 import { Skeleton } from 'bolm-ui/skeleton';
 import { TextField } from 'bolm-ui/text-field';
 import { showToast } from 'bolm-ui/toast';
-import { type RefObject, useEffect, useRef, useState } from 'react';
-import { clearDraft, loadDraft, saveDraft } from '@/composer/drafts';
+import { type RefObject, useRef, useState } from 'react';
+import { useKeptText } from '@/composer/use-kept-text';
 import type { BoardCard, BoardNeed } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import { type OpenSend, openSends } from '@/store/open-sends';
 import { submitQuestionAnswer } from '@/store/questions';
 import { discardPending, sendMessage } from '@/store/sending';
-import { getState, useStore } from '@/store/state';
+import { getState } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatRelative } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
@@ -57,13 +57,8 @@ interface BoardNeedAnswerProps {
 /** What an agent needs from the person, and the means to answer right here. */
 export function BoardNeedAnswer({ card, need, onAnswered }: BoardNeedAnswerProps) {
   const { message, question, loading, noteAnswer } = useAskingMessage(card, need);
-  const userId = useStore((state) => state.profile?.user.id ?? '');
-  const place = `need:${need.id}`;
-  const [text, setText] = useState(() => loadDraft(userId, place));
-  const written = useRef(text);
-  written.current = text;
   // Whoever looks at another card meanwhile finds their words again.
-  useEffect(() => () => saveDraft(userId, place, written.current), [userId, place]);
+  const [text, setText] = useKeptText(`need:${need.id}`);
   const [sending, setSending] = useState(false);
   // Two presses can come before the first is drawn.
   const running = useRef(false);
@@ -80,7 +75,6 @@ export function BoardNeedAnswer({ card, need, onAnswered }: BoardNeedAnswerProps
     setSending(false);
     if (!sent) return showToast({ title: translate('arb.answerFailed'), tone: 'error' });
     setText('');
-    clearDraft(userId, place);
     showToast({ title: translate('arb.answered'), duration: 2500 });
     onAnswered();
   };

@@ -1,0 +1,25 @@
+import { useRef, useState } from 'react';
+import { personHere } from '@/store/context';
+import { useStore } from '@/store/state';
+import { useDraft } from './use-draft';
+
+/** The text of a field outside the composer, kept in the same way. */
+export function useKeptText(place: string): readonly [text: string, write: (text: string) => void] {
+  const userId = useStore(personHere);
+  const [text, setText] = useState('');
+  const latest = useRef('');
+  const [field] = useState(() => ({
+    text: () => latest.current,
+    setText(next: string) {
+      latest.current = next;
+      setText(next);
+    },
+    selection: () => ({ start: latest.current.length, end: latest.current.length }),
+  }));
+  const { touch } = useDraft(field, userId, place);
+  const write = (next: string) => {
+    field.setText(next);
+    touch();
+  };
+  return [text, write];
+}
