@@ -1,5 +1,6 @@
 import type { CritterState } from 'bolm-ui/critter/poses';
 import { useCallback, useEffect, useState } from 'react';
+import { isInWord } from '@/lib/writing';
 import { AuthWindow } from './auth-window';
 import { ForgotPasswordForm } from './forgot-password-form';
 import { type AuthView, LoginForm, type PendingChallenge } from './login-form';
@@ -19,9 +20,13 @@ export function AuthScreens() {
   const hasAccount = invite?.info?.user_exists;
 
   useEffect(() => {
-    if (!invitedEmail) return;
+    const field = document.activeElement;
+    // In another view the rest of the password would stand in plain sight.
+    if (!invitedEmail || (field?.id === 'login-pw' && isInWord(field))) return;
     setEmail(invitedEmail);
     setView((current) => (current === 'forgot' ? current : hasAccount === false ? 'signup' : 'login'));
+    // So would all of it in the field of the address, which is filled in now.
+    if (field?.id === 'login-email') document.getElementById('login-pw')?.focus();
   }, [invitedEmail, hasAccount]);
 
   const go = useCallback((next: AuthView) => {
