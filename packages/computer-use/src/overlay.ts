@@ -1,5 +1,5 @@
 import { screen } from 'electron';
-import { forgetWish, keepLooks, noteStatus, runEnded } from './overlay/agents';
+import { forgetStatuses, forgetWish, keepLooks, noteStatus, runEnded } from './overlay/agents';
 import { type AgentLookSource, capsule, drawWith, overlayEvents, redraw } from './overlay/capsule';
 import { capsuleWindow, isShown, visibleBounds, windowBounds } from './overlay/capsule-window';
 import { dodge } from './overlay/dodge';
@@ -39,6 +39,7 @@ export function registerOverlayIPC(): void {
 
   host.listen('bolm:overlay-agents', keepLooks);
   host.listen('bolm:overlay-status', ({ agentId, state }) => noteStatus(agentId, state));
+  host.listen('bolm:overlay-context', forgetStatuses);
   host.listen('bolm:overlay-stop-result', pageAnswered);
   host.listen('bolm:overlay-run', ({ agentId, runId, status }) => {
     // A run that the person stops anywhere is over here too, whatever still waits for an answer.

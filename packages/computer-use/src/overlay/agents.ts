@@ -98,6 +98,12 @@ export function noteStatus(agentId: string, state: string): void {
   else if (capsule.busy.delete(agentId)) void redraw();
 }
 
+/** Of other organisations' agents nobody tells how they are, nor of what happened before the page started. */
+export function forgetStatuses(): void {
+  capsule.busy.clear();
+  void redraw();
+}
+
 export function overlaySetProgress(agentId: string, progress: AgentProgress | null): void {
   if (progress) capsule.progress.set(agentId, progress);
   else capsule.progress.delete(agentId);

@@ -1,12 +1,13 @@
 import { type Rectangle, screen, systemPreferences } from 'electron';
 import { FloatingWindow } from '../floating/floating-window';
 import { surroundings } from '../setup';
-import { overlayEvents, redraw } from './capsule';
+import { isEmpty, overlayEvents, redraw } from './capsule';
 
 /** By then the page has drawn the capsule smaller. */
 const SHRINK_MS = 260;
 const HIDE_MS = 320;
 const CLOSE_MS = 60_000;
+const REOPEN_MS = 5000;
 
 let floating: FloatingWindow | null = null;
 let ready = false;
@@ -51,6 +52,8 @@ export function openCapsuleWindow(first: Rectangle, closed: () => void): Floatin
       clearTimeout(shrinking);
       keepShown();
       closed();
+      // Stop belongs there. A page that can't live must not keep the computer busy.
+      if (!isEmpty()) setTimeout(redraw, REOPEN_MS).unref();
     },
   });
   floating = opened;
@@ -58,7 +61,6 @@ export function openCapsuleWindow(first: Rectangle, closed: () => void): Floatin
     if (floating !== opened) return;
     ready = loaded;
     if (loaded) void redraw();
-    // A page that never came up: the next step tries another one.
     else opened.close();
   });
   return opened;

@@ -134,6 +134,25 @@ test('an agent that thinks for long costs no drawing, and leaves as soon as it r
   expect([state().agents, overlayControl()]).toEqual([[], null]);
 });
 
+test('nobody tells how agents are once the person looks at another organisation: they leave after three minutes', async () => {
+  await say('bolm:overlay-status', { agentId: 'nora', state: 'working' });
+  await work('nora');
+  await say('bolm:overlay-context', 'o-2');
+  await vi.advanceTimersByTimeAsync(179_000);
+  expect(overlayControl()?.agents).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(overlayControl()).toBeNull();
+});
+
+test('a crashed page comes back by itself while there is somebody to stop', async () => {
+  await work('nora');
+  const crashed = window;
+  crashed.webContents.emit('render-process-gone');
+  await vi.advanceTimersByTimeAsync(5000);
+  await say('overlay:ready');
+  expect([window === crashed, window.visible, state().agents.length]).toEqual([false, true, 1]);
+});
+
 test('under a resting pointer rows keep their places while there is somebody to stop', async () => {
   await work('nora');
   await work('ben');
