@@ -4,6 +4,7 @@ import { clearStopRequested, markStopRequested } from '@/lib/stop-requests';
 import { changeChannels } from './channel-list';
 import { deletingChannels, hasAgent, removeChannels } from './channels';
 import { withChangesSince } from './late-answers';
+import { homeOf } from './overlay-agents';
 import { counters, getApi, getState, setState } from './state';
 import { withoutTyping } from './typing';
 
@@ -86,7 +87,7 @@ export async function toggleAgentActive(agentId: string, active: boolean): Promi
 export async function requestAgentStop(agentId: string): Promise<void> {
   markStopRequested(agentId);
   try {
-    await getApi()!.stopAgent(agentId);
+    await getApi()!.stopAgent(agentId, homeOf(agentId));
   } catch (failure) {
     clearStopRequested(agentId);
     throw failure;

@@ -17,10 +17,14 @@ const toTalkAgent = (agent: Agent): TalkAgent => ({
 
 let lastSeen: Agent[] | null = null;
 let lastSent = '';
+const homes = new Map<string, string | null>();
+
+/** The agent's own context: the capsule shows it also while the person looks at another one. */
+export const homeOf = (agentId: string): string | null | undefined => homes.get(agentId);
 
 /** Runs after every write of the store: capsule and push-to-talk show and address these agents. */
 export function syncOverlayAgents(): void {
-  const { agents } = getState();
+  const { agents, contextOrgId } = getState();
   const overlay = getBridge()?.overlay;
   if (!overlay || agents === lastSeen) return;
   lastSeen = agents;
@@ -29,6 +33,7 @@ export function syncOverlayAgents(): void {
   const written = JSON.stringify(list);
   if (written === lastSent) return;
   lastSent = written;
+  for (const { id } of list) homes.set(id, contextOrgId);
   overlay.setAgents(list);
 }
 
@@ -41,4 +46,5 @@ export function tellAgentMessage({ author, channel_id, meta }: Message): void {
 export const forgetOverlayAgents = () => {
   lastSeen = null;
   lastSent = '';
+  homes.clear();
 };

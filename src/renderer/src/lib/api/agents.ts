@@ -167,7 +167,8 @@ export const agentEndpoints = (api: Transport) => {
     deleteAgent: async (agent: string, org?: string | null): Promise<void> => {
       await api.req('DELETE', path`/agents/${agent}`, undefined, org);
     },
-    stopAgent: async (agent: string) => api.req('POST', path`/bolm/agents/${agent}/stop`),
+    stopAgent: async (agent: string, org?: string | null) =>
+      api.req('POST', path`/bolm/agents/${agent}/stop`, undefined, org),
 
     listInstructionVersions: async (agent: string) =>
       listOf(
