@@ -95,19 +95,44 @@ test('the oldest make way', async () => {
   expect([toolsInFile().length, toolsInFile()[0]]).toEqual([2000, 'os_1']);
 });
 
-test('refusals push out nothing that ran, and the same one counts up', async () => {
-  const refused = (n: number) => ({
-    ...entry('os_read_file', { path: `/etc/${n}` }),
-    approved: false,
-    approvalMethod: 'blocked' as const,
-    error: 'Gesperrt',
-  });
-  await log.addAuditEntry(entry('os_run_command'));
-  for (let n = 0; n < 2001; n++) await log.addAuditEntry(refused(n));
-  for (let n = 0; n < 3; n++) await log.addAuditEntry(refused(1600));
-  const all = await log.getRecentEntries(5000);
-  expect([all.length, all.at(-1)?.tool]).toEqual([501, 'os_run_command']);
-  expect(all[0]).toMatchObject({ args: { path: '/etc/1600' }, times: 4 });
+const refused = (n: number, runId: string | null = 'r-1') => ({
+  ...entry('os_read_file', { path: `/etc/${n}` }),
+  runId,
+  approved: false,
+  approvalMethod: 'blocked' as const,
+  error: 'Gesperrt',
+});
+
+test.each([
+  ['only refusals', 0, 1999, 0],
+  ['only what ran', 1999, 0, 1996],
+  ['half of each', 1000, 999, 999],
+])(
+  'in a full log, refusals push out no decline and half of it at most: %s',
+  async (_what, ran, others, left) => {
+    const declined = { ...entry('os_delete_file'), approved: false, approvalMethod: 'denied' };
+    const many = [
+      declined,
+      ...Array(ran).fill(entry('os_click')),
+      ...Array.from({ length: others }, (_, n) => refused(n)),
+    ];
+    await startWith(JSON.stringify(many.map((one, n) => ({ ...one, id: `${n}`, timestamp: '' }))));
+    for (let n = 0; n < 3; n++) await log.addAuditEntry(refused(5000 + n));
+    const all = await log.getRecentEntries(5000);
+    expect([all.length, all.at(-1)?.tool]).toEqual([2000, 'os_delete_file']);
+    expect(all.filter(({ tool }) => tool === 'os_click')).toHaveLength(left);
+  },
+);
+
+test('the same refusal counts up within one run', async () => {
+  for (const run of ['r-1', 'r-2', 'r-1', 'r-1', null, null]) await log.addAuditEntry(refused(1, run));
+  const all = await log.getRecentEntries();
+  expect(all.map(({ runId, times }) => [runId, times])).toEqual([
+    [null, undefined],
+    [null, undefined],
+    ['r-1', 3],
+    ['r-2', undefined],
+  ]);
 });
 
 test.each([

@@ -6,11 +6,10 @@ import { app } from 'electron';
 import { auditArgs, scrubStored, withShortTexts } from './audit-redact';
 
 const MAX_ENTRIES = 2000;
-/** Beside those: whoever is refused as often as they like pushes nothing out that ran. */
-const MAX_MINOR = 500;
 
-/** Refusals, and what only shows something on the screen: neither is limited by the minute. */
-const isMinor = ({ approved, tool }: AuditEntry): boolean => !approved || tool === 'os_screen_ui';
+/** What is refused by itself, and what only shows something on the screen: neither is limited by the minute. */
+const isMinor = ({ approvalMethod, tool }: AuditEntry): boolean =>
+  approvalMethod === 'blocked' || tool === 'os_screen_ui';
 
 /** Oldest first. */
 let entries: AuditEntry[] = [];
@@ -36,7 +35,8 @@ export async function addAuditEntry(entry: Omit<AuditEntry, 'id' | 'timestamp'>)
   };
   const before = entry.approved ? undefined : entries.findLast((other) => isSameRefusal(other, added));
   const stored = before ? { ...added, id: before.id, times: (before.times ?? 1) + 1 } : added;
-  entries = withinLimits([...entries.filter((other) => other !== before), stored]);
+  entries = [...entries.filter((other) => other !== before), stored];
+  while (entries.length > MAX_ENTRIES) entries = withoutOldest(entries, stored);
   write().catch((error) => console.warn('[OS] Audit-Log nicht geschrieben:', error));
   announce(stored);
   return stored;
@@ -44,16 +44,19 @@ export async function addAuditEntry(entry: Omit<AuditEntry, 'id' | 'timestamp'>)
 
 const isSameRefusal = (one: AuditEntry, other: AuditEntry): boolean =>
   !one.approved &&
+  one.runId !== null &&
+  one.runId === other.runId &&
   one.tool === other.tool &&
   one.agentId === other.agentId &&
   one.error === other.error &&
   JSON.stringify(one.args) === JSON.stringify(other.args);
 
-/** Without the oldest ones of a kind that there are too many of. */
-function withinLimits(list: AuditEntry[]): AuditEntry[] {
-  let minor = list.filter(isMinor).length - MAX_MINOR;
-  let others = list.length - list.filter(isMinor).length - MAX_ENTRIES;
-  return list.filter((entry) => (isMinor(entry) ? minor-- <= 0 : others-- <= 0));
+/** What is minor fills no more than half of a full log, and never pushes out what the person has declined. */
+function withoutOldest(list: AuditEntry[], added: AuditEntry): AuditEntry[] {
+  const minor = list.filter(isMinor);
+  const others = isMinor(added) ? list.filter(({ approvalMethod }) => approvalMethod !== 'denied') : list;
+  const [oldest] = minor.length > MAX_ENTRIES / 2 ? minor : others;
+  return list.filter((entry) => entry !== oldest);
 }
 
 export async function finishAuditEntry(
