@@ -1,5 +1,6 @@
 import { contextKey } from './context';
 import type { NotifyPayload } from './notify-words';
+import { clearNotificationsOf } from './shown-notifications';
 import { counters, getApi, getState, setState } from './state';
 import type { AppState, ContextUnread } from './types';
 
@@ -26,7 +27,11 @@ export async function refreshContextUnread(): Promise<void> {
   // Entries that rose meanwhile are newer than the answer.
   const risen = Object.entries(getState().contextUnread).filter(([key, entry]) => entry !== before[key]);
   const answer = rows.map(({ org_id, unread, notify }) => [contextKey(org_id), { unread, notify }] as const);
-  setState({ contextUnread: Object.fromEntries([...answer, ...risen]) });
+  const contextUnread: AppState['contextUnread'] = Object.fromEntries([...answer, ...risen]);
+  setState({ contextUnread });
+  // Here, every conversation knows by itself whether it was read.
+  const here = contextKey(getState().contextOrgId);
+  clearNotificationsOf((context) => context !== here && contextUnread[context]?.notify === 0);
 }
 
 /** What a context shows beside its name: a count of messages for the person, or a dot. */

@@ -5,7 +5,7 @@ import type { Message } from '@/lib/records/messages';
 import { channel, ME, OTHER } from '@/store/testing/service';
 import { message, openWorkspace } from '@/store/testing/workspace';
 import { setBadgeCount } from './badge';
-import { contextUnreadBadge } from './context-unread';
+import { contextUnreadBadge, refreshContextUnread } from './context-unread';
 import { keptUnread } from './kept-unread';
 import { handleLiveEvent } from './live-events';
 import { openRequestSteps } from './notifications';
@@ -161,6 +161,22 @@ test('reading on another device withdraws the notification', () => {
   handleLiveEvent({ type: 'notify.clear', data: { channel_id: 'random', thread_root_id: 'r', badge: 0 } });
   expect(notifyClear).toHaveBeenCalledWith(['random:r']);
   expect(setBadge).toHaveBeenCalledWith(0);
+});
+
+test('another organisation whose messages were all read elsewhere keeps no notification', async () => {
+  let unread = 1;
+  const { notifyClear } = openWorkspace({
+    listContextUnread: async () => [{ org_id: 'o1', unread, notify: unread }],
+  });
+  handleLiveEvent({
+    type: 'notify.message',
+    data: payloadOf(message(), { org_id: 'o1', channel_id: 'far' }),
+  });
+  await refreshContextUnread();
+  expect(notifyClear).not.toHaveBeenCalled();
+  unread = 0;
+  await refreshContextUnread();
+  expect(notifyClear.mock.calls).toEqual([[['far:main']]]);
 });
 
 test.each([

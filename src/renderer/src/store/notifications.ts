@@ -4,6 +4,7 @@ import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { markThreadReadInList } from '@/rules/thread-list';
 import { setBadgeCount } from './badge';
+import { contextKey } from './context';
 import { bumpContextUnread } from './context-unread';
 import { keptUnread } from './kept-unread';
 import { isOwnMessage, isSetupActionMessage } from './message-facts';
@@ -23,7 +24,7 @@ import {
   notifyTitle,
 } from './notify-words';
 import { RecentIds } from './recent-ids';
-import { clearNotifications, notifyKey } from './shown-notifications';
+import { clearNotifications, noteNotification, notifyKey } from './shown-notifications';
 import { getBridge, getPlatformConfig, getState, setState } from './state';
 import { changeThreadList } from './thread-changes';
 import { isConversationVisible, visibilityInput } from './visibility';
@@ -63,6 +64,8 @@ function showDesktopNotification(payload: NotifyPayload): void {
     orgName: payload.org_name,
     personalLabel: translate('org.personal'),
   });
+  const key = notifyKey(channelId, threadRootId);
+  noteNotification(key, contextKey(orgId));
   bridge
     .notify({
       title,
@@ -72,7 +75,7 @@ function showDesktopNotification(payload: NotifyPayload): void {
       orgId,
       threadRootId,
       messageId: payload.message_id,
-      key: notifyKey(channelId, threadRootId),
+      key,
       ...notifySoundFor(getNotifySound(), { focused, mac: getPlatformConfig()?.platform === 'darwin' }),
       image: notifyImageFor(author, agents) ?? undefined,
       agentId: author.id,

@@ -17,7 +17,8 @@ export async function loadCounts(): Promise<void> {
   void refreshBadge();
   void loadRunErrors();
   void reloadBoardCards();
-  await Promise.all([refreshContextUnread(), loadThreadList()]);
+  void refreshContextUnread();
+  await loadThreadList();
   clearReadNotifications();
 }
 

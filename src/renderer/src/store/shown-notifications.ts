@@ -13,7 +13,17 @@ export const visibleNotifyKeys = (view: PresenceData | null): string[] =>
       ]
     : [];
 
+/** The context of each conversation with a notification, by its key. */
+const contexts = new Map<string, string>();
+
+export const noteNotification = (key: string, context: string): void => void contexts.set(key, context);
+
+/** Of the contexts in which nothing is unread any more. */
+export const clearNotificationsOf = (isRead: (context: string) => boolean): void =>
+  clearNotifications([...contexts].flatMap(([key, context]) => (isRead(context) ? key : [])));
+
 export function clearNotifications(keys: string[]): void {
+  for (const key of keys) contexts.delete(key);
   if (keys.length > 0)
     getBridge()
       ?.notifyClear(keys)

@@ -152,6 +152,8 @@ test.each([
   connect();
   meet();
   renewConnection();
+  expect(states.at(-1)).toBe('offline');
+  vi.advanceTimersByTime(0);
   expect(sockets).toHaveLength(2);
   last().open();
   expect([states.at(-1), client.live]).toEqual(['live', last()]);
@@ -174,8 +176,8 @@ test('a forbidden organisation is told once and not retried', () => {
   connect();
   last().open();
   last().drop(4403);
-  vi.advanceTimersByTime(60_000);
   renewConnection();
+  vi.advanceTimersByTime(60_000);
   expect(forbidden).toHaveBeenCalledTimes(1);
   expect([sockets.length, states.at(-1), getReconnectAt()]).toEqual([1, 'offline', null]);
   end();

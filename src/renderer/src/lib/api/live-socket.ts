@@ -148,7 +148,8 @@ export function connectLive(
 
   const forgetRenewal = renewals.subscribe(() => {
     if (socket) abandon(socket);
-    reconnectNow();
+    // After the loss has been drawn: without one, nothing tells the person of an attempt that takes long.
+    setTimeout(reconnectNow);
   });
   open();
   return () => {
