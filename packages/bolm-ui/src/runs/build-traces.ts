@@ -31,18 +31,15 @@ interface TraceOptions {
   runs?: readonly RunRecord[];
   /** Runs that are over although no record says so. */
   completed?: Iterable<string>;
-  /** Runs that can't go on before somebody answers. */
-  waiting?: ReadonlySet<string>;
-  /** Runs whose answer is already posted. */
+  /** Runs that have posted something; they may go on all the same. */
   answered?: ReadonlySet<string>;
   parentOf?: (runId: string) => string | undefined;
 }
 
 function phaseOf(runId: string, items: readonly TraceItem[], options: TraceOptions): RunPhase {
-  if (options.waiting?.has(runId)) return 'waiting';
+  if (items.some((item) => item.type === 'tool' && item.endedAt === undefined)) return 'working';
   if (options.answered?.has(runId)) return 'answering';
   if (items.length === 0) return 'starting';
-  if (items.some((item) => item.type === 'tool' && item.endedAt === undefined)) return 'working';
   return 'thinking';
 }
 

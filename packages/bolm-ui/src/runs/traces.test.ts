@@ -75,7 +75,9 @@ test('what a tool does is told by its own name, not by its module’s', () => {
 });
 
 test('an open run has no end, and its running tool is the current step', () => {
-  const open = buildTraces(steps, { runs: [record({})] }).get('r1');
+  // It may have written to the person already.
+  const open = buildTraces(steps, { runs: [record({})], answered: new Set(['r1']) }).get('r1');
+  expect(open?.phase).toBe('working');
   expect(open && 'endedAt' in open).toBe(false);
   expect(open && currentStep(open)).toEqual({ text: 'Verlauf durchsuchen', module: null });
 });

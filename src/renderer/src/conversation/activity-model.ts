@@ -84,58 +84,65 @@ export function runGroups(
 
 const waitsFor = (name: string) => translate('run.waitsFor', { name });
 
-function leadSentence({ lead, newest }: RunGroup, view: ActivityView): string {
+type Said = Pick<ActivityLine, 'sentence' | 'detail'>;
+
+const runWords = (run: RunTrace, { language, runs, nameOf }: ActivityView): Said => ({
+  sentence: runSentence(run, { language }),
+  detail: runSentence(run, { language, form: 'children', traces: runs, nameOf }),
+});
+
+function leadWords({ lead, newest }: RunGroup, view: ActivityView): Said {
   const { runs, coordination, nameOf, queuedOf, language } = view;
-  if (!isOpenTrace(lead)) return translate(lead.stopped ? 'stop.stopped' : 'run.failedShort');
+  if (!isOpenTrace(lead)) return { sentence: translate(lead.stopped ? 'stop.stopped' : 'run.failedShort') };
   const part = coordination.find((entry) => entry.agent_id === lead.agentId);
-  if (part) {
+  const others = coordination.filter((entry) => entry !== part);
+  if (part && (isHeldUp(part) || others.length > 0)) {
     const own = isHeldUp(part)
       ? coordLine(part, nameOf, false)
       : runSentence(lead, { language, form: 'verb' });
-    const others = coordination.filter((entry) => entry !== part);
-    return [own, ...others.map((entry) => coordLine(entry, nameOf))].join(' · ');
+    return { sentence: [own, ...others.map((entry) => coordLine(entry, nameOf))].join(' · ') };
   }
-  if (newest.agentId !== lead.agentId) return waitsFor(nameOf(newest.agentId));
+  if (newest.agentId !== lead.agentId) return { sentence: waitsFor(nameOf(newest.agentId)) };
   const queued = queuedOf(lead.agentId);
-  return runChainStatusLine(lead, newest, {
+  if (newest === lead && !queued) return runWords(lead, view);
+  const sentence = runChainStatusLine(lead, newest, {
     nameOf,
     runs,
     lang: language,
     queued: queued ? queuedText(queued) : null,
     waitsFor,
   });
+  return { sentence };
 }
 
 export interface ActivityLine {
   run: RunTrace;
   sentence: string;
+  /** With it, only the verb of the sentence is said, and this after it. */
+  detail?: string;
   /** Further runs under way for it. */
   tasks: number;
-  detail?: string;
   /** Another agent's run, for which the line above waits. */
   other?: boolean;
 }
 
 export function activityLines(groups: readonly RunGroup[], view: ActivityView): ActivityLine[] {
-  const { runs, coordination, nameOf, language } = view;
+  const { coordination, nameOf, language } = view;
   return groups.slice(0, MOST_GROUPS).flatMap((group, index): ActivityLine[] => {
     const { live, newest, root, lead } = group;
     const base = index === 0 ? lead : (live[0] ?? root);
     const waits = coordination.some((entry) => entry.agent_id === base.agentId && entry.state === 'waiting');
     const other = isOpenTrace(newest) && newest !== base && newest.agentId !== base.agentId ? newest : null;
-    const sentence = () => {
-      if (index === 0) return leadSentence(group, view);
-      return other ? waitsFor(nameOf(other.agentId)) : runSentence(newest, { language });
+    const said = (): Said => {
+      if (index === 0) return leadWords(group, view);
+      return other ? { sentence: waitsFor(nameOf(other.agentId)) } : runWords(newest, view);
     };
     const line: ActivityLine = {
-      run: waits && isOpenTrace(base) ? { ...base, phase: 'waiting' } : base,
-      sentence: sentence(),
+      run: (waits || other) && isOpenTrace(base) ? { ...base, phase: 'waiting' } : base,
+      ...said(),
       tasks: live.filter((member) => member !== base && member !== other).length,
     };
-    if (!other) {
-      const detail = runSentence(newest, { language, form: 'children', traces: runs, nameOf });
-      return [{ ...line, detail }];
-    }
+    if (!other) return [line];
     return [line, { run: other, sentence: runSentence(other, { language }), tasks: 0, other: true }];
   });
 }

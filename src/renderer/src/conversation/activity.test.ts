@@ -1,4 +1,4 @@
-import type { RunTrace } from 'bolm-ui/runs/trace';
+import type { RunTrace, TraceItem } from 'bolm-ui/runs/trace';
 import { expect, test } from 'vitest';
 import { queuedText } from '@/runs/queued-text';
 import {
@@ -9,7 +9,7 @@ import {
   runGroups,
 } from './activity-model';
 import { activeCoordination } from './coordination';
-import { activityDetail, thinkingVerb } from './thinking-verb';
+import { activityWords } from './thinking-verb';
 
 const NOW = 1_000_000;
 const place = { channelId: 'c', threadRootId: null, dmAgentId: null };
@@ -29,7 +29,7 @@ const run = (runId: string, fields: Partial<RunTrace> = {}): RunTrace => ({
   ...fields,
 });
 
-function lines(runs: RunTrace[], coordination: ActivityView['coordination'] = [], now = NOW) {
+function allLines(runs: RunTrace[], coordination: ActivityView['coordination'] = [], now = NOW) {
   const view: ActivityView = {
     runs: new Map(runs.map((one) => [one.runId, one])),
     coordination,
@@ -37,11 +37,14 @@ function lines(runs: RunTrace[], coordination: ActivityView['coordination'] = []
     queuedOf: () => null,
     language: 'de',
   };
-  return activityLines(runGroups(view, place, now), view).map(
+  return activityLines(runGroups(view, place, now), view);
+}
+
+const lines = (...given: Parameters<typeof allLines>) =>
+  allLines(...given).map(
     ({ run: { agentId }, sentence, tasks }) =>
       `${agentId.toUpperCase()} ${sentence}${tasks ? ` +${tasks}` : ''}`,
   );
-}
 
 test('a chain is one line, and names whom it waits for', () => {
   const own = { agentId: 'a' };
@@ -81,16 +84,23 @@ test('an agreement between agents decides who comes first and what is said', () 
   expect(queuedText('capacity')).toBe('wartet auf freien Platz');
 });
 
+test('one thing at a time is said of an agent', () => {
+  const tool = { type: 'tool', tool: 'search', title: 'Verlauf', startedAt: NOW } as TraceItem;
+  const busy = run('a', { phase: 'working', items: [tool] });
+  const first = (runs: RunTrace[], coordination?: ActivityView['coordination']) =>
+    activityWords(allLines(runs, coordination)[0]!, 0, 'de');
+  expect(first([busy])).toBe('Sucht… Verlauf');
+  expect(first([busy, run('b', { parentRunId: 'a', startedAt: NOW + 1 })])).toBe('Wartet auf B');
+  const waiting = { agent_id: 'b', state: 'waiting', waiting_for: 'a' };
+  expect(first([busy], [{ agent_id: 'a', claim: true }, waiting])).toBe('Übernimmt · B wartet auf A');
+});
+
 test('agents that think go through verbs, each in its own turn', () => {
-  const thinking = { agentId: 'a', phase: 'thinking' };
-  const at = (ms: number, agentId = 'a') => thinkingVerb({ ...thinking, agentId }, 'denkt nach', ms, 'de');
+  const at = (ms: number, agentId = 'a') =>
+    activityWords({ run: run(agentId), sentence: 'denkt nach' }, ms, 'de');
   expect(at(0)).toBe(at(3999));
   expect(at(0)).not.toBe(at(4000));
   expect(at(0)).not.toBe(at(0, 'b'));
-  expect(thinkingVerb(thinking, 'wartet auf B …', 0, 'de')).toBe('Wartet auf B');
-  const working = { agentId: 'a', phase: 'working' };
-  expect(thinkingVerb(working, 'sucht · Verlauf', 0, 'de')).toBe('Sucht…');
-  expect(activityDetail(working, 'sucht · Verlauf', 'Sucht…')).toBe('Verlauf');
   expect([elapsedText(0, 42_900), elapsedText(0, 65_000), elapsedText(9, 0)]).toEqual([
     '42 s',
     '1:05',

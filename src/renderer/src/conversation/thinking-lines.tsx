@@ -1,7 +1,7 @@
 import { moveInBouts } from 'bolm-ui/bouts';
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
-import { activityText, moodOfPhase } from 'bolm-ui/runs/sentences';
+import { moodOfPhase } from 'bolm-ui/runs/sentences';
 import { isOpenTrace, type RunTrace } from 'bolm-ui/runs/trace';
 import type { CSSProperties, ReactNode } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
@@ -9,7 +9,7 @@ import { agentColor } from '@/rich-text/agent-color';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { useKnownAgents } from '@/ui/known-agents';
 import { type ActivityLine, elapsedText } from './activity-model';
-import { activityDetail, isThinking, thinkingVerb } from './thinking-verb';
+import { activityWords, isThinking } from './thinking-verb';
 import './thinking-lines.css';
 
 interface ThinkingLinesProps {
@@ -38,19 +38,13 @@ function Line({ item, now, onOpen, screen, stop }: LineProps) {
   const agent = useKnownAgents().byId.get(run.agentId);
   const name = agent?.name ?? '…';
   const open = isOpenTrace(run);
-  const verb = activityText(thinkingVerb(run, sentence, now, currentLang()), currentLang());
-  const text = (): ReactNode => {
-    if (!open || other) return sentence;
-    const more = activityDetail(run, detail ?? sentence, verb);
-    return more ? `${verb} ${more}` : verb;
-  };
   // The verbs of a thinking agent change by themselves: a new one is no news.
   const passesTime = open && isThinking(run);
   const words = (
     <>
       <b>{name}</b>{' '}
       <span ref={moveInBouts} data-live={open || undefined} aria-live={passesTime ? 'off' : undefined}>
-        {text()}
+        {open && !other ? activityWords(item, now, currentLang()) : sentence}
       </span>
     </>
   );

@@ -1,4 +1,6 @@
+import type { RunTrace } from 'bolm-ui/runs/trace';
 import type { Lang } from '@/lib/texts/translate';
+import type { ActivityLine } from './activity-model';
 
 const VERBS: Record<Lang, readonly string[]> = {
   de: ['Grübelt', 'Tüftelt', 'Sinniert', 'Brütet', 'Überlegt', 'Kombiniert', 'Werkelt'],
@@ -10,30 +12,21 @@ const WAITS = /^(wartet|waits|waiting)\b/i;
 const capital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 const plain = (text: string) => text.replace(/…$/, '').trim();
 
-interface ThinkingRun {
-  agentId: string;
-  phase: string;
-}
-
-export const isThinking = ({ phase }: Pick<ThinkingRun, 'phase'>): boolean =>
+export const isThinking = ({ phase }: Pick<RunTrace, 'phase'>): boolean =>
   phase === 'thinking' || phase === 'starting';
 
-/** The first word of an agent's line. Agents that think go through verbs, each from its own place. */
-export function thinkingVerb(run: ThinkingRun, sentence: string, now: number, language: Lang): string {
-  const text = plain(sentence);
-  if (run.phase === 'waiting' || WAITS.test(text)) return capital(text);
-  if (isThinking(run) || !text) {
+/** What stands behind an agent's name. Agents that think go through verbs, each from its own place. */
+export function activityWords(
+  { run, sentence, detail }: Pick<ActivityLine, 'run' | 'sentence' | 'detail'>,
+  now: number,
+  language: Lang,
+): string {
+  if (isThinking(run) && !WAITS.test(sentence)) {
     const offset = [...run.agentId].reduce((sum, letter) => sum + letter.charCodeAt(0), 0);
     const verbs = VERBS[language];
     return `${verbs[(Math.floor(now / VERB_MS) + offset) % verbs.length]}…`;
   }
-  return `${capital(text.split(/\s+/)[0]!)}…`;
-}
-
-/** What stands beside the verb: on what the agent works. */
-export function activityDetail(run: ThinkingRun, detail: string, verb: string): string {
-  if (isThinking(run) || run.phase === 'waiting') return '';
-  const words = plain(detail).split(/\s+/);
-  if (words[0]?.toLowerCase() === plain(verb).toLowerCase()) words.shift();
-  return words.join(' ').replace(/^· /, '');
+  if (detail === undefined || run.phase === 'waiting') return capital(plain(sentence));
+  const [verb = '', ...rest] = plain(detail).split(/\s+/);
+  return `${capital(verb)}… ${rest.join(' ').replace(/^· /, '')}`.trim();
 }

@@ -42,23 +42,23 @@ function triggerOf(run: RunTrace, answer: Message | undefined): Trigger | null {
 
 function useRunSteps(runId: string, run: RunTrace | null) {
   const ended = run !== null && !isOpenTrace(run);
-  const exists = run !== null;
+  const isWhole = useStore(({ steps }) => steps[runId]?.[0]?.seq === 1);
   const { agentId, channelId = null, threadRootId = null } = run ?? {};
   const load = useCallback(
     () =>
       loadFullSteps(
         runId,
         agentId
-          ? { agent_id: agentId, channel_id: channelId, thread_root_id: threadRootId, ended: true }
+          ? { agent_id: agentId, channel_id: channelId, thread_root_id: threadRootId, ended }
           : undefined,
       ),
-    [runId, agentId, channelId, threadRootId],
+    [runId, agentId, channelId, threadRootId, ended],
   );
-  // A run that goes on brings its steps by itself.
+  // A run that goes on brings its steps by itself, except those from before this page.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a failed load is only repeated when asked for.
   useEffect(() => {
-    if (!exists || ended) void load();
-  }, [runId, ended]);
+    if (ended || !isWhole) void load();
+  }, [runId, ended, isWhole]);
   const lists = useStore((state) => state.lists);
   const threads = useStore((state) => state.threads);
   const runInfo = useStore((state) => state.runInfo);

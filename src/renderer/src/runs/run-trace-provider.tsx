@@ -45,16 +45,17 @@ function useLiveRunTraces(): RunTraces {
       .map((agent) => agent.id)
       .join(' '),
   );
-  const waitingRuns = useStore((state) =>
+  const waiting = useStore((state) =>
     state.agents
-      .flatMap(({ status }) => (status.state === 'waiting' && status.current_run_id) || [])
+      .filter(({ status }) => status.state === 'waiting')
+      .map((agent) => agent.id)
       .join(' '),
   );
   const now = useServiceTime10s();
   const answers = useMemo(() => runChains(lists, threads), [lists, threads]);
   const traces = useMemo(
-    () => buildRunTraces(steps, runInfo, answers, now, new Set(waitingRuns.split(' '))),
-    [steps, runInfo, answers, now, waitingRuns],
+    () => buildRunTraces(steps, runInfo, answers, now, waiting.split(' ')),
+    [steps, runInfo, answers, now, waiting],
   );
   const workingAgents = useMemo(() => new Set(working.split(' ')), [working]);
   useStaleRunRefresh(traces, workingAgents);

@@ -42,17 +42,15 @@ const show = (runId: string) =>
 
 const agents = [agent('a-1', { name: 'Scout' }), agent('a-2', { name: 'Bruno' })];
 
-test('a live run is followed without asking, and completed once when it ends', async () => {
-  const getRunSteps = vi.fn(async () => [step('r', 1), step('r', 2), step('r', 3)]);
+test('a live run is followed without asking again once its first steps are known', async () => {
+  const getRunSteps = vi.fn(async () => [step('r', 1), step('r', 2)]);
   openWorkspace({ getRunSteps }, { agents, runInfo: { r: run('r', { started_at: ago(60) }) } });
   addRunStep(step('r', 2));
   show('r');
-  expect(screen.getByText('Schritt 2')).toBeTruthy();
-  act(() => addRunStep(step('r', 4)));
-  expect(screen.getByText('Schritt 4')).toBeTruthy();
-  expect(getRunSteps).not.toHaveBeenCalled();
-  act(() => applyRunUpdate(run('r', { status: 'completed', started_at: ago(60), finished_at: ago(1) })));
   await screen.findByText('Schritt 1');
+  act(() => addRunStep(step('r', 3)));
+  expect(screen.getByText('Schritt 3')).toBeTruthy();
+  act(() => applyRunUpdate(run('r', { status: 'completed', started_at: ago(60), finished_at: ago(1) })));
   expect(getRunSteps).toHaveBeenCalledTimes(1);
 });
 
@@ -114,10 +112,11 @@ test('runs that nobody heard of for five minutes are over, unless their record k
   const steps = {
     old: [step('old', 1, { at: ago(301) })],
     failed: [step('failed', 1, { at: ago(301) })],
-    live: [step('live', 1)],
+    live: [step('live', 1, { agent_id: 'a-2' })],
   };
   const runInfo = { old: run('old'), failed: run('failed', { status: 'failed', finished_at: ago(200) }) };
-  const traces = buildRunTraces(steps, runInfo, runChains({}, {}), now);
+  const traces = buildRunTraces(steps, runInfo, runChains({}, {}), now, ['a-1', 'a-2']);
+  expect(traces.get('live')?.phase).toBe('waiting');
   expect([...traces.values()].map(({ runId, endedAt, ok }) => [runId, endedAt, ok])).toEqual([
     ['old', Date.parse(ago(301)), true],
     ['failed', Date.parse(ago(200)), false],

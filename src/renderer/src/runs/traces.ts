@@ -82,7 +82,7 @@ export function buildRunTraces(
   runInfo: Readonly<Record<string, RunInfo>>,
   { chains, answered }: Answers,
   now: number,
-  waiting?: ReadonlySet<string>,
+  waitingAgents: Iterable<string> = [],
 ): Map<string, RunTrace> {
   const runs = Object.values(runInfo).flatMap((run) => toRunInfo(run) ?? []);
   const completed = Object.entries(steps).flatMap(([runId, own]) => {
@@ -95,13 +95,19 @@ export function buildRunTraces(
   for (const { run_id, chain_id, hop } of runs) {
     if (chain_id && !known.has(run_id)) known.set(run_id, { chainId: chain_id, hop: hop ?? 0 });
   }
-  return buildTraces(Object.values(steps).flat(), {
+  const traces = buildTraces(Object.values(steps).flat(), {
     runs,
     completed,
-    waiting,
     answered,
     parentOf: parentFinder(known),
   });
+  // The service says who waits, not in which run.
+  const latest = latestTracePerAgent(traces);
+  for (const agentId of waitingAgents) {
+    const trace = latest.get(agentId);
+    if (trace) traces.set(trace.runId, { ...trace, phase: 'waiting' });
+  }
+  return traces;
 }
 
 const itemTime = (item: TraceItem): number => ('at' in item ? item.at : (item.endedAt ?? item.startedAt));
