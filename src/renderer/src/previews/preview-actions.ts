@@ -1,3 +1,4 @@
+import { onNews } from '@/lib/live-news';
 import { openUrlExternally } from '@/rich-text/links';
 import { getApi } from '@/store/state';
 
@@ -19,10 +20,25 @@ export function onRestartAsked(callback: () => void): () => void {
   return () => window.removeEventListener(CHANGED, callback);
 }
 
-/** True when the service brought it back by itself; else its agent has been asked. */
+/**
+ * True when the service brought it back by itself; else its agent has been asked, until it runs or the service says
+ * why it doesn't.
+ */
 export async function requestPreviewRestart(previewId: string): Promise<boolean> {
-  const { restored } = await getApi()!.restartPreview(previewId);
-  if (!restored) setPreviewRestartAsked(previewId, true);
+  let over = false;
+  const endNews = onNews('bolm-preview', ({ data }) => {
+    if (data.id !== previewId || !(data.status === 'live' || data.status_detail)) return;
+    over = true;
+    endNews();
+    setPreviewRestartAsked(previewId, false);
+  });
+  let restored = true;
+  try {
+    ({ restored } = await getApi()!.restartPreview(previewId));
+  } finally {
+    if (restored) endNews();
+  }
+  if (!restored && !over) setPreviewRestartAsked(previewId, true);
   return restored;
 }
 

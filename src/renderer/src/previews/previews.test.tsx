@@ -6,7 +6,7 @@ import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
 import { openMainView } from '@/store/panels';
 import { setApi } from '@/store/state';
-import { isRestartAsked, setPreviewRestartAsked } from './preview-actions';
+import { isRestartAsked, requestPreviewRestart, setPreviewRestartAsked } from './preview-actions';
 import { type KnownPreview, previewState } from './preview-rules';
 import { ShareMenu } from './share-menu';
 import { readPreviewShot, storePreviewShot } from './shots';
@@ -66,6 +66,15 @@ test('a preview that was asked to start again keeps starting when its old messag
   expect(result.current.s).toBe('start');
   announce('preview.updated', { id: 's', status: 'live' });
   expect(isRestartAsked('s')).toBe(false);
+});
+
+test('a start that fails is over, and can be asked for again', async () => {
+  setApi({ restartPreview: async () => ({ restored: false }) } as unknown as ApiClient);
+  await requestPreviewRestart('f');
+  announce('preview.updated', { id: 'f', title: 'Neu' });
+  expect(isRestartAsked('f')).toBe(true);
+  announce('preview.updated', { id: 'f', status: 'stopped', status_detail: 'EADDRINUSE' });
+  expect(isRestartAsked('f')).toBe(false);
 });
 
 const shared = { id: 'r', status: 'live' as const };
