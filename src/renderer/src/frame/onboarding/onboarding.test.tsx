@@ -40,10 +40,11 @@ test('it begins only where no agent is, and never again once done', () => {
 });
 
 const createAgent = vi.fn();
+const updateAgent = vi.fn(async () => ({}));
 beforeEach(() => {
   setLanguage('en');
   createAgent.mockReset();
-  setApi({ createAgent, listAgents: async () => [] } as unknown as ApiClient);
+  setApi({ createAgent, updateAgent, listAgents: async () => [] } as unknown as ApiClient);
   const profile = { user: { id: 'karla', email: 'karla@web.de' } } as never;
   setState({ ...INITIAL_APP_STATE, phase: 'ready', loading: false, contextOrgId: 'org', profile });
 });
@@ -64,6 +65,12 @@ test('going back and on again makes no second agent', async () => {
   fireEvent.click(screen.getByText('Back'));
   await create();
   await screen.findByText('Mila needs a module');
+  expect(updateAgent).not.toHaveBeenCalled();
+  fireEvent.click(screen.getByText('Back'));
+  fireEvent.change(await screen.findByLabelText('Name'), { target: { value: 'Fritz' } });
+  fireEvent.click(screen.getByText('Create Fritz'));
+  await screen.findByText('Fritz needs a module');
+  expect(updateAgent).toHaveBeenCalledWith('a1', expect.objectContaining({ name: 'Fritz', slug: 'fritz' }));
   expect(createAgent).toHaveBeenCalledTimes(2);
 });
 

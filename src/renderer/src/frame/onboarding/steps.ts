@@ -14,6 +14,8 @@ export interface OnboardingState {
   seed?: string;
   /** Once it exists. */
   agentId?: string;
+  /** What it was last told to be. */
+  made?: string;
   /** They have said for whom the space is. */
   orgDone?: boolean;
   paused?: boolean;
