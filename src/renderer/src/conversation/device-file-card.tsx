@@ -34,7 +34,7 @@ function useSavedHere(messageId: string) {
     () => onDownloadSaved((id) => id === messageId && setSavedAt(new Date().toISOString())),
     [messageId],
   );
-  return { savedAt, savedNow };
+  return { savedAt, savedNow, forget: () => setSavedAt(null) };
 }
 
 type Status = ReturnType<typeof deviceFileStatus>;
@@ -55,7 +55,7 @@ function statusLine(file: DeviceFileMeta, { last }: Status, savedAt: string | nu
 
 /** A file that an agent would like to put on one of the person's devices. */
 export function DeviceFileCard({ message, file }: { message: Message; file: DeviceFileMeta }) {
-  const { savedAt, savedNow } = useSavedHere(message.id);
+  const { savedAt, savedNow, forget } = useSavedHere(message.id);
   const [saving, setSaving] = useState<'downloads' | 'as' | null>(null);
   const myId = useStore((state) => state.profile?.user.id);
   const agent = useKnownAgents().byId.get(file.agent_id);
@@ -75,6 +75,11 @@ export function DeviceFileCard({ message, file }: { message: Message; file: Devi
     if (result === 'error') failed(error);
     setSaving(null);
   };
+  const reveal = async () => {
+    if (await revealDownload(message.id)) return;
+    forget();
+    showToast({ tone: 'info', title: translate('deviceFile.missing') });
+  };
   const saveButton = (where: 'downloads' | 'as') => (
     <Button
       variant={where === 'as' ? 'secondary' : 'primary'}
@@ -87,7 +92,7 @@ export function DeviceFileCard({ message, file }: { message: Message; file: Devi
   );
   const actions = savedAt ? (
     hasDownloadManager() && (
-      <Button icon="folder" onClick={() => void revealDownload(message.id)}>
+      <Button icon="folder" onClick={() => void reveal()}>
         {revealLabel()}
       </Button>
     )

@@ -31,5 +31,5 @@ test('a screen reader is not told that time passes', () => {
     return text;
   };
   expect(told(9000, '', 'thinking')).toBe(told(1000, '', 'thinking'));
-  expect(told(9000, 'liest Dateien', 'working' as RunTrace['phase'])).toContain('Liest… Dateien');
+  expect(told(9000, 'liest Dateien', 'working' as RunTrace['phase'])).toContain('Liest Dateien');
 });

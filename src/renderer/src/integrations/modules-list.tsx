@@ -1,4 +1,5 @@
 import { Button } from 'bolm-ui/button';
+import { showToast } from 'bolm-ui/toast';
 import { type ReactNode, useRef, useState } from 'react';
 import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
@@ -17,6 +18,7 @@ import {
   StatusPill,
 } from '@/ui/module-status';
 import { useRowFocus } from '@/ui/row-focus';
+import { useStillHere } from '@/ui/use-still-here';
 import { ModuleCategoryGroup } from './module-category-group';
 import { BrokenBanner, LockedLine } from './module-notices';
 import {
@@ -67,6 +69,7 @@ const openModulePanel = (module: ModuleRecord) => openAreaPanel('modules', modul
 export function ModulesList({ sections, modules, onConnect, onClearSearch, connectMcp }: ModulesListProps) {
   const { query, connected, notAllowed, broken, foundConnected, foundDiscover, foundNotAllowed } = sections;
   const { checking, check, err, reload } = modules;
+  const stillHere = useStillHere();
   const [openGroups, setOpenGroups] = useState<readonly string[]>([]);
   const [allTiles, setAllTiles] = useState(false);
   const [allRows, setAllRows] = useState(false);
@@ -121,8 +124,12 @@ export function ModulesList({ sections, modules, onConnect, onClearSearch, conne
   };
 
   const testable = connected.filter((module) => module.connected);
-  const checkAll = () => {
-    for (const module of testable) void check(module.module_name, true);
+  const checkAll = async () => {
+    const results = await Promise.all(testable.map(({ module_name }) => check(module_name, true)));
+    const untested = testable.filter((_, index) => !results[index]);
+    if (untested.length === 0 || !stillHere()) return;
+    const description = untested.map((module) => module.display_name).join(', ');
+    showToast({ tone: 'error', title: translate('arm.untested'), description });
   };
   const groups = query ? null : categoryGroups(foundDiscover);
   const discovered = [...foundDiscover, ...foundNotAllowed];
@@ -139,7 +146,12 @@ export function ModulesList({ sections, modules, onConnect, onClearSearch, conne
             end={
               !query &&
               testable.length > 0 && (
-                <Button size="sm" variant="ghost" disabled={checking.size > 0} onClick={checkAll}>
+                <Button
+                  size="sm"
+                  variant="ghost"
+                  disabled={checking.size > 0}
+                  onClick={() => void checkAll()}
+                >
                   {translate('modmgr.checkAll')}
                 </Button>
               )

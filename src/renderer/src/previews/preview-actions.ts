@@ -26,8 +26,10 @@ export function onRestartAsked(callback: () => void): () => void {
  */
 export async function requestPreviewRestart(previewId: string): Promise<boolean> {
   let over = false;
-  const endNews = onNews('bolm-preview', ({ data }) => {
-    if (data.id !== previewId || !(data.status === 'live' || data.status_detail)) return;
+  const endNews = onNews('bolm-preview', (told) => {
+    const { id, status, status_detail } = told?.data ?? {};
+    // After a lost connection nobody knows: what the service says then is shown.
+    if (told && (id !== previewId || !(status === 'live' || status_detail))) return;
     over = true;
     endNews();
     setPreviewRestartAsked(previewId, false);

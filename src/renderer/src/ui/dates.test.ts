@@ -53,5 +53,6 @@ it('a computer that travels tells the time of the place where it is', () => {
   expect(formatDayTimeLong(time)).toBe('Wed 11 Mar, 00:30');
   vi.stubEnv('TZ', 'America/New_York');
   expect(formatDayTimeLong(time)).toBe('Tue 10 Mar, 19:30');
+  expect(formatLongDate('2026-03-10')).toBe('10 March 2026');
   vi.unstubAllEnvs();
 });

@@ -7,7 +7,9 @@ export const uiLocale = (): string => (currentLang() === 'en' ? 'en-GB' : 'de-DE
 
 function dateOf(input: DateInput): Date | null {
   if (input === null || input === undefined || input === '') return null;
-  const date = new Date(input);
+  // A day without a time is the same day everywhere, but would be read as midnight in London.
+  const isDay = typeof input === 'string' && /^\d{4}-\d\d-\d\d$/.test(input);
+  const date = new Date(isDay ? `${input}T00:00` : input);
   return Number.isNaN(date.getTime()) ? null : date;
 }
 

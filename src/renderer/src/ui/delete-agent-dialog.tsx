@@ -7,6 +7,7 @@ import { AgentAvatar } from './agent-avatar';
 import { ConfirmDialog } from './confirm-dialog';
 import { errorText } from './errors';
 import { useToast } from './toast-provider';
+import { toastFailure } from './use-request';
 
 interface DeleteAgentDialogProps {
   agent: Agent;
@@ -39,8 +40,8 @@ export function DeleteAgentDialog({ agent, onClose, onDeleted }: DeleteAgentDial
     try {
       await toggleAgentActive(id, false);
       toast.show(translate('agents.nowOff', { name }), () => toggleAgentActive(id, true));
-    } catch {
-      // The agent shows as active again.
+    } catch (failure) {
+      toastFailure('agents.toggleFailed', failure);
     }
   };
 

@@ -4,10 +4,12 @@ import { onNews } from '@/lib/live-news';
 import type { Agent } from '@/lib/records/agents';
 import type { RunInfo } from '@/lib/records/runs';
 import { type TextKey, translate } from '@/lib/texts/translate';
+import { useTimeText } from '@/runs/clock';
 import { type ActivityFilter, activityKey, catchUpActivity, loadActivity } from '@/store/activity';
 import { showRunInfo } from '@/store/runs';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
+import { dayKey } from '@/ui/dates';
 import { PaneAddRow, PaneEmpty, PaneGroup, PaneSection } from '@/ui/pane-rows';
 import { useRowFocus } from '@/ui/row-focus';
 import { SectionError } from '@/ui/section-states';
@@ -71,7 +73,7 @@ export function AgentHistoryPage({ agent }: { agent: Agent }) {
     () => (query ? items.filter((run) => matchesSearch(run, query)) : items),
     [items, query],
   );
-  const groups = useMemo(() => groupByDay(found), [found]);
+  useTimeText(() => dayKey(Date.now()));
   const list = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(list);
 
@@ -108,7 +110,7 @@ export function AgentHistoryPage({ agent }: { agent: Agent }) {
       )}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the rows inside */}
       <div ref={list} onKeyDown={moveFocus}>
-        {groups.map(({ label, runs }) => (
+        {groupByDay(found).map(({ label, runs }) => (
           // Its oldest run names a day: new ones come while the person is in the list.
           <PaneSection key={runs.at(-1)?.run_id} title={label}>
             <ol className="ap-runs">

@@ -3,8 +3,8 @@ import { translate } from '@/lib/texts/translate';
 import { useCol } from '../column/column-context';
 import { useAgentSshKey } from '../keys/use-agent-ssh-key';
 import { useModulesInUse } from '../modules/use-agent-connections';
-import { splitSchedules, triggerConfig } from '../schedules/triggers';
-import { scheduleSummary } from '../schedules/words';
+import { splitSchedules } from '../schedules/triggers';
+import { scheduleTitle } from '../schedules/words';
 import { PageRow } from './page-row';
 
 /** The rows whose values the list of agents doesn't tell. They stay empty until it is known. */
@@ -16,7 +16,7 @@ export function SchedulesRow() {
   const shown = all.find((schedule) => schedule.is_active !== false) ?? all[0];
   let value = detail && translate('ac.none');
   if (shown) {
-    const summary = scheduleSummary(triggerConfig(shown).cron);
+    const summary = scheduleTitle(shown);
     value = all.length > 1 ? `${all.length} · ${summary}` : summary;
   }
   return <PageRow page="schedules" icon="clock" value={value} />;

@@ -13,6 +13,7 @@ import { DeleteAgentDialog } from '@/ui/delete-agent-dialog';
 import { PaneGroup, PaneSection } from '@/ui/pane-rows';
 import { isExternalRuntime } from '@/ui/runtime-ack/runtime-ack';
 import { stopAgent } from '@/ui/stop-agent';
+import { toastFailure } from '@/ui/use-request';
 import { useCol } from '../column/column-context';
 import { KIND_NAMES } from '../look/kind-names';
 import { voiceLabel } from '../voice/voice-label';
@@ -50,7 +51,9 @@ function MoreActions({ agent, onDelete }: { agent: Agent; onDelete: () => void }
       )}
       <MenuItem
         icon={active ? 'pause' : 'play'}
-        onSelect={() => void toggleAgentActive(id, !active).catch(() => {})}
+        onSelect={() =>
+          void toggleAgentActive(id, !active).catch((failure) => toastFailure('agents.toggleFailed', failure))
+        }
       >
         {translate(active ? 'ac.pause' : 'ac.resume')}
       </MenuItem>

@@ -7,6 +7,7 @@ import { useAgentActivityLine } from '@/runs/use-agent-activity-line';
 import { toggleAgentActive } from '@/store/agents';
 import { openRunPanel } from '@/store/runs';
 import { stopAgent } from '@/ui/stop-agent';
+import { toastFailure } from '@/ui/use-request';
 import { useCol } from '../column/column-context';
 import { capitalised, failureWords, stateWord } from './agent-words';
 import { useAgentChat } from './use-agent-chat';
@@ -42,7 +43,15 @@ export function AgentStatusPill({ agent }: { agent: Agent }) {
   const runId = run.run?.runId;
   const items: Record<PillState, ReactNode[]> = {
     paused: [
-      <MenuItem key="on" icon="play" onSelect={() => void toggleAgentActive(agent.id, true).catch(() => {})}>
+      <MenuItem
+        key="on"
+        icon="play"
+        onSelect={() =>
+          void toggleAgentActive(agent.id, true).catch((failure) =>
+            toastFailure('agents.toggleFailed', failure),
+          )
+        }
+      >
         {translate('ac.resume')}
       </MenuItem>,
     ],

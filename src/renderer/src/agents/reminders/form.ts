@@ -19,7 +19,9 @@ const twoDigits = (value: number) => String(value).padStart(2, '0');
 export function toLocalDateTimeInput(iso: string): string {
   const time = new Date(iso);
   if (Number.isNaN(time.getTime())) return '';
-  const date = [time.getFullYear(), twoDigits(time.getMonth() + 1), twoDigits(time.getDate())].join('-');
+  // While a year is being typed it is still short: "2", "20" …
+  const year = String(time.getFullYear()).padStart(4, '0');
+  const date = [year, twoDigits(time.getMonth() + 1), twoDigits(time.getDate())].join('-');
   return `${date}T${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;
 }
 

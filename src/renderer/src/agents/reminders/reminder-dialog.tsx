@@ -108,6 +108,7 @@ export function ReminderDialog(props: ReminderDialogProps) {
       <div className="reminder-form">
         <TextField
           type="datetime-local"
+          max="9999-12-31T23:59"
           label={translate('reminders.edit.when')}
           value={toLocalDateTimeInput(form.fireAt)}
           aria-invalid={shown !== null && !aboutNote}

@@ -4,6 +4,7 @@ import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { Reminder } from '@/lib/api/reminders';
 import { translate } from '@/lib/texts/translate';
+import { useTimeText } from '@/runs/clock';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatWhen } from '@/ui/dates';
@@ -23,7 +24,7 @@ interface ReminderRowProps {
 
 function ReminderRow({ reminder, onOpen, onRemove }: ReminderRowProps) {
   const title = [
-    formatWhen(reminder.fire_at),
+    useTimeText(() => formatWhen(reminder.fire_at)),
     reminderPlaceLabel(reminderPlace(reminder)),
     reminder.created_by === 'user' && translate('reminders.byYou'),
   ];

@@ -56,6 +56,11 @@ test('only what changed is sent, and seconds are no change', () => {
   expect(reminderPatch({ ...form, place: 'keep' }, record, 'shop')).toEqual({});
 });
 
+test('a year can be typed digit by digit', () => {
+  for (const typed of ['0002-03-01T09:00', '0202-03-01T09:00'])
+    expect(toLocalDateTimeInput(toIsoTime(typed))).toBe(typed);
+});
+
 test.each([
   ['', 'x', 'timeMissing'],
   ['2026-03-10T11:59', '', 'past'],

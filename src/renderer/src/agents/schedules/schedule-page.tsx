@@ -4,6 +4,7 @@ import { TextArea, TextField } from 'bolm-ui/text-field';
 import { useRef, useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
+import { useTimeText } from '@/runs/clock';
 import { ErrorBanner } from '@/ui/error-banner';
 import { PaneGroup, PaneSection, SwitchRow } from '@/ui/pane-rows';
 import { usePatchForm } from '@/ui/save/patch-form';
@@ -24,11 +25,12 @@ import { nextRunLabel, scheduleSummary } from './words';
 import './schedules.css';
 import './texts';
 
-function NextRun({ form }: { form: ScheduleForm }) {
-  if (!form.active) return translate('ac.sched.pausedText');
-  const next = nextRunOf(form);
-  return next && translate('ac.sched.next', { when: nextRunLabel(next) });
-}
+const NextRun = ({ form }: { form: ScheduleForm }) =>
+  useTimeText(() => {
+    if (!form.active) return translate('ac.sched.pausedText');
+    const next = nextRunOf(form);
+    return next ? translate('ac.sched.next', { when: nextRunLabel(next) }) : '';
+  });
 
 interface EditorProps {
   agent: Agent;

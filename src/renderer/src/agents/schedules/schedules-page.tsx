@@ -19,7 +19,7 @@ import {
   type ScheduleTrigger,
   triggerConfig,
 } from './triggers';
-import { scheduleSummary } from './words';
+import { scheduleTitle } from './words';
 import './texts';
 
 /** In the place of schedules that are not there yet, or can’t be had. */
@@ -42,13 +42,13 @@ interface ScheduleRowProps {
 }
 
 function ScheduleRow({ schedule, onOpen, onSwitch }: ScheduleRowProps) {
-  const { cron, prompt } = triggerConfig(schedule);
+  const { prompt } = triggerConfig(schedule);
   const on = schedule.is_active;
   return (
     <PaneItemRow
       line
       lead={<Icon name="clock" />}
-      title={scheduleSummary(cron)}
+      title={scheduleTitle(schedule)}
       sub={on ? prompt : `${translate('profile.paused')} · ${prompt}`}
       tip={isAgentSchedule(schedule) ? `${prompt} · ${translate('reminders.byAgent')}` : prompt}
       off={!on}

@@ -3,6 +3,7 @@ import { cronText } from '@/triggers/cron-text';
 import { daysBetween, formatWeekdayDate } from '@/ui/dates';
 import { parseScheduleCron, type ScheduleModel, sameDays, WEEKDAY_ORDER } from './model';
 import { isCronExpression } from './next-run';
+import { defaultTimeZone, type ScheduleTrigger, triggerConfig } from './triggers';
 import '../column/texts';
 import './texts';
 
@@ -78,6 +79,13 @@ export function scheduleSummary(cron: string): string {
   if (model) return describeSchedule(model);
   const custom = translate('ac.sched.custom');
   return isCronExpression(cron) ? `${custom} · ${cronText(cron)}` : custom;
+}
+
+/** With its time zone where that isn't this computer's. */
+export function scheduleTitle(schedule: ScheduleTrigger): string {
+  const { cron, timezone } = triggerConfig(schedule);
+  const summary = scheduleSummary(cron);
+  return timezone && timezone !== defaultTimeZone() ? `${summary} · ${timezone}` : summary;
 }
 
 export function nextRunLabel(time: Date | null): string {

@@ -9,6 +9,7 @@ import { AreaHeader } from '@/ui/area/area-header';
 import { AreaEmptyState, AreaErrorBar, ErrorFull } from '@/ui/area/area-states';
 import { AreaView } from '@/ui/area/area-view';
 import { useUndoToast } from '@/ui/area/use-undo-toast';
+import { toastFailure } from '@/ui/use-request';
 import { BoardSkeleton, FiltersSkeleton } from './board-skeleton';
 import { shortenAtWord } from './cards';
 import { BoardColumns } from './columns';
@@ -43,7 +44,8 @@ export function BoardView() {
   useBoardChanges(load, RELOAD_MS, true);
   useRetries(loaded ? null : error, load);
   /** Reloads also when taking it back failed: the board then shows how things are. */
-  const takeBack = (undo: Promise<unknown>) => void undo.then(load, load);
+  const takeBack = (undo: Promise<unknown>) =>
+    void undo.catch((failure) => toastFailure('ac.undoFailed', failure)).then(load);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what it calls stays the same
   useEffect(
     () =>

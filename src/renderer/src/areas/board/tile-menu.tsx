@@ -1,7 +1,8 @@
 import { MenuAt, MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import type { BoardCard } from '@/lib/records/board';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { isNeedCard, refreshBoardCard, reopenBoardCard } from '@/store/board';
+import { toastFailure } from '@/ui/use-request';
 import type { TileActions } from './board-tile';
 import type { OpenTileMenu } from './use-tile-actions';
 
@@ -15,16 +16,15 @@ interface TileMenuProps {
 
 export function TileMenu({ menu: { card, x, y }, actions, reload, onMerge, onClose }: TileMenuProps) {
   const isNeed = isNeedCard(card);
-  /** A board that stays as it is says that it failed. */
-  const change = (work: (card: BoardCard) => Promise<unknown>) => () =>
-    void work(card).then(reload, () => {});
+  const change = (work: (card: BoardCard) => Promise<unknown>, failed: TextKey) => () =>
+    void work(card).then(reload, (failure) => toastFailure(failed, failure));
   return (
     <MenuAt x={x} y={y} label={card.title} onClose={onClose}>
       <MenuItem icon="board" onSelect={() => actions.open(card)}>
         {translate('arb.menu.open')}
       </MenuItem>
       {card.stored_state === 'done' ? (
-        <MenuItem icon="undo" onSelect={change(reopenBoardCard)}>
+        <MenuItem icon="undo" onSelect={change(reopenBoardCard, 'board.failed')}>
           {translate('board.reopen')}
         </MenuItem>
       ) : (
@@ -34,7 +34,11 @@ export function TileMenu({ menu: { card, x, y }, actions, reload, onMerge, onClo
           </MenuItem>
         )
       )}
-      <MenuItem icon="refresh" sub={translate('arb.refreshSub')} onSelect={change(refreshBoardCard)}>
+      <MenuItem
+        icon="refresh"
+        sub={translate('arb.refreshSub')}
+        onSelect={change(refreshBoardCard, 'board.refreshFailed')}
+      >
         {translate('board.refresh')}
       </MenuItem>
       {!isNeed && (

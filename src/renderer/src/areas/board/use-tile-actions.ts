@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import type { BoardCard } from '@/lib/records/board';
 import { markBoardCardDone, openBoardCard } from '@/store/board';
+import { toastFailure } from '@/ui/use-request';
 import type { TileActions } from './board-tile';
 
 /** So long the tile shows its tick before the list changes. */
@@ -30,8 +31,8 @@ export function useTileActions(reload: () => Promise<unknown>) {
         await markBoardCardDone(card);
         await new Promise((done) => setTimeout(done, LEAVE_MS));
         await reload();
-      } catch {
-        // The tile stays where it is, which says it.
+      } catch (failure) {
+        toastFailure('board.failed', failure);
       } finally {
         running.current.delete(card.id);
         setLeaving((now) => now.filter((id) => id !== card.id));

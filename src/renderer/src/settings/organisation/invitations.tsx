@@ -3,6 +3,7 @@ import { Button } from 'bolm-ui/button';
 import { MenuItem } from 'bolm-ui/menu';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
+import { orHappened } from '@/lib/api/api-error';
 import type { OrgInvitation } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
@@ -40,6 +41,9 @@ function invitationText(invitation: OrgInvitation): string {
   return translate(key, { role, date: formatDayLongMonth(invitation.expires_at) });
 }
 
+/** Nothing else on the page still knows the address. */
+const RESEND_MS = 60_000;
+
 interface InvitationsSectionProps {
   orgId: string;
   invitations: readonly OrgInvitation[] | null;
@@ -57,19 +61,32 @@ export function InvitationsSection(props: InvitationsSectionProps) {
     await onChange();
     setBusyId((now) => (now === id ? null : now));
   };
-  const resend = ({ id, email, role }: OrgInvitation) =>
-    run(id, async () => {
+  const resend = (invitation: OrgInvitation): Promise<void> => {
+    const { id, email, role } = invitation;
+    return run(id, async () => {
       const api = getApi()!;
+      const isNew = (other: OrgInvitation) =>
+        other.email === email && other.id !== id && isOpenInvitation(other);
       await api.revokeOrgInvitation(orgId, id).catch(() => {});
       try {
-        await api.inviteOrgMember(orgId, email, role);
+        await api
+          .inviteOrgMember(orgId, email, role)
+          .catch((failure) =>
+            orHappened(failure, async () => (await api.listOrgInvitations(orgId)).some(isNew)),
+          );
         showToast({ tone: 'ok', title: translate('s1.members.resent', { email }) });
       } catch (failure) {
         // The old one is gone from the list by now: the address must not be lost with it.
-        const description = `${email}: ${errorText(failure)}`;
-        showToast({ tone: 'error', title: translate('orgset.inviteSend'), description });
+        showToast({
+          tone: 'error',
+          title: translate('s1.members.notResent', { email }),
+          description: errorText(failure),
+          action: { label: translate('s1.members.resend'), onClick: () => void resend(invitation) },
+          duration: RESEND_MS,
+        });
       }
     });
+  };
   const revoke = ({ id }: OrgInvitation) =>
     run(id, async () => {
       try {
