@@ -188,8 +188,8 @@ test('after the end nothing goes on', () => {
   last().open();
   last().drop();
   stop();
-  vi.advanceTimersByTime(60_000);
   renewConnection();
+  vi.advanceTimersByTime(60_000);
   expect([sockets.length, getReconnectAt(), client.live]).toEqual([1, null, null]);
 });
 
