@@ -74,6 +74,9 @@ test('people work on through what agents show, and put it aside', async () => {
   const rect = { x: 600, y: 400, w: 300, h: 40 };
   const highlight = await show({ kind: 'highlight', rect, label: 'Hier' });
   expect(highlight).toMatchObject({ result: { ok: true, placed: { x: 600, w: 300 } } });
+  const atEdge = { x: 1840, y: 700, w: 60, h: 40 };
+  const last = await show({ kind: 'highlight', id: 'edge', rect: atEdge, label: 'Da' });
+  expect(last).toMatchObject({ result: { placed: { x: 1840, w: 60 } } });
   const card = await show({
     kind: 'card',
     title: 'Angebot',

@@ -27,12 +27,13 @@ export class Arrangement {
   /** Each item's wrapper is a child of `stage`, in their order. */
   arrange(stage: HTMLElement, { items, around }: StageState): void {
     const wrappers = [...stage.children];
-    const taken = [...areasToKeep(around), ...wrappers.flatMap((wrapper) => areaOf(labelOf(wrapper)) ?? [])];
+    const kept = areasToKeep(around);
+    const taken = [...kept, ...wrappers.flatMap((wrapper) => areaOf(labelOf(wrapper)) ?? [])];
     for (const key of this.#held.keys()) if (!items.some((item) => item.key === key)) this.#held.delete(key);
     for (const [at, item] of items.entries()) {
       const bubble = bubbleOf(wrappers[at]);
       if (!bubble) continue;
-      const held = this.#place(item, bubble, around, taken);
+      const held = this.#place(item, bubble, around, taken, kept);
       this.#held.set(item.key, held);
       put(bubble, held.place, wishOf(item.el).anchor);
       taken.push({ ...held.place, w: bubble.offsetWidth, h: bubble.offsetHeight });
@@ -44,6 +45,7 @@ export class Arrangement {
     bubble: HTMLElement,
     { size: screen }: StageSurroundings,
     taken: StageRect[],
+    kept: StageRect[],
   ): Held {
     const own = { width: bubble.offsetWidth, height: bubble.offsetHeight };
     const wanted = wishOf(el);
@@ -59,7 +61,7 @@ export class Arrangement {
     }
     // With more words it still stands on the same side.
     const side = held?.place.side ?? wanted.side;
-    return { wish, size, dragged: false, place: placeFor(own, { ...wanted, side }, screen, taken) };
+    return { wish, size, dragged: false, place: placeFor(own, { ...wanted, side }, screen, taken, kept) };
   }
 
   /** The person moves it; without its arrow, which would point at nothing. */

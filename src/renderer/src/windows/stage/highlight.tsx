@@ -1,23 +1,21 @@
 import type { StageAgent, StageRect, StageSurroundings } from '@shared/ipc/kinds/stage';
+import { useLayoutEffect, useRef } from 'react';
 import { Mascot } from './bubble';
 import type { HighlightElement } from './elements';
 import { overlaps } from './place';
 
-const LABEL_W = 260;
 const LABEL_H = 24;
 const GAP = 8;
 
 /** Above the frame, else below it, else within it. */
-function labelAt(rect: StageRect, { size, reserved, capsule }: StageSurroundings) {
-  const x = Math.max(GAP, Math.min(rect.x, size.width - LABEL_W - GAP));
+function labelAt(rect: StageRect, w: number, { size, reserved, capsule }: StageSurroundings) {
+  const x = Math.max(GAP, Math.min(rect.x, size.width - w - GAP));
   const ys = [rect.y - LABEL_H - GAP, rect.y + rect.h + GAP];
   const isFree = (y: number) =>
     y >= 0 &&
     y + LABEL_H <= size.height &&
-    ![...reserved, ...(capsule ? [capsule] : [])].some((area) =>
-      overlaps({ x, y, w: LABEL_W, h: LABEL_H }, area),
-    );
-  return { left: x, top: ys.find(isFree) ?? rect.y + GAP };
+    ![...reserved, ...(capsule ? [capsule] : [])].some((area) => overlaps({ x, y, w, h: LABEL_H }, area));
+  return { left: `${x}px`, top: `${ys.find(isFree) ?? rect.y + GAP}px` };
 }
 
 export function Highlight({
@@ -29,11 +27,17 @@ export function Highlight({
   agent: StageAgent;
   around: StageSurroundings;
 }) {
+  const name = useRef<HTMLDivElement>(null);
+  // Before the bubbles, which keep clear of it.
+  useLayoutEffect(() => {
+    const { style, offsetWidth } = name.current!;
+    Object.assign(style, labelAt(rect, offsetWidth, around));
+  });
   const frame = { left: rect.x, top: rect.y, width: rect.w, height: rect.h };
   return (
     <>
       <div className="os-frame" data-tone={tone} style={frame} />
-      <div className="os-label" data-tone={tone} style={labelAt(rect, around)}>
+      <div ref={name} className="os-label" data-tone={tone}>
         <Mascot agent={agent} size={16} />
         <span>{label || agent.name}</span>
       </div>

@@ -32,6 +32,16 @@ test.each([
   expect(placeFor(own, wish, screen, taken)).toEqual(place);
 });
 
+test('on a full screen a bubble still keeps clear of the capsule', () => {
+  const capsule = { x: 320, y: 0, w: 360, h: 64 };
+  const full = [capsule, { x: 0, y: 0, w: 1000, h: 800 }];
+  expect(placeFor(own, {}, screen, full, [capsule])).toEqual({ x: 350, y: 76, side: null });
+  const behind = { anchor: { x: 450, y: 10, w: 50, h: 20 } };
+  expect(overlaps({ ...placeFor(own, behind, screen, full, [capsule]), w: 300, h: 100 }, capsule)).toBe(
+    false,
+  );
+});
+
 test('cards of one corner lie side by side, never on top of each other', () => {
   const taken = [{ x: 0, y: 0, w: 1000, h: 30 }];
   for (let at = 0; at < 6; at++) {

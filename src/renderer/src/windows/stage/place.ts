@@ -39,17 +39,23 @@ export const onScreen = ({ x, y }: { x: number; y: number }, { width, height }: 
   y: Math.round(within(y, MARGIN, screen.height - height - MARGIN)),
 });
 
-/** The best place for a bubble that covers none of `taken`. */
-export function placeFor(own: Size, wish: Wish, screen: Size, taken: readonly StageRect[]): Place {
+/** The best place for a bubble that covers none of `taken`; on a full screen at least none of `kept`, part of them. */
+export function placeFor(
+  own: Size,
+  wish: Wish,
+  screen: Size,
+  taken: readonly StageRect[],
+  kept: readonly StageRect[] = [],
+): Place {
   const { anchor, side, corner } = wish;
-  if (!anchor) return { ...nearestFree(restOf(own, corner, screen), own, screen, taken), side: null };
+  if (!anchor) return { ...nearestFree(restOf(own, corner, screen), own, screen, taken, kept), side: null };
   const sides = side ? [side, OPPOSITE[side], ...SIDES] : SIDES;
   for (const each of sides) {
     const found = beside(anchor, each, own, screen, taken);
     if (found) return { ...found, side: each };
   }
   const below = facing(anchor, 'bottom', own);
-  const place = nearestFree(below, own, screen, [...taken, anchor]);
+  const place = nearestFree(below, own, screen, [...taken, anchor], kept);
   return { ...place, side: null };
 }
 
@@ -90,11 +96,20 @@ function beside(anchor: StageRect, side: Side, own: Size, screen: Size, taken: r
 }
 
 /** When nothing is free, it covers something rather than not being seen. */
-function nearestFree(wanted: { x: number; y: number }, own: Size, screen: Size, taken: readonly StageRect[]) {
-  const places = spots(wanted, own, taken)
-    .map((spot) => onScreen(spot, own, screen))
-    .filter((spot) => isFree(spot, own, taken));
-  return nearest(places, wanted) ?? onScreen(wanted, own, screen);
+function nearestFree(
+  wanted: { x: number; y: number },
+  own: Size,
+  screen: Size,
+  taken: readonly StageRect[],
+  kept: readonly StageRect[],
+) {
+  const places = spots(wanted, own, taken).map((spot) => onScreen(spot, own, screen));
+  const clearOf = (areas: readonly StageRect[]) =>
+    nearest(
+      places.filter((spot) => isFree(spot, own, areas)),
+      wanted,
+    );
+  return clearOf(taken) ?? clearOf(kept) ?? onScreen(wanted, own, screen);
 }
 
 /** Where it was wanted, and right beside everything that may be in its way: the nearest free place is one of them. */
