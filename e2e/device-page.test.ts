@@ -49,4 +49,7 @@ test('a person switches this computer on, allows what is missing, and sees what 
   await pane.getByText('~/.ssh/key-100').first().waitFor();
   await pane.getByRole('button', { name: 'Leeren' }).first().click();
   await pane.getByText('Noch nichts. Was Agents hier tun, steht dann hier.').waitFor();
+
+  await pane.getByRole('button', { name: 'MCP-Server öffnen' }).click();
+  await page.getByRole('tab', { name: 'MCP-Server', selected: true }).waitFor();
 });

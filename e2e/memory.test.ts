@@ -64,4 +64,9 @@ test('the net turns, leads to what agents know, and shows what is new', async ()
   await panel.getByRole('heading', { name: 'händlerpreise' }).waitFor();
   await panel.getByRole('button', { name: 'strandlaterne' }).waitFor();
   await page.getByRole('img', { name: 'Netz des Gedächtnisses mit 35 Einträgen' }).waitFor();
+
+  await page.getByRole('radio', { name: 'Liste' }).click();
+  await page.getByText('schreibstil', { exact: true }).click();
+  await panel.getByRole('button', { name: 'Frühere Fassungen' }).click();
+  await page.locator('.settings-pane').getByRole('heading', { name: 'schreibstil' }).waitFor();
 });

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import type { Message } from '@/lib/records/messages';
 import { claimFreshMessage } from '@/store/fresh-messages';
 import { useSeenWhileFocused } from './use-seen';
@@ -13,9 +13,12 @@ export function useFreshHighlight(
   openedAt: number,
   row: RefObject<HTMLElement | null>,
 ): 'on' | 'fade' | undefined {
-  const [fresh, setFresh] = useState<'on' | 'fade' | undefined>(() =>
-    claimFreshMessage(message, openedAt, WINDOW_MS) ? 'on' : undefined,
-  );
+  const [fresh, setFresh] = useState<'on' | 'fade'>();
+  const claim = useEffectEvent(() => claimFreshMessage(message, openedAt, WINDOW_MS));
+  // Not while drawing: React may draw a row twice before it stands.
+  useLayoutEffect(() => {
+    if (claim()) setFresh('on');
+  }, []);
   const seen = useSeenWhileFocused(row, fresh === 'on');
   useEffect(() => {
     if (!seen) return;

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { useBolmModules } from '@/modules/use-modules';
@@ -9,7 +9,7 @@ import { AreaEmptyState, ErrorFull } from '@/ui/area/area-states';
 import { AreaTabs } from '@/ui/area/area-tabs';
 import { AreaView } from '@/ui/area/area-view';
 import { errorMainText } from '@/ui/errors';
-import { onModulesTab, takePendingModulesTab } from '@/ui/window-events';
+import { type ModulesTab, onModulesTab, takePendingModulesTab } from '@/ui/window-events';
 import { McpServerList } from './mcp/mcp-server-list';
 import { moduleSections } from './module-sections';
 import { ModulesAreaSkeleton } from './modules-area-skeleton';
@@ -22,20 +22,20 @@ const NONE: ModuleRecord[] = [];
 
 /** The services that the person's agents may use. */
 export function ModulesArea() {
-  const [tab, setTab] = useState(() => takePendingModulesTab() ?? 'org');
+  const [tab, setTab] = useState<ModulesTab>('org');
   const [search, setSearch] = useState('');
   const modules = useBolmModules();
   const dialogs = useModuleDialogs(modules.replace);
   const servers = useStore((state) => state.mcpServers?.length);
 
-  useEffect(
-    () =>
-      onModulesTab((next) => {
-        setTab(next);
-        setSearch('');
-      }),
-    [],
-  );
+  useLayoutEffect(() => {
+    const wished = takePendingModulesTab();
+    if (wished) setTab(wished);
+    return onModulesTab((next) => {
+      setTab(next);
+      setSearch('');
+    });
+  }, []);
   useEffect(() => () => closeAreaPanel('modules'), []);
 
   const { data, err } = modules;

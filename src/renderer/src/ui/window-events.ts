@@ -9,7 +9,7 @@ const MODULES_CHANGED = 'bolm-modules-changed';
 const CREATE_ORG = 'bolm-create-org';
 const START_TOUR = 'bolm-tour-start';
 
-type ModulesTab = 'org' | 'mcp';
+export type ModulesTab = 'org' | 'mcp';
 
 /** `asked` when a listener answers so. */
 const fire = (name: string, detail?: string): Leaving =>
@@ -48,6 +48,7 @@ export function openModulesTab(tab: ModulesTab = 'org'): void {
   fire(MODULES_TAB, tab);
 }
 
+/** For an effect: a view that is drawn twice before it stands would find nothing the second time. */
 export function takePendingModulesTab(): ModulesTab | undefined {
   const tab = pendingTab;
   pendingTab = undefined;

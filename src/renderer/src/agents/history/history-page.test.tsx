@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, render, screen } from '@testing-library/react';
+import { lazy, Suspense } from 'react';
 import { afterEach, expect, test } from 'vitest';
 import type { ActivityItem } from '@/lib/api/agents';
 import type { ApiClient } from '@/lib/api/api-client';
@@ -29,7 +30,16 @@ test('who comes back from the steps of an older run finds it where they left it'
   await loadActivity('nora');
   await loadActivity('nora', true);
   leaveHistory({ agentId: 'nora', filter: null, search: '', runId: 'First order' });
-  await act(async () => render(<AgentHistoryPage agent={{ id: 'nora', name: 'Nora' } as Agent} />));
+  // What comes late beside the page has it drawn once more.
+  const Late = lazy(async () => ({ default: () => null }));
+  await act(async () =>
+    render(
+      <Suspense>
+        <AgentHistoryPage agent={{ id: 'nora', name: 'Nora' } as Agent} />
+        <Late />
+      </Suspense>,
+    ),
+  );
   expect(screen.getByText('First order')).toBeTruthy();
   expect(document.activeElement?.textContent).toBe('Schritte ansehen');
 });

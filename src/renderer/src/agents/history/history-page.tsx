@@ -15,7 +15,7 @@ import { useRowFocus } from '@/ui/row-focus';
 import { SectionError } from '@/ui/section-states';
 import { PaneTabs } from '@/ui/segmented-control';
 import { AgentPaneScroll } from '../column/pane';
-import { comeBackToHistory, leaveHistory } from './history-place';
+import { forgetHistoryPlace, historyPlace, leaveHistory } from './history-place';
 import { groupByDay, matchesSearch } from './history-runs';
 import { AgentRunRow } from './run-row';
 import './texts';
@@ -47,7 +47,8 @@ function NoRuns({ agent, filter }: { agent: Agent; filter: Filter }) {
 /** What the agent did, and what woke it. */
 export function AgentHistoryPage({ agent }: { agent: Agent }) {
   const { id, name } = agent;
-  const [back] = useState(() => comeBackToHistory(id));
+  const [back] = useState(() => historyPlace(id));
+  useEffect(forgetHistoryPlace, []);
   const [filter, setFilter] = useState<Filter>(back?.filter ?? 'all');
   const [search, setSearch] = useState(back?.search ?? '');
   const [openId, setOpenId] = useState<string | null>(back?.runId ?? null);

@@ -17,8 +17,10 @@ export function leaveHistory(place: HistoryPlace): void {
 }
 
 /** Where the person was, when they come straight back from a run's steps. */
-export function comeBackToHistory(agentId: string): HistoryPlace | null {
-  const place = left;
+export const historyPlace = (agentId: string): HistoryPlace | null =>
+  left?.agentId === agentId && left.navSeq === counters.navSeq ? left : null;
+
+/** For an effect: a page that is drawn twice before it stands would find nothing the second time. */
+export function forgetHistoryPlace(): void {
   left = null;
-  return place?.agentId === agentId && place.navSeq === counters.navSeq ? place : null;
 }

@@ -8,6 +8,7 @@ export function openMemoryInSettings(id: string): void {
   openSettings('memory');
 }
 
+/** For an effect: a page that is drawn twice before it stands would find nothing the second time. */
 export function takePendingMemory(): string | null {
   const id = pending;
   pending = null;

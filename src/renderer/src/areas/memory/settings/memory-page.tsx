@@ -1,6 +1,6 @@
 import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { MenuItem } from 'bolm-ui/menu';
-import { useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { getApi, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
@@ -60,16 +60,17 @@ function ResetDialog({ count, inOrg, onClose, onDone }: ResetDialogProps) {
 
 /** The settings' page of the memory. */
 export function MemoryPage() {
-  const [mode, setMode] = useState<Mode>(() => {
-    const id = takePendingMemory();
-    return id ? { kind: 'detail', id } : { kind: 'list' };
-  });
+  const [mode, setMode] = useState<Mode>({ kind: 'list' });
   const [filter, setFilter] = useState(NO_FILTER);
   const [resetting, setResetting] = useState(false);
   const inOrg = useStore((state) => state.contextOrgId !== null);
   const { data, failure, load } = useLatestLoad(null, () => getApi()!.listMemories());
   const reload = () => void load();
   useMemoryChanges(reload);
+  useLayoutEffect(() => {
+    const id = takePendingMemory();
+    if (id) setMode({ kind: 'detail', id });
+  }, []);
 
   const toList = () => setMode({ kind: 'list' });
   const toFreshList = () => {
