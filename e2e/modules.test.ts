@@ -91,6 +91,9 @@ test('what a member sees, and what a person has for themselves', async () => {
   await expect.poll(() => area.getByText(/not allowed in/).count()).toBe(0);
   await button(/^Commerce/, area).click();
   await button('Connect: Marketplace').waitFor();
+  await page.getByRole('tab', { name: 'MCP servers' }).click();
+  await page.getByRole('tab', { name: 'Modules' }).click();
+  await button('Connect: Marketplace').waitFor();
 });
 
 test('an agent’s switches hold what they show, also when the page has moved on', async () => {

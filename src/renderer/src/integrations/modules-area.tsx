@@ -13,7 +13,7 @@ import { type ModulesTab, onModulesTab, takePendingModulesTab } from '@/ui/windo
 import { McpServerList } from './mcp/mcp-server-list';
 import { moduleSections } from './module-sections';
 import { ModulesAreaSkeleton } from './modules-area-skeleton';
-import { ModulesList } from './modules-list';
+import { ModulesList, type Unfolded } from './modules-list';
 import { useModuleDialogs } from './use-module-dialogs';
 import './texts';
 import './modules-area.css';
@@ -24,6 +24,8 @@ const NONE: ModuleRecord[] = [];
 export function ModulesArea() {
   const [tab, setTab] = useState<ModulesTab>('org');
   const [search, setSearch] = useState('');
+  // Stays while the person looks at the other tab.
+  const [unfolded, setUnfolded] = useState<Unfolded>({ openGroups: [], allTiles: false, allRows: false });
   const modules = useBolmModules();
   const dialogs = useModuleDialogs(modules.replace);
   const servers = useStore((state) => state.mcpServers?.length);
@@ -72,6 +74,8 @@ export function ModulesArea() {
       <ModulesList
         sections={sections}
         modules={modules}
+        unfolded={unfolded}
+        setUnfolded={setUnfolded}
         onConnect={dialogs.connect}
         connectMcp={connectMcp}
         onClearSearch={() => setSearch('')}

@@ -1,6 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { showToast } from 'bolm-ui/toast';
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useRef } from 'react';
 import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { ModuleLeadIcon } from '@/modules/module-lead-icon';
@@ -29,9 +29,17 @@ import {
 } from './module-sections';
 import { ModuleTile } from './module-tile';
 
+export interface Unfolded {
+  openGroups: readonly string[];
+  allTiles: boolean;
+  allRows: boolean;
+}
+
 interface ModulesListProps {
   sections: ReturnType<typeof moduleSections>;
   modules: ReturnType<typeof useBolmModules>;
+  unfolded: Unfolded;
+  setUnfolded: (now: Unfolded) => void;
   onConnect: (module: ModuleRecord) => void;
   onClearSearch: () => void;
   /** For those who find nothing here. */
@@ -66,13 +74,13 @@ const ShowAll = ({ n, limit, open, onToggle }: ShowAllProps) =>
 
 const openModulePanel = (module: ModuleRecord) => openAreaPanel('modules', module.module_name);
 
-export function ModulesList({ sections, modules, onConnect, onClearSearch, connectMcp }: ModulesListProps) {
+export function ModulesList(props: ModulesListProps) {
+  const { sections, modules, unfolded, setUnfolded, onConnect, onClearSearch, connectMcp } = props;
   const { query, connected, notAllowed, broken, foundConnected, foundDiscover, foundNotAllowed } = sections;
   const { checking, check, err, reload } = modules;
   const stillHere = useStillHere();
-  const [openGroups, setOpenGroups] = useState<readonly string[]>([]);
-  const [allTiles, setAllTiles] = useState(false);
-  const [allRows, setAllRows] = useState(false);
+  const { openGroups, allTiles, allRows } = unfolded;
+  const unfold = (change: Partial<Unfolded>) => setUnfolded({ ...unfolded, ...change });
   const panel = useStore((state) => state.areaPanel);
   const isCurrent = (module: ModuleRecord) => panel === `modules:${module.module_name}`;
 
@@ -176,7 +184,7 @@ export function ModulesList({ sections, modules, onConnect, onClearSearch, conne
               n={connected.length}
               limit={CONNECTED_TILES_SHOWN}
               open={allTiles}
-              onToggle={() => setAllTiles(!allTiles)}
+              onToggle={() => unfold({ allTiles: !allTiles })}
             />
           )}
         </>
@@ -196,7 +204,7 @@ export function ModulesList({ sections, modules, onConnect, onClearSearch, conne
                       category={category}
                       modules={members}
                       open={open}
-                      onToggle={() => setOpenGroups(open ? others : [...others, category])}
+                      onToggle={() => unfold({ openGroups: open ? others : [...others, category] })}
                     >
                       {row}
                     </ModuleCategoryGroup>
@@ -209,7 +217,7 @@ export function ModulesList({ sections, modules, onConnect, onClearSearch, conne
               n={discovered.length}
               limit={DISCOVER_ROWS_SHOWN}
               open={allRows}
-              onToggle={() => setAllRows(!allRows)}
+              onToggle={() => unfold({ allRows: !allRows })}
             />
           )}
         </>

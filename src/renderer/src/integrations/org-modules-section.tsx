@@ -68,7 +68,8 @@ function OrgModules() {
   };
 
   const visible = (data ?? []).filter((module) => !module.retired || module.org_active).sort(byName);
-  const query = search.trim();
+  const hasSearch = visible.length >= MODULE_SEARCH_MIN;
+  const query = hasSearch ? search.trim() : '';
   const found = query ? visible.filter((module) => moduleMatches(module, query)) : visible;
 
   const content = () => {
@@ -94,7 +95,7 @@ function OrgModules() {
               total: visible.length,
             })}
           </span>
-          {visible.length >= MODULE_SEARCH_MIN && (
+          {hasSearch && (
             <SearchField value={search} placeholder={translate('arm.search')} onChange={setSearch} />
           )}
         </div>

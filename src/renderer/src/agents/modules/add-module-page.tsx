@@ -27,18 +27,22 @@ interface ItemProps {
 }
 
 function Item({ module, onAdd, onConnect }: ItemProps) {
+  const { canManage } = useOrgModuleRights();
   const needsConnect = moduleNeedsConnect(module);
+  const notAllowed = needsConnect && module.org_active === false;
   const description = module.description ?? undefined;
   return (
     <PaneItemRow
       lead={<ModuleLeadIcon module={module} />}
       title={module.display_name}
-      sub={description}
+      sub={notAllowed ? translate('modmgr.inactiveTile') : description}
       tip={description}
       end={
-        <Button size="sm" onClick={needsConnect ? onConnect : onAdd}>
-          {translate(needsConnect ? 'ac.mods.connect' : 'ac.add')}
-        </Button>
+        (!notAllowed || canManage) && (
+          <Button size="sm" onClick={needsConnect ? onConnect : onAdd}>
+            {translate(needsConnect ? 'ac.mods.connect' : 'ac.add')}
+          </Button>
+        )
       }
     />
   );
@@ -87,7 +91,6 @@ export function AgentAddModulePage({ agent }: { agent: Agent }) {
   const [dialog, setDialog] = useState<string | null>(null);
   /** Added as soon as it is connected. */
   const [pending, setPending] = useState<string | null>(null);
-  const query = search.trim();
   const { data, draft } = conns;
 
   const add = ({ module_name, display_name }: AgentModule) =>
@@ -114,13 +117,13 @@ export function AgentAddModulePage({ agent }: { agent: Agent }) {
         const candidates = modules
           .filter((module) => !draft[module.module_name]?.enabled && !module.retired)
           .sort(needsLast);
+        const hasSearch = candidates.length > SEARCH_ABOVE;
+        const query = hasSearch ? search.trim() : '';
         const words = query.toLowerCase();
         const found = candidates.filter(({ display_name, description }) =>
           `${display_name} ${description ?? ''}`.toLowerCase().includes(words),
         );
-        const later = found.filter(
-          (module) => module.kind !== 'mcp' && moduleNeedsConnect(module) && module.org_active !== false,
-        );
+        const later = found.filter((module) => module.kind !== 'mcp' && moduleNeedsConnect(module));
         const sections = [
           [
             translate('ac.mods.secModules'),
@@ -132,7 +135,7 @@ export function AgentAddModulePage({ agent }: { agent: Agent }) {
         return (
           <>
             <p className="ap-lead">{translate('ac.mods.addLead')}</p>
-            {candidates.length > SEARCH_ABOVE && (
+            {hasSearch && (
               <SearchField value={search} placeholder={translate('ac.mods.search')} onChange={setSearch} />
             )}
             {candidates.length === 0 && <p className="ap-quiet">{translate('ac.mods.allOn')}</p>}
@@ -166,7 +169,10 @@ export function AgentAddModulePage({ agent }: { agent: Agent }) {
                   </PaneSection>
                 ),
             )}
-            <Elsewhere candidates={candidates} later={query ? 0 : later.length} />
+            <Elsewhere
+              candidates={candidates}
+              later={query ? 0 : later.filter((module) => module.org_active !== false).length}
+            />
             {dialog && <ModuleSettingsDialog name={dialog} onClose={() => setDialog(null)} />}
             {/* Closed: servers are connected where all of them are, to which a row above leads. */}
             <ServerDialog open={false} onClose={() => {}} />

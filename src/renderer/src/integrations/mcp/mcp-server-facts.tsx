@@ -42,6 +42,7 @@ export function McpServerNotices({ server, status, local }: ServerProps) {
   return (
     <>
       {status.missing && <Notice>{translate('mcp.local.missingHint')}</Notice>}
+      {status.off && <Notice>{localMcpErrorText('disabled', address)}</Notice>}
       {status.unreachable && (
         <Notice tone="error">
           {translate('mcp.local.unreachableHint', { host: shortAddress(address) })}

@@ -23,6 +23,7 @@ const there = (online: boolean) => ({ location: 'local', device: { id: 'x', name
 test.each([
   ['Connected', null, here, local('running')],
   ['No agent', 'agents', { ...here, agents_count: 0 }, local('running')],
+  ['Not reachable', null, { ...here, agents_count: 0 }, { ...local('idle'), enabled: false }],
   ['Missing here', 'setup', { ...here, agents_count: 0 }, local(null)],
   ['Not reachable', 'recheck', here, local('error', 'unreachable')],
   ['Not reachable', 'recheck', here, local('error', 'timeout')],

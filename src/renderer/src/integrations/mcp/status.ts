@@ -19,6 +19,8 @@ export interface McpServerStatus {
   place: McpPlace;
   /** Of this computer, which doesn't know its address. */
   missing: boolean;
+  /** Of this computer, whose person has switched local servers off. */
+  off: boolean;
   unreachable: boolean;
   /** Something answers at its address, but no MCP server. */
   foreign: boolean;
@@ -65,12 +67,14 @@ export function mcpServerStatus(server: McpServer, local: McpLocalState | undefi
   const place = placeOf(server, local?.linkId);
   const entry = place === 'here' ? localEntry(server, local) : undefined;
   const missing = place === 'here' && !entry;
+  const off = entry !== undefined && local?.enabled === false;
   const problem = entry?.state === 'error' ? (entry.lastError ?? undefined) : undefined;
   const remoteProblem = place === 'remote' ? REMOTE_PROBLEMS[server.state] : undefined;
 
   const look = (): Look => {
     if (place === 'offline') return [undefined, 'mcp.local.offline', null];
     if (missing) return ['wait', 'mcp.local.missing', 'setup'];
+    if (off) return [undefined, 'mcp.local.unreachable', null];
     const trouble = remoteProblem ?? (problem && LOCAL_PROBLEMS[problem]);
     if (trouble) return trouble;
     if (isMcpServerUnused(server)) return [undefined, 'mcp.badge.unused', 'agents'];
@@ -81,6 +85,7 @@ export function mcpServerStatus(server: McpServer, local: McpLocalState | undefi
   return {
     place,
     missing,
+    off,
     unreachable,
     foreign: problem === 'not_mcp',
     needs: Boolean(remoteProblem),

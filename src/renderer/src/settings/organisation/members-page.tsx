@@ -82,7 +82,7 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
   };
 
   const count = members?.length ?? 0;
-  const shown = shownMembers(members ?? [], filter, search);
+  const shown = count > FEW ? shownMembers(members ?? [], filter, search) : shownMembers(members ?? []);
   return (
     <>
       <SettingsPageHead

@@ -19,8 +19,8 @@ export function memberRights(viewer: { id?: string; role: OrgRole | null }, memb
 
 export function shownMembers(
   members: readonly OrgMember[],
-  filter: MemberFilter,
-  search: string,
+  filter: MemberFilter = 'all',
+  search = '',
 ): OrgMember[] {
   const wanted = search.trim().toLowerCase();
   return members
