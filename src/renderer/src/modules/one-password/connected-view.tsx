@@ -40,7 +40,8 @@ export function ConnectedView({ m, local, state, disabled, onChange }: Connected
   const isDesktop = local.way === 'desktop';
   const place = isDesktop ? desktopLinkPlace(local, state) : null;
   const lost = place === 'lostHere' || place === 'otherUser';
-  const pill = lost ? 'lost' : place === 'hereOffline' ? 'offline' : 'ok';
+  const offline = place === 'hereOffline' || (place === 'elsewhere' && m.status === 'error');
+  const pill = lost ? 'lost' : offline ? 'offline' : 'ok';
   const tone = pill === 'ok' ? 'ok' : 'warn';
   const device = local.device_name || 'Computer';
   return (

@@ -60,11 +60,16 @@ const link = {
 
 const noTyping = () => {};
 
-async function open(local: ModuleLocalLink, first: OnePasswordState | null, connected = false) {
+async function open(
+  local: ModuleLocalLink,
+  first: OnePasswordState | null,
+  connected = false,
+  status = 'connected',
+) {
   state = first ?? OFF;
   setBridge({ ...(first && { onePassword: link }) } as unknown as BolmBridge);
   const record = (now: ModuleLocalLink, is: boolean): ModuleRecord =>
-    module('1Password', { local: now, connected: is, source: is ? 'user' : null });
+    module('1Password', { local: now, connected: is, source: is ? 'user' : null, status });
   let draw = (_: ModuleRecord) => {};
   const view = (m: ModuleRecord) => (
     <OnePasswordSetup
@@ -172,15 +177,18 @@ test.each([
   expect(calls).toEqual(expected);
 });
 
-test.each<[string, ModuleLocalLink, OnePasswordState | null, boolean, RegExp]>([
+test.each<[string, ModuleLocalLink, OnePasswordState | null, boolean, RegExp, status?: string]>([
   ['without the application', {}, null, false, /needs an update to connect/],
   ['where 1Password can’t be reached', {}, { ...OFF, supported: false }, false, /only the token works/],
   ['here', DESKTOP, ON, true, /That is this computer/],
   ['here without a network', DESKTOP, { ...ON, online: false }, true, /Not reachable right now/],
   ['lost', DESKTOP, OFF, true, /no longer connected on this computer/],
   ['elsewhere', { ...DESKTOP, device_id: 'op-2' }, ON, true, /only reach 1Password while/],
-])('says how it stands: %s', async (_, local, first, connected, text) => {
-  await open(local, first, connected);
+  ['elsewhere, out of reach', { ...DESKTOP, device_id: 'op-2' }, ON, true, /^Not reachable$/, 'error'],
+  ['by a token', { way: 'token' }, ON, true, /^Connected$/],
+  ['by a token that has expired', { way: 'token' }, ON, true, /Paste the token you copied/, 'error'],
+])('says how it stands: %s', async (_, local, first, connected, text, status) => {
+  await open(local, first, connected, status);
   expect(screen.getByText(text)).toBeTruthy();
 });
 

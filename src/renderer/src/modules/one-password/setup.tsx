@@ -44,7 +44,9 @@ export function OnePasswordSetup(props: OnePasswordSetupProps) {
   const support = desktopAppSupport(link !== undefined, state);
   const stored = m.local?.way;
   const way = support === 'yes' ? (chosenWay ?? stored ?? 'desktop') : 'token';
-  const canView = m.connected && m.source === 'user' && stored !== undefined;
+  /** A new token is due: the steps for it say more than how things stood. */
+  const expired = stored === 'token' && m.status === 'error';
+  const canView = m.connected && m.source === 'user' && stored !== undefined && !expired;
 
   if (canView && !inSetup) {
     const change = (lost: boolean) => {
