@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { fireEvent, render } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { Picture } from './picture';
+import { LonePicture, Picture } from './picture';
 
 test.each([
   ['a photo', 8064, 6048, true],
@@ -20,4 +20,12 @@ test.each([
     drawn ? ['true', ''] : [undefined, 'too large'],
   );
   expect(failed).toHaveBeenCalledTimes(drawn ? 0 : 1);
+});
+
+test('a picture that did not come can be asked for once more', () => {
+  const { container, getByRole } = render(<LonePicture src="a.png" alt="" />);
+  fireEvent.error(container.querySelector('img')!);
+  expect(container.querySelector('img')).toBeNull();
+  fireEvent.click(getByRole('button'));
+  expect(container.querySelector('img')?.getAttribute('src')).toBe('a.png');
 });

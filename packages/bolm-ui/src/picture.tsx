@@ -1,5 +1,8 @@
 import { type ImgHTMLAttributes, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { Button } from './button';
 import { cx } from './cx';
+import { Icon } from './icon';
+import { useKitText } from './texts';
 
 /** More than most cameras make. Few bytes can declare far more, and drawing those stops the page for seconds. */
 const MOST_POINTS = 50_000_000;
@@ -10,7 +13,7 @@ interface PictureProps extends ImgHTMLAttributes<HTMLImageElement> {
   /** May become another address of the same picture. Another picture needs another `key`, or it is drawn unmeasured. */
   src: string;
   alt: string;
-  /** Stands there when the picture has too many points, which counts as an error. */
+  /** Stands there when the picture didn't come, or has too many points, which counts as an error. */
   instead?: ReactNode;
 }
 
@@ -42,9 +45,50 @@ export function Picture({ src, alt, instead = null, className, onLoad, onError, 
         (drawn ? onLoad : onError)?.(event);
       }}
       onError={(event) => {
-        setKnown(true);
+        setRefused(src);
         onError?.(event);
       }}
+    />
+  );
+}
+
+/** The event of a picture that didn't come: the next try may bring it, unlike one that has too many points. */
+export const isMissing = ({ type }: { type: string }): boolean => type === 'error';
+
+interface LonePictureProps extends PictureProps {
+  onRetry?: () => void;
+}
+
+/** For a picture that stands alone: when it doesn't come, the person can ask for it once more. */
+export function LonePicture({ onRetry, onError, instead, ...rest }: LonePictureProps) {
+  const text = useKitText();
+  const [missing, setMissing] = useState(false);
+  const [tries, setTries] = useState(0);
+  const retry = () => {
+    setTries(tries + 1);
+    onRetry?.();
+  };
+  return (
+    <Picture
+      key={tries}
+      {...rest}
+      onError={(event) => {
+        setMissing(isMissing(event));
+        onError?.(event);
+      }}
+      instead={
+        missing ? (
+          <span className="bw-picture-missing">
+            <Icon name="image" size={24} />
+            {text('pictureMissing')}
+            <Button size="sm" onClick={retry}>
+              {text('retry')}
+            </Button>
+          </span>
+        ) : (
+          instead
+        )
+      }
     />
   );
 }

@@ -20,6 +20,7 @@ const TEXTS = {
   notifications: ['Hinweise', 'Notices'],
   previous: ['Vorheriges Bild', 'Previous image'],
   next: ['Nächstes Bild', 'Next image'],
+  pictureMissing: ['Das Bild ließ sich nicht laden.', 'This image couldn’t be loaded.'],
   pictureTooLarge: [
     'Das Bild ist zu groß, um es hier zu zeigen.',
     'This image is too large to be shown here.',

@@ -1,6 +1,7 @@
-import type { CSSProperties } from 'react';
+import { type CSSProperties, type ReactNode, useState } from 'react';
 import { Icon } from '../icon';
-import { Picture } from '../picture';
+import { isMissing, Picture } from '../picture';
+import { useKitText } from '../texts';
 
 interface ImageTile {
   id: string;
@@ -28,32 +29,70 @@ function roomForOne({ width, height }: ImageTile): CSSProperties {
   return { width: Math.round(width * fit), aspectRatio: `${width} / ${height}` };
 }
 
+interface TileProps {
+  item: ImageTile;
+  index: number;
+  alone: boolean;
+  openLabel: string;
+  onOpen: () => void;
+  children: ReactNode;
+}
+
+/** One whose picture didn't come asks for it once more instead of opening. */
+function Tile({ item, index, alone, openLabel, onOpen, children }: TileProps) {
+  const text = useKitText();
+  const [missing, setMissing] = useState(false);
+  const [tries, setTries] = useState(0);
+  const retry = () => {
+    setMissing(false);
+    setTries(tries + 1);
+  };
+  return (
+    <button
+      type="button"
+      className="bw-tile"
+      style={alone ? roomForOne(item) : undefined}
+      data-index={index}
+      data-whole={(alone && !(item.width && item.height)) || undefined}
+      aria-label={`${missing ? text('retry') : openLabel}: ${item.alt}`}
+      onClick={missing ? retry : onOpen}
+    >
+      <Picture
+        key={tries}
+        src={item.src}
+        alt=""
+        loading="lazy"
+        decoding="async"
+        draggable={false}
+        onError={(event) => setMissing(isMissing(event))}
+        instead={
+          <span className="bw-picture-missing">
+            <Icon name="image" size={24} />
+            {missing && text('retry')}
+          </span>
+        }
+      />
+      {children}
+    </button>
+  );
+}
+
 export function ImageTiles({ items, max = 4, openLabel, onOpen }: ImageTilesProps) {
   const shown = items.slice(0, max);
   const hidden = items.length - shown.length;
   return (
     <div className="bw-tiles" data-count={shown.length}>
       {shown.map((item, i) => (
-        <button
+        <Tile
           key={item.id}
-          type="button"
-          className="bw-tile"
-          style={items.length === 1 ? roomForOne(item) : undefined}
-          data-index={i}
-          data-whole={(items.length === 1 && !(item.width && item.height)) || undefined}
-          aria-label={`${openLabel}: ${item.alt}`}
-          onClick={() => onOpen(i)}
+          item={item}
+          index={i}
+          alone={items.length === 1}
+          openLabel={openLabel}
+          onOpen={() => onOpen(i)}
         >
-          <Picture
-            src={item.src}
-            alt=""
-            loading="lazy"
-            decoding="async"
-            draggable={false}
-            instead={<Icon name="image" size={24} />}
-          />
           {hidden > 0 && i === shown.length - 1 && <span className="bw-tile-more" data-text={`+${hidden}`} />}
-        </button>
+        </Tile>
       ))}
     </div>
   );

@@ -119,6 +119,7 @@ export function NormalMessage(props: MessageRowProps) {
       data-grouped={grouped || undefined}
       data-last={last || undefined}
       data-mentioned={mentioned || undefined}
+      data-files={message.attachments?.length ? true : undefined}
       data-relay={recipients ? true : undefined}
       data-fresh={fresh}
       data-pending={delivery?.pending || undefined}
