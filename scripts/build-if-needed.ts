@@ -17,6 +17,7 @@ function newest(path: string): number {
 export function buildIfNeeded(): void {
   const built = statSync(join(root, 'out/renderer/index.html'), { throwIfNoEntry: false })?.mtimeMs ?? 0;
   if (Math.max(...sources.map((name) => newest(join(root, name)))) < built) return;
+  console.info('Building the application …');
   const program = fileURLToPath(import.meta.resolve('electron-vite')).replace(
     /dist.*$/,
     'bin/electron-vite.js',

@@ -80,11 +80,14 @@ export async function readPreviewText(path: string): Promise<{ text: string; tru
   }
 }
 
+/** Some programs write a few bytes of their own before the mark; viewers look for it so far. */
+const PDF_MARK_WITHIN = 1024;
+
 /** Only real PDFs go to the viewer: anything else would be shown as a page of its own kind. */
 export async function isPdf(path: string): Promise<boolean> {
   const file = await open(path);
   try {
-    return Buffer.from(await readStart(file, 5)).toString('latin1') === '%PDF-';
+    return Buffer.from(await readStart(file, PDF_MARK_WITHIN)).includes('%PDF-');
   } finally {
     await file.close();
   }

@@ -28,7 +28,7 @@ function host(body: string, platform = 'win32') {
 }
 
 it('opens only real PDFs, under a name that ends like one', async () => {
-  const real = host('%PDF-1.7 …');
+  const real = host('\r\n%PDF-1.7 …');
   expect(await previewAttachment(request('scan.html', 'application/pdf'), real)).toEqual({
     ok: true,
     mode: 'pdf',

@@ -66,7 +66,7 @@ test('a page that is loaded only for its picture makes no sound, saves nothing a
   expect(session.listenerCount('will-download')).toBe(0);
 });
 
-test('an open preview leads to one page in the browser for each press, and to none by itself', () => {
+test('an open preview leads to one page in the browser for each press, and does little else by it', () => {
   const webContents = Object.assign(new EventEmitter(), { getZoomFactor: () => 1 });
   guardWebviews({ webContents } as unknown as BrowserWindow);
   const session = { setPermissionCheckHandler: vi.fn(), setPermissionRequestHandler: vi.fn() };
@@ -81,8 +81,13 @@ test('an open preview leads to one page in the browser for each press, and to no
     return openExternal.mock.calls.length;
   };
   expect(flood()).toBe(0);
+  const [isAllowed] = session.setPermissionCheckHandler.mock.calls[0]!;
+  const allowed = () =>
+    ['clipboard-sanitized-write', 'fullscreen', 'pointerLock', 'clipboard-read', 'media'].filter((name) =>
+      isAllowed(view, name, '', {}),
+    );
   view.emit('input-event', {}, { type: 'mouseMove' });
-  expect(flood()).toBe(0);
+  expect([flood(), allowed()]).toEqual([0, []]);
   view.emit('input-event', {}, { type: 'mouseDown' });
-  expect(flood()).toBe(1);
+  expect([flood(), allowed()]).toEqual([1, ['clipboard-sanitized-write', 'fullscreen', 'pointerLock']]);
 });

@@ -36,18 +36,32 @@ const PRESSES = new Set(['mouseDown', 'rawKeyDown', 'keyDown', 'gestureTap']);
 /** A page may take a moment to answer. */
 const PRESS_COUNTS_MS = 5000;
 
-/** Each press of the person can lead to one page in the browser; by itself the view opens none. */
+/** The person's last press in each view. */
+const presses = new WeakMap<WebContents, { at: number; spent: boolean }>();
+
+function freshPress(view: WebContents) {
+  const press = presses.get(view);
+  return press && Date.now() - press.at <= PRESS_COUNTS_MS ? press : undefined;
+}
+
+/** Each press can lead to one page in the browser; by itself the view opens none. */
 function leaveByPress(view: WebContents): (address: string) => void {
-  let pressedAt = Number.NEGATIVE_INFINITY;
   view.on('input-event', (_event, { type }) => {
-    if (PRESSES.has(type)) pressedAt = Date.now();
+    if (PRESSES.has(type)) presses.set(view, { at: Date.now(), spent: false });
   });
   return (address) => {
-    if (Date.now() - pressedAt > PRESS_COUNTS_MS) return;
-    pressedAt = Number.NEGATIVE_INFINITY;
+    const press = freshPress(view);
+    if (!press || press.spent) return;
+    press.spent = true;
     openInBrowser(address);
   };
 }
+
+/** Copy buttons, films and games need these. */
+const BY_PRESS = new Set(['clipboard-sanitized-write', 'fullscreen', 'pointerLock']);
+
+const mayByPress = (view: WebContents | null, permission: string): boolean =>
+  view !== null && BY_PRESS.has(permission) && freshPress(view) !== undefined;
 
 /** Embedded views show agents' previews only, with nothing of the application's within their reach. */
 export function guardWebviews(window: BrowserWindow): void {
@@ -74,6 +88,6 @@ export function guardWebviews(window: BrowserWindow): void {
   page.on('did-attach-webview', (_event, view) => {
     if (unseen) keepSilent(view);
     else keepTo(view, mayShow, leaveByPress(view));
-    guardPermissions(view.session);
+    guardPermissions(view.session, mayByPress);
   });
 }

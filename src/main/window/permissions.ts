@@ -22,12 +22,16 @@ const grants = (page: WebContents | null, permission: string, details: Details):
 /**
  * Pages get what their kind of window names, all others nothing. Without these handlers the host grants every page
  * camera, location and whatever else it asks for. A session has one of each: they are set here and nowhere else.
+ * `also` says what else a session's pages may do.
  */
-export function guardPermissions(session: Session): void {
-  session.setPermissionCheckHandler((page, permission, _origin, details) =>
-    grants(page, permission, details),
+export function guardPermissions(
+  session: Session,
+  also: (page: WebContents | null, permission: string) => boolean = () => false,
+): void {
+  session.setPermissionCheckHandler(
+    (page, permission, _origin, details) => grants(page, permission, details) || also(page, permission),
   );
   session.setPermissionRequestHandler((page, permission, answer, details) =>
-    answer(grants(page, permission, details as Details)),
+    answer(grants(page, permission, details as Details) || also(page, permission)),
   );
 }
