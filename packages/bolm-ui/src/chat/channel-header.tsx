@@ -13,6 +13,7 @@ interface ChannelHeaderProps {
   members?: ReactNode;
   memberCount?: number;
   membersLabel?: string;
+  membersOpen?: boolean;
   onMembers?: () => void;
   actions?: ReactNode;
   className?: string;
@@ -37,7 +38,13 @@ export function ChannelHeader(props: ChannelHeaderProps) {
         {description && <p className="bw-channel-about">{description}</p>}
       </div>
       {(members || memberCount !== undefined) && (
-        <button type="button" className="bw-channel-members" aria-label={membersLabel} onClick={onMembers}>
+        <button
+          type="button"
+          className="bw-channel-members"
+          aria-label={membersLabel}
+          aria-expanded={props.membersOpen}
+          onClick={onMembers}
+        >
           {members}
           {memberCount}
         </button>

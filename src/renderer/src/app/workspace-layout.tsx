@@ -35,6 +35,7 @@ import { focusWork } from './focus-work';
 import { MainArea } from './main-area';
 import { McpAgentsHost } from './mcp-agents-host';
 import { usePanelEscape } from './panel-escape';
+import { PanelWord } from './panel-word';
 import { useSettingsOver } from './settings-over';
 import { SetupFlows } from './setup-flows';
 import { useShellKeys } from './shell-keys';
@@ -149,6 +150,7 @@ export function WorkspaceLayout() {
             </AreaErrorBoundary>
           )}
         </div>
+        <PanelWord panel={panelId} />
         {newChannel && <NewChannelDialog onClose={() => setNewChannel(false)} />}
         {paletteOpen && (
           <ErrorBoundary

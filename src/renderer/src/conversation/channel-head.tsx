@@ -21,6 +21,7 @@ function AgentHead({ agent, channel }: { agent: Agent; channel: Channel }) {
   const typing = useStore((state) => state.typing[channel.id]?.[agent.id] !== undefined);
   const pulse = useStore((state) => state.pulses[agent.id] ?? 0);
   const open = () => openAgentColumn(agent.id);
+  const isOpen = useStore(({ agentCol }) => agentCol?.kind === 'agent' && agentCol.id === agent.id);
   const state = agent.is_active ? agentStateLabel(agent.status.state) : translate('agents.off');
   const activity = useAgentActivityLine(agent);
   // One that only waits does nothing else to tell of.
@@ -56,7 +57,13 @@ function AgentHead({ agent, channel }: { agent: Agent; channel: Channel }) {
               label={translate('voiceChat.openHint', { name: agent.name })}
             />
           )}
-          <IconButton icon="info" label={translate('chat.openProfile')} tipSide="bottom" onClick={open} />
+          <IconButton
+            icon="info"
+            label={translate('chat.openProfile')}
+            tipSide="bottom"
+            aria-expanded={isOpen}
+            onClick={open}
+          />
           <ChannelMenu channel={channel} />
         </>
       }
@@ -90,6 +97,7 @@ function PairHead({ channel }: { channel: Channel }) {
 
 function PlaceHead({ channel }: { channel: Channel }) {
   const agents = useChannelAgents(channel);
+  const membersOpen = useStore((state) => state.membersChannelId === channel.id);
   return (
     <ChannelHeader
       lead={channel.kind === 'channel' && <Icon name="hash" size={18} className="channel-hash" />}
@@ -108,6 +116,7 @@ function PlaceHead({ channel }: { channel: Channel }) {
           <Icon name="users" />
         )
       }
+      membersOpen={membersOpen}
       onMembers={() => openMembersPanel(channel.id)}
       actions={
         <>

@@ -2,6 +2,7 @@ import { AvatarStack } from 'bolm-ui/avatar';
 import { RepliesButton } from 'bolm-ui/chat/hover-bar';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
+import { useStore } from '@/store/state';
 import { openThread } from '@/store/threads';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { useKnownAgents } from '@/ui/known-agents';
@@ -14,6 +15,7 @@ export const repliesText = (count: number): string =>
 /** Leads to the thread of a message that was answered. */
 export function Replies({ message }: { message: Message }) {
   const { byId } = useKnownAgents();
+  const isOpen = useStore((state) => state.openThreadId === message.id);
   const count = message.reply_count ?? 0;
   if (count <= 0) return null;
   const agents = (message.reply_agents ?? []).flatMap((id) => byId.get(id) ?? []);
@@ -34,6 +36,7 @@ export function Replies({ message }: { message: Message }) {
           </AvatarStack>
         )
       }
+      aria-expanded={isOpen}
       onClick={() => void openThread(message)}
     />
   );

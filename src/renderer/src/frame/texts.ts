@@ -20,6 +20,7 @@ export const texts = defineTexts({
 
     'md.copied': 'Kopiert',
     'md.copy': 'Kopieren',
+    'md.footnotes': 'Fußnoten',
 
     'nav.account': 'Konto und Einstellungen',
     'nav.agentTalk': 'Zwischen Agents',
@@ -87,6 +88,7 @@ export const texts = defineTexts({
 
     'md.copied': 'Copied',
     'md.copy': 'Copy',
+    'md.footnotes': 'Footnotes',
 
     'nav.account': 'Account and settings',
     'nav.agentTalk': 'Between agents',

@@ -51,8 +51,7 @@ export function PlainCodeBlock({
   );
 }
 
-/** Its sign shows when somebody comes near: a list draws many code blocks that nobody copies. */
-function CopyCode({ code, near }: { code: string; near: boolean }) {
+function CopyCode({ code }: { code: string }) {
   const [done, setDone] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -76,19 +75,17 @@ function CopyCode({ code, near }: { code: string; near: boolean }) {
       data-done={done || undefined}
       onClick={copy}
     >
-      {near ? <Icon name={done ? 'check' : 'copy'} size={14} /> : null}
+      <Icon name={done ? 'check' : 'copy'} size={14} />
     </button>
   );
 }
 
 export function CodeBlock({ language, code }: { language?: string | null; code: string }) {
-  const [near, setNear] = useState(false);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only notices that somebody comes near.
-    <div className="md-code" onPointerEnter={() => setNear(true)} onFocus={() => setNear(true)}>
+    <div className="md-code">
       <div className="md-code-bar">
         {language ? <span className="md-code-lang">{language}</span> : null}
-        <CopyCode code={code} near={near} />
+        <CopyCode code={code} />
       </div>
       <PlainCodeBlock language={language} code={code} />
     </div>

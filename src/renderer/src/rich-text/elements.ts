@@ -4,6 +4,7 @@ import type { Link } from 'mdast';
 import { type Handlers, toHast } from 'mdast-util-to-hast';
 import { createElement, Fragment, type ReactElement } from 'react';
 import { jsx, jsxs } from 'react/jsx-runtime';
+import { translate } from '@/lib/texts/translate';
 import { type EnrichOptions, enrichText } from './enrich';
 import { markdownComponents } from './markdown-components';
 import { isSource, type MarkSpan } from './nodes';
@@ -74,7 +75,11 @@ function isSeen(node: HastNodes): boolean {
 function draw(text: string, options: EnrichOptions): ReactElement {
   const tree = parseMarkdown(text);
   enrichText(tree, options);
-  const drawnPage = toHast(tree, { handlers, footnoteBackContent: noWayBack });
+  const drawnPage = toHast(tree, {
+    handlers,
+    footnoteLabel: translate('md.footnotes'),
+    footnoteBackContent: noWayBack,
+  });
   // Marks without words, such as a lone "#", would leave nothing to see.
   const page = isSeen(drawnPage) ? drawnPage : toHast(asWritten(text));
   prepare(page);

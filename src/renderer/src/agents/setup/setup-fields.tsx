@@ -4,6 +4,7 @@ import { type KeyboardEvent, useEffect, useRef } from 'react';
 import type { SetupAction } from '@/lib/records/setup';
 import { hasText, translate } from '@/lib/texts/translate';
 import { setupActionEditable } from '@/store/setup-actions';
+import { focusAtEnd } from '@/ui/focus-at-end';
 
 interface SetupFieldsProps {
   action: SetupAction;
@@ -23,11 +24,13 @@ const labelOf = (field: string, isOrg: boolean) => {
 /** What the person may change before they agree. */
 export function SetupFields({ action, values, nameError, disabled, onChange, onEnter }: SetupFieldsProps) {
   const isOrg = action.type === 'create_org';
-  const first = useRef<HTMLInputElement>(null);
+  const fields = useRef<HTMLDivElement>(null);
   // A card can arrive while the person writes: then it waits for them.
   useEffect(() => {
     const at = document.activeElement;
-    if (!(at instanceof HTMLTextAreaElement && at.value)) first.current?.focus({ preventScroll: true });
+    if (at instanceof HTMLTextAreaElement && at.value) return;
+    const first = fields.current?.querySelector<HTMLInputElement | HTMLTextAreaElement>('input, textarea');
+    if (first) focusAtEnd(first);
   }, []);
   const enter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return;
@@ -35,7 +38,7 @@ export function SetupFields({ action, values, nameError, disabled, onChange, onE
     onEnter();
   };
   return (
-    <div className="setup-fields">
+    <div ref={fields} className="setup-fields">
       {setupActionEditable(action).map((field) => {
         const common = {
           label: labelOf(field, isOrg),
@@ -56,7 +59,6 @@ export function SetupFields({ action, values, nameError, disabled, onChange, onE
           <TextField
             key={field}
             {...common}
-            ref={isOrg && field === 'name' ? first : undefined}
             placeholder={isOrg ? translate('setupCard.field.orgNamePh') : undefined}
             error={field === 'name' && nameError}
             onChange={(event) => onChange(field, event.target.value)}

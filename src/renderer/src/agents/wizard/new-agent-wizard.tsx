@@ -8,6 +8,7 @@ import { loadClaudeStatus, loadCodexStatus } from '@/store/runtimes';
 import { useStore } from '@/store/state';
 import type { NewAgentPrefill } from '@/store/types';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { focusAtEnd } from '@/ui/focus-at-end';
 import { useOrgRole } from '@/ui/org-role';
 import { PaneSheet } from '@/ui/pane-rows';
 import { RuntimeAckDialog } from '@/ui/runtime-ack/runtime-ack-dialog';
@@ -44,8 +45,10 @@ function useFocusOnStep(column: RefObject<HTMLElement | null>, step: WizardStep)
   useEffect(() => {
     column.current?.focus({ preventScroll: true });
     const timer = setTimeout(() => {
-      const field = column.current?.querySelector<HTMLElement>('.ap-body :is(input:not([type]),textarea)');
-      field?.focus({ preventScroll: true });
+      const field = column.current?.querySelector<HTMLInputElement | HTMLTextAreaElement>(
+        '.ap-body :is(input:not([type]),textarea)',
+      );
+      if (field) focusAtEnd(field);
     }, FOCUS_MS);
     return () => clearTimeout(timer);
   }, [step]);

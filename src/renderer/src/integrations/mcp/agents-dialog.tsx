@@ -54,7 +54,7 @@ function Tools({ dialog, tools }: { dialog: AgentsDialog; tools: NonNullable<Mcp
     <Disclosure label={translate('mcpAgents.tools')} end={<small className="mcpa-count">{count}</small>}>
       <p className="mcpa-hint">{translate(isMixed ? 'mcpAgents.toolsMixed' : 'mcpAgents.toolsHint')}</p>
       {tools.map(({ name, title, description }) => (
-        <div key={name} className="mcpa-tool">
+        <div key={name} className="mcpa-tool" data-blocked={blocked.has(name) || undefined}>
           <Checkbox
             checked={blocked.has(name)}
             onChange={() => block(name)}

@@ -89,7 +89,11 @@ const radius = (r: number, onNotch: boolean): string => (onNotch ? `0 0 ${r}px $
 function PanelLayer({ panel, state, leaving }: { panel: Panel; state: IslandState; leaving: boolean }) {
   const width = panel.w ?? PANEL_WIDTH;
   const notch = state.device === 'notch' ? (state.notch ?? { width: 186, height: 32 }) : null;
-  const side = notch && { width: (width - notch.width) / 2, lineHeight: `${notch.height}px` };
+  const side = notch && {
+    width: (width - notch.width) / 2,
+    height: notch.height,
+    lineHeight: `${notch.height}px`,
+  };
   return (
     <div className={cx('isl-panel', leaving && 'leaving')} style={{ width }} inert={leaving}>
       {side && (
