@@ -11,13 +11,9 @@ interface RunModuleLogoProps {
 export function RunModuleLogo({ run, size = 12 }: RunModuleLogoProps) {
   const module = run && currentStep(run)?.module;
   if (!module) return null;
-  return (
-    <span className="activity-logo">
-      {module.startsWith('mcp:') ? (
-        <ModuleIcon name={module} size={size} mcpLetter={false} />
-      ) : (
-        <ModuleIcon name={module} size={size} fallback={null} />
-      )}
-    </span>
+  return module.startsWith('mcp:') ? (
+    <ModuleIcon name={module} size={size} mcpLetter={false} />
+  ) : (
+    <ModuleIcon name={module} size={size} fallback={null} />
   );
 }
