@@ -12,6 +12,7 @@ import { isPathTool, isReadTool } from '../policy/tools';
 import { asRefusal, noFile, Refusal } from '../refusal';
 import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
+import { agentsText } from '../tools/clipboard';
 import { readFile } from '../tools/files';
 import { isMereKey, isTyping, terminalFor } from './terminal-target';
 
@@ -49,7 +50,8 @@ export async function prepare(tool: string, args: ToolArguments): Promise<Prepar
   if (isTyping(tool)) return { extra: { terminal: app, files }, forTerminal: {}, ...judgeCommand(args.text) };
   if (isMereKey(tool, args))
     return { extra: {}, forTerminal: {}, fail: typesText(args.keys) ? TYPED : undefined };
-  const text = await desktopTools.readClipboard();
+  // Only what paste keys bring into a terminal may be the person's: they may have copied something since.
+  const text = tool === 'os_keyboard_press' && !files ? await desktopTools.readClipboard() : agentsText();
   const { fail, block } = judgeCommand(text);
   return {
     extra: { paste: { app, text }, files },

@@ -5,6 +5,8 @@ export const readClipboard = (): Promise<string> => clipboard.readText();
 
 let written = '';
 
+/** What an agent has put there last. */
+export const agentsText = (): string => written;
 /** Whether an agent has put this there, not the person. */
 export const isAgentsText = (text: string): boolean => text !== '' && text === written;
 
