@@ -65,16 +65,23 @@ function Tip({ id, target, label, shortcut, side = 'top', align = 'center', onCl
   useLayoutEffect(() => {
     const tip = element.current;
     if (!tip) return;
-    const view = { width: innerWidth, height: innerHeight };
-    const { left, top } = placeTip(
-      target.getBoundingClientRect(),
-      tip.getBoundingClientRect(),
-      view,
-      side,
-      align,
-    );
-    tip.style.left = `${left}px`;
-    tip.style.top = `${top}px`;
+    let frame = 0;
+    // A dialog that grows moves its buttons, and nothing tells of that.
+    const follow = () => {
+      frame = requestAnimationFrame(follow);
+      const view = { width: innerWidth, height: innerHeight };
+      const { left, top } = placeTip(
+        target.getBoundingClientRect(),
+        tip.getBoundingClientRect(),
+        view,
+        side,
+        align,
+      );
+      tip.style.left = `${left}px`;
+      tip.style.top = `${top}px`;
+    };
+    follow();
+    return () => cancelAnimationFrame(frame);
   });
   useEffect(() => {
     // Only watched, never taken: Escape belongs to the dialog or menu around the button.

@@ -6,6 +6,7 @@ import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
 import { getBridge } from '@/store/state';
+import { looksExpired } from '@/ui/module-status';
 import { OnePasswordProbe } from './probe';
 import type { OnePasswordSetupProps } from './setup-props';
 import { OnePasswordStep, OnePasswordSteps } from './step';
@@ -24,6 +25,7 @@ interface TokenWayProps extends Pick<OnePasswordSetupProps, 'm' | 'disabled'> {
 /** With a token that works around the clock. */
 export function TokenWaySteps({ m, way, disabled }: TokenWayProps) {
   const [settled, setSettled] = useState({ vault: false, access: false });
+  const keeps = way.isStored && !looksExpired(m.check?.error);
   const hasVault = way.accepted || settled.vault;
   const hasAccess = way.accepted || settled.access;
   return (
@@ -98,7 +100,7 @@ export function TokenWaySteps({ m, way, disabled }: TokenWayProps) {
               mono
               autoComplete="off"
               spellCheck={false}
-              placeholder={way.isStored ? translate('op.token.kept') : 'ops_…'}
+              placeholder={keeps ? translate('op.token.kept') : 'ops_…'}
               value={way.token}
               onChange={(event) => way.setToken(event.target.value)}
             />
