@@ -4,9 +4,9 @@ import { ApiError } from '@/lib/api/api-error';
 import { reloadChannels } from './channels';
 import { applyContext } from './context';
 import { flushDeferred, whenWorkspaceReady } from './deferred';
-import { lastViewOf } from './last-view';
+import { lastViewOf, saveCurrentView } from './last-view';
 import { saveLastView } from './saved-views';
-import { getApi, getState, setState } from './state';
+import { getApi, getState, setState, subscribeStore } from './state';
 import { AGENT, channel, ME, TestService } from './testing/service';
 import { agent } from './testing/workspace';
 import { loadWorkspace, resetToPersonalContext } from './workspace';
@@ -48,11 +48,15 @@ test('answers of an organisation that was left never reach the next one', async 
   expect(getState().channels.map((each) => each.id)).toEqual(['south']);
 });
 
-test('an organisation that refuses the person is not chosen again', async () => {
+test('an organisation that refuses the person is not chosen again; they go on where they left off', async () => {
+  const end = subscribeStore(saveCurrentView);
+  service.channels = [channel('general'), channel('own')];
+  saveLastView(ME, 'personal', lastViewOf({ ...getState(), activeChannelId: 'own' }, Date.now()));
   await loadWorkspace();
-  expect(getState().contextOrgId).toBe('nord');
+  expect(getState()).toMatchObject({ contextOrgId: 'nord', activeChannelId: 'general' });
   await resetToPersonalContext();
-  expect(getState().contextOrgId).toBeNull();
+  end();
+  expect(getState()).toMatchObject({ contextOrgId: null, activeChannelId: 'own' });
 });
 
 test('a profile that fails in passing leaves the context as it is', async () => {

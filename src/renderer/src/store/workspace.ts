@@ -71,16 +71,21 @@ function resumeContext(api: ApiClient, orgs: Org[] | null): void {
   if (api.contextHeaderValue() === undefined && stored !== undefined && isOpen) applyContext(stored);
 }
 
-/** Whether the one that the person was in is lost to them. */
-function chooseOwnContext(profile: Profile, orgs: Org[] | null): boolean {
-  const userId = profile.user.id;
-  const stored = readStoredContext(userId);
+function ownContext(profile: Profile, orgs: Org[] | null): string | null {
+  const stored = readStoredContext(profile.user.id);
   const own = profileOrgId(profile);
-  const contextOrgId = chooseContext(
+  return chooseContext(
     stored && stored === refused?.id ? undefined : stored,
     own === refused?.id ? null : own,
     orgs ? orgs.map((org) => org.id).filter((id) => id !== refused?.id) : null,
   );
+}
+
+/** Whether the one that the person was in is lost to them. */
+function enterOwnContext(profile: Profile, orgs: Org[] | null): boolean {
+  const userId = profile.user.id;
+  const stored = readStoredContext(userId);
+  const contextOrgId = ownContext(profile, orgs);
   storeContext(userId, contextOrgId);
   keepLastPerson(userId);
   applyContext(contextOrgId);
@@ -153,7 +158,7 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   const profile = settledValue(profileResult);
   const orgs = settledValue(orgsResult);
   if (!profile || !orgs) askWhoIsHere(generation);
-  const lost = profile !== null && chooseOwnContext(profile, orgs);
+  const lost = profile !== null && enterOwnContext(profile, orgs);
   if (!profile) resumeContext(api, orgs);
   // A passing failure takes away neither the person's name nor the way to their other organisations.
   setState({ ...(profile && { profile }), ...(orgs && { orgs }) });
@@ -258,9 +263,9 @@ function askWhoIsHere(generation: number, attempt = 0): void {
       if (!answers) return askWhoIsHere(generation, attempt + 1);
       const [profile, orgs] = answers;
       const here = context === undefined ? profileOrgId(profile) : getState().contextOrgId;
+      if (ownContext(profile, orgs) !== here) return void loadWorkspace(Promise.allSettled(answers));
+      enterOwnContext(profile, orgs);
       setState({ profile, orgs });
-      chooseOwnContext(profile, orgs);
-      if (getState().contextOrgId !== here) return void loadWorkspace();
       setState(({ humans }) => ({ humans: humans.map(markMe) }));
       void reloadChannels();
     },
@@ -288,6 +293,7 @@ export async function resetToPersonalContext(): Promise<void> {
     const api = getApi()!;
     api.setContext(undefined);
     const identity = askIdentity(api);
+    emptyWorkspace();
     applyContext(null);
     await loadWorkspace(identity);
   } finally {
