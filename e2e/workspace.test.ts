@@ -57,6 +57,8 @@ test('an organisation that refuses the person is left, once', async () => {
   await organisation.waitFor();
   const loads = () => app.service.requests.filter((request) => request.path === '/auth/user/profile').length;
   const loaded = loads();
+  const field = page.locator('main textarea');
+  await field.fill('For everyone');
   app.service.switches.set({ cutSockets: 4403 });
   await organisation.waitFor({ state: 'hidden' });
   await page.getByText('You no longer have access to “Nordlicht Leuchten”').waitFor();
@@ -64,6 +66,11 @@ test('an organisation that refuses the person is left, once', async () => {
   // What the person was writing must not go on here.
   await expect(page.evaluate(() => document.activeElement?.tagName)).resolves.toBe('BODY');
   expect(loads()).toBe(loaded + 1);
+  // Nor is it lost.
+  await page.getByRole('button', { name: 'Copy text' }).click();
+  await field.click();
+  await page.keyboard.press('Control+V');
+  await expect.poll(() => field.inputValue()).toBe('For everyone');
 });
 
 test('the next start comes back to the channel and its thread', async () => {

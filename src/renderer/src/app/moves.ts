@@ -9,12 +9,14 @@ import './moves-texts';
 /** Whoever looks up later wants to know as well, and may have to decide. */
 const duration = 20_000;
 
-/** What the person was writing there would go with the channel: they can take it along. */
-function copyWritten(channelId: string) {
+const composersOf = (channelId: string) => {
   const id = CSS.escape(channelId);
-  const fields = document.querySelectorAll<HTMLTextAreaElement>(
-    `.composer:is([data-place="${id}"],[data-place^="${id}:"]) textarea`,
-  );
+  return `.composer:is([data-place="${id}"],[data-place^="${id}:"])`;
+};
+
+/** What the person was writing there would go with the place: they can take it along. */
+function copyWritten(composers: string) {
+  const fields = document.querySelectorAll<HTMLTextAreaElement>(`${composers} textarea`);
   const text = Array.from(fields, ({ value }) => value.trim())
     .filter(Boolean)
     .join('\n\n');
@@ -30,7 +32,7 @@ export function tellOfMoves(): void {
       tone: 'info',
       title: translate('moves.gone', { name: kind === 'channel' ? `#${name}` : name }),
       duration,
-      action: copyWritten(id),
+      action: copyWritten(composersOf(id)),
     }),
   );
   onNews('bolm-org-lost', ({ name }) =>
@@ -38,6 +40,7 @@ export function tellOfMoves(): void {
       tone: 'info',
       title: name ? translate('moves.orgLost', { name }) : translate('moves.lastOrgLost'),
       duration,
+      action: copyWritten('.composer'),
     }),
   );
   onNews('bolm-org-ready', ({ id, name }) =>

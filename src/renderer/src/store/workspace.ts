@@ -91,8 +91,9 @@ function enterOwnContext(profile: Profile, orgs: Org[] | null): boolean {
   applyContext(contextOrgId);
   const before = refused?.id ?? stored;
   const lost = Boolean(before) && before !== contextOrgId;
-  if (lost) {
-    const { name } = refused ?? getState().orgs.find(({ id }) => id === before) ?? {};
+  // Of one that refused them, the person has heard already.
+  if (lost && !refused) {
+    const { name } = getState().orgs.find(({ id }) => id === before) ?? {};
     tellNews('bolm-org-lost', { name });
   }
   return lost;
@@ -288,6 +289,8 @@ export async function resetToPersonalContext(): Promise<void> {
   }
   resetting = true;
   refused = orgs.find(({ id }) => id === contextOrgId) ?? (contextOrgId ? { id: contextOrgId } : null);
+  // While what the person was writing there still stands.
+  if (refused) tellNews('bolm-org-lost', refused);
   try {
     if (profile) clearStoredContext(profile.user.id);
     const api = getApi()!;
