@@ -3,7 +3,7 @@ import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
 import type { IconName } from 'bolm-ui/icon-names';
 import { Spinner } from 'bolm-ui/spinner';
-import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { getReconnectAt, reconnectNow, subscribeReconnect } from '@/lib/api/live-socket';
 import { translate } from '@/lib/texts/translate';
 import { useTickingNow } from '@/runs/clock';
@@ -48,7 +48,8 @@ function useConnectionState(): ConnectionState | null {
   const conn = useStore((state) => state.conn);
   const [restored, setRestored] = useState(false);
   const sawLoss = useRef(false);
-  useEffect(() => {
+  // Before the page is drawn: without a frame in between that shows no notice at all.
+  useLayoutEffect(() => {
     if (conn === 'offline') connectionWasLost = connectionWasLive;
     if (conn !== 'live') {
       sawLoss.current = connectionWasLost;
