@@ -26,6 +26,7 @@ afterEach(async () => {
   const { switches, speech } = app.service;
   switches.reset();
   speech.refuse = null;
+  speech.behind = 0;
   const hangUp = page.getByRole('button', { name: 'Hang up' });
   if (await hangUp.isVisible()) await hangUp.click();
   await expect.poll(callWindow).toBeUndefined();
@@ -138,6 +139,62 @@ test.each<[string, (window: Page) => unknown, string]>([
   },
 );
 
+test.each<[string, (window: Page) => unknown]>([
+  ['hang up', press('Hang up')],
+  ['mute themselves', press('Mute')],
+  ['lock the screen', () => app.control.power('lock-screen')],
+  [
+    'call another agent',
+    async (window) => {
+      await press('Switch agent')(window);
+      await window.getByRole('menuitemradio', { name: /^Bruno/ }).click();
+    },
+  ],
+  [
+    'turn to another organisation',
+    async () => {
+      const before = asked().length;
+      await page.keyboard.press('Control+2');
+      await expect.poll(() => asked().length).toBeGreaterThan(before);
+      await page.locator('.sidebar').getByText('Skip', { exact: true }).waitFor();
+      await page.keyboard.press('Control+1');
+      await page.locator('.sidebar').getByText('Nora', { exact: true }).waitFor();
+    },
+  ],
+  [
+    'sign out',
+    async () => {
+      await page.evaluate(() => window.bolmBridge?.logout());
+      await signIn(app);
+      await start();
+    },
+  ],
+  [
+    'quit',
+    async () => {
+      await app.restart();
+      await start();
+    },
+  ],
+])('the last word counts when people %s on it', async (_, happens) => {
+  const { speech } = app.service;
+  const words = 'Tell Bruno to order it if not too dear';
+  understand(words);
+  speech.behind = 600;
+  const before = asked().length;
+  const window = await call('Nora');
+  await listening(window);
+  await microphone.say(words);
+  await happens(window);
+  await expect.poll(() => asked().length).toBeGreaterThan(before);
+  await page.waitForTimeout(1000);
+  expect(
+    asked()
+      .slice(before)
+      .map(({ content, channel_id }) => [content, channel_id]),
+  ).toEqual([[words, 'dm-mira-nora']]);
+});
+
 test('no word is missing that the service had still to understand when the line broke', async () => {
   const { speech } = app.service;
   understand('Please do', 'send the invoice today');
@@ -150,6 +207,35 @@ test('no word is missing that the service had still to understand when the line 
   await microphone.say('send the invoice today');
   await expect.poll(() => asked().at(-1)?.content).toBe('Please do not send the invoice today');
   expect(upload).toHaveBeenCalledOnce();
+});
+
+test.each<[string, string[], () => unknown]>([
+  ['the line breaks', ['', 'Never send the invoice today'], () => app.service.speech.cut()],
+  ['another microphone takes over', ['Never', 'send the invoice today'], () => microphone.pull(false)],
+  [
+    'the line breaks and is refused for a moment',
+    ['', 'Never send the invoice today'],
+    () => {
+      const { speech } = app.service;
+      speech.refuse = 'busy';
+      speech.cut();
+      setTimeout(() => {
+        speech.refuse = null;
+      }, 800);
+    },
+  ],
+])('the first word counts when %s before it is understood', async (_, lines, happens) => {
+  const { speech } = app.service;
+  understand(...lines);
+  const before = asked().length;
+  const window = await call('Nora');
+  await listening(window);
+  speech.behind = 600;
+  await microphone.say('Never');
+  await happens();
+  await expect.poll(microphone.open).toBe(1);
+  await microphone.say('send the invoice today');
+  await expect.poll(() => asked()[before]?.content).toBe('Never send the invoice today');
 });
 
 test.each([
@@ -187,8 +273,9 @@ test('Escape drops what was being said by push-to-talk, and belongs to other app
   const { speech } = app.service;
   const pressEscape = () => app.control.pressEverywhere({ key: 'Escape', code: 'Escape' });
   await expect(pressEscape()).resolves.toBe(false);
+  const before = speech.utterances.length;
   await expect.poll(pressKey).toBe(true);
-  await expect.poll(() => speech.utterances.at(-1)?.over).toBe(null);
+  await expect.poll(() => speech.utterances.length).toBeGreaterThan(before);
   const dropped = speech.utterances.at(-1)!;
   await expect(pressEscape()).resolves.toBe(true);
   await expect.poll(() => dropped.over).toBe('cancel');

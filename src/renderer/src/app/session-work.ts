@@ -3,14 +3,14 @@ import { ApiClient } from '@/lib/api/api-client';
 import { watchWriting } from '@/lib/writing';
 import { refreshBadge } from '@/store/badge';
 import { refreshContextUnread } from '@/store/context-unread';
-import { startSession } from '@/store/session';
+import { endSession, startSession } from '@/store/session';
 import { sweepTyping } from '@/store/typing';
+import { leaveCall } from '@/voice/call-target';
 import { followDeepLink } from './deep-links';
 import { bringBackPictures } from './lost-pictures';
 import { tellOfMoves } from './moves';
 import { followOpenRequest } from './open-requests';
 
-export { endSession } from '@/store/session';
 export { onWindowFocus } from '@/store/window-focus';
 export { loadWorkspace } from '@/store/workspace';
 
@@ -36,6 +36,12 @@ export const enterSession = (
   token: string,
   bridge: BolmBridge | undefined,
 ) => startSession(new ApiClient(apiBase, wsBase, token), bridge);
+
+/** What the person has just said in a call still goes out in their name. */
+export async function leaveSession(): Promise<void> {
+  await leaveCall();
+  endSession();
+}
 
 // Asked for from here, they share this module's file instead of loading a dozen small ones.
 export const importLayout = () => import('./workspace-layout');

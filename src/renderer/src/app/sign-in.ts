@@ -34,7 +34,7 @@ export function followSignIn(config: BolmConfig | undefined, bridge: BolmBridge 
   };
   bridge?.onAuthChanged(async () => {
     const change = ++changes;
-    if (work) work.endSession();
+    if (work) await work.leaveSession();
     else keepLastPerson(null);
     const next = await bridge.getConfig();
     // Two sessions at once would each keep a live connection.

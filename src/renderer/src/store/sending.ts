@@ -44,7 +44,10 @@ function notLookedFor(failure: unknown): never {
   throw new ApiError(NO_ANSWER, toApiError(failure).message);
 }
 
-/** `tempId` sends a failed entry again, with everything that belonged to it. */
+/**
+ * `tempId` sends a failed entry again, with everything that belonged to it. `orgId` is for what was said in another
+ * organisation than the one at hand.
+ */
 export async function sendMessage(
   channelId: string,
   content: string,
@@ -52,6 +55,7 @@ export async function sendMessage(
   tempId?: string | null,
   attachments?: Attachment[],
   meta?: Record<string, unknown> | null,
+  orgId = getState().contextOrgId,
 ): Promise<Message | null> {
   const failed = getState().pending.find((entry) => entry.tempId === tempId && entry.failed);
   // Confirmed or discarded meanwhile, or already on its way again.
@@ -60,7 +64,7 @@ export async function sendMessage(
     ? { ...failed, failed: false }
     : {
         tempId: newTempId(),
-        orgId: getState().contextOrgId,
+        orgId,
         channelId,
         threadRootId,
         content,

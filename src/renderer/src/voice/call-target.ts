@@ -21,6 +21,9 @@ export const isCallTarget = (
   target.channelId === channelId &&
   (target.kind === 'thread' ? target.rootId === threadRootId : threadRootId === null);
 
+/** A line that hangs keeps nobody from signing out. */
+const LAST_WORDS_MS = 5000;
+
 let current: CallTarget | null = null;
 const listeners = new Listeners('call target');
 
@@ -56,6 +59,27 @@ export function openVoiceCall(target: CallTarget): void {
 }
 
 export const closeVoiceCall = (): void => setCallTarget(null);
+
+/** Calls, each until the agents have all that the person said in it. */
+const calls = new Set<Promise<void>>();
+
+/** Gives what tells that they have it. */
+export function followCall(): () => void {
+  let over = () => {};
+  const call = new Promise<void>((settle) => {
+    over = settle;
+  });
+  calls.add(call);
+  void call.then(() => calls.delete(call));
+  return over;
+}
+
+/** Hangs up. Settles when the person's last words have gone out in their own name. */
+export async function leaveCall(): Promise<void> {
+  closeVoiceCall();
+  if (calls.size === 0) return;
+  await Promise.race([Promise.all(calls), new Promise((late) => setTimeout(late, LAST_WORDS_MS))]);
+}
 
 const focusRequests = new Listeners<[channelId: string, threadRootId: string | null]>('composer focus');
 

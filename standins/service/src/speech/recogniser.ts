@@ -30,6 +30,8 @@ export class Recogniser {
   ];
   /** Streams wait so long for their "ready", in ms. */
   readyAfter = 0;
+  /** Words are told so long after they were said, in ms; only whoever ends the stream gets all of them at once. */
+  behind = 0;
   /** Streams are refused with this code in place of their "ready". */
   refuse: string | null = null;
   readonly utterances: Utterance[] = [];
@@ -81,7 +83,8 @@ export class Recogniser {
         const text = this.words(sentence, seconds);
         if (text === heard.text) return;
         heard.text = text;
-        say({ type: 'partial', text, stable: text.split(' ').slice(0, -2).join(' ') });
+        const partial = { type: 'partial', text, stable: text.split(' ').slice(0, -2).join(' ') };
+        setTimeout(() => say(partial), this.behind);
         return;
       }
       const { type, token = '', lang = '' } = frame.parse(JSON.parse(String(data)));

@@ -34,12 +34,15 @@ export const newVoiceGate = (now: number): VoiceGate => ({
   heard: false,
 });
 
-/** Whether speech was recorded, also while a busy page read no level. */
-export function holdsSpeech(chunks: readonly Uint8Array[]): boolean {
-  const levelOf = ({ buffer, byteOffset, byteLength }: Uint8Array) =>
-    pcmLevel(Float32Array.from(new Int16Array(buffer, byteOffset, byteLength >> 1), (one) => one / 32_768));
-  return chunks.filter((chunk) => levelOf(chunk) > LOUD).length >= SPEECH_CHUNKS;
+/** As loud as somebody who speaks to this computer. */
+export function isClear({ buffer, byteOffset, byteLength }: Uint8Array): boolean {
+  const samples = new Int16Array(buffer, byteOffset, byteLength >> 1);
+  return pcmLevel(Float32Array.from(samples, (one) => one / 32_768)) > LOUD;
 }
+
+/** Whether speech was recorded, also while a busy page read no level. */
+export const holdsSpeech = (chunks: readonly Uint8Array[]): boolean =>
+  chunks.filter(isClear).length >= SPEECH_CHUNKS;
 
 export function voiceGateStep(gate: VoiceGate, level: number, now: number): 'cut' | 'continue' {
   if (level > LOUD) {

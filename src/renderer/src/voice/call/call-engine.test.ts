@@ -6,7 +6,7 @@ import type { Agent } from '@/lib/records/agents';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { getApi, INITIAL_APP_STATE, setApi, setState } from '@/store/state';
-import type { CallTarget } from '../call-target';
+import { type CallTarget, leaveCall } from '../call-target';
 import { CallEngine } from './call-engine';
 import { CallError, type ListeningOptions } from './call-listening';
 
@@ -41,13 +41,14 @@ function start(target: CallTarget = { kind: 'dm', channelId: 'c', agentId: 'ada'
       microphone = options;
       await listening();
       open += 1;
-      const stop = (wanted?: boolean) => {
+      const stop = () => {
         open -= 1;
-        return wanted ? whole() : Promise.resolve('');
+        return whole();
       };
       return { level: () => 0, renew: () => whole(), stop };
     },
-    send: async (channelId, text, _root, _temp, _files, meta) => {
+    send: async (channelId, text, _root, _temp, _files, meta, orgId) => {
+      expect(orgId).toBe('here');
       sent.push({ text, meta });
       return sends ? ({ id: `mine-${sent.length}`, channel_id: channelId } as Message) : null;
     },
@@ -122,6 +123,8 @@ beforeEach(() => {
   listening = async () => {};
   setState({
     ...INITIAL_APP_STATE,
+    loading: false,
+    contextOrgId: 'here',
     agents: [agent('ada', 'Ada'), agent('bob', 'Bob')],
     channels: [
       {
@@ -140,9 +143,11 @@ beforeEach(() => {
   };
   setApi({ speak } as unknown as ApiClient);
 });
-afterEach(() => {
+afterEach(async () => {
   call.end();
   expect(open).toBe(0);
+  // Until nobody waits for its last words any more.
+  await pass(5000);
   setApi(undefined);
   vi.useRealTimers();
 });
@@ -172,15 +177,53 @@ test('words that the service understands late belong to their turn', async () =>
   await pass();
   expect(sent.map(({ text }) => text)).toEqual(['Can you check the lamp for me please?']);
   expect(call.view().phase).toBe('working');
-  // Whoever goes on or hangs up doesn't lose what they have said, nor its order.
+  // Whoever goes on doesn't lose what they have said, nor its order.
   await say('And the large one');
   await say('And the blue one');
   expect(sent.at(-1)?.text).toBe('And the large one');
-  call.end();
-  expect(sent.at(-1)?.text).toBe('And the blue one');
   late[2]!('And the blue one too');
   await pass();
-  expect(sent).toHaveLength(3);
+  expect(sent.slice(2).map(({ text }) => text)).toEqual(['And the blue one too']);
+});
+
+test.each<[string, string, string | null, string[]]>([
+  ['a word still to come', 'Please do', 'Please do not', ['Please do not']],
+  ['none that is known yet', '', 'Yes', ['Yes']],
+  ['nothing but a noise', '', '', []],
+  ['words that never come', 'Please do', null, ['Please do']],
+])('who hangs up with %s has said it once, wherever they go', async (_, heard, all, said) => {
+  await greeted();
+  if (heard) microphone.onText(heard);
+  let understand = (_text: string) => {};
+  whole = () => new Promise((settle) => (understand = settle));
+  call.end();
+  const left = leaveCall();
+  setState({ contextOrgId: 'elsewhere', channels: [] });
+  await pass(900);
+  expect(sent).toEqual([]);
+  if (all === null) await pass(3100);
+  else understand(all);
+  // Whoever ends the session waits for it: nothing is left for the next person.
+  await left;
+  understand('much too late');
+  await pass(5000);
+  expect(sent.map(({ text }) => text)).toEqual(said);
+});
+
+test.each([
+  ['is part of what follows at once', 500, 'Never send the invoice'],
+  ['is none of what follows later', 3000, 'send the invoice'],
+])('a word that an agent was still speaking over %s', async (_, pause, text) => {
+  await greeted();
+  await say('Is it done?');
+  answer('It will be done by Friday.');
+  await pass();
+  microphone.onText('Never');
+  await finishSpeech();
+  await pass(pause);
+  expect(sent).toHaveLength(1);
+  await say('Never send the invoice');
+  expect(sent.at(-1)?.text).toBe(text);
 });
 
 test.each(['Yes.', 'It will take until Friday.'])(
@@ -420,6 +463,39 @@ test.each([
   microphone.onBack();
   microphone.onLost(what);
   expect(call.view()).toMatchObject({ phase, fault });
+});
+
+test.each([
+  [4800, 'listening'],
+  [5200, 'error'],
+])('a line that is refused for %i ms leaves it %s', async (ms, phase) => {
+  await greeted();
+  whole = async () => {
+    setTimeout(() => microphone.onLost('line'));
+    return '';
+  };
+  microphone.onLost('line');
+  await pass(ms);
+  expect(call.view().weak).toBe(phase === 'listening');
+  whole = async () => '';
+  await pass(400);
+  microphone.onBack();
+  expect(call.view()).toMatchObject({ phase, weak: false });
+});
+
+test('a line that hears no words is made anew once, and again only after words', async () => {
+  await greeted();
+  const isDeaf = async () => {
+    microphone.onLost('hearing');
+    microphone.onBack();
+    await pass(6000);
+  };
+  await isDeaf();
+  await say('How far are you?');
+  await isDeaf();
+  expect(call.view().phase).not.toBe('error');
+  await isDeaf();
+  expect(call.view()).toMatchObject({ phase: 'error', fault: 'connect' });
 });
 
 test('the call is silent while the person speaks to another agent, who would hear it', () => {

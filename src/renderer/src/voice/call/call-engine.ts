@@ -9,12 +9,13 @@ import {
 import { onNews } from '@/lib/live-news';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
+import { finishAtQuit } from '@/store/finish-at-quit';
 import { refreshMessages } from '@/store/message-loading';
 import { sendMessage } from '@/store/sending';
 import { getState, subscribeStore } from '@/store/state';
 import { refreshThread } from '@/store/threads';
 import { findAgent } from '@/ui/people';
-import { type CallTarget, isCallTarget } from '../call-target';
+import { type CallTarget, followCall, isCallTarget } from '../call-target';
 import { Deafness } from '../deafness';
 import type { VoiceLanguage } from '../voice-languages';
 import { AnswerWait } from './answer-wait';
@@ -82,6 +83,10 @@ export class CallEngine {
   };
   #over = false;
   #ends: (() => void)[] = [];
+  /** Of the call's place: the person may be in another one before their last words are understood. */
+  #orgId = getState().contextOrgId;
+  #sending: Promise<unknown> = Promise.resolve();
+  #allSaid = () => {};
 
   readonly #wait = new AnswerWait(() => {
     if (this.#view.phase === 'working') this.#restIfSilent();
@@ -137,8 +142,10 @@ export class CallEngine {
         onWeak: (weak) => this.#show({ weak }),
         onFault: (fault) => this.#show({ phase: 'error', fault, notice: faultText(fault), weak: false }),
         onWords: (words, fresh) => this.#hear(words, fresh),
-        onTurnEnd: (words) => this.#isMeant(words),
-        onSaid: (words) => void this.#send(words),
+        onTurnEnd: (words, at) => this.#isMeant(words, at),
+        onSaid: (words) => {
+          this.#sending = this.#send(words);
+        },
       },
       tools.listen,
     );
@@ -184,6 +191,7 @@ export class CallEngine {
 
   start(): void {
     this.tools.sound('open');
+    this.#allSaid = followCall();
     const levels = setInterval(() => this.#levels.tell(this.#level()), LEVEL_MS);
     this.#ends = [
       () => clearInterval(levels),
@@ -212,10 +220,14 @@ export class CallEngine {
     this.#speech.queueFiller(speaker, greeting);
   }
 
+  /** Nothing of it is seen or heard any more. What the person has said goes out as soon as it is understood. */
   end(): void {
-    // What the person has said still goes out.
-    this.#hearing.end();
     this.#over = true;
+    const told = finishAtQuit();
+    void this.#hearing.end().then(() => {
+      told();
+      void this.#sending.then(this.#allSaid);
+    });
     for (const end of this.#ends) end();
     this.#wait.end();
     this.#speech.end();
@@ -233,7 +245,7 @@ export class CallEngine {
   #hasFaded = (): boolean => Date.now() - this.#speech.stoppedAt >= ECHO_TAIL_MS;
 
   /** Somebody who speaks after the application is no echo of it, whichever words they choose. */
-  #mayBeEcho = (): boolean => Date.now() - this.#echoAt < ECHO_MS;
+  #mayBeEcho = (at = Date.now()): boolean => at - this.#echoAt < ECHO_MS;
 
   #hear(words: string, fresh: string): boolean {
     const { current, sounding } = this.#speech;
@@ -254,31 +266,39 @@ export class CallEngine {
     this.#show({ said: '', speakerId: null });
   }
 
-  #isMeant(words: string): boolean {
-    if (words && !(this.#mayBeEcho() && isEcho(words, this.#speech.lastSpoken))) return true;
+  #isMeant(words: string, at: number): boolean {
+    if (words && !(this.#mayBeEcho(at) && isEcho(words, this.#speech.lastSpoken))) return true;
     this.#show({ heard: '' });
     this.#restIfSilent();
     return false;
   }
 
   async #send(words: string): Promise<void> {
+    const state = getState();
+    const isHere = state.contextOrgId === this.#orgId && !state.loading;
     // The call ended because its place went away.
-    if (!callChannel(getState(), this.target)) return;
+    if (isHere && !callChannel(state, this.target)) return;
     const interrupted = this.#interrupted && { voice_interrupted: this.#interrupted };
     this.#interrupted = null;
     this.#say({ who: 'me', text: words });
-    const post = this.#posted();
+    const post = this.#over ? null : this.#posted();
     this.#show({ notice: '' });
     if (!this.#hearing.inTurn) this.#restIfSilent();
     const { channelId } = this.target;
-    const message = await this.tools.send(channelId, words, this.#rootId(), null, undefined, {
-      via: 'voice',
-      ...interrupted,
-    });
+    const meta = { via: 'voice', ...interrupted };
+    const message = await this.tools.send(
+      channelId,
+      words,
+      this.#rootId(),
+      null,
+      undefined,
+      meta,
+      this.#orgId,
+    );
     if (message) {
       this.#runs.roots.add(message.id);
       this.#lastPost = message.id;
-    } else if (this.#wait.isLatest(post)) {
+    } else if (post !== null && this.#wait.isLatest(post)) {
       this.#wait.end();
       this.#show({ notice: translate('voiceChat.sendFailed') });
       this.#restIfSilent();
@@ -321,10 +341,12 @@ export class CallEngine {
   }
 
   #storeChanged(): void {
+    const state = getState();
+    if (callChannel(state, this.target)) this.#orgId = state.contextOrgId;
     this.#watchWork();
     this.#greetCompany();
     if (!this.#wait.waiting || !this.#lastPost) return;
-    const { lists, threads, conn } = getState();
+    const { lists, threads, conn } = state;
     const rootId = this.#rootId();
     const list = rootId ? threads[rootId] : lists[this.target.channelId];
     // While the live socket was away, the answer may have come unnoticed.
@@ -408,7 +430,7 @@ export class CallEngine {
 
   #speechDone(failed: boolean): void {
     // What was heard meanwhile and was no interruption was the call itself.
-    this.#hearing.skip();
+    this.#hearing.skip(this.#speech.lastSpoken);
     this.#show({
       heard: '',
       said: '',

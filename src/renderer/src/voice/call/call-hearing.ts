@@ -1,7 +1,7 @@
 import type { VoiceLanguage } from '../voice-languages';
 import { CallError, type CallListening, type Loss, type startCallListening } from './call-listening';
 import type { CallFault } from './call-state';
-import { joinWords, newWordsTail } from './heard-words';
+import { joinWords, newWordsTail, wordsNotIn } from './heard-words';
 
 /** A pause this long ends what the person says … */
 const TURN_END_MS = 900;
@@ -11,8 +11,12 @@ const LOUD_AGAIN_MS = 300;
 const LONGEST_TURN_END_MS = 4000;
 /** Who was interrupted by the line or the microphone needs a moment to go on. */
 const GO_ON_MS = 2500;
-/** A line that breaks again so soon is not worth waiting for. */
+/** A line that breaks again so soon is not worth waiting for. One that doesn't come back is tried for as long … */
 const BROKEN_AGAIN_MS = 5000;
+/** … with so much time between two tries. */
+const TRY_AGAIN_MS = 300;
+/** When the call is over, nobody waits longer for its last words. */
+const LAST_WORDS_MS = 4000;
 
 const NOTHING = Promise.resolve('');
 
@@ -36,10 +40,18 @@ interface HearingHost {
   onFault: (fault: CallFault) => void;
   /** The person speaks, just now the `fresh` words. False: it was the call's own voice. */
   onWords: (words: string, fresh: string) => boolean;
-  /** They have finished; empty when nothing is left of it. False when it wasn't meant for the agents. */
-  onTurnEnd: (words: string) => boolean;
+  /** They had finished `at` that time; empty when nothing is left of it. False when it wasn't meant for the agents. */
+  onTurnEnd: (words: string, at: number) => boolean;
   /** All that they said, with words that the service understood only now. */
   onSaid: (words: string) => void;
+}
+
+/** What the person has said in one go, while its last words are still awaited. */
+interface Turn {
+  /** Empty when nothing of it has been understood yet. */
+  heard: string;
+  /** All of it is known. */
+  over: Promise<void>;
 }
 
 /** Hears what the person says, turn by turn, over whatever happens to the microphone and the line. */
@@ -48,6 +60,10 @@ export class CallHearing {
   /** A new one with every start and stop: a start that was overtaken closes its own microphone. */
   #attempt = new AbortController();
   #lastLoss = Number.NEGATIVE_INFINITY;
+  /** The line is away, and being made anew. */
+  #isAway = false;
+  /** It was taken for broken as it understood nothing, and neither has the next one so far. */
+  #isDeaf = false;
   /** The growing transcript, and what of it has been dealt with. */
   #transcript = '';
   #consumed = '';
@@ -59,8 +75,11 @@ export class CallHearing {
   /** Sound waits until its chunk is full: the pause after the last word had begun so long before. */
   #quietMs = 0;
   #turnEnd: ReturnType<typeof setTimeout> | undefined;
-  /** Takes the last turn as it was heard, if its last words are still awaited. */
-  #closeTurn = () => {};
+  /** In their order. */
+  readonly #open = new Set<Turn>();
+  /** Words that came while an agent spoke: they count only if the person goes on. */
+  #doubtful = '';
+  #newWordAt = 0;
 
   constructor(
     private readonly host: HearingHost,
@@ -100,6 +119,7 @@ export class CallHearing {
         }),
         onText: ifMine((text: string) => this.#hear(text)),
         onBack: ifMine(() => {
+          this.#isAway = false;
           this.host.onWeak(false);
           this.#goOn();
         }),
@@ -116,17 +136,20 @@ export class CallHearing {
 
   /** The person wants to be heard no more. What they have said until then still counts. */
   stop(): void {
-    const said = this.#hasWords;
-    const rest = this.#listening?.stop(said);
+    // What else was heard came from an agent.
+    const counts = this.#hasWords || !this.#words();
+    const rest = this.#listening?.stop(this.#hasWords);
     this.#listening = null;
-    if (said) this.#finishTurn(() => rest);
+    if (counts) this.#finishTurn(() => rest);
     this.#close();
   }
 
-  /** What is still awaited of their last words is given up. */
-  end(): void {
+  /** The same for good. Settles when all that they said is known. */
+  async end(): Promise<void> {
     this.stop();
-    this.#closeTurn();
+    const late = new Promise((over) => setTimeout(over, LAST_WORDS_MS));
+    await Promise.race([late, Promise.all([...this.#open].map(({ over }) => over))]);
+    this.#closeTurns();
   }
 
   /** Words of the person are in sight that haven't gone out yet. */
@@ -139,24 +162,27 @@ export class CallHearing {
   #close(): void {
     this.#attempt.abort();
     this.#attempt = new AbortController();
+    this.#isAway = false;
     this.#carry(this.#listening?.stop(this.#hasWords));
     this.#listening = null;
   }
 
   /** A sentence outlives its line and its microphone. `rest`: all that the old line has understood. */
   #carry(rest: Promise<string> | undefined): void {
-    const goesOn = this.#hasWords;
-    const words = goesOn ? this.#words() : '';
-    const carried = this.#withRest(rest);
+    const words = this.#hasWords ? this.#words() : '';
+    const all = this.#withRest(rest);
+    // What else was heard came from an agent.
+    const carried = words ? all : this.#words() ? NOTHING : this.#ifMeant(all);
     clearTimeout(this.#turnEnd);
     this.#turnEnd = undefined;
     this.#transcript = this.#consumed = '';
     this.#before = words;
-    this.#carried = goesOn ? carried : NOTHING;
-    void this.#carried.then((all) => {
-      if (all === words || !words || this.#before !== words) return;
+    this.#carried = carried;
+    void carried.then((all) => {
+      if (all === words || this.#carried !== carried) return;
       this.#before = all;
       if (this.#turnEnd) this.host.onWords(this.#words(), '');
+      else if (this.#listening) this.#goOn();
     });
   }
 
@@ -168,6 +194,13 @@ export class CallHearing {
     return joinWords(before, newWordsTail(whole, consumed) || heard);
   }
 
+  /** For what was understood only afterwards: it may have come from an agent. */
+  async #ifMeant(all: Promise<string>): Promise<string> {
+    const at = Date.now();
+    const words = await all;
+    return words && this.host.onTurnEnd(words, at) ? words : '';
+  }
+
   /** The person is heard again, and may go on with their sentence. */
   #goOn(): void {
     if (!this.#before || this.#turnEnd) return;
@@ -175,9 +208,11 @@ export class CallHearing {
     this.#awaitPause(GO_ON_MS);
   }
 
-  /** What was heard so far doesn't count, unless the person has only just said it. */
-  skip(): void {
-    if (!this.#turnEnd) this.#consumed = this.#transcript;
+  /** What was heard while an agent `spoke` doesn't count, unless the person has only just said it, or goes on. */
+  skip(spoke: string): void {
+    if (this.#turnEnd) return;
+    this.#doubtful = wordsNotIn(newWordsTail(this.#transcript, this.#consumed), spoke);
+    this.#consumed = this.#transcript;
   }
 
   /** The person tries again: what happened before is forgotten. */
@@ -195,20 +230,42 @@ export class CallHearing {
       this.#carry(this.#listening.renew());
       return;
     }
-    const again = Date.now() - this.#lastLoss < BROKEN_AGAIN_MS;
+    const soon = Date.now() - this.#lastLoss < BROKEN_AGAIN_MS;
+    if (what === 'line' && this.#isAway && soon) {
+      this.#tryAgain();
+      return;
+    }
+    const again = soon || this.#isAway || (what === 'hearing' && this.#isDeaf);
     this.#lastLoss = Date.now();
-    if (again) this.#fail(what === 'line' ? 'connect' : 'noMic');
+    this.#isDeaf = what === 'hearing';
+    if (again) this.#fail(what === 'microphone' ? 'noMic' : 'connect');
     else if (what === 'microphone' || !this.#listening) void this.start();
     else {
-      this.#carry(this.#listening?.renew());
+      this.#isAway = true;
+      this.#carry(this.#listening.renew());
       this.host.onWeak(true);
     }
   }
 
+  #tryAgain(): void {
+    const { signal } = this.#attempt;
+    setTimeout(() => signal.aborted || void this.#listening?.renew(), TRY_AGAIN_MS);
+  }
+
   #hear(text: string): void {
+    const pause = Date.now() - this.#newWordAt;
+    if (text !== this.#transcript) this.#newWordAt = Date.now();
     this.#transcript = text;
+    this.#isDeaf = false;
     const fresh = newWordsTail(text, this.#consumed);
-    if (fresh && this.host.onWords(this.#words(), fresh)) this.#awaitPause();
+    const begun = this.#before || pause > TURN_END_MS ? '' : this.#doubtful;
+    if (!fresh || !this.host.onWords(joinWords(begun, this.#words()), fresh)) return;
+    if (begun) {
+      this.#before = begun;
+      this.#carried = Promise.resolve(begun);
+    }
+    this.#doubtful = '';
+    this.#awaitPause();
   }
 
   #awaitPause(ms = TURN_END_MS - this.#quietMs): void {
@@ -228,20 +285,37 @@ export class CallHearing {
     clearTimeout(this.#turnEnd);
     this.#turnEnd = undefined;
     const heard = this.#words();
-    const isMeant = this.host.onTurnEnd(heard);
-    if (isMeant) this.#closeTurn();
-    const all = isMeant ? this.#withRest(rest()) : NOTHING;
+    // Nothing more is heard, and of their last words nothing may have been understood yet.
+    const isAwaited = !heard && !this.#listening;
+    const isMeant = !isAwaited && this.host.onTurnEnd(heard, Date.now());
+    if (isMeant) this.#closeTurns();
+    const all = isMeant
+      ? this.#withRest(rest())
+      : isAwaited
+        ? this.#ifMeant(this.#withRest(rest()))
+        : NOTHING;
     this.#before = '';
     this.#carried = NOTHING;
-    this.skip();
-    if (!isMeant) return;
-    let open = true;
-    const close = (words = heard) => {
-      if (open) this.host.onSaid(words);
-      open = false;
-    };
-    this.#closeTurn = close;
+    this.#consumed = this.#transcript;
+    if (!isMeant && !isAwaited) return;
     this.#transcript = this.#consumed = '';
-    void all.then(close);
+    const turn: Turn = { heard, over: all.then((words) => this.#closeTurn(turn, words)) };
+    this.#open.add(turn);
+  }
+
+  #closeTurn(turn: Turn, words: string): void {
+    if (!this.#open.has(turn)) return;
+    turn.heard = words;
+    if (words) this.#closeTurns(turn);
+    else this.#open.delete(turn);
+  }
+
+  /** Takes them as they were heard. */
+  #closeTurns(last?: Turn): void {
+    for (const turn of this.#open) {
+      this.#open.delete(turn);
+      if (turn.heard) this.host.onSaid(turn.heard);
+      if (turn === last) return;
+    }
   }
 }

@@ -6,7 +6,10 @@ import { setApi } from '@/store/state';
 import { startCallListening } from './call-listening';
 
 vi.mock('../dictation-block', () => ({ mayUseMicrophone: async () => true }));
-vi.mock('@/lib/audio/pcm-capture', () => ({ startPcmCapture: vi.fn() }));
+vi.mock('@/lib/audio/pcm-capture', async (actual) => ({
+  ...(await actual<object>()),
+  startPcmCapture: vi.fn(),
+}));
 
 class Line {
   onmessage: ((event: { data: string }) => void) | null = null;
@@ -15,7 +18,11 @@ class Line {
     lines.push(this);
   }
   say = (message: object) => this.onmessage?.({ data: JSON.stringify(message) });
-  send() {}
+  /** Chunks that aren't silent. */
+  heard = 0;
+  send = (data: string | Uint8Array) => {
+    if (typeof data !== 'string' && data.some(Boolean)) this.heard += 1;
+  };
   close() {}
 }
 
@@ -68,11 +75,11 @@ afterEach(() => {
   setApi(undefined);
 });
 
-const start = () =>
+const start = (gated = () => false) =>
   startCallListening({
     lang: 'en',
     signal: over.signal,
-    gated: () => false,
+    gated,
     playLevel: () => 0,
     deaf: () => false,
     onSound: () => {},
@@ -106,6 +113,48 @@ test('a transcript that the service ends by itself is followed by another one', 
   lines[1]!.say({ type: 'final', text: '' });
   expect(onLost.mock.calls[1]).toEqual(['line']);
   void listening.stop();
+});
+
+const voice = new Uint8Array(new Int16Array(2048).fill(3000).buffer);
+
+test('clear speech without words counts as a lost line, and the next one hears it all', async () => {
+  const starting = start();
+  await pass();
+  lines[0]!.say({ type: 'ready' });
+  const listening = await starting;
+  const speak = (chunks: number) => {
+    for (let i = 0; i < chunks; i += 1) hear(voice);
+  };
+  // Somebody who works beside the microphone.
+  for (let i = 0; i < 100; i += 1) {
+    speak(1);
+    for (let quiet = 0; quiet < 4; quiet += 1) hear(new Uint8Array(4096));
+  }
+  expect(onLost).not.toHaveBeenCalled();
+  speak(24);
+  expect(onLost.mock.calls).toEqual([['hearing']]);
+  void listening.renew();
+  lines[1]!.say({ type: 'ready' });
+  expect(lines[1]!.heard).toBeGreaterThanOrEqual(24);
+  await pass();
+  lines[1]!.say({ type: 'partial', text: 'Please' });
+  speak(100);
+  expect(onLost).toHaveBeenCalledOnce();
+  void listening.stop();
+});
+
+test('the last sound is heard although hanging up makes one too', async () => {
+  let sounds = false;
+  const starting = start(() => sounds);
+  await pass();
+  lines[0]!.say({ type: 'ready' });
+  const last = (await starting).stop();
+  sounds = true;
+  hear(voice);
+  await pass();
+  expect(lines[0]!.heard).toBe(1);
+  lines[0]!.say({ type: 'final', text: 'Yes' });
+  expect(await last).toBe('Yes');
 });
 
 test('what a line had not understood when it broke is uploaded, without the silence before it', async () => {

@@ -12,8 +12,8 @@ export class CallError extends Error {
   }
 }
 
-/** What broke: the way to the service, or the microphone itself. A transcript may also just end. */
-export type Loss = 'line' | 'microphone' | 'transcript';
+/** What broke: the way to the service, its hearing, or the microphone itself. A transcript may also just end. */
+export type Loss = 'line' | 'hearing' | 'microphone' | 'transcript';
 
 export interface ListeningOptions {
   lang: VoiceLanguage;
@@ -43,7 +43,10 @@ export interface CallListening {
    * lost.
    */
   renew: () => Promise<string>;
-  /** Closes the microphone. Where its last words are wanted, it gives the whole transcript once it is there. */
+  /**
+   * Closes the microphone. Where its last words are wanted, or nothing is known yet of what was said, it gives the whole
+   * transcript once it is there.
+   */
   stop: (wanted?: boolean) => Promise<string>;
 }
 
@@ -75,16 +78,20 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
   if (options.signal.aborted) throw new CallError('connect');
   let stopped = false;
   let current: CallLine;
-  const newLine = () => {
-    const made: CallLine = new CallLine({
-      Socket: WebSocket,
-      ...line,
-      lang: options.lang,
-      onPartial: (text) => isCurrent(made) && options.onText(text),
-      // After silence, the next one might end as soon.
-      onFinal: (text) => isCurrent(made) && options.onLost(text.trim() ? 'transcript' : 'line'),
-      onError: () => isCurrent(made) && options.onLost('line'),
-    });
+  const newLine = (before?: CallLine) => {
+    const made: CallLine = new CallLine(
+      {
+        Socket: WebSocket,
+        ...line,
+        lang: options.lang,
+        onPartial: (text) => isCurrent(made) && options.onText(text),
+        // After silence, the next one might end as soon.
+        onFinal: (text) => isCurrent(made) && options.onLost(text.trim() ? 'transcript' : 'line'),
+        onError: () => isCurrent(made) && options.onLost('line'),
+        onDeaf: () => isCurrent(made) && options.onLost('hearing'),
+      },
+      before,
+    );
     return made;
   };
   const isCurrent = (one: CallLine) => !stopped && one === current;
@@ -105,11 +112,12 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
   options.signal.addEventListener('abort', callOff);
   if (options.signal.aborted) callOff();
   const gate = createEchoGate();
+  let { gated } = options;
   // What is said before the line stands waits for it.
   const capture = await startPcmCapture(stream, (chunk) => {
     const sound = options.deaf()
       ? new Uint8Array(chunk.byteLength)
-      : gate(chunk, options.gated(), options.playLevel());
+      : gate(chunk, gated(), options.playLevel());
     const quietMs = quietAtEnd(sound);
     if (quietMs !== null) options.onSound(quietMs);
     current.push(sound);
@@ -118,6 +126,9 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
     throw new CallError('audio-capture');
   });
   const close = () => {
+    // What still comes was recorded before.
+    const now = options.gated();
+    gated = () => now;
     const delivered = capture.stop();
     closeMicrophone(stream);
     return delivered;
@@ -137,7 +148,7 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
     level: () => (options.deaf() ? 0 : capture.level()),
     renew() {
       const before = current;
-      const next = newLine();
+      const next = newLine(before);
       current = next;
       next.open().then(
         () => isCurrent(next) && options.onBack(),
@@ -147,11 +158,8 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
     },
     async stop(wanted = false) {
       stopped = true;
-      const delivered = close();
-      if (wanted) {
-        await delivered;
-        return current.whole();
-      }
+      await close();
+      if (wanted || current.mayHoldWord) return current.whole();
       current.cancel();
       return '';
     },

@@ -17,6 +17,9 @@ test('while the application speaks, only a louder voice gets through, with its f
   const pauses = Array.from({ length: 5 }, () => isSilent(gate(sound(0.001), true, 0.1)));
   expect(pauses).toEqual([false, false, false, true, true]);
   expect(gate(voice, false)).toBe(voice);
+  // A word that began before it fell silent.
+  gate(voice, true, 0.1);
+  expect(gate(voice, false)).toEqual(new Uint8Array([...voice, ...voice]));
 });
 
 test('a loud echo is learned, and then kept out', () => {

@@ -72,10 +72,12 @@ export function createEchoGate(): EchoGate {
     const played = envelope;
     envelope *= tuning.playDecay ** frames;
     if (!gated) {
+      // A word may have begun just before.
+      const both = joined(held, chunk);
       open = false;
       loudInARow = quietMs = 0;
       held = null;
-      return chunk;
+      return both;
     }
     const level = levelOf(chunk);
     const play = Math.max(played, tuning.leastPlay);
