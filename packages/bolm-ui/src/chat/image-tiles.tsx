@@ -41,10 +41,12 @@ interface TileProps {
 /** One whose picture didn't come asks for it once more instead of opening. */
 function Tile({ item, index, alone, openLabel, onOpen, children }: TileProps) {
   const text = useKitText();
-  const [missing, setMissing] = useState(false);
+  // By its address: a picture that was just sent gets another one.
+  const [missed, setMissed] = useState<string | null>(null);
   const [tries, setTries] = useState(0);
+  const missing = missed === item.src;
   const retry = () => {
-    setMissing(false);
+    setMissed(null);
     setTries(tries + 1);
   };
   return (
@@ -64,7 +66,7 @@ function Tile({ item, index, alone, openLabel, onOpen, children }: TileProps) {
         loading="lazy"
         decoding="async"
         draggable={false}
-        onError={(event) => setMissing(isMissing(event))}
+        onError={(event) => setMissed(isMissing(event) ? item.src : null)}
         instead={
           <span className="bw-picture-missing">
             <Icon name="image" size={24} />
