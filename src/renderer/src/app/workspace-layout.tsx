@@ -138,7 +138,7 @@ export function WorkspaceLayout() {
           <AreaErrorBoundary className="area-boundary--main" resetKey={place}>
             <MainArea />
           </AreaErrorBoundary>
-          {panelKind && !fromActivity && <PanelResizer />}
+          {panelKind && !fromActivity && <PanelResizer panel={panelKind} />}
           {agentCol && !panelKind && (
             <AreaErrorBoundary className="ap-col" resetKey={`${agentCol.kind}-${agentCol.n}`}>
               <AgentColumn />

@@ -135,7 +135,8 @@ export function activityLines(groups: readonly RunGroup[], view: ActivityView): 
     const other = isOpenTrace(newest) && newest !== base && newest.agentId !== base.agentId ? newest : null;
     const said = (): Said => {
       if (index === 0) return leadWords(group, view);
-      return other ? { sentence: waitsFor(nameOf(other.agentId)) } : runWords(newest, view);
+      if (other) return { sentence: waitsFor(nameOf(other.agentId)) };
+      return runWords(waits ? { ...newest, phase: 'waiting' } : newest, view);
     };
     const line: ActivityLine = {
       run: (waits || other) && isOpenTrace(base) ? { ...base, phase: 'waiting' } : base,

@@ -92,7 +92,9 @@ test('one thing at a time is said of an agent', () => {
   expect(first([busy])).toBe('Sucht… Verlauf');
   expect(first([busy, run('b', { parentRunId: 'a', startedAt: NOW + 1 })])).toBe('Wartet auf B');
   const waiting = { agent_id: 'b', state: 'waiting', waiting_for: 'a' };
-  expect(first([busy], [{ agent_id: 'a', claim: true }, waiting])).toBe('Übernimmt · B wartet auf A');
+  const agreed = [{ agent_id: 'a', claim: true }, waiting];
+  expect(first([busy], agreed)).toBe('Übernimmt · B wartet auf A');
+  expect(lines([busy, run('b')], agreed)[1]).toBe('B wartet');
 });
 
 test('agents that think go through verbs, each in its own turn', () => {

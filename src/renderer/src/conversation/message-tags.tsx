@@ -35,6 +35,8 @@ interface MessageTagsProps {
 /** Above the first message of a group: to whom it goes, and what it belongs to. */
 export function MessageTags({ message, recipients, inThread, delivery }: MessageTagsProps) {
   const label = topicLabel(message);
+  // What is shown may be cut.
+  const topic = message.meta?.topic_label ?? '';
   const hop = message.meta?.hop;
   const hops = typeof hop === 'number' && hop > 0 && !inThread ? hop : 0;
   if (!recipients && !label && !hops && !delivery) return null;
@@ -51,10 +53,10 @@ export function MessageTags({ message, recipients, inThread, delivery }: Message
           type="button"
           className="msg-topic"
           style={{ '--topic': topicColor(label) } as CSSProperties}
-          title={translate('threads.showLabel', { label })}
+          title={translate('threads.showLabel', { label: topic })}
           onClick={(event) => {
             event.stopPropagation();
-            openLabel(label);
+            openLabel(topic);
           }}
         >
           {label}

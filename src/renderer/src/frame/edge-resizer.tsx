@@ -37,11 +37,15 @@ export function EdgeResizer(props: EdgeResizerProps) {
   const container = () => root.current!.parentElement!;
 
   /** The stored width survives a window that has no room for it: only what is shown is clamped. */
+  const sizes = () => {
+    const { min, max, def, least = min, ratio } = measure(container());
+    const asked = clampWidth(readStoredWidth(storageKey) ?? def, { min, max: Math.max(min, max) });
+    const bounds = { min: least, max: Math.max(least, Math.round(max)) };
+    return { asked, bounds, width: clampWidth(asked, bounds), ratio };
+  };
   const apply = () => {
-    const { min, max, def } = measure(container());
-    const bounds = { min, max: Math.max(min, Math.round(max)) };
-    const width = clampWidth(readStoredWidth(storageKey) ?? def, bounds);
-    container().style.setProperty(cssVar, `${width}px`);
+    const { asked, bounds, width } = sizes();
+    container().style.setProperty(cssVar, `${asked}px`);
     setApplied((old) =>
       old.width === width && old.min === bounds.min && old.max === bounds.max ? old : { width, ...bounds },
     );
@@ -82,8 +86,7 @@ export function EdgeResizer(props: EdgeResizerProps) {
     const box = container();
     handle.setPointerCapture(down.pointerId);
     handle.focus({ preventScroll: true });
-    const { ratio, def, ...bounds } = measure(box);
-    const start = applied.width || def;
+    const { ratio, bounds, width: start } = sizes();
     const sign = edge === 'right' ? 1 : -1;
     let width = start;
     let frame = 0;

@@ -6,6 +6,8 @@ export interface ResizeMeasure {
   min: number;
   max: number;
   def: number;
+  /** What stands in the column may need more than `min`: then it is wider than asked. */
+  least?: number;
   /** Pixels on the screen per layout pixel. */
   ratio: number;
 }
@@ -44,6 +46,9 @@ function defaultWidth(container: HTMLElement, name: string, otherwise: number): 
 const zoomRatio = (container: HTMLElement) =>
   container.getBoundingClientRect().width / layoutWidth(container) || 1;
 
+const minWidthOf = (element: Element | null) =>
+  element ? Number.parseFloat(getComputedStyle(element).minWidth) || 0 : 0;
+
 const offsetOf = (container: HTMLElement, selector: string) =>
   container.querySelector<HTMLElement>(selector)?.offsetLeft ?? 0;
 
@@ -67,6 +72,7 @@ export function measurePanel(shell: HTMLElement): ResizeMeasure {
     min,
     max: Math.max(min, max),
     def: defaultWidth(shell, '--bw-panel-width', def),
+    least: Math.max(min, minWidthOf(shell.querySelector('.panel'))),
     ratio: zoomRatio(shell),
   };
 }

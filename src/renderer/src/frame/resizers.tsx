@@ -22,7 +22,7 @@ export const SidebarResizer = ({ panel }: { panel: string | null }) => (
   />
 );
 
-const RightResizer = (props: Pick<EdgeResizerProps, 'className' | 'measure'>) => (
+const RightResizer = (props: Pick<EdgeResizerProps, 'className' | 'measure' | 'layoutKey'>) => (
   <EdgeResizer
     {...props}
     storageKey={PANEL_WIDTH.key}
@@ -33,7 +33,9 @@ const RightResizer = (props: Pick<EdgeResizerProps, 'className' | 'measure'>) =>
   />
 );
 
-export const PanelResizer = () => <RightResizer className="panel-resizer" measure={measurePanel} />;
+export const PanelResizer = ({ panel }: { panel: string }) => (
+  <RightResizer className="panel-resizer" measure={measurePanel} layoutKey={panel} />
+);
 
 /** For the panel within the page of a matter. Both panels share one width. */
 export const StationResizer = () => <RightResizer measure={measureStationPanel} />;

@@ -82,6 +82,7 @@ export function ToastProvider({ children }: { children: ReactNode }) {
     } catch {
       show(translate('ac.undoFailed'), run, 'err');
     }
+    setBusyId((now) => (now === id ? null : now));
   };
 
   return (

@@ -15,6 +15,7 @@ import { useRowFocus } from '@/ui/row-focus';
 import { LabelBar } from './label-bar';
 import { LabeledMessages } from './labeled-messages';
 import { LabelsDialog } from './labels-dialog/labels-dialog';
+import { RunErrorsPanel } from './run-errors-panel';
 import { AllThreads, UnreadThreads } from './thread-list';
 import { type PlaceOf, threadMatches, threadPlace } from './thread-words';
 import { ThreadsSkeleton } from './threads-skeleton';
@@ -76,7 +77,10 @@ export function ThreadsPage() {
     }
     if (isEmpty) {
       return (
-        <AreaEmptyState title={translate('empty.threads.title')} text={translate('empty.threads.text')} />
+        <>
+          <RunErrorsPanel />
+          <AreaEmptyState title={translate('empty.threads.title')} text={translate('empty.threads.text')} />
+        </>
       );
     }
     if (hits.length === 0) {

@@ -79,8 +79,8 @@ export function InvitationsSection(props: InvitationsSectionProps) {
         // The old one is gone from the list by now: the address must not be lost with it.
         showToast({
           tone: 'error',
-          title: translate('s1.members.notResent', { email }),
-          description: errorText(failure),
+          title: translate('s1.members.notResent'),
+          description: `${email}: ${errorText(failure)}`,
           action: { label: translate('s1.members.resend'), onClick: () => void resend(invitation) },
           duration: RESEND_MS,
         });
