@@ -57,5 +57,12 @@ it('waits for whoever has gone to its button, and gives the focus back', async (
   act(() => screen.getByRole('button').click());
   await pass(100);
   expect([text(), document.activeElement]).toEqual([null, field]);
+
+  // The next one goes again once it is left.
+  act(() => toast.show('deleted too', () => {}));
+  act(() => screen.getByRole('button').focus());
+  act(() => field.focus());
+  await pass(5100);
+  expect(text()).toBeNull();
   field.remove();
 });
