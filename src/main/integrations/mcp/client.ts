@@ -5,7 +5,7 @@ import { app } from 'electron';
 import { z } from 'zod';
 import { within } from '../within';
 import { boundedFetch } from './bounded-fetch';
-import { type ConnectProblem, connectProblem, neverArrived, refusesKey } from './failures';
+import { type ConnectProblem, connectProblem, neverArrived } from './failures';
 import type { ToolAnswer } from './results';
 import { StreamPauses } from './stream-pauses';
 import { cleanTools, type McpTool } from './tools';
@@ -26,8 +26,8 @@ export interface LocalClient {
   /** Asks the server anew for its tools. */
   readTools(): Promise<void>;
   call(tool: string, values: Record<string, unknown>, timeoutMs: number): Promise<ToolAnswer>;
-  /** Done once the server has been told. */
-  close(): Promise<void>;
+  /** Done once the server has been told. `gently` lets the calls that run end first. */
+  close(gently?: boolean): Promise<void>;
 }
 
 // The service gets what the server says, not what this version of the protocol's library knows of it.
@@ -88,7 +88,9 @@ export async function openClient(
     });
   });
 
-  const close = async () => {
+  const calls = new Set<Promise<unknown>>();
+  const close = async (gently = false) => {
+    if (gently) await Promise.allSettled(calls);
     // The server need not keep the session.
     await within(GOODBYE_MS, http.terminateSession()).catch(() => {});
     end(client);
@@ -97,7 +99,7 @@ export async function openClient(
   try {
     let tools = await listTools(client);
     const { title, name } = client.getServerVersion() ?? {};
-    watch(client, lost);
+    const failed = watch(client, () => close(true), lost);
     return {
       get tools() {
         return tools;
@@ -108,7 +110,10 @@ export async function openClient(
       serverName: (title || name || '').trim().slice(0, LONGEST_NAME) || null,
       call(tool, values, timeout) {
         const request = { method: 'tools/call', params: { name: tool, arguments: values } };
-        return asRequest(() => client.request(request, toolAnswer, { timeout }));
+        const answer = asRequest(() => client.request(request, toolAnswer, { timeout }));
+        calls.add(answer);
+        answer.catch(failed).finally(() => calls.delete(answer));
+        return answer;
       },
       close,
     };
@@ -136,23 +141,31 @@ async function listTools(client: Client): Promise<McpTool[]> {
 
 /**
  * The library tries for itself to reach a server that has gone, then rests without a word. Whoever ends the program
- * should see that soon, and not with the next call.
+ * should see that soon, and not with the next call. Answers what has to hear of each request that failed.
  */
-function watch(client: Client, lost: (why: ConnectProblem) => void): void {
-  let why: ConnectProblem = 'unreachable';
-  // Not every server keeps a line open by which its end would show.
-  const pulse = setInterval(() => void asRequest(() => client.ping()).catch(() => {}), PULSE_MS);
-  client.onclose = () => {
+function watch(client: Client, leave: () => Promise<void>, lost: (why: ConnectProblem) => void) {
+  const over = (why: ConnectProblem) => {
     clearInterval(pulse);
+    client.onclose = undefined;
     // Often a request meets the end. The next connection must not end with it.
     requestEnds.exit(lost, why);
   };
+  const isRefusal = (error: unknown) => connectProblem(error) === 'auth_required';
+  const failed = async (error: unknown) => {
+    // Some servers refuse only single requests: a key has expired when it no longer does for a new connection either.
+    if (!isRefusal(error) || !(await listTools(client).then(() => false, isRefusal))) return;
+    over('auth_required');
+    // These were let in, and what they do must not happen twice.
+    await leave();
+  };
+  // Not every server keeps a line open by which its end would show.
+  const pulse = setInterval(() => void asRequest(() => client.ping()).catch(failed), PULSE_MS);
+  client.onclose = () => over('unreachable');
   client.onerror = (error) => {
     // A stream of events that breaks off makes a new session: the old one is worth nothing then.
     const isGone = /^SSE error/.test(error.message) || (!('status' in error) && neverArrived(error));
-    const isRefused = refusesKey(error);
-    if (isRefused) why = 'auth_required';
     // The call that met this learns its own reason first.
-    if (isGone || isRefused) setImmediate(() => end(client));
+    if (isGone) setImmediate(() => end(client));
   };
+  return failed;
 }

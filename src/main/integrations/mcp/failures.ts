@@ -60,12 +60,6 @@ export function lostConnection(error: unknown): boolean {
   return neverArrived(error) || (!isAnswer(failure) && BROKEN.test(failure.message));
 }
 
-/** Of a failed request. Some servers refuse nothing but the stream of events, which they need not have. */
-export function refusesKey(error: unknown): boolean {
-  const { status, code } = read(error);
-  return (status === 401 || status === 403) && code !== 'CLIENT_HTTP_FAILED_TO_OPEN_STREAM';
-}
-
 export function classifyFailure(error: unknown): CallFailure {
   const failure = read(error);
   if (isTimeout(failure)) return 'timeout';

@@ -206,6 +206,37 @@ test('a key that expires shows at once, and so does a check that finds it valid 
   await isRunning(id);
 });
 
+test('a call that runs goes on while another tool is refused, the key expires, and a new one is saved', async () => {
+  small.unkind.key = 'Bearer old-key';
+  const id = await add(small.url, { Authorization: 'Bearer old-key' });
+  const call = (tool: string) => service.service.mcp.call(id, tool);
+  const during = async (change: () => Promise<unknown>) => {
+    const before = small.ran.length;
+    small.unkind.slow = 2000;
+    const write = call('write');
+    await vi.waitFor(() => expect(small.ran).toHaveLength(before + 1));
+    small.unkind.slow = 0;
+    await change();
+    expect(await write).toMatchObject({ ok: true });
+    expect(small.ran.slice(before)).toEqual(['write']);
+  };
+
+  small.unkind.forbids = 'read';
+  const { length } = small.ended;
+  await during(() => call('read'));
+  expect(stateOf(id)).toMatchObject({ state: 'running' });
+  expect(small.ended).toHaveLength(length);
+
+  await during(async () => {
+    small.unkind.key = 'Bearer new-key';
+    await call('read');
+    await vi.waitFor(() => expect(stateOf(id)).toMatchObject({ lastError: 'auth_required' }));
+  });
+  edit.saveServer(id, draft(small.url, { Authorization: 'Bearer new-key' }));
+  await isRunning(id);
+  await during(async () => edit.saveServer(id, draft(small.url, { Authorization: null })));
+});
+
 test('another user neither sees nor uses nor takes what somebody else has set up', async () => {
   small.unkind.key = 'Bearer right-key';
   const id = await add(small.url, { Authorization: 'Bearer right-key' });

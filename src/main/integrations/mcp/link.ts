@@ -167,7 +167,8 @@ export const retry = (id: string): void => running.get(id)?.connectSoon();
 
 /** Connects a server anew after a change; without one, it is gone. */
 export function restart(id: string, config?: LocalServerConfig): void {
-  void running.get(id)?.stop();
+  // What an agent's call does already can't be taken back.
+  void running.get(id)?.stop(config !== undefined);
   running.delete(id);
   if (config) runningServer(config).connectSoon();
   link.beat();

@@ -46,7 +46,8 @@ export class LocalServer {
     if (this.#line?.client !== client) return;
     // First, so that its end is no loss.
     this.#line = null;
-    void client.close();
+    // The server may have cut off a single call.
+    void client.close(true);
   }
 
   /** Asks the server anew for its tools. */
@@ -56,13 +57,13 @@ export class LocalServer {
     this.changed(false);
   }
 
-  /** For good; done once the server has been told. */
-  async stop(): Promise<void> {
+  /** For good; done once the server has been told. `gently` lets the calls that run end first. */
+  async stop(gently = false): Promise<void> {
     this.#stopped = true;
     clearTimeout(this.#retry);
     const client = this.#line?.client;
     this.#line = null;
-    await client?.close();
+    await client?.close(gently);
   }
 
   #open(): Line {

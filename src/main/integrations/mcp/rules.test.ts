@@ -1,7 +1,6 @@
-import { SdkErrorCode, SdkHttpError } from '@modelcontextprotocol/client';
 import { expect, test } from 'vitest';
 import { cleanDraft, cleanStored } from './draft';
-import { classifyFailure, connectProblem, neverArrived, refusesKey } from './failures';
+import { classifyFailure, connectProblem, neverArrived } from './failures';
 import { callBudget, parseRequest } from './requests';
 import { MAX_RESULT_BYTES, okResult } from './results';
 import { SecretMap } from './secret-map';
@@ -126,11 +125,4 @@ test('what a server says of other connections is no lost connection', () => {
   expect(connectProblem(page)).toBe('not_mcp');
   const reset = new TypeError('fetch failed', { cause: Object.assign(new Error(), { code: 'ECONNRESET' }) });
   expect([classifyFailure(reset), neverArrived(reset)]).toEqual(['not_running', false]);
-});
-
-test('a server that refuses only its stream of events still takes the key', () => {
-  const answered = (code: SdkErrorCode) => new SdkHttpError(code, '', { status: 403 });
-  expect(refusesKey(answered(SdkErrorCode.ClientHttpNotImplemented))).toBe(true);
-  expect(refusesKey(new Error('Error POSTing to endpoint (HTTP 401): no'))).toBe(true);
-  expect(refusesKey(answered(SdkErrorCode.ClientHttpFailedToOpenStream))).toBe(false);
 });

@@ -15,6 +15,10 @@ export async function startSmallServer(port = 0) {
   const unkind = {
     /** The header value that it wants. */
     key: '',
+    /** A tool that it lets nobody use. */
+    forbids: '',
+    /** How long a tool runs. */
+    slow: 0,
     /** Answers nothing any more. */
     silent: false,
     /** Answers as a web page would. */
@@ -100,7 +104,9 @@ export async function startSmallServer(port = 0) {
     if (call.method !== 'initialize' && !sessions.has(session))
       return end(404, 'text/plain', 'no such session');
     if (call.id === undefined) return end(202, 'text/plain');
+    if (unkind.forbids && call.params?.name === unkind.forbids) return end(403, 'text/plain', 'not you');
     const result = results[call.method]?.(call);
+    if (call.method === 'tools/call') await new Promise((done) => setTimeout(done, unkind.slow));
     if (unkind.endless && call.method === 'tools/call') return flood(response);
     if (unkind.chatty && call.method === 'tools/call') return flood(response, EVENT.repeat(1000));
     if (unkind.cuts && call.method === 'tools/call') return request.socket.destroy();
