@@ -83,12 +83,24 @@ export function orGone(failure: unknown): void {
   if (toApiError(failure).status !== 404) throw failure;
 }
 
+const SOON_MS = 15_000;
+
+/** Whoever asks again because of a silence has waited already: soon it is the failure that they know. */
+async function soonAfter<T>(failure: unknown, asked: Promise<T>): Promise<T> {
+  if (!toApiError(failure).timedOut) return asked;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const limit = new Promise<never>((_, reject) => {
+    timer = setTimeout(reject, SOON_MS, failure);
+  });
+  return Promise.race([asked, limit]).finally(() => clearTimeout(timer));
+}
+
 /** Deleting twice does no harm: without a word from the service it is asked again. */
 export async function removeSurely<T>(remove: () => Promise<T>): Promise<T | undefined> {
   try {
     return await remove().catch((failure) => {
       if (toApiError(failure).refused) throw failure;
-      return remove();
+      return soonAfter(failure, remove());
     });
   } catch (failure) {
     orGone(failure);
@@ -101,7 +113,7 @@ export async function removeSurely<T>(remove: () => Promise<T>): Promise<T | und
  * it is no failure.
  */
 export async function orHappened(failure: unknown, happened: () => Promise<boolean>): Promise<undefined> {
-  if (!(await happened().catch(() => false))) throw failure;
+  if (!(await soonAfter(failure, happened()).catch(() => false))) throw failure;
 }
 
 /** Where a failure came from, for lists that keep it beside their error text. */

@@ -8,12 +8,6 @@ export const PATIENCE_MS = 60_000;
  */
 export const LONG_PATIENCE_MS = 300_000;
 
-/**
- * Whoever asks because of a silence has waited already, such as to learn whether a change has happened after all. They
- * do so at once: what begins a moment later is another matter.
- */
-let justSilent = false;
-
 /** What a signal names that fired for a silence, as `AbortSignal.timeout` does. */
 const TIMED_OUT = 'TimeoutError';
 
@@ -25,21 +19,13 @@ export async function whileHeard<Result>(
   signal: AbortSignal | undefined,
   act: (signal: AbortSignal, begun: () => void) => Promise<Result>,
 ): Promise<Result> {
-  // Who brings a signal has a limit of their own.
-  const first = justSilent && !signal ? patience / 4 : patience;
   const silence = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const wait = (limit: number) => {
     clearTimeout(timer);
-    timer = setTimeout(() => {
-      justSilent = true;
-      setTimeout(() => {
-        justSilent = false;
-      });
-      silence.abort(new DOMException(TIMED_OUT_TEXT, TIMED_OUT));
-    }, limit);
+    timer = setTimeout(() => silence.abort(new DOMException(TIMED_OUT_TEXT, TIMED_OUT)), limit);
   };
-  wait(first);
+  wait(patience);
   try {
     return await act(signal ? AbortSignal.any([signal, silence.signal]) : silence.signal, () =>
       wait(LONG_PATIENCE_MS),

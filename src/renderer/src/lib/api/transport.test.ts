@@ -207,17 +207,15 @@ describe('a line that is neither alive nor dead', () => {
     });
   });
 
-  test('takes no time from what is asked for a moment later', async () => {
+  test('takes no time from what is asked for next, even at once', async () => {
     const slowly: typeof fetch = async (...request) => {
       const answer = new Promise((done) => setTimeout(done, 50_000));
       await Promise.race([silence(...request), answer]);
       return new Response('1');
     };
-    const lost = failure(clientFetching(silence).req('GET', '/x'));
-    await vi.advanceTimersByTimeAsync(60_100);
-    expect((await lost)?.timedOut).toBe(true);
-    const asked = clientFetching(slowly).req('POST', '/x');
-    expect(await endOf(asked)).toMatchObject({ status: undefined, after: 50 });
+    const lost = clientFetching(silence).req('GET', '/x');
+    const next = lost.catch(() => clientFetching(slowly).req('POST', '/x'));
+    expect(await endOf(next)).toMatchObject({ status: undefined, after: 110 });
   });
 
   test('is soon given up by who asks whether a change has happened after all', async () => {
