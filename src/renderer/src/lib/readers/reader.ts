@@ -102,7 +102,9 @@ export function record<T extends object>(
       if (field === undefined && isNeeded) return undefined;
       if (field === given || (partial && given === undefined)) continue;
       if (result === value) result = { ...value };
-      if (field === undefined) delete result[name];
+      // Null says that there is none. Laid over an older record, this takes away what that one has.
+      if (given === null && !isNeeded) result[name] = undefined;
+      else if (field === undefined) delete result[name];
       else result[name] = field;
     }
     return result as T;

@@ -22,6 +22,7 @@ test.each([
   ['an unknown kind of author', { author: { type: 'x', id: 7 } }, { author: { type: 'user', id: '7' } }],
   ['no text', { content: null }, { content: '' }],
   ['a time that is none', { created_at: 'soon' }, { created_at: '' }],
+  ['null for what may be absent', { deleted: null, reply_count: null, mentions: null }, {}],
   ['a wrong list', { mentions: 'x' }, { mentions: [] }],
   [
     'broken entries',
