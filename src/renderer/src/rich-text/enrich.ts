@@ -91,17 +91,34 @@ function enrichTextRun(text: string, options: EnrichOptions): PhrasingContent[] 
   return nodes;
 }
 
+/** What stands for a picture, which isn't loaded. */
+const pictureWords = (child: Child): string | undefined => {
+  if (child.type === 'image') return child.alt || linkDisplay(child.url);
+  return child.type === 'imageReference' ? child.alt || child.identifier : undefined;
+};
+
+/** A link holds no other one, such as that to a picture. */
+function nameLinkedPictures(link: Parent): void {
+  link.children = link.children.map((child) => {
+    if (hasChildren(child)) nameLinkedPictures(child);
+    const words = pictureWords(child);
+    return words === undefined ? child : { type: 'text', value: words };
+  });
+}
+
 /** What could load or run something becomes text or a link to it, and a mark without words the sign itself. */
 function defuse(child: Child, parent: Parent): Child {
   if (child.type === 'html') {
     const text: Text = { type: 'text', value: child.value };
     return BLOCK_CONTAINER_TYPES.has(parent.type) ? { type: 'paragraph', children: [text] } : text;
   }
-  if (child.type === 'image') {
-    const label = child.alt || linkDisplay(child.url);
-    return { type: 'link', url: child.url, title: child.title, children: [{ type: 'text', value: label }] };
+  const words = pictureWords(child);
+  if (words !== undefined) {
+    const text: Text = { type: 'text', value: words };
+    return child.type === 'image'
+      ? { type: 'link', url: child.url, title: child.title, children: [text] }
+      : text;
   }
-  if (child.type === 'imageReference') return { type: 'text', value: child.alt ?? '' };
   // Whoever writes a lone "#" in a chat means the sign.
   if (child.type === 'heading' && child.children.length === 0)
     return { type: 'paragraph', children: [{ type: 'text', value: '#'.repeat(child.depth) }] };
@@ -151,6 +168,7 @@ export function enrichText(node: Nodes, options: EnrichOptions): void {
   parent.children = parent.children.flatMap((child): Child[] => {
     if (child.type === 'text') return enrichTextRun(child.value, options);
     if (child.type === 'link') raiseToHttps(child);
+    if (child.type === 'link' || child.type === 'linkReference') nameLinkedPictures(child);
     enrichText(child, options);
     return [child];
   });

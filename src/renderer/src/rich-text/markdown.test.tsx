@@ -60,6 +60,11 @@ test.each<[string, string, string]>([
   ['see ([bank.com login](https://evil.org))', 'a.md-src', 'evil.org'],
   ['[www.evil.org/a](https://evil.org/b) [Die Bank](https://evil.org)', 'a', 'www.evil.org/a|Die Bank'],
   ['![Plan](https://example.com/p.png) <img src=x onerror=y>', 'a.rt-link', 'Plan'],
+  [
+    '[![Plan](a.png)](https://example.com) [![](https://example.com/b.png)](https://example.com)',
+    'a',
+    'Plan|example.com/b.png',
+  ],
 ])('%s → %s', (text, selector, found) => {
   const root = draw(text);
   expect([...root.querySelectorAll(selector)].map((element) => element.textContent).join('|')).toBe(found);
