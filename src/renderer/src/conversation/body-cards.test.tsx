@@ -10,6 +10,7 @@ import type { AppState } from '@/store/types';
 import { bodyCardOf } from './body-cards';
 import { InstructionChangesCard } from './instruction-changes';
 import { MessageBody } from './message-body';
+import { writtenText } from './written-text';
 
 const now = performance.now.bind(performance);
 let read = 0;
@@ -88,14 +89,15 @@ test.each([
 });
 
 test.each([
-  ['mail_draft', draft],
-  ['preview', { id: 'p', title: 'Laden' }],
-  ['question', { id: 'q', question: 'Ja?' }],
-  ['tile', { title: 'Ja?' }],
-])('a person can’t send a card with %s in an agent’s name', (field, value) => {
+  ['mail_draft', draft, true],
+  ['preview', { id: 'p', title: 'Laden' }, true],
+  ['question', { id: 'q', question: 'Ja?' }, false],
+  ['tile', { title: 'Ja?' }, false],
+])('a person can’t send a card with %s in an agent’s or the service’s name', (field, value, bySystem) => {
   const message = (type: string) =>
     ({ author: { type }, content: '', meta: { [field]: value } }) as unknown as Message;
   expect(bodyCardOf(message('agent'), { answeredInChat: false })).toBeTruthy();
+  expect(bodyCardOf(message('system'), { answeredInChat: false }) !== null).toBe(bySystem);
   expect(bodyCardOf(message('user'), { answeredInChat: false })).toBeNull();
 });
 
@@ -200,6 +202,19 @@ test.each([
   const message = { id: 'm', author: { type: 'agent' }, content: ' ', meta } as Message;
   const { container } = render(<MessageBody message={message} answeredInChat={false} />);
   expect(container.textContent).toContain(shown);
+});
+
+test('of a message only what was written is copied, neither the name of a language nor its card', () => {
+  const message = {
+    id: 'm',
+    author: { type: 'agent' },
+    content: 'So geht es:\n\n```ts\nrun();\n```',
+    meta: { tile: { title: 'Fertig?' } },
+    edited_at: '2026-01-01T00:00:00Z',
+  } as unknown as Message;
+  const { container } = render(<MessageBody message={message} answeredInChat={false} />);
+  screen.getByText('Fertig?');
+  expect(writtenText(container)?.split(/\n+/)).toEqual(['So geht es:', 'run();']);
 });
 
 test('an agent’s proposal for itself is accepted by no press that was meant for something else', async () => {

@@ -36,12 +36,12 @@ const deviceFile: BodyCardReader = (message) => {
 };
 
 const preview: BodyCardReader = ({ author, meta }) => {
-  const shown = author.type === 'agent' ? readPreview.partial(meta?.preview) : null;
+  const shown = author.type !== 'user' ? readPreview.partial(meta?.preview) : null;
   return shown?.id ? { node: <PreviewCard key={shown.id} preview={shown} />, withText: false } : null;
 };
 
 const mailDraft: BodyCardReader = ({ author, meta }) => {
-  const draft = author.type === 'agent' ? readMailDraft(meta?.mail_draft) : null;
+  const draft = author.type !== 'user' ? readMailDraft(meta?.mail_draft) : null;
   return draft && { node: <MailDraftCard draft={draft} />, withText: false };
 };
 

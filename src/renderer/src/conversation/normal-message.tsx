@@ -28,21 +28,11 @@ import { TriggerHeader } from './trigger-header';
 import { useFreshHighlight } from './use-fresh-highlight';
 import { useLingeringFlag } from './use-lingering-flag';
 import { useMessageMarks } from './use-message-marks';
+import { writtenText } from './written-text';
 
 /** Here the system's own menu is worth more: it copies addresses, pictures and selections. */
 const KEEPS_SYSTEM_MENU =
   'a, input, textarea, [contenteditable=""], [contenteditable="true"], [data-message-attachments]';
-
-/** Stands in a message's body, but nobody wrote it. */
-const NOT_WRITTEN = '.msg-edited, .msg-hint, .msg-gone, [data-message-attachments]';
-
-/** The words as they are shown, with their lines and paragraphs. */
-const writtenText = (body: HTMLElement | null): string =>
-  [...(body?.children ?? [])]
-    // biome-ignore lint/performance/useDomNodeTextContent: it would run the lines together
-    .map((part) => (part.matches(NOT_WRITTEN) ? '' : (part as HTMLElement).innerText.trim()))
-    .filter(Boolean)
-    .join('\n\n');
 
 function defaultLook({ author }: Message, myId: string | undefined): RowLook {
   if (author.type !== 'user') return 'agent';

@@ -84,7 +84,7 @@ export function CodeBlock({ language, code }: { language?: string | null; code: 
   return (
     <div className="md-code">
       <div className="md-code-bar">
-        {language ? <span className="md-code-lang">{language}</span> : null}
+        {language ? <span className="md-code-lang" data-language={language} /> : null}
         <CopyCode code={code} />
       </div>
       <PlainCodeBlock language={language} code={code} />
