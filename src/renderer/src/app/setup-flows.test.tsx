@@ -3,6 +3,7 @@ import { act, cleanup, render } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSetupFlow } from '@/agents/setup/open-setup-flow';
 import type { Agent } from '@/lib/records/agents';
+import { openColumnForm } from '@/store/column-form';
 import { closePanel, openAgentColumn, openThreadsView } from '@/store/panels';
 import { INITIAL_APP_STATE, setState } from '@/store/state';
 import { SetupFlows } from './setup-flows';
@@ -30,6 +31,18 @@ test('a step waits while its agent’s column is open, whatever was open before'
   expect(closed).not.toHaveBeenCalled();
   await act(async () => closePanel());
   expect(closed).toHaveBeenCalledOnce();
+});
+
+test('a step ends when the person goes on with the edits that stand in its place', async () => {
+  await act(async () => openAgentColumn('ben'));
+  const ask = vi.fn();
+  const endForm = openColumnForm({ hasEdits: () => true, ask });
+  const closed = await start('nora');
+  expect(closed).not.toHaveBeenCalled();
+  const [, stay] = ask.mock.lastCall!;
+  await act(async () => stay());
+  expect(closed).toHaveBeenCalledOnce();
+  endForm();
 });
 
 test('a step ends when another agent takes its place', async () => {

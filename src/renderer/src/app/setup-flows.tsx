@@ -1,14 +1,21 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { onOpenSetupFlow, type SetupFlowRequest } from '@/agents/setup/open-setup-flow';
 import type { SetupFlow } from '@/lib/records/setup';
+import { leaveColumnForm } from '@/store/column-form';
 import { openAgentPage } from '@/store/panels';
 import { getState, subscribeStore, useStore } from '@/store/state';
 import { lazyView } from '@/ui/lazy-view';
 import { openSettings } from '@/ui/window-events';
 
 /** Where the person does each step, and what they close when they are through with it. */
-const PLACES: Record<string, { closes: 'column' | 'settings'; open: (flow: SetupFlow) => void }> = {
-  agent_mailbox: { closes: 'column', open: ({ agent_id: id }) => openAgentPage(id!, 'mail-setup') },
+const PLACES: Record<
+  string,
+  { closes: 'column' | 'settings'; open: (flow: SetupFlow, stay: () => void) => void }
+> = {
+  agent_mailbox: {
+    closes: 'column',
+    open: ({ agent_id: id }, stay) => leaveColumnForm(() => openAgentPage(id!, 'mail-setup'), stay),
+  },
   runtime_connect: { closes: 'settings', open: () => openSettings('runtimes') },
 };
 
@@ -67,7 +74,8 @@ export function SetupFlows() {
         setInSettings(false);
         const { screen, agent_id: agentId } = request.open;
         if (screen === 'agent_mailbox' && !agentId) end();
-        else if (Object.hasOwn(PLACES, screen)) PLACES[screen]!.open(request.open);
+        else if (Object.hasOwn(PLACES, screen))
+          PLACES[screen]!.open(request.open, () => running.current === request && end());
         else if (!DIALOGS.includes(screen)) end();
       }),
     [end],

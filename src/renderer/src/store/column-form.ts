@@ -1,8 +1,8 @@
 /** The form in the column beside the work, which goes with whatever takes the column's place. */
 interface ColumnForm {
   hasEdits: () => boolean;
-  /** Runs the action once the person has let their edits go. */
-  ask: (go: () => void) => void;
+  /** Runs the first once the person has let their edits go, the second when they go on with them. */
+  ask: (go: () => void, stay?: () => void) => void;
 }
 
 let open: ColumnForm | null = null;
@@ -18,4 +18,5 @@ export function openColumnForm(form: ColumnForm): () => void {
 export const columnHasEdits = (): boolean => open?.hasEdits() ?? false;
 
 /** For what takes the column's place: runs now, or after the question. */
-export const leaveColumnForm = (go: () => void): void => (open?.hasEdits() ? open.ask(go) : go());
+export const leaveColumnForm = (go: () => void, stay?: () => void): void =>
+  open?.hasEdits() ? open.ask(go, stay) : go();
