@@ -34,12 +34,13 @@ export const isLeaveKey = (event: Pick<KeyboardEvent, 'key' | 'shiftKey'>): bool
   event.key === 'Escape' && event.shiftKey;
 
 /** What a key press means on the remote screen, which is a Linux desktop; none for keys that mean nothing alone. */
-export function keyMessage(event: Keys): KeyMessage | null {
+export function keyMessage(event: Keys, mac: boolean): KeyMessage | null {
   const { key, ctrlKey, metaKey, altKey, shiftKey } = event;
   if (isLeaveKey(event)) return null;
   const single = [...key].length === 1;
-  // With AltGr, Control and Alt are part of the sign, not of a shortcut.
-  const typed = single && (event.getModifierState('AltGraph') || !(ctrlKey || metaKey || altKey));
+  // With AltGr, Control and Alt are part of the sign, not of a shortcut. So is Option alone.
+  const shortcut = ctrlKey || metaKey || (altKey && !mac);
+  const typed = single && (event.getModifierState('AltGraph') || !shortcut);
   if (typed && key !== ' ') return { type: 'text', text: key };
   const name = NAMES[key] ?? (/^F\d{1,2}$/.test(key) || single ? latinKey(event) : null);
   if (!name) return null;

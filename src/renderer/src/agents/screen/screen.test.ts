@@ -140,8 +140,11 @@ const press = (key: string, held = '') => ({
   getModifierState: (name: string) => name === 'AltGraph' && held.includes('g'),
 });
 
-test.each([
+test.each<[key: string, held: string, message: unknown, mac?: boolean]>([
   ['ä', '', { type: 'text', text: 'ä' }],
+  ['@', 'a', { type: 'text', text: '@' }, true],
+  ['v', 'ma', { type: 'key', keys: 'ctrl+alt+v' }, true],
+  ['v', 'a', { type: 'key', keys: 'alt+v' }],
   ['@', 'cag', { type: 'text', text: '@' }],
   [' ', '', { type: 'key', keys: 'space' }],
   ['Enter', 's', { type: 'key', keys: 'shift+enter' }],
@@ -151,8 +154,8 @@ test.each([
   ['Escape', 's', null],
   ['Shift', 's', null],
   ['Dead', '', null],
-])('the key %s with "%s" held', (key, held, message) => {
-  expect(keyMessage(press(key, held))).toEqual(message);
+])('the key %s with "%s" held', (key, held, message, mac = false) => {
+  expect(keyMessage(press(key, held), mac)).toEqual(message);
 });
 
 test('pasting has one shortcut on each system', () => {

@@ -87,7 +87,7 @@ export function useStageInput({ stage, remote, active, pointer, send, onRefused 
         event.stopPropagation();
         return;
       }
-      const message = keyMessage(event.nativeEvent);
+      const message = keyMessage(event.nativeEvent, isMacPlatform());
       if (!message) return;
       event.preventDefault();
       event.stopPropagation();
