@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import type { Attachment } from '@/lib/records/messages';
 import { openAttachmentPreview } from '@/store/attachments';
+import { awaitPlace } from '@/store/late-places';
 import { showFileError, showSaved } from './file-actions';
 import type { PreviewedText } from './text-preview-dialog';
 
@@ -15,11 +16,12 @@ export function useOpenFile() {
   const busy = useRef(false);
 
   async function show(file: Attachment): Promise<void> {
+    const isAwaited = awaitPlace();
     const answer = await openAttachmentPreview(file);
     if (answer.kind === 'image') setPreview({ kind: 'pictures', pictures: [file], index: 0 });
     else if (answer.kind === 'text' || answer.kind === 'markdown') {
       const { kind, text, truncated } = answer;
-      setPreview({ kind, file, shown: { name: file.name, text, truncated } });
+      if (isAwaited()) setPreview({ kind, file, shown: { name: file.name, text, truncated } });
     } else if (answer.kind === 'error') showFileError('attach.previewFailed', file.name);
     else if (answer.kind === 'downloaded') {
       if (answer.result === 'saved') showSaved(file.name);

@@ -45,8 +45,8 @@ export const writtenField = (): Element | null => field;
 /** Grows with every press and every Escape: nobody does that in the middle of a word. */
 export const leftOffSoFar = (): number => leftOff;
 
-/** Whoever writes here has done nothing since by which they would expect it to end. */
-export const isInWord = (element: Element): boolean => inWord && field === element;
+/** Whoever writes here has neither pressed nor sent anything since: they don't expect to find themselves elsewhere. */
+export const isInWord = (element = document.activeElement): boolean => inWord && field === element;
 
 /** Words that are spoken into a field are written too. */
 export const isDictating = (): boolean => document.querySelector('.composer[data-dictating]') !== null;

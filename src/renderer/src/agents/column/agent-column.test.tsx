@@ -172,6 +172,23 @@ test.each(['stored', 'refused'])(
   },
 );
 
+test('a column that has only now loaded leaves the cursor to whoever has begun to write meanwhile', () => {
+  const stopWatching = watchWriting();
+  const message = document.body.appendChild(document.createElement('textarea'));
+  const focusedAfter = (write: boolean) => {
+    cleanup();
+    fireEvent.pointerDown(document.body);
+    message.focus();
+    if (write) fireEvent.input(message, { target: { value: `${message.value}a` } });
+    render(<AgentColumnHost />);
+    return document.activeElement;
+  };
+  expect(focusedAfter(false)).not.toBe(message);
+  expect(focusedAfter(true)).toBe(message);
+  message.remove();
+  stopWatching();
+});
+
 test('who wants to leave what is never answered is asked soon, and hears of it when it fails after all', async () => {
   vi.useFakeTimers();
   const answers: ((failure: Error) => void)[] = [];

@@ -1,6 +1,6 @@
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { isWriting } from '@/lib/writing';
+import { isInWord, isWriting } from '@/lib/writing';
 import { openColumnForm } from '@/store/column-form';
 import { awaitPlace } from '@/store/late-places';
 import { closeAgentColumn } from '@/store/panels';
@@ -44,7 +44,9 @@ function useFocusOnPage(column: RefObject<HTMLElement | null>, { stack, request 
   useEffect(() => {
     const sameRequest = shown.current === request;
     shown.current = request;
-    if (sameRequest && isWriting() && !column.current?.contains(document.activeElement)) return;
+    // The column may have loaded only now.
+    const busy = sameRequest ? isWriting() : isInWord();
+    if (busy && !column.current?.contains(document.activeElement)) return;
     const body = column.current?.querySelector('.ap-body');
     if (!body?.contains(document.activeElement)) column.current?.focus({ preventScroll: true });
   }, [page]);
@@ -60,7 +62,7 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
    * Where the person wants to go; it waits for the page's saving, and then for what they decide about their edits. Who has
    * begun to write by then has turned to something else.
    */
-  const wish = useRef<{ go: () => void; isAwaited: () => boolean } | null>(null);
+  const wish = useRef<{ go: () => void; stay?: () => void; isAwaited: () => boolean } | null>(null);
   /** What stands against it: edits that aren't saved, or that are just being saved. */
   const [held, setHeld] = useState<'edits' | 'saving' | null>(null);
   const [ack, setAck] = useState<PendingAck | null>(null);
@@ -77,14 +79,18 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
 
   const moves = useMemo(() => {
     const hold = (next: typeof wish.current) => {
+      const last = wish.current;
       wish.current = next;
+      if (last !== next) last?.stay?.();
       setHeld(next && (form.current?.saving ? 'saving' : 'edits'));
     };
-    const guarded = (go: () => void) => (form.current?.dirty ? hold({ go, isAwaited: awaitPlace() }) : go());
+    const guarded = (go: () => void, stay?: () => void) =>
+      form.current?.dirty ? hold({ go, stay, isAwaited: awaitPlace() }) : go();
     const awaited = () => (wish.current?.isAwaited() ? wish.current : null);
     /** The edits are stored or let go: nothing holds the person any more. */
     const leave = (go?: () => void) => {
       form.current = null;
+      if (go && go === wish.current?.go) wish.current = null;
       hold(null);
       go?.();
     };

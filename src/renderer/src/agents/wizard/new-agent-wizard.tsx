@@ -2,6 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { Kbd } from 'bolm-ui/kbd';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { isInWord } from '@/lib/writing';
 import { openColumnForm } from '@/store/column-form';
 import { closeAgentColumn } from '@/store/panels';
 import { loadClaudeStatus, loadCodexStatus } from '@/store/runtimes';
@@ -43,6 +44,8 @@ function useOfferedModules(): readonly OfferedModule[] | null {
 function useFocusOnStep(column: RefObject<HTMLElement | null>, step: WizardStep): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: with every step
   useEffect(() => {
+    // It may have loaded only now.
+    if (isInWord() && !column.current?.contains(document.activeElement)) return;
     column.current?.focus({ preventScroll: true });
     const timer = setTimeout(() => {
       const field = column.current?.querySelector<HTMLInputElement | HTMLTextAreaElement>(
@@ -97,10 +100,10 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
     else if (step !== 'name' || !problem) setPlace({ step: WIZARD_STEPS[at + 1]!, direction: 'forward' });
   };
   /** Where the person wanted to go, when something else was to take the wizard's place. */
-  const wanted = useRef<() => void>(undefined);
+  const wanted = useRef<{ go?: () => void; stay?: () => void }>(undefined);
   const left = useRef(false);
-  const askFor = (go?: () => void) => {
-    wanted.current = go;
+  const askFor = (go?: () => void, stay?: () => void) => {
+    wanted.current = { go, stay };
     setDiscarding(true);
   };
   useEffect(() => openColumnForm({ hasEdits: () => !left.current && hasEntries(draft), ask: askFor }));
@@ -190,11 +193,14 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
           }
           confirm={translate('ac.discard')}
           cancel={translate('ac.new.keepEditing')}
-          onClose={() => setDiscarding(false)}
+          onClose={() => {
+            setDiscarding(false);
+            wanted.current?.stay?.();
+          }}
           onConfirm={() => {
             left.current = true;
             discard();
-            wanted.current?.();
+            wanted.current?.go?.();
           }}
         >
           {translate('ac.new.discardText', { name: typedName || translate('ac.new.theAgent') })}

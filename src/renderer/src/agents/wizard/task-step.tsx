@@ -2,6 +2,7 @@ import { ChoiceRow } from 'bolm-ui/choice-row';
 import { Icon } from 'bolm-ui/icon';
 import { TextArea } from 'bolm-ui/text-field';
 import { currentLang, translate } from '@/lib/texts/translate';
+import { isInWord } from '@/lib/writing';
 import { leaveColumnForm } from '@/store/column-form';
 import { closeAgentColumn } from '@/store/panels';
 import { PaneLinkRow } from '@/ui/pane-rows';
@@ -52,7 +53,7 @@ export function TaskStep({ draft, change }: StepProps) {
       </div>
       {own && (
         <TextArea
-          autoFocus
+          autoFocus={!isInWord()}
           className="wiz-own"
           label={translate('ac.new.own')}
           quietLabel
