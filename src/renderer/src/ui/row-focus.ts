@@ -74,7 +74,9 @@ export function useRowFocus(list: RefObject<HTMLElement | null>, { grid = false 
     }[event.key];
     if (!next) return;
     event.preventDefault();
-    makeTabStop(list.current, next);
     next.focus();
+    // What was too far away to be drawn has drawn its rows, and passed the focus on to one of them (`NearRows`).
+    if (event.key === 'End') rowsOf(list.current).at(-1)!.focus();
+    makeTabStop(list.current, next.matches(ROW) ? next : (document.activeElement as HTMLElement));
   };
 }

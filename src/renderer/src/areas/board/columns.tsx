@@ -3,22 +3,17 @@ import type { BoardCard, BoardState } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import { useStore } from '@/store/state';
 import { AreaEmptyLine } from '@/ui/area/area-lines';
+import { NearRows } from '@/ui/area/near-rows';
 import { useRowFocus } from '@/ui/row-focus';
 import { BoardTile, type TileActions } from './board-tile';
 import { BOARD_STATES, cardAgentIds } from './cards';
 import { agentNamesText, type BoardNames } from './names';
-import { NearView } from './near-view';
 import { BoardStateSection } from './state-section';
 import { useBoardFolds } from './use-board-folds';
 
 /** So many done cards show before the person asks for all. */
 const DONE_PREVIEW = 6;
-/** Hundreds of tiles with their mascots would slow every frame: far ones are drawn when they come near. */
-const GROUP = 20;
 const TILE_PX = 120;
-
-const inGroups = (cards: BoardCard[]): BoardCard[][] =>
-  Array.from({ length: Math.ceil(cards.length / GROUP) }, (_, i) => cards.slice(i * GROUP, (i + 1) * GROUP));
 
 interface BoardColumnsProps {
   cards: BoardCard[];
@@ -69,23 +64,21 @@ export function BoardColumns(props: BoardColumnsProps) {
             onToggle={() => folds.toggle(state, foldedByDefault)}
           >
             {held.length === 0 && <AreaEmptyLine>{translate(`board.colEmpty.${state}`)}.</AreaEmptyLine>}
-            {inGroups(held.slice(0, held.length - hidden)).map((group, i) => (
-              <NearView key={i} first={i === 0} height={group.length * TILE_PX}>
-                {() =>
-                  group.map((card) => (
-                    <BoardTile
-                      key={card.id}
-                      card={card}
-                      place={names.place(card)}
-                      agentNames={agentNamesText(names.agents(cardAgentIds(card)))}
-                      current={card.id === openId}
-                      leaving={card.state !== 'done' && leaving.includes(card.id)}
-                      actions={actions}
-                    />
-                  ))
-                }
-              </NearView>
-            ))}
+            <NearRows items={held.slice(0, held.length - hidden)} height={TILE_PX} first>
+              {(near) =>
+                near.map((card) => (
+                  <BoardTile
+                    key={card.id}
+                    card={card}
+                    place={names.place(card)}
+                    agentNames={agentNamesText(names.agents(cardAgentIds(card)))}
+                    current={card.id === openId}
+                    leaving={card.state !== 'done' && leaving.includes(card.id)}
+                    actions={actions}
+                  />
+                ))
+              }
+            </NearRows>
             {hidden > 0 && (
               <button type="button" className="ar-inline bd-all" onClick={onAllDone}>
                 {translate('arb.moreDone', { n: hidden })}

@@ -43,7 +43,7 @@ export function MergeRow(props: MergeRowProps) {
       onDoubleClick={() => picked && onMerge()}
     >
       {card.agent_ids[0] ? (
-        <AgentAvatar agentId={card.agent_ids[0]} size={20} still />
+        <AgentAvatar agentId={card.agent_ids[0]} size={20} still lazy />
       ) : (
         <Icon name="board" size={16} />
       )}

@@ -1,6 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Notice } from 'bolm-ui/notice';
 import { useEffect, useRef, useState } from 'react';
+import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
 import { useTimeText } from '@/runs/clock';
 import { withoutGoneFiles } from '@/store/files';
@@ -12,6 +13,7 @@ import { AreaErrorBar, ErrorFull } from '@/ui/area/area-states';
 import { AreaTabs } from '@/ui/area/area-tabs';
 import { AreaView } from '@/ui/area/area-view';
 import { LoadMore } from '@/ui/area/load-more';
+import { NearRows } from '@/ui/area/near-rows';
 import { dayKey } from '@/ui/dates';
 import { errorText } from '@/ui/errors';
 import { useRowFocus } from '@/ui/row-focus';
@@ -33,6 +35,7 @@ import './texts';
 import './files.css';
 
 const AHEAD_PX = 400;
+const ROW_PX = 50;
 /** Shown in a narrow page only while they are chosen. */
 const RARE_TABS = ['other', 'legacy'];
 
@@ -77,20 +80,29 @@ export function FilesPage() {
   const list = () =>
     groupFilesByDate(files).map(({ key, label, items: section }) => {
       const Entry = view === 'grid' ? FileTile : FileRow;
+      const entries = (some: readonly FileItem[]) => (
+        <ul className={view === 'grid' ? 'file-grid' : 'file-list'}>
+          {some.map((file) => (
+            <Entry
+              key={fileKey(file)}
+              file={file}
+              origin={originOf(file)}
+              current={open === panelKey(fileKey(file))}
+              actions={actions}
+            />
+          ))}
+        </ul>
+      );
       return (
         <section key={key} aria-label={label}>
           <AreaSectionHead n={section.length}>{label}</AreaSectionHead>
-          <ul className={view === 'grid' ? 'file-grid' : 'file-list'}>
-            {section.map((file) => (
-              <Entry
-                key={fileKey(file)}
-                file={file}
-                origin={originOf(file)}
-                current={open === panelKey(fileKey(file))}
-                actions={actions}
-              />
-            ))}
-          </ul>
+          {view === 'grid' ? (
+            entries(section)
+          ) : (
+            <NearRows items={section} height={ROW_PX}>
+              {entries}
+            </NearRows>
+          )}
         </section>
       );
     });
@@ -155,6 +167,7 @@ export function FilesPage() {
               onChange: filters.setSearch,
               placeholder: translate(isLegacy ? 'files.searchLegacy' : 'files.search'),
             }}
+            parted={!isLegacy}
             below={
               <>
                 <AreaTabs

@@ -5,6 +5,7 @@ import { translate } from '@/lib/texts/translate';
 import { AreaSectionHead } from '@/ui/area/area-lines';
 import { AreaRow } from '@/ui/area/area-row';
 import { AreaRowMenu } from '@/ui/area/area-row-menu';
+import { NearRows } from '@/ui/area/near-rows';
 import { useRowFocus } from '@/ui/row-focus';
 import { MemoryRowMenu, ProposalBar } from './memory-actions';
 import { MemoryGlyph } from './memory-glyph';
@@ -12,6 +13,8 @@ import { memoryNodeId } from './memory-graph';
 import { groupMemories, isProposal, memoryConfidenceLabel, memoryTitle, memoryTypeLabel } from './records';
 import { hubColorCss, type MemoryGraphView } from './use-memory-graph';
 import { useMemoryOrigin } from './use-memory-origin';
+
+const ROW_PX = 44;
 
 interface MemoryListProps {
   memories: readonly MemoryEntry[];
@@ -45,9 +48,9 @@ export function MemoryList({ memories, proposals, ...rows }: MemoryListProps) {
       {groupMemories(memories).map(({ key, items }) => (
         <section key={key}>
           <AreaSectionHead n={items.length}>{memoryTypeLabel(key)}</AreaSectionHead>
-          {items.map((entry) => (
-            <MemoryRow key={entry.id} entry={entry} {...rows} />
-          ))}
+          <NearRows items={items} height={ROW_PX}>
+            {(near) => near.map((entry) => <MemoryRow key={entry.id} entry={entry} {...rows} />)}
+          </NearRows>
         </section>
       ))}
     </div>

@@ -1,5 +1,4 @@
 import { Segmented } from 'bolm-ui/segmented';
-import { Skeleton } from 'bolm-ui/skeleton';
 import { useEffect, useMemo, useState } from 'react';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
@@ -7,7 +6,7 @@ import { MEMORY_TYPES, normalizeMemoryType } from '@/rules/memories';
 import { closeAreaPanel, openAreaPanel } from '@/store/panels';
 import { getState, useStore } from '@/store/state';
 import { AreaHeader } from '@/ui/area/area-header';
-import { AreaEmptyState, AreaErrorBar, BrandCat, ErrorFull } from '@/ui/area/area-states';
+import { AreaEmptyState, AreaErrorBar, ErrorFull } from '@/ui/area/area-states';
 import { AreaTabs } from '@/ui/area/area-tabs';
 import { AreaView } from '@/ui/area/area-view';
 import { useUndoToast } from '@/ui/area/use-undo-toast';
@@ -16,6 +15,7 @@ import { MemoryDeleteDialog } from './memory-actions';
 import { MemoryEditDialog } from './memory-edit-dialog';
 import { type GraphNode, memoryNodeId } from './memory-graph';
 import { MemoryList } from './memory-list';
+import { MemoryLoading } from './memory-loading';
 import {
   getMemoryState,
   reloadMemories,
@@ -41,18 +41,6 @@ const retry = () => {
   resetMemoryStore();
   void reloadMemories();
 };
-
-const MemoryLoading = () => (
-  <div className="mem-loading" role="status">
-    <BrandCat size={40} state="waiting" />
-    <span className="mem-shimmer">{translate('armem.loading')}</span>
-    <div>
-      {[0, 1, 2, 3, 4].map((dot) => (
-        <Skeleton key={dot} w={8} h={8} />
-      ))}
-    </div>
-  </div>
-);
 
 type EditState = { entry?: MemoryEntry } | null;
 
@@ -152,7 +140,7 @@ export function MemoryView() {
           primary={add}
         />
       );
-    const onlyProposals = mode === 'list' && tab === 'all' && shown.proposals.length > 0;
+    const onlyProposals = tab === 'all' && shown.proposals.length > 0;
     if (shown.count === 0 && !onlyProposals) return empty();
     return (
       <>

@@ -3,12 +3,15 @@ import { IconButton } from 'bolm-ui/icon-button';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
+import { getState } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
+import { isPanelFloating } from '@/ui/floating-panel';
 import { HumanAvatar } from '@/ui/human-avatar';
 import { useHumansIndex } from '@/ui/people';
 import { MemoryLegend } from './memory-glyph';
 import type { GraphNode, MemoryHub } from './memory-graph';
 import { hubNodeId, memoryNodeId } from './memory-graph';
+import { MemoryLoading } from './memory-loading';
 import { createMemoryNet, type MemoryNet } from './net/memory-net';
 import { memoryMatchesQuery, memoryTitle } from './records';
 import { hubLeadText, type MemoryGraphView } from './use-memory-graph';
@@ -16,6 +19,7 @@ import { hubLeadText, type MemoryGraphView } from './use-memory-graph';
 const ZOOM_STEP = 1.3;
 const KEY_STEP_PX = 40;
 const PADS = { l: 48, r: 48, t: 40, b: 56 };
+const PANEL_PX = 360;
 /** A saved entry shows before its ring does. */
 const PULSE_AFTER_MS = 120;
 
@@ -25,6 +29,13 @@ const ARROWS: Record<string, readonly [number, number]> = {
   ArrowUp: [0, -KEY_STEP_PX],
   ArrowDown: [0, KEY_STEP_PX],
 };
+
+/** What the person looks at stands in the middle of what an open panel leaves free. */
+function padsOf(host: HTMLElement): typeof PADS {
+  if (!isPanelFloating() || getState().areaPanel === null) return PADS;
+  const width = Number.parseFloat(getComputedStyle(host).getPropertyValue('--panel-w')) || PANEL_PX;
+  return { ...PADS, r: PADS.r + width };
+}
 
 interface HubFaceProps {
   hub: MemoryHub;
@@ -91,6 +102,7 @@ export function NetStage(props: NetStageProps) {
   const host = useRef<HTMLDivElement>(null);
   const net = useRef<MemoryNet>(undefined);
   const [hover, setHover] = useState<Hover | null>(null);
+  const [drawn, setDrawn] = useState(false);
 
   // The renderer lives as long as its element; what it asks for later is what holds then.
   const latest = useRef({ colors, onSelect, onPulsed });
@@ -101,8 +113,9 @@ export function NetStage(props: NetStageProps) {
       colorOf: (hubId) => latest.current.colors.get(hubId),
       onSelect: (nodeId) => latest.current.onSelect(nodeId),
       onHover: (id, at) => setHover(id && at ? { id, ...at } : null),
+      onDrawn: () => setDrawn(true),
     });
-    made.setPad(() => PADS);
+    made.setPad(() => padsOf(host.current!));
     net.current = made;
     return () => made.destroy();
   }, []);
@@ -169,6 +182,7 @@ export function NetStage(props: NetStageProps) {
         </div>
         <canvas data-net-front />
       </div>
+      {!drawn && <MemoryLoading />}
       <MemoryLegend compact={compact || selected !== undefined} />
       <div className="mem-zoom">
         <IconButton

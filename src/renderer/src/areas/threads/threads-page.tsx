@@ -98,6 +98,7 @@ export function ThreadsPage() {
     return <AllThreads threads={hits} placeOf={placeOf} searching={query !== ''} />;
   };
 
+  const hasLabels = labeled || labels.length > 0;
   const filters = (wide: boolean) => (
     <>
       {!labeled && (
@@ -111,7 +112,7 @@ export function ThreadsPage() {
           ]}
         />
       )}
-      {(labeled || labels.length > 0) && (
+      {hasLabels && (
         <LabelBar labels={labels} picked={picked} wide={wide} onChoose={() => setChoosing(true)} />
       )}
     </>
@@ -135,6 +136,7 @@ export function ThreadsPage() {
                 <AreaIconButton icon="checklist" label={translate('art.markAllRead')} onClick={markAllRead} />
               )
             }
+            parted={hasLabels}
             below={(labeled || !isEmpty) && filters(wide)}
           />
           {/* biome-ignore lint/a11y/noStaticElementInteractions: moves the focus between the rows in it */}

@@ -24,6 +24,8 @@ interface AreaDialogProps {
   top?: number;
   style?: CSSProperties;
   className?: string;
+  /** A question stands in its place. */
+  covered?: boolean;
 }
 
 /** A dialog of a work area, open as long as it is drawn. */
@@ -40,6 +42,7 @@ export function AreaDialog(props: AreaDialogProps) {
     style,
     className,
     asks,
+    covered,
   } = props;
   const keepWritten = useKeepWritten(asks);
   const { remember, onCloseAutoFocus } = useReturnFocus();
@@ -48,6 +51,7 @@ export function AreaDialog(props: AreaDialogProps) {
       <Radix.Portal>
         <Radix.Overlay
           className={cx('ar-scope ar-scrim', top !== undefined && 'ar-scrim--top')}
+          data-covered={covered || undefined}
           style={{ paddingTop: top }}
         >
           <Radix.Content

@@ -18,6 +18,8 @@ interface AreaHeaderProps {
   extra?: ReactNode;
   menu?: ReactNode;
   below?: ReactNode;
+  /** What stands below holds an `ar-part`. */
+  parted?: boolean;
   tour?: string;
 }
 
@@ -39,7 +41,7 @@ function useFindKey(focusField: (() => void) | null) {
 }
 
 export function AreaHeader(props: AreaHeaderProps) {
-  const { title, titleTip, count, search, plus, extra, menu, below, tour } = props;
+  const { title, titleTip, count, search, plus, extra, menu, below, parted, tour } = props;
   const field = useRef<HTMLInputElement>(null);
   useFindKey(
     search
@@ -83,7 +85,11 @@ export function AreaHeader(props: AreaHeaderProps) {
           )}
         </div>
       </div>
-      {below && <div className="ar-below">{below}</div>}
+      {below && (
+        <div className="ar-below" data-parted={parted || undefined}>
+          {below}
+        </div>
+      )}
     </header>
   );
 }

@@ -46,10 +46,11 @@ export class Camera {
   private tween: Tween | null = null;
   private extent = 300;
 
-  project(nodes: readonly NetNode[]): void {
+  /** `following` tells how much of a change in the net's extent one picture takes up. */
+  project(nodes: readonly NetNode[], following = 0.1): void {
     let widest = 120;
     for (const { x, y, z } of nodes) widest = Math.max(widest, Math.hypot(x, y, z));
-    this.extent += (widest - this.extent) * 0.1;
+    this.extent += (widest - this.extent) * following;
     const { extent, view } = this;
     const [cosYaw, sinYaw] = [Math.cos(view.yaw), Math.sin(view.yaw)];
     const [cosPitch, sinPitch] = [Math.cos(view.pitch), Math.sin(view.pitch)];

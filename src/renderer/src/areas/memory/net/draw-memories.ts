@@ -156,7 +156,7 @@ const labelOf = ({ name }: MemoryEntry): string =>
 function labelRank(scene: Scene, { node }: DrawnMemory): { priority: number; strong: boolean } | null {
   const scale = scene.camera.view.k * node.ps;
   const degree = node.near.size;
-  const strong = isRelated(scene, node) || (scene.matches?.(node) ?? false);
+  const strong = isRelated(scene, node) || (scene.found?.has(node) ?? false);
   const near = (scale >= 1.25 && node.pf > 0.6) || (scale >= 0.95 && degree >= 6 && node.pf > 0.7);
   if (!strong && !near) return null;
   return { priority: (node === focusOf(scene) ? 1000 : strong ? 500 : 0) + degree, strong };

@@ -2,9 +2,14 @@ import type { GraphNode, MemoryGraph, MemoryGraphNode } from '../memory-graph';
 import type { ColorToken } from '../use-memory-graph';
 import { unitHash } from './maths';
 import { hubIdOf, indexEdges, type NetEdge, type NetNode, newHub, newMemory } from './net-node';
-import { Simulation } from './simulation';
+import { COOLING, Simulation } from './simulation';
 
 const SETTLE_STEPS = 320;
+/** Every pair counts in a step: with more nodes it takes too long to make all of them, or any in each frame. */
+const MOST_MOVING = 1200;
+const FEWEST_STEPS = 24;
+/** Enough for what is new to find room. */
+const LARGE_HEAT = 0.008;
 const STEP_MS = 16;
 /** A stalled window does not jump ahead. */
 const MAX_BEHIND_MS = 50;
@@ -34,12 +39,22 @@ export class Layout {
       this.byId.set(node.id, newMemory(node, this.byId.get(hubIdOf(node)), born));
     }
     this.take(graph);
+    const share = Math.min(1, (MOST_MOVING / this.nodes.length) ** 2);
+    this.stepsToSettle = Math.max(FEWEST_STEPS, Math.round(SETTLE_STEPS * share));
     this.simulation.alpha = 1;
-    this.stepsToSettle = SETTLE_STEPS;
+    // As cold in the end, whatever the number of steps.
+    this.simulation.cooling = 1 - (1 - COOLING) ** (SETTLE_STEPS / this.stepsToSettle);
+  }
+
+  /** It stands still unless the person does something with it. */
+  get isLarge(): boolean {
+    return this.nodes.length > MOST_MOVING;
   }
 
   /** What is still there keeps its place. Tells which memories are new and which read differently. */
   merge(graph: MemoryGraph, now: number): { added: NetNode[]; changed: NetNode[] } {
+    // It may come while the first layout is still being worked on.
+    this.simulation.store();
     const before = this.byId;
     const added: NetNode[] = [];
     const changed: NetNode[] = [];
@@ -82,12 +97,13 @@ export class Layout {
       this.stepsToSettle -= 1;
     }
     if (this.stepsToSettle > 0) return;
-    this.simulation.alpha = 0.12;
+    this.simulation.cooling = COOLING;
+    this.simulation.alpha = this.isLarge ? 0 : 0.12;
     this.simulation.store();
   }
 
   heat(alpha: number): void {
-    this.simulation.heat(alpha);
+    this.simulation.heat(this.isLarge ? LARGE_HEAT : alpha);
   }
 
   get isAtRest(): boolean {

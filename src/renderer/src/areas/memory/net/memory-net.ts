@@ -17,6 +17,8 @@ interface MemoryNetOptions {
   onSelect: (nodeId: string | null) => void;
   /** With the pointer's place in the host. */
   onHover: (nodeId: string | null, at: { x: number; y: number } | null) => void;
+  /** The first picture is there. */
+  onDrawn: () => void;
 }
 
 type NodeRule = (node: GraphNode) => boolean;
@@ -40,7 +42,7 @@ const TURN_AFTER_MS = 2200;
 const ZOOM_MS = 220;
 /** What the first layout may take at once, and of every frame after that. */
 const SETTLE_AT_ONCE_MS = 24;
-const SETTLE_IN_FRAME_MS = 10;
+const SETTLE_IN_FRAME_MS = 30;
 
 /**
  * Draws what agents know as a net in space. The host holds two canvases and, between them, the elements of the
@@ -59,18 +61,33 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
   let hovered: NetNode | null = null;
   let shows: NodeRule = () => true;
   let matches: NodeRule | null = null;
+  /** Asked once for each node: a picture wants to know it of every node and edge. */
+  let found: ReadonlySet<NetNode> | null = null;
   /** The person has zoomed or moved: the view is theirs until they ask for everything. */
   let viewMoved = false;
   let lastTouch = 0;
   let lastFrame = performance.now();
   /** With nothing moving, a frame is only drawn when something has changed. */
   let changed = true;
+  let drawn = false;
 
   const isVisible = (node: NetNode) => isHub(node) || shows(node.graph);
+
+  /** Nothing moves by itself. */
+  const isCalm = () => still || layout.isLarge;
+  const findMatches = () => {
+    found = matches && new Set(layout.nodes.filter(({ graph }) => matches!(graph)));
+  };
 
   function fitNow(): void {
     const view = camera.fitting(layout.nodes.filter(isVisible));
     if (view) camera.moveTo(view, 0, 0);
+  }
+
+  /** Once everything has its place. */
+  function lookAtLayout(): void {
+    if (selected) camera.moveTo(camera.facing(selected), 0, 0);
+    else if (!viewMoved) fitNow();
   }
 
   function resize(): void {
@@ -92,7 +109,8 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
   function build(next: MemoryGraph): void {
     layout.build(next, performance.now());
     layout.settle(SETTLE_AT_ONCE_MS);
-    if (!viewMoved) fitNow();
+    findMatches();
+    lookAtLayout();
   }
 
   const scene = (): Scene => ({
@@ -104,16 +122,16 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
     theme,
     selected,
     hovered,
-    still,
+    still: isCalm(),
     isVisible,
-    matches: matches && ((node) => matches!(node.graph)),
+    found,
   });
 
   function draw(now: number): void {
     for (const context of [back, front]) context.clearRect(0, 0, camera.width, camera.height);
     const picture = scene();
     drawEdges(back, picture, now);
-    if (!still) drawSignals(back, picture, now);
+    if (!picture.still) drawSignals(back, picture, now);
     drawRings(front, picture, now);
     const hubs = hubElements.place(picture, now);
     const drawn = drawMemories(back, front, picture, hubs, now);
@@ -124,7 +142,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
   /** By itself the net turns slowly, while nobody does anything with it. */
   function turn(now: number, ms: number): void {
     const busy = camera.isMoving || selected || hovered || pointer.isDragging();
-    if (still || busy || document.hidden || now - lastTouch <= TURN_AFTER_MS) return;
+    if (isCalm() || busy || document.hidden || now - lastTouch <= TURN_AFTER_MS) return;
     camera.view = { ...camera.view, yaw: camera.view.yaw + TURN_SPEED * Math.min(0.05, ms / 1000) };
   }
 
@@ -135,18 +153,20 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
     if (layout.isSettling) {
       layout.settle(SETTLE_IN_FRAME_MS);
       if (layout.isSettling) return;
-      if (!viewMoved) fitNow();
+      lookAtLayout();
     }
     const moving = !layout.isAtRest || camera.isMoving || signals.rings.length > 0;
-    if (still && !moving && !changed) return;
+    if (isCalm() && !moving && !changed) return;
     changed = false;
     layout.advance(ms);
     camera.advance(now);
     turn(now, ms);
-    camera.project(layout.nodes);
+    camera.project(layout.nodes, layout.isLarge ? 1 : undefined);
     signals.expire(now);
-    if (!still && !document.hidden) signals.send(layout.edges, selected ?? hovered, isVisible, now);
+    if (!isCalm() && !document.hidden) signals.send(layout.edges, selected ?? hovered, isVisible, now);
     draw(now);
+    if (!drawn) options.onDrawn();
+    drawn = true;
   }
 
   function hover(node: NetNode | null, at: { x: number; y: number } | null): void {
@@ -195,6 +215,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
       }
       const now = performance.now();
       const { added, changed: reread } = layout.merge(next, now);
+      findMatches();
       signals.keepFor(layout);
       for (const node of reread) signals.ring(node, now);
       for (const node of added) signals.announce(node, layout.edges, now);
@@ -251,6 +272,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
     },
     setQuery(next) {
       matches = next;
+      findMatches();
       changed = true;
     },
     destroy() {

@@ -34,8 +34,8 @@ export interface Scene {
   hovered: NetNode | null;
   still: boolean;
   isVisible: (node: NetNode) => boolean;
-  /** Whether the search finds it; null without a search. */
-  matches: ((node: NetNode) => boolean) | null;
+  /** What the search finds; null without a search. */
+  found: ReadonlySet<NetNode> | null;
 }
 
 /** What the person looks at. */
@@ -48,7 +48,7 @@ export function isRelated(scene: Scene, node: NetNode): boolean {
 
 export function emphasis(scene: Scene, node: NetNode): number {
   if (focusOf(scene)) return isRelated(scene, node) ? 1 : 0.2;
-  return scene.matches && !scene.matches(node) ? 0.14 : 1;
+  return scene.found && !scene.found.has(node) ? 0.14 : 1;
 }
 
 export function growth(scene: Scene, node: NetNode, now: number): number {

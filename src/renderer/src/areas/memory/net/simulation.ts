@@ -19,7 +19,8 @@ const HUB_CLOSE = 110 * 110;
 const MEMORY_CLOSE = 50 * 50;
 const HUB_GAP = 26;
 const MEMORY_GAP = 11;
-const COOLING = 0.022;
+/** Of the temperature, with each step. */
+export const COOLING = 0.022;
 const KEPT_SPEED = 0.6;
 /** The net is broader than high. */
 const GRAVITY = [0.8, 1.9, 1] as const;
@@ -33,6 +34,7 @@ const COLD = 0.004;
 export class Simulation {
   /** The temperature: how far a step moves things. */
   alpha = 0;
+  cooling = COOLING;
 
   private nodes: readonly NetNode[] = [];
   /** Three numbers for each node. */
@@ -107,7 +109,7 @@ export class Simulation {
     this.pull();
     this.move();
     this.separate();
-    this.alpha -= this.alpha * COOLING;
+    this.alpha -= this.alpha * this.cooling;
   }
 
   private repel(): void {

@@ -1,3 +1,4 @@
+import { Group } from 'bolm-ui/group';
 import { ListRow } from 'bolm-ui/list-row';
 import { SearchField } from 'bolm-ui/search-field';
 import { Select } from 'bolm-ui/select';
@@ -6,6 +7,7 @@ import { Fragment } from 'react';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { MEMORY_CONFIDENCES, MEMORY_TYPES } from '@/rules/memories';
+import { NearRows } from '@/ui/area/near-rows';
 import { formatRelative } from '@/ui/dates';
 import { SettingsAddRow, SettingsCard, SettingsEmpty, SettingsGroupHead } from '@/ui/settings-rows';
 import {
@@ -22,6 +24,7 @@ import { useMemoryOrigin } from '../use-memory-origin';
 import { ProposalActions } from './proposal-actions';
 
 const ALL = 'all' as const;
+const ROW_PX = 58;
 
 interface MemoryListProps {
   list: readonly MemoryEntry[];
@@ -107,9 +110,15 @@ export function MemoryList({ list, filter, setFilter, onReload, onOpen, onNew }:
             {key === 'proposals' ? translate('memory.group.proposals') : memoryTypeLabel(key)}
           </SettingsGroupHead>
           <SettingsCard>
-            {items.map((entry) => (
-              <Line key={entry.id} entry={entry} onReload={onReload} onOpen={onOpen} />
-            ))}
+            <NearRows items={items} height={ROW_PX}>
+              {(near) => (
+                <Group divided>
+                  {near.map((entry) => (
+                    <Line key={entry.id} entry={entry} onReload={onReload} onOpen={onOpen} />
+                  ))}
+                </Group>
+              )}
+            </NearRows>
             {index === groups.length - 1 && (
               <SettingsAddRow onClick={onNew}>{translate('memory.add')}</SettingsAddRow>
             )}

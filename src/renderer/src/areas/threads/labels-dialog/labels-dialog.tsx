@@ -43,7 +43,7 @@ export function LabelsDialog(props: LabelsDialogProps) {
         head={!merging && <LabelsHead dialog={dialog} />}
         foot={merging ? <MergeFoot merging={merging} dialog={dialog} /> : <LabelsFoot dialog={dialog} />}
         className="lab-dialog"
-        style={deleting === null ? undefined : { visibility: 'hidden' }}
+        covered={deleting !== null}
         onClose={merging ? dialog.stepBack : dialog.close}
         onDismiss={dialog.stepBack}
       >

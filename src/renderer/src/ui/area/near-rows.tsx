@@ -1,0 +1,81 @@
+import { type FocusEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+
+const AHEAD_PX = 800;
+/** So many rows come and go together. */
+const GROUP = 20;
+
+interface NearGroupProps {
+  /** So high it is thought to be until it has been drawn. */
+  height: number;
+  /** Drawn from the start, wherever it stands. */
+  first: boolean;
+  children: () => ReactNode;
+}
+
+function NearGroup({ height, first, children }: NearGroupProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const [near, setNear] = useState(first);
+  const [known, setKnown] = useState(height);
+  // What is in sight is there with the first picture.
+  useLayoutEffect(() => {
+    const { top, bottom } = box.current!.getBoundingClientRect();
+    if (top < innerHeight + AHEAD_PX && bottom > -AHEAD_PX) setNear(true);
+  }, []);
+  useEffect(() => {
+    const element = box.current!;
+    const observer = new IntersectionObserver(
+      ([entry]) => {
+        const isNear = entry!.isIntersecting;
+        // Who scrolls away from the row they are at finds it again, and Tab still leads into the list.
+        const leadsHere = element.contains(document.activeElement) || element.querySelector('[tabindex="0"]');
+        if (!isNear && leadsHere) return;
+        if (!isNear && element.childElementCount > 0) setKnown(element.offsetHeight);
+        setNear(isNear);
+      },
+      // Counts for whatever scrolls around it: the column or the page.
+      { scrollMargin: `${AHEAD_PX}px 0px` },
+    );
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, []);
+  // The list has named the one row that Tab leads to, and hears nothing of those that come later.
+  useEffect(() => {
+    if (!near) return;
+    for (const row of box.current!.querySelectorAll<HTMLElement>('[data-row]:not([tabindex])'))
+      row.tabIndex = -1;
+  }, [near]);
+  if (near) return <div ref={box}>{children()}</div>;
+
+  /** Keys that move through the list take what isn't drawn for a row, and land on one of its own. */
+  const drawForFocus = ({ relatedTarget }: FocusEvent) => {
+    flushSync(() => setNear(true));
+    const rows = [...box.current!.querySelectorAll<HTMLElement>('[data-row]')];
+    const fromBelow =
+      relatedTarget && box.current!.compareDocumentPosition(relatedTarget) & Node.DOCUMENT_POSITION_FOLLOWING;
+    rows.at(fromBelow ? -1 : 0)?.focus();
+  };
+  // biome-ignore lint/a11y/noStaticElementInteractions: passes the focus on at once
+  return <div ref={box} style={{ height: known }} data-row tabIndex={-1} onFocus={drawForFocus} />;
+}
+
+interface NearRowsProps<T> {
+  items: readonly T[];
+  /** So high one is thought to be until it has been drawn. */
+  height: number;
+  /** The first of them are needed before anybody can see them. */
+  first?: boolean;
+  /** Draws some that follow each other. */
+  children: (items: readonly T[]) => ReactNode;
+}
+
+/** A list of any length: thousands of rows would slow every change, so only those in sight or near it are drawn. */
+export const NearRows = <T,>({ items, height, first = false, children }: NearRowsProps<T>) =>
+  Array.from({ length: Math.ceil(items.length / GROUP) }, (_, i) => {
+    const group = items.slice(i * GROUP, (i + 1) * GROUP);
+    return (
+      <NearGroup key={i} first={first && i === 0} height={group.length * height}>
+        {() => children(group)}
+      </NearGroup>
+    );
+  });
