@@ -5,6 +5,7 @@ interface Comparison {
   name: string;
   ours: Measure;
   peer: Measure;
+  ourName?: string;
   peerName: string;
   rounds?: number;
 }
@@ -37,7 +38,8 @@ export const timed =
  * Peer and ours take turns in one process, so that a busy moment of the machine hits both; the first round
  * only warms up. A ratio below 1 means that ours is faster.
  */
-export async function compare({ name, ours, peer, peerName, rounds = 15 }: Comparison): Promise<void> {
+export async function compare(comparison: Comparison): Promise<void> {
+  const { name, ours, peer, ourName = 'ours', peerName, rounds = 15 } = comparison;
   const times: { ours: number[]; peer: number[] } = { ours: [], peer: [] };
   for (let round = 0; round <= rounds; round += 1) {
     const order = round % 2 ? (['ours', 'peer'] as const) : (['peer', 'ours'] as const);
@@ -49,6 +51,6 @@ export async function compare({ name, ours, peer, peerName, rounds = 15 }: Compa
   const [own, other] = [median(times.ours), median(times.peer)];
   const ratio = (own / other).toFixed(2);
   console.info(
-    `${name}\n  ours ${own.toFixed(1)} ms (${spread(times.ours)}), ${peerName} ${other.toFixed(1)} ms (${spread(times.peer)}), ratio ${ratio}, ${rounds} rounds`,
+    `${name}\n  ${ourName} ${own.toFixed(1)} ms (${spread(times.ours)}), ${peerName} ${other.toFixed(1)} ms (${spread(times.peer)}), ratio ${ratio}, ${rounds} rounds`,
   );
 }

@@ -1,14 +1,14 @@
 import type { Page } from 'playwright-core';
 import { startService } from 'service-standin/service';
 import { startApp } from '../e2e/app';
-import { openChannel, signIn } from '../e2e/person';
+import { openChannel, signInWith } from '../e2e/person';
 import { buildIfNeeded } from '../scripts/build-if-needed';
 import { compare } from './compare';
 import { growLarge } from './large-account';
 import { measureLoad } from './page-load';
 
 const TURNS = 60;
-const ROUNDS = 5;
+const ROUNDS = 3;
 
 const nextFrames = (page: Page) =>
   page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
@@ -117,8 +117,9 @@ async function enter(isLarge: boolean) {
   const service = await startService({ port: 0, pace: 0.05 });
   if (isLarge) growLarge(service);
   const app = await startApp({ service });
-  await signIn(app);
   const page = await app.page();
+  // What the sign-in leaves in the page counts too.
+  await signInWith(page);
   await page.locator('.sidebar').waitFor();
   return {
     page,
@@ -136,10 +137,11 @@ export default async function benchLarge(): Promise<void> {
   const small = await enter(false);
   const beside = (name: string, measure: (page: Page) => Promise<number>) =>
     compare({
-      name: `Large account, ${name}`,
+      name,
       ours: () => measure(large.page),
       peer: () => measure(small.page),
-      peerName: 'small account',
+      ourName: 'large account',
+      peerName: 'small one',
       rounds: ROUNDS,
     });
   const compareRow = ({ name, ready, act }: Row) =>

@@ -25,11 +25,10 @@ test('any number of files scrolls in, filters narrow them, and pictures are step
   await found;
   const scrolledIn = async () => {
     await rows.last().evaluate((row) => row.scrollIntoView());
-    return rows.count();
+    return area.locator('.ar-head .ar-count').allTextContents();
   };
-  await expect.poll(scrolledIn).toBe(95);
+  await expect.poll(scrolledIn).toEqual(['95']);
   expect(service.requests.filter(({ path }) => path.includes('q=notiz'))).toHaveLength(3);
-  await expect.poll(() => area.locator('.ar-head .ar-count').textContent()).toBe('95');
 
   await area.getByRole('button', { name: 'Suche leeren' }).click();
   await area.getByRole('button', { name: 'Von', exact: true }).click();

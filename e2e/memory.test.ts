@@ -70,3 +70,36 @@ test('the net turns, leads to what agents know, and shows what is new', async ()
   await panel.getByRole('button', { name: 'Frühere Fassungen' }).click();
   await page.locator('.settings-pane').getByRole('heading', { name: 'schreibstil' }).waitFor();
 });
+
+test('among a thousand entries the keys reach the last one, and the net turns to what is open', async () => {
+  app = await startApp();
+  const entries = app.service.state.memories.get('org_nordlicht')!;
+  const model = entries.find(({ name }) => name === 'lagerplan')!;
+  for (let n = 1000; n < 2300; n++) entries.push({ ...model, id: `mem_${n}`, name: `zettel-${n}` });
+  await signIn(app);
+  const page = await app.page();
+  await app.control.moveWindow({ x: 0, y: 0, width: 1000, height: 800 });
+  await page.getByRole('button', { name: 'Gedächtnis' }).click();
+  const view = page.locator('.mem-view');
+  await view.getByText('Liste', { exact: true }).click();
+  const rows = view.locator('.ar-row');
+  await rows.first().waitFor();
+  await expect.poll(() => rows.count()).toBeLessThan(200);
+  await view.locator('.ar-row-open').first().focus();
+  await page.keyboard.press('End');
+  await page.keyboard.press('Enter');
+  const panel = page.locator('.ar-panel');
+  await panel.getByRole('heading', { name: 'zettel-2299' }).waitFor();
+  await expect.poll(() => view.locator('[data-row]:not([tabindex="-1"])').count()).toBe(1);
+
+  await panel.getByText('Mats', { exact: true }).click();
+  await view.getByText('Netz', { exact: true }).click();
+  await page.locator('.mem-hub[data-selected="true"]', { hasText: 'Mats' }).waitFor();
+  const stage = (await page.locator('.mem-net').boundingBox())!;
+  const free = (await panel.boundingBox())!.x - stage.x;
+  const face = await faceOf(page, 'Mats');
+  expect([face.x, face.y]).toEqual([
+    expect.closeTo(stage.x + free / 2, -1),
+    expect.closeTo(stage.y + stage.height / 2, -1),
+  ]);
+});
