@@ -18,7 +18,7 @@ import { hubLeadText, type MemoryGraphView } from './use-memory-graph';
 
 const ZOOM_STEP = 1.3;
 const KEY_STEP_PX = 40;
-const PADS = { l: 48, r: 48, t: 40, b: 56 };
+const PADS = { l: 48, r: 48, t: 40, b: 40 };
 const PANEL_PX = 360;
 /** A saved entry shows before its ring does. */
 const PULSE_AFTER_MS = 120;
@@ -30,11 +30,13 @@ const ARROWS: Record<string, readonly [number, number]> = {
   ArrowDown: [0, KEY_STEP_PX],
 };
 
-/** What the person looks at stands in the middle of what an open panel leaves free. */
+/** What the person looks at stands in the middle of what the legend and an open panel leave free. */
 function padsOf(host: HTMLElement): typeof PADS {
-  if (!isPanelFloating() || getState().areaPanel === null) return PADS;
+  const legend = host.parentElement?.querySelector<HTMLElement>('.mem-legend')?.offsetHeight ?? 0;
+  const pads = { ...PADS, b: PADS.b + legend };
+  if (!isPanelFloating() || getState().areaPanel === null) return pads;
   const width = Number.parseFloat(getComputedStyle(host).getPropertyValue('--panel-w')) || PANEL_PX;
-  return { ...PADS, r: PADS.r + width };
+  return { ...pads, r: pads.r + width };
 }
 
 interface HubFaceProps {
