@@ -41,6 +41,9 @@ function dismissToast(id: number): void {
   publish(toasts.filter((toast) => toast.id !== id));
 }
 
+/** What a toast offers to do is for the person who was there when it came. */
+export const withdrawToastOffers = (): void => publish(toasts.filter(({ action }) => !action));
+
 const ICONS = { ok: 'check', error: 'alert', info: 'info' } as const;
 
 function ToastCard({ toast }: { toast: ToastItem }) {

@@ -1,4 +1,5 @@
 import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
+import { withdrawToastOffers } from 'bolm-ui/toast';
 import { afterPicture } from '@/lib/after-picture';
 import { keepLastPerson } from '@/store/saved-views';
 import { setPlatformConfig, setState } from '@/store/state';
@@ -23,6 +24,7 @@ export function followSignIn(config: BolmConfig | undefined, bridge: BolmBridge 
   const enter = async (config: BolmConfig | undefined) => {
     const change = changes;
     if (!config?.token) {
+      withdrawToastOffers();
       setState({ phase: 'nosession', loading: false });
       afterPicture(() => void sessionWork());
       return;
