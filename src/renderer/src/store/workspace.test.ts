@@ -9,16 +9,17 @@ import { saveLastView } from './saved-views';
 import { getApi, getState, setState, subscribeStore } from './state';
 import { AGENT, channel, ME, TestService } from './testing/service';
 import { agent } from './testing/workspace';
-import { loadWorkspace, resetToPersonalContext } from './workspace';
+import { expectFirstLoad, loadWorkspace, resetToPersonalContext } from './workspace';
 
 const orgs = ['nord', 'sued'].map((id) => ({ id, name: id, slug: id, role: 'member' as const }));
 let context: string | null | undefined;
 let service: TestService;
 
-beforeEach(() => {
+function enterService(): void {
   localStorage.clear();
   context = undefined;
   service = new TestService();
+  expectFirstLoad();
   Object.assign(getApi()!, {
     setContext: (org: string | null | undefined) => {
       context = org;
@@ -33,7 +34,8 @@ beforeEach(() => {
     codexStatus: async () => ({ state: 'not_connected' }),
     getBadge: async () => 0,
   });
-});
+}
+beforeEach(enterService);
 
 test('answers of an organisation that was left never reach the next one', async () => {
   const slow = service.hold('listChannels');
@@ -57,6 +59,17 @@ test('an organisation that refuses the person is not chosen again; they go on wh
   await resetToPersonalContext();
   end();
   expect(getState()).toMatchObject({ contextOrgId: null, activeChannelId: 'own' });
+});
+
+test('what one person was refused says nothing about who signs in next', async () => {
+  await loadWorkspace();
+  Object.assign(getApi()!, { getProfile: () => new Promise(() => {}) });
+  void resetToPersonalContext();
+  enterService();
+  await loadWorkspace();
+  expect(getState().contextOrgId).toBe('nord');
+  await resetToPersonalContext();
+  expect(getState()).toMatchObject({ contextOrgId: null, loadError: null });
 });
 
 test('a profile that fails in passing leaves the context as it is', async () => {

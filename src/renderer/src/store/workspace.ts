@@ -46,8 +46,12 @@ let failedLoads = 0;
 /** The organisation that has just refused the person: not to be chosen again by the load that follows. */
 let refused: { id: string; name?: string } | null = null;
 
+/** What the service has refused to the person before says nothing about this one. */
 export const expectFirstLoad = () => {
   firstLoad = true;
+  resetting = false;
+  refused = null;
+  lastReset = Number.NEGATIVE_INFINITY;
 };
 
 const settledValue = <T>(result: PromiseSettledResult<T>) =>
@@ -291,18 +295,20 @@ export async function resetToPersonalContext(): Promise<void> {
   refused = orgs.find(({ id }) => id === contextOrgId) ?? (contextOrgId ? { id: contextOrgId } : null);
   // While what the person was writing there still stands.
   if (refused) tellNews('bolm-org-lost', refused);
+  const api = getApi()!;
   try {
     if (profile) clearStoredContext(profile.user.id);
-    const api = getApi()!;
     api.setContext(undefined);
     const identity = askIdentity(api);
     emptyWorkspace();
     applyContext(null);
     await loadWorkspace(identity);
   } finally {
-    resetting = false;
-    refused = null;
-    lastReset = Date.now();
+    if (api === getApi()) {
+      resetting = false;
+      refused = null;
+      lastReset = Date.now();
+    }
   }
 }
 
