@@ -13,8 +13,15 @@ export function useDraft(field: Written, userId: string | undefined, place: stri
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   /** When the oldest change was made that isn't saved yet. */
   const unsavedSince = useRef<number>(undefined);
-
   const shown = useRef<string>(undefined);
+  const used = useRef(false);
+
+  const save = useCallback(() => {
+    clearTimeout(timer.current);
+    unsavedSince.current = undefined;
+    // An agent's question can stand in a channel and in its thread: the field that is left empty says nothing.
+    if (used.current || field.text()) saveDraft(userId, place, field.text());
+  }, [field, userId, place]);
 
   // Before the first paint: the draft is there with the field, not a moment later.
   useLayoutEffect(() => {
@@ -22,31 +29,25 @@ export function useDraft(field: Written, userId: string | undefined, place: stri
     // The service may say late who the person is: they write on where they were, below what had waited for them.
     const stays = shown.current === place;
     shown.current = place;
+    used.current = draft !== '';
     const behind = stays ? field.text().length - field.selection().end : 0;
     if (!stays || draft !== field.text()) field.setText(draft, draft.length - behind);
-    return () => {
-      clearTimeout(timer.current);
-      saveDraft(userId, place, field.text());
-    };
-  }, [field, userId, place]);
+    return save;
+  }, [field, userId, place, save]);
 
   useEffect(() => {
     // A page that goes away runs no clean-up.
-    const save = () => saveDraft(userId, place, field.text());
     window.addEventListener('pagehide', save);
     return () => window.removeEventListener('pagehide', save);
-  }, [field, userId, place]);
+  }, [save]);
 
   const touch = useCallback(() => {
     clearTimeout(timer.current);
+    used.current = true;
     unsavedSince.current ??= Date.now();
-    const save = () => {
-      unsavedSince.current = undefined;
-      saveDraft(userId, place, field.text());
-    };
     const left = unsavedSince.current + LONGEST_DELAY_MS - Date.now();
     timer.current = setTimeout(save, Math.min(SAVE_DELAY_MS, left));
-  }, [field, userId, place]);
+  }, [save]);
 
   const clear = useCallback(() => {
     clearTimeout(timer.current);

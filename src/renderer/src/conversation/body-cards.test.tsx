@@ -118,6 +118,10 @@ test('an answer that is being written stays, whoever answers meanwhile and where
   view.rerender(cardWith(meta({ option_ids: ['a'], user_id: 'bea' })));
   expect(field()).toBe(first);
   screen.getByText('Beantwortet: Heute');
+  // The thread shows the question as well.
+  const thread = render(cardWith(meta(null)));
+  window.dispatchEvent(new Event('pagehide'));
+  thread.unmount();
   cleanup();
   render(cardWith(meta(null)));
   expect(field()!.value).toBe('Erst morgen');
