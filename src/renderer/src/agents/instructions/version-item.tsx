@@ -4,6 +4,7 @@ import { ConsentButton } from 'bolm-ui/consent-button';
 import type { Ref } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { INSTRUCTION_ACTION_KEYS, type InstructionAction } from '@/rules/instruction-actions';
+import { useTimeText } from '@/runs/clock';
 import { formatClock, formatDayHeading } from '@/ui/dates';
 import type { Deciding } from './use-instruction-versions';
 import type { VersionRow, VersionState } from './version-rows';
@@ -42,9 +43,9 @@ interface VersionItemProps {
 export function VersionItem(props: VersionItemProps) {
   const { row, agentName, current, selected, open, onOpen, deciding, onDecide, ref } = props;
   const { version, by, state, reason, isRevert, actions } = row;
-  const when = version.created_at
-    ? `${formatDayHeading(version.created_at)} · ${formatClock(version.created_at)}`
-    : '';
+  const when = useTimeText(() =>
+    version.created_at ? `${formatDayHeading(version.created_at)} · ${formatClock(version.created_at)}` : '',
+  );
   const who = by === 'me' ? translate('selfEdit.byMe') : translate('selfEdit.byAgent', { name: agentName });
   const text = isRevert ? translate('selfEdit.revertLine') : reason;
   const pressed = (action: InstructionAction) =>

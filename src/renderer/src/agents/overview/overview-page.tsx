@@ -6,6 +6,7 @@ import { useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { mailboxFields } from '@/rules/mailboxes';
+import { useTimeText } from '@/runs/clock';
 import { isGuideAgent, toggleAgentActive } from '@/store/agents';
 import { useStore } from '@/store/state';
 import { formatRelative } from '@/ui/dates';
@@ -70,6 +71,7 @@ function AgentOverviewPage({ agent }: { agent: Agent }) {
   const chat = useAgentChat(agent);
   const [deleting, setDeleting] = useState(false);
   const lastRun = useStore(({ activity }) => activity[agent.id]?.items[0]?.started_at);
+  const active = useTimeText(() => formatRelative(lastRun));
   const { name } = agent;
   const mailboxes = mailboxFields(agent).mailboxes.map((mailbox) => mailbox.address);
   const voice = agent.voice ?? detail?.voice;
@@ -125,7 +127,7 @@ function AgentOverviewPage({ agent }: { agent: Agent }) {
             value={voice ? voiceLabel(voice) : translate('ac.voiceDefault')}
           />
           <PageRow page="memory" icon="memory" />
-          <PageRow page="activity" icon="history" value={formatRelative(lastRun)} />
+          <PageRow page="activity" icon="history" value={active} />
         </PaneGroup>
       </PaneSection>
 
