@@ -24,7 +24,7 @@ test('a press changes what the person saw, not the organisation that is on its w
   ]);
   await page.keyboard.press('Control+,');
   await page.locator('[data-section=memory]').click();
-  await page.locator('.settings-card').getByText('cafe-husum').first().waitFor();
+  await page.locator('.settings-card').getByText('arbeitszeiten').first().waitFor();
   switches.set({ rules: slow });
   await page.keyboard.press('Control+2');
   await page.locator('.settings-card').getByText('oars').first().waitFor(SOON);
