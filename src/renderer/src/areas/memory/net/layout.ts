@@ -7,7 +7,7 @@ import { COOLING, Simulation } from './simulation';
 const SETTLE_STEPS = 320;
 /** Every pair counts in a step: with more nodes it takes too long to make all of them, or any in each frame. */
 const MOST_MOVING = 1200;
-const FEWEST_STEPS = 24;
+const FEWEST_STEPS = 12;
 /** Enough for what is new to find room. */
 const LARGE_HEAT = 0.008;
 const STEP_MS = 16;
