@@ -9,11 +9,11 @@ import { quietAtEnd } from './echo-gate';
 /** The service may be behind with the last words, but the agents shouldn't wait for them for long. */
 const LAST_WORDS_MS = 3000;
 /** In chunks of 128 ms: so far the service may be behind with the first word, or a line takes to come back … */
-const BEFORE_WORDS = 50;
+const BEFORE_WORDS = 60;
 /** … and so long, about two minutes, what is said in one go can be kept. */
 const MOST_CHUNKS = 1000;
-/** After about three seconds of clear speech there would be words … */
-const DEAF_CHUNKS = 24;
+/** After four seconds of clear speech a slow service has words too … */
+const DEAF_CHUNKS = 32;
 /** … unless it was a noise now and then: so many quiet chunks make up for a loud one. */
 const FORGIVEN_AFTER = 4;
 

@@ -131,11 +131,11 @@ test('clear speech without words counts as a lost line, and the next one hears i
     for (let quiet = 0; quiet < 4; quiet += 1) hear(new Uint8Array(4096));
   }
   expect(onLost).not.toHaveBeenCalled();
-  speak(24);
+  speak(32);
   expect(onLost.mock.calls).toEqual([['hearing']]);
   void listening.renew();
   lines[1]!.say({ type: 'ready' });
-  expect(lines[1]!.heard).toBeGreaterThanOrEqual(24);
+  expect(lines[1]!.heard).toBeGreaterThanOrEqual(32);
   await pass();
   lines[1]!.say({ type: 'partial', text: 'Please' });
   speak(100);
