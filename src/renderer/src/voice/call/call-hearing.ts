@@ -75,8 +75,8 @@ export class CallHearing {
   /** Sound waits until its chunk is full: the pause after the last word had begun so long before. */
   #quietMs = 0;
   #turnEnd: ReturnType<typeof setTimeout> | undefined;
-  /** In their order. */
-  readonly #open = new Set<Turn>();
+  /** In their order, until they have gone out. */
+  readonly #turns = new Set<Turn>();
   /** Words that came while an agent spoke: they count only if the person goes on. */
   #doubtful = '';
   #newWordAt = 0;
@@ -148,7 +148,7 @@ export class CallHearing {
   async end(): Promise<void> {
     this.stop();
     const late = new Promise((over) => setTimeout(over, LAST_WORDS_MS));
-    await Promise.race([late, Promise.all([...this.#open].map(({ over }) => over))]);
+    await Promise.race([late, Promise.all([...this.#turns].map(({ over }) => over))]);
     this.#closeTurns();
   }
 
@@ -170,9 +170,10 @@ export class CallHearing {
   /** A sentence outlives its line and its microphone. `rest`: all that the old line has understood. */
   #carry(rest: Promise<string> | undefined): void {
     const words = this.#hasWords ? this.#words() : '';
-    const all = this.#withRest(rest);
+    const understood = this.#withRest(rest);
     // What else was heard came from an agent.
-    const carried = words ? all : this.#words() ? NOTHING : this.#ifMeant(all);
+    const late = this.#words() ? NOTHING : this.#ifMeant(understood);
+    const carried = words ? understood : late;
     clearTimeout(this.#turnEnd);
     this.#turnEnd = undefined;
     this.#transcript = this.#consumed = '';
@@ -217,6 +218,7 @@ export class CallHearing {
 
   /** The person tries again: what happened before is forgotten. */
   forgive(): void {
+    this.#isDeaf = false;
     this.#lastLoss = Number.NEGATIVE_INFINITY;
   }
 
@@ -289,31 +291,28 @@ export class CallHearing {
     const isAwaited = !heard && !this.#listening;
     const isMeant = !isAwaited && this.host.onTurnEnd(heard, Date.now());
     if (isMeant) this.#closeTurns();
-    const all = isMeant
-      ? this.#withRest(rest())
-      : isAwaited
-        ? this.#ifMeant(this.#withRest(rest()))
-        : NOTHING;
+    const all = isMeant || isAwaited ? this.#withRest(rest()) : null;
     this.#before = '';
     this.#carried = NOTHING;
     this.#consumed = this.#transcript;
-    if (!isMeant && !isAwaited) return;
+    if (!all) return;
     this.#transcript = this.#consumed = '';
-    const turn: Turn = { heard, over: all.then((words) => this.#closeTurn(turn, words)) };
-    this.#open.add(turn);
+    const words = isMeant ? all : this.#ifMeant(all);
+    const turn: Turn = { heard, over: words.then((whole) => this.#closeTurn(turn, whole)) };
+    this.#turns.add(turn);
   }
 
   #closeTurn(turn: Turn, words: string): void {
-    if (!this.#open.has(turn)) return;
+    if (!this.#turns.has(turn)) return;
     turn.heard = words;
     if (words) this.#closeTurns(turn);
-    else this.#open.delete(turn);
+    else this.#turns.delete(turn);
   }
 
-  /** Takes them as they were heard. */
+  /** They go out as they were heard, all of them or up to the last. */
   #closeTurns(last?: Turn): void {
-    for (const turn of this.#open) {
-      this.#open.delete(turn);
+    for (const turn of this.#turns) {
+      this.#turns.delete(turn);
       if (turn.heard) this.host.onSaid(turn.heard);
       if (turn === last) return;
     }
