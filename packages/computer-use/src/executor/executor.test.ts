@@ -25,13 +25,14 @@ const front = vi.hoisted(() => ({
   windows: [] as SnapshotWindow[],
   clipboard: 'ls',
 }));
+const readClipboard = vi.hoisted(() => vi.fn(async () => front.clipboard));
 const act = vi.hoisted(() => vi.fn(async (..._args: unknown[]): Promise<unknown> => ({ done: true })));
 
 vi.mock('../tools/all-tools', () => ({
   desktopTools: new Proxy(
     {
       screenSnapshot: async () => ({ front: front.app, windows: front.windows }),
-      readClipboard: async () => front.clipboard,
+      readClipboard,
     } as Record<string, unknown>,
     { get: (known, name: string) => known[name] ?? ((...args: unknown[]) => act(name, ...args)) },
   ),
@@ -278,6 +279,7 @@ test('a key is pressed in the terminal that was in front when the agent asked, a
 test('a click into a terminal is a click, whatever the person has copied', async () => {
   front.app = terminal;
   front.windows = [menu];
+  await writeClipboard('ls');
   front.clipboard = 'Sommer2026!geheim';
   for (const level of ['semi-auto', 'supervised'] as const) {
     setPermissions({ level });
@@ -293,6 +295,13 @@ test('a click into a terminal is a click, whatever the person has copied', async
     expect(api.mock.calls.length > 0).toBe(level === 'supervised');
   }
   expect(JSON.stringify([api.mock.calls, await getRecentEntries()])).not.toContain('geheim');
+
+  // Where no agent has copied anything, nobody even looks.
+  await writeClipboard('');
+  readClipboard.mockClear();
+  setPermissions({ level: 'autonomous' });
+  expect(await execute(request('os_mouse_click', { x: 1, y: 2 }))).toHaveProperty('result');
+  expect(readClipboard).not.toHaveBeenCalled();
 });
 
 test("a click on a terminal's menu counts as the paste of an agent's text that it may be", async () => {

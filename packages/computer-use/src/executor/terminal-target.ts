@@ -12,7 +12,7 @@ import { ownPids } from '../own-pids';
 import { IS_WIN, PLATFORM } from '../platform';
 import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
-import { isAgentsText } from '../tools/clipboard';
+import { agentsText } from '../tools/clipboard';
 import { numberOf, textOf } from '../values';
 
 export const isTyping = (tool: string) => tool === 'os_type' || tool === 'os_keyboard_type';
@@ -32,7 +32,7 @@ export async function terminalFor(tool: string, args: ToolArguments): Promise<Ta
   const isClick = tool === 'os_mouse_click' || tool === 'os_click';
   if (!isClick && tool !== 'os_keyboard_press' && !isTyping(tool)) return null;
   // Its menu can paste as well as keys can, but what the person has copied is nobody's business.
-  if (isClick && !isAgentsText(await desktopTools.readClipboard())) return null;
+  if (isClick && !(await holdsAgentsText())) return null;
 
   // This app comes to the front before one of its controls is clicked.
   const named = tool === 'os_click' ? textOf(args.app).replace(/\.app$/i, '') : '';
@@ -68,8 +68,11 @@ function inFront(tool: string, snapshot: ScreenSnapshot): Reached {
 async function mayRun(tool: string, { text }: ToolArguments): Promise<boolean> {
   // Whoever allows typing sees how it begins; only Windows would run the rest.
   if (isTyping(tool)) return IS_WIN && typeof text === 'string' && !isLocalPlace(text);
-  const copied = await desktopTools.readClipboard();
-  return isAgentsText(copied) && !isLocalPlace(copied);
+  return (await holdsAgentsText()) && !isLocalPlace(agentsText());
 }
+
+/** Whether the clipboard holds what an agent has put there. Without such a text nobody looks into the person's. */
+const holdsAgentsText = async (): Promise<boolean> =>
+  agentsText() !== '' && (await desktopTools.readClipboard()) === agentsText();
 
 const nameOf = (app: SnapshotApp): string => app.name || app.bundle || 'Terminal';

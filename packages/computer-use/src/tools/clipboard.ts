@@ -7,8 +7,6 @@ let written = '';
 
 /** What an agent has put there last. */
 export const agentsText = (): string => written;
-/** Whether an agent has put this there, not the person. */
-export const isAgentsText = (text: string): boolean => text !== '' && text === written;
 
 export async function writeClipboard(text: unknown): Promise<void> {
   if (typeof text !== 'string') throw missing('text');
