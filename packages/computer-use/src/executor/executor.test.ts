@@ -546,7 +546,7 @@ test.each([
   ['Brief.md', 'Hallo\n'.repeat(60_000), /Inhalt: Hallo⏎ .*gekürzt: 200 von/],
 ])('a text gets a card however long it is, also on a locked screen: %s', async (name, content, shown) => {
   const path = join(folder, name);
-  writeFileSync(path, 'ls\npwd\n');
+  writeFileSync(path, 'ls\r\npwd\r\n');
   setPermissions({ workWhenLocked: true });
   setScreenLocked(true);
   const written = execute(request('os_write_file', { path, content }));

@@ -78,17 +78,20 @@ function judgeCommand(command: unknown, folder?: string): Pick<Preparation, 'fai
   return { block: commandSensitiveReason(command, folder, guardContext()) ?? undefined };
 }
 
-/** Where the first line begins that isn't in the file yet. */
+/** Where the first line begins that isn't in the file yet, however lines end there: agents write "\n" on Windows too. */
 async function firstChange(real: string, content: string): Promise<number> {
   // Nothing goes there before the person has allowed it.
   if (isNetworkPath(real)) return 0;
   const before = await readFile(real, real).then(
-    (file) => file.content,
-    () => '',
+    (file) => file.content.split(/\r?\n/),
+    () => [],
   );
-  let same = 0;
-  while (same < content.length && content[same] === before[same]) same++;
-  return same < content.length ? content.slice(0, same).lastIndexOf('\n') + 1 : 0;
+  let start = 0;
+  for (const [at, line] of content.split('\n').entries()) {
+    if (line.replace(/\r$/, '') !== before[at]) return start < content.length ? start : 0;
+    start += line.length + 1;
+  }
+  return 0;
 }
 
 async function preparePath(tool: string, args: ToolArguments): Promise<Preparation> {
