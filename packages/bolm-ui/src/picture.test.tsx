@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { fireEvent, render } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { ImageTiles } from './chat/image-tiles';
 import { LonePicture, Picture } from './picture';
 
 test.each([
@@ -28,4 +29,15 @@ test('a picture that did not come can be asked for once more', () => {
   expect(container.querySelector('img')).toBeNull();
   fireEvent.click(getByRole('button'));
   expect(container.querySelector('img')?.getAttribute('src')).toBe('a.png');
+});
+
+test('a tile that stands for more pictures leads to them also when its own did not come', () => {
+  const open = vi.fn();
+  const items = ['a', 'b', 'c'].map((id) => ({ id, src: `${id}.png`, alt: id }));
+  const { container, getAllByRole } = render(
+    <ImageTiles items={items} max={2} openLabel="Open" onOpen={open} />,
+  );
+  for (const picture of container.querySelectorAll('img')) fireEvent.error(picture);
+  for (const tile of getAllByRole('button')) fireEvent.click(tile);
+  expect(open.mock.calls).toEqual([[1]]);
 });

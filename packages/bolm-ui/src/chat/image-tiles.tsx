@@ -38,13 +38,13 @@ interface TileProps {
   children: ReactNode;
 }
 
-/** One whose picture didn't come asks for it once more instead of opening. */
+/** One whose picture didn't come asks for it once more instead of opening, unless it leads to more pictures. */
 function Tile({ item, index, alone, openLabel, onOpen, children }: TileProps) {
   const text = useKitText();
   // By its address: a picture that was just sent gets another one.
   const [missed, setMissed] = useState<string | null>(null);
   const [tries, setTries] = useState(0);
-  const missing = missed === item.src;
+  const missing = missed === item.src && !children;
   const retry = () => {
     setMissed(null);
     setTries(tries + 1);
@@ -68,10 +68,12 @@ function Tile({ item, index, alone, openLabel, onOpen, children }: TileProps) {
         draggable={false}
         onError={(event) => setMissed(isMissing(event) ? item.src : null)}
         instead={
-          <span className="bw-picture-missing">
-            <Icon name="image" size={24} />
-            {missing && text('retry')}
-          </span>
+          !children && (
+            <span className="bw-picture-missing">
+              <Icon name="image" size={24} />
+              {missing && text('retry')}
+            </span>
+          )
         }
       />
       {children}
