@@ -7,7 +7,7 @@ import { useChannelAgents } from '@/context-usage/context-actions';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import { agentStateLabel, runtimeRunsLabel, translate } from '@/lib/texts/translate';
-import { useAgentActivityLine } from '@/runs/use-agent-activity-line';
+import { useAgentDoing } from '@/runs/use-agent-activity-line';
 import { openAgentColumn, openMembersPanel } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
@@ -23,9 +23,8 @@ function AgentHead({ agent, channel }: { agent: Agent; channel: Channel }) {
   const open = () => openAgentColumn(agent.id);
   const isOpen = useStore(({ agentCol }) => agentCol?.kind === 'agent' && agentCol.id === agent.id);
   const state = agent.is_active ? agentStateLabel(agent.status.state) : translate('agents.off');
-  const activity = useAgentActivityLine(agent);
-  // One that only waits does nothing else to tell of.
-  const about = (agent.is_active && activity !== state && activity) || agent.job;
+  const activity = useAgentDoing(agent);
+  const about = (agent.is_active && activity) || agent.job;
   return (
     <ChannelHeader
       lead={

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 
-import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { KitProvider } from 'bolm-ui/provider';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { Message } from '@/lib/records/messages';
@@ -12,6 +12,7 @@ import { agent, message, openWorkspace, run } from '@/store/testing/workspace';
 import { RunStepsPanel } from './run-steps-panel';
 import { RunTraceProvider } from './run-trace-provider';
 import { buildRunTraces, runChains } from './traces';
+import { useAgentActivityLine, useAgentDoing } from './use-agent-activity-line';
 import { traceOfMessage } from './use-message-trace';
 
 const now = Date.now();
@@ -106,6 +107,17 @@ test('the steps of a later agent are asked for once, and what its message carrie
   await waitFor(() => expect(next.textContent).toMatch(/Erstens.*Zweitens/));
   await act(() => new Promise((done) => setTimeout(done, 50)));
   expect(getRunSteps.mock.calls.filter(([runId]) => runId === 's')).toHaveLength(1);
+});
+
+test.each([
+  ['en', 'waits'],
+  ['de', 'wartet'],
+] as const)('beside its state, an agent that only waits has nothing more to say (%s)', (language, line) => {
+  const waiting = agent('a-1', { status: { state: 'waiting', current_activity: null } });
+  openWorkspace({}, { agents: [waiting], runInfo: { r: run('r', { started_at: ago(60) }) } });
+  setLanguage(language);
+  const lines = () => [useAgentActivityLine(waiting), useAgentDoing(waiting)];
+  expect(renderHook(lines, { wrapper: RunTraceProvider }).result.current).toEqual([line, null]);
 });
 
 test('runs that nobody heard of for five minutes are over, unless their record knows better', () => {

@@ -18,3 +18,11 @@ export function useAgentActivityLine(agent: Agent | null | undefined): string | 
   const told = agent.status.current_activity?.trim();
   return told ? activityText(told, currentLang()) : null;
 }
+
+const ONLY_STATE = /^(wartet|waits|arbeitet|works)$/i;
+
+/** The same for where the agent's state stands beside it: null when it would only repeat that. */
+export function useAgentDoing(agent: Agent | null | undefined): string | null {
+  const line = useAgentActivityLine(agent);
+  return line && !ONLY_STATE.test(line) ? line : null;
+}

@@ -4,7 +4,7 @@ import type { IconName } from 'bolm-ui/icon-names';
 import type { ReactNode } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import { useAgentActivityLine } from '@/runs/use-agent-activity-line';
+import { useAgentDoing } from '@/runs/use-agent-activity-line';
 import { openRunPanel } from '@/store/runs';
 import { formatRelative } from '@/ui/dates';
 import { stopAgent } from '@/ui/stop-agent';
@@ -38,7 +38,7 @@ const Card = ({ title, time, tone, icon, line, children }: CardProps) => (
 /** What the agent does right now, waits for, or failed at. */
 export function AgentNowCard({ agent }: { agent: Agent }) {
   const { run, busy, stopped, st } = useAgentRunState(agent);
-  const activity = useAgentActivityLine(agent);
+  const activity = useAgentDoing(agent);
   const chat = useAgentChat(agent);
   if (!agent.is_active) return null;
   if (st === 'waiting') {

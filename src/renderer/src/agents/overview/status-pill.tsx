@@ -3,7 +3,7 @@ import { Tooltip } from 'bolm-ui/tooltip';
 import type { ReactNode } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import { useAgentActivityLine } from '@/runs/use-agent-activity-line';
+import { useAgentDoing } from '@/runs/use-agent-activity-line';
 import { toggleAgentActive } from '@/store/agents';
 import { openRunPanel } from '@/store/runs';
 import { stopAgent } from '@/ui/stop-agent';
@@ -25,7 +25,7 @@ function pillState(agent: Agent, { busy, st }: AgentRunState): PillState | null 
 /** How the agent is, and what can be done about it. At rest it shows nothing. */
 export function AgentStatusPill({ agent }: { agent: Agent }) {
   const run = useAgentRunState(agent);
-  const activity = useAgentActivityLine(agent);
+  const activity = useAgentDoing(agent);
   const { go } = useCol();
   const chat = useAgentChat(agent);
   const state = pillState(agent, run);
