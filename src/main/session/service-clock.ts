@@ -9,13 +9,14 @@ const TIMEOUT_MS = 8000;
 const SECOND_MS = 1000;
 
 /** As little as an answer with this date proves, so that a right clock stays as it is. */
-export function aheadBy(date: string | null, askedAt: number, heardAt: number): number | null {
-  const served = Date.parse(date ?? '');
+export function aheadBy(headers: Headers, askedAt: number, heardAt: number): number | null {
+  // A cache on the way keeps the date and says how many seconds ago that was.
+  const served = Date.parse(headers.get('date') ?? '') + (Number(headers.get('age')) || 0) * 1000;
   if (Number.isNaN(served)) return null;
   return Math.max(askedAt - served - SECOND_MS, Math.min(heardAt - served, 0));
 }
 
-async function askTime(): Promise<number | null> {
+async function askTime(): Promise<number> {
   const askedAt = Date.now();
   const response = await net.fetch(`${API_URL}/public/bolm/client-policy`, {
     cache: 'no-store',
@@ -23,7 +24,8 @@ async function askTime(): Promise<number | null> {
     signal: AbortSignal.timeout(TIMEOUT_MS),
   });
   void response.body?.cancel();
-  return aheadBy(response.headers.get('date'), askedAt, Date.now());
+  // Who gives no date won't do so ten seconds later either.
+  return aheadBy(response.headers, askedAt, Date.now()) ?? clockAhead();
 }
 
 /**
