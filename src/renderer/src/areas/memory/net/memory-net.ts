@@ -70,6 +70,12 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
   /** With nothing moving, a frame is only drawn when something has changed. */
   let changed = true;
   let drawn = false;
+  /** None while nothing moves. */
+  let request = 0;
+  const wake = () => {
+    changed = true;
+    request ||= requestAnimationFrame(frame);
+  };
 
   const isVisible = (node: NetNode) => isHub(node) || shows(node.graph);
 
@@ -103,7 +109,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
       context.setTransform(ratio, 0, 0, ratio, 0, 0);
     }
     if (!viewMoved && !selected) fitNow();
-    changed = true;
+    wake();
   }
 
   function build(next: MemoryGraph): void {
@@ -156,7 +162,11 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
       lookAtLayout();
     }
     const moving = !layout.isAtRest || camera.isMoving || signals.rings.length > 0;
-    if (isCalm() && !moving && !changed) return;
+    if (isCalm() && !moving && !changed) {
+      cancelAnimationFrame(request);
+      request = 0;
+      return;
+    }
     changed = false;
     layout.advance(ms);
     camera.advance(now);
@@ -170,7 +180,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
   }
 
   function hover(node: NetNode | null, at: { x: number; y: number } | null): void {
-    changed ||= node !== hovered;
+    if (node !== hovered) wake();
     hovered = node;
     options.onHover(node?.id ?? null, node && at);
   }
@@ -185,7 +195,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
     touched: (moved = false) => {
       viewMoved ||= moved;
       lastTouch = performance.now();
-      changed = true;
+      wake();
     },
   });
 
@@ -193,22 +203,22 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
   sizes.observe(host);
   const themes = new MutationObserver(() => {
     theme = readTheme(host);
-    changed = true;
+    wake();
   });
   for (const element of [document.documentElement, document.body])
     themes.observe(element, { attributes: true });
   const stopMotion = onReducedMotion(() => {
     still = isMotionReduced();
-    changed = true;
+    wake();
   });
 
   resize();
   if (graph.nodes.length > 0) build(graph);
-  let request = requestAnimationFrame(frame);
+  wake();
 
   return {
     update(next) {
-      changed = true;
+      wake();
       if (layout.nodes.length === 0) {
         build(next);
         return;
@@ -227,7 +237,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
     },
     select(nodeId) {
       lastTouch = performance.now();
-      changed = true;
+      wake();
       const node = (nodeId && layout.byId.get(nodeId)) || null;
       if (node === selected) return;
       selected = node;
@@ -236,10 +246,11 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
     pulse(nodeId) {
       const node = layout.byId.get(nodeId);
       if (node) signals.ring(node, performance.now());
+      wake();
     },
     fit() {
       viewMoved = false;
-      changed = true;
+      wake();
       const view = camera.fitting(layout.nodes.filter(isVisible));
       if (view) camera.moveTo(view, performance.now(), still ? 0 : undefined);
     },
@@ -252,7 +263,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
       const ratio = next / k;
       viewMoved = true;
       lastTouch = performance.now();
-      changed = true;
+      wake();
       camera.moveTo({ k: next, x: x * ratio, y: y * ratio }, lastTouch, still ? 0 : ZOOM_MS);
     },
     dragBy(dx, dy, pan) {
@@ -260,11 +271,11 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
       camera.dragFrom(camera.view, dx, dy, pan);
       viewMoved ||= pan;
       lastTouch = performance.now();
-      changed = true;
+      wake();
     },
     setFilter(next) {
       shows = next;
-      changed = true;
+      wake();
       layout.heat(0.08);
       if (!selected || isVisible(selected)) return;
       selected = null;
@@ -273,10 +284,12 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
     setQuery(next) {
       matches = next;
       findMatches();
-      changed = true;
+      wake();
     },
     destroy() {
       cancelAnimationFrame(request);
+      // Whoever still holds the net wakes nothing any more.
+      request = -1;
       pointer.end();
       sizes.disconnect();
       themes.disconnect();
