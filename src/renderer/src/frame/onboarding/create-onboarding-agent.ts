@@ -1,6 +1,4 @@
 import { critterColors, lookIcon } from 'bolm-ui/critter/look';
-import type { AgentPatch } from '@/lib/api/agents';
-import { ApiError } from '@/lib/api/api-error';
 import { slugify } from '@/lib/slug';
 import { translate } from '@/lib/texts/translate';
 import { updateAgentFields } from '@/store/agent-fields';
@@ -14,21 +12,10 @@ export const agentNameOf = (state: OnboardingState): string => {
   return state.name ?? (task ? translate(`ob.task.${task.id}.name`) : '');
 };
 
-/** The answer to an earlier try may have got lost, or the page was loaded anew before it came. */
-async function findMade(icon: string): Promise<string | undefined> {
+/** Also when the answer to an earlier try got lost; none when the agent has been deleted meanwhile. */
+async function findMade(id: string | undefined, icon: string): Promise<string | undefined> {
   const agents = await getApi()!.listAgents();
-  return agents.find((agent) => agent.icon === icon)?.id;
-}
-
-/** False when it has been deleted meanwhile. */
-async function changeMade(agentId: string, fields: AgentPatch): Promise<boolean> {
-  try {
-    await updateAgentFields(agentId, fields);
-    return true;
-  } catch (failure) {
-    if (failure instanceof ApiError && failure.isMissing) return false;
-    throw failure;
-  }
+  return agents.find((agent) => agent.id === id || agent.icon === icon)?.id;
 }
 
 /** Going back and on again makes no second one: the agent that exists becomes what the person wants by now. */
@@ -46,11 +33,12 @@ export async function createOnboardingAgent(key: string, state: OnboardingState)
   const seed = state.seed ?? `${slug}-${Date.now().toString(36)}`;
   const icon = lookIcon('cat', seed);
   const { contextOrgId } = getState();
-  let agentId = state.agentId ?? (state.seed && (await findMade(icon)));
+  let agentId = state.seed && (await findMade(state.agentId, icon));
   // In another organisation by now, the agent would be made there.
   if (getState().contextOrgId !== contextOrgId) return;
-  if (agentId && state.made !== made && !(await changeMade(agentId, fields))) agentId = undefined;
-  if (!agentId) {
+  if (agentId) {
+    if (state.made !== made) await updateAgentFields(agentId, fields);
+  } else {
     changeOnboarding(key, { seed, made });
     agentId = (await getApi()!.createAgent({ ...fields, runtime: 'zavi', icon })).id;
   }

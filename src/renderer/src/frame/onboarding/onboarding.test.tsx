@@ -44,7 +44,7 @@ const updateAgent = vi.fn(async () => ({}));
 beforeEach(() => {
   setLanguage('en');
   createAgent.mockReset();
-  setApi({ createAgent, updateAgent, listAgents: async () => [] } as unknown as ApiClient);
+  setApi({ createAgent, listAgents: async () => [] } as unknown as ApiClient);
   const profile = { user: { id: 'karla', email: 'karla@web.de' } } as never;
   setState({ ...INITIAL_APP_STATE, phase: 'ready', loading: false, contextOrgId: 'org', profile });
 });
@@ -55,7 +55,10 @@ afterEach(() => {
 
 test('going back and on again makes no second agent', async () => {
   changeOnboarding(onboardingStorageKey('karla', 'org'), { step: 'cat', task: 'mail', name: 'Mila' });
-  createAgent.mockRejectedValueOnce(new Error('lost')).mockResolvedValue({ id: 'a1' });
+  const made = { id: 'a1', status: { state: 'idle' } };
+  const listAgents = vi.fn(async () => [made]).mockResolvedValueOnce([]);
+  setApi({ createAgent, updateAgent, listAgents } as unknown as ApiClient);
+  createAgent.mockRejectedValueOnce(new Error('refused')).mockResolvedValue(made);
   render(<OnboardingCard />);
   const create = async () => fireEvent.click(await screen.findByText('Create Mila'));
   await create();
@@ -72,6 +75,12 @@ test('going back and on again makes no second agent', async () => {
   await screen.findByText('Fritz needs a module');
   expect(updateAgent).toHaveBeenCalledWith('a1', expect.objectContaining({ name: 'Fritz', slug: 'fritz' }));
   expect(createAgent).toHaveBeenCalledTimes(2);
+  // Deleted elsewhere since.
+  fireEvent.click(screen.getByText('Back'));
+  listAgents.mockResolvedValueOnce([]);
+  fireEvent.click(await screen.findByText('Create Fritz'));
+  await screen.findByText('Fritz needs a module');
+  expect(createAgent).toHaveBeenCalledTimes(3);
 });
 
 test('an agent whose creation got no answer is found again, also after a reload', async () => {
