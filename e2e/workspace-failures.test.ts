@@ -74,12 +74,12 @@ test('a picture that was lost on the way comes once the connection is back', asy
   const page = await app.page();
   app.service.switches.set({ rules: [{ path: '*/content', fail: { status: 503 } }] });
   await signInWith(page);
-  const picture = page.locator('main .bw-tile img').first();
-  await picture.scrollIntoViewIfNeeded();
-  const width = () => picture.evaluate((it: HTMLImageElement) => (it.complete ? it.naturalWidth : null));
-  await expect.poll(width).toBe(0);
+  const missing = page.locator('main .bw-picture-missing');
+  await missing.first().waitFor();
   app.service.switches.set({ reset: true, cutSockets: true });
-  await expect.poll(width).toBeGreaterThan(0);
+  await expect.poll(() => missing.count()).toBe(0);
+  const width = (it: HTMLImageElement) => it.naturalWidth;
+  await expect.poll(() => page.locator('main .bw-tile img').first().evaluate(width)).toBeGreaterThan(0);
 });
 
 test('another organisation that can’t be reached says so, and appears once the service is back', async () => {

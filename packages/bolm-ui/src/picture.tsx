@@ -1,7 +1,8 @@
-import { type ImgHTMLAttributes, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type ImgHTMLAttributes, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Button } from './button';
 import { cx } from './cx';
 import { Icon } from './icon';
+import { Listeners } from './listeners';
 import { useKitText } from './texts';
 
 /** More than most cameras make. Few bytes can declare far more, and drawing those stops the page for seconds. */
@@ -19,9 +20,15 @@ interface PictureProps extends ImgHTMLAttributes<HTMLImageElement> {
 
 const fits = ({ naturalWidth, naturalHeight }: HTMLImageElement) => canDraw(naturalWidth, naturalHeight);
 
+const missing = new Listeners('missing pictures');
+
+/** The connection is back: what didn't come may come now. */
+export const bringMissingPictures = (): void => missing.tell();
+
 /** A picture from anyone. It stays unseen, and so undrawn, until its size is known. */
 export function Picture({ src, alt, instead = null, className, onLoad, onError, ...rest }: PictureProps) {
   const [refused, setRefused] = useState<string | null>(null);
+  const [isMissed, setMissed] = useState(false);
   const [known, setKnown] = useState(false);
   const image = useRef<HTMLImageElement>(null);
   // One that the page has already shown elsewhere must not be missing for a moment.
@@ -29,6 +36,13 @@ export function Picture({ src, alt, instead = null, className, onLoad, onError, 
     const { current } = image;
     if (current?.complete && current.naturalWidth > 0 && fits(current)) setKnown(true);
   }, []);
+  useEffect(() => {
+    if (!isMissed) return;
+    return missing.subscribe(() => {
+      setMissed(false);
+      setRefused(null);
+    });
+  }, [isMissed]);
   if (refused === src) return instead;
   return (
     <img
@@ -45,6 +59,7 @@ export function Picture({ src, alt, instead = null, className, onLoad, onError, 
         (drawn ? onLoad : onError)?.(event);
       }}
       onError={(event) => {
+        setMissed(true);
         setRefused(src);
         onError?.(event);
       }}

@@ -1,3 +1,4 @@
+import { bringMissingPictures } from 'bolm-ui/picture';
 import { getState, subscribeStore } from '@/store/state';
 
 const isLost = (picture: HTMLImageElement) =>
@@ -8,8 +9,10 @@ export function bringBackPictures(): void {
   let wasLive = false;
   subscribeStore(() => {
     const live = getState().conn === 'live';
-    if (live && !wasLive)
+    if (live && !wasLive) {
       for (const picture of document.images) if (isLost(picture)) picture.setAttribute('src', picture.src);
+      bringMissingPictures();
+    }
     wasLive = live;
   });
 }
