@@ -112,10 +112,8 @@ async function deliver(
     setState(({ pending }) => ({ pending: [...pending] }));
   }
   const sameList = currentLoad(entry.channelId);
-  const limit = new AbortController();
-  const patience = setTimeout(() => limit.abort(), PATIENCE_MS);
   try {
-    const terms = { org: contextOf(entry), signal: limit.signal };
+    const terms = { org: contextOf(entry), patience: PATIENCE_MS };
     if (uncertain != null && !send.found) {
       const since = { after: uncertain, limit: LOOK_BACK };
       settleLoaded(await getApi()!.listMessages(entry.channelId, since, terms).catch(notLookedFor));
@@ -141,8 +139,6 @@ async function deliver(
     return message;
   } catch (failure) {
     return sendFailed(send, toApiError(failure));
-  } finally {
-    clearTimeout(patience);
   }
 }
 

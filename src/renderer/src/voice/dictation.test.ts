@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
+import { type Limit, whileHeard } from '@/lib/api/patience';
 import { startPcmCapture } from '@/lib/audio/pcm-capture';
 import { setApi } from '@/store/state';
 import { Dictation } from './dictation';
@@ -66,13 +67,15 @@ beforeEach(() => {
   });
   setApi({
     transcribeStream: async () => null,
-    transcribe: async (wav: Blob, _lang: string, signal?: AbortSignal) => {
+    transcribe: async (wav: Blob, _lang: string, limit: Limit = {}) => {
       const samples = new Int16Array((await wav.arrayBuffer()).slice(44));
-      return new Promise<string>((settle, fail) => {
-        signal?.addEventListener('abort', () => fail(signal.reason));
-        const answer = (text: string | Error) => (text instanceof Error ? fail(text) : settle(text));
-        uploads.push({ peak: Math.max(...samples), answer });
-      });
+      const asked = ({ signal }: { signal: AbortSignal }) =>
+        new Promise<string>((settle, fail) => {
+          signal.addEventListener('abort', () => fail(signal.reason));
+          const answer = (text: string | Error) => (text instanceof Error ? fail(text) : settle(text));
+          uploads.push({ peak: Math.max(...samples), answer });
+        });
+      return whileHeard(limit, asked);
     },
   } as unknown as ApiClient);
 });

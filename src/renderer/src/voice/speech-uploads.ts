@@ -1,10 +1,7 @@
 import { pcmToWav } from '@shared/voice/pcm';
 import { holdsSpeech, newVoiceGate, voiceGateStep } from '@/lib/audio/voice-gate';
 import { currentLang } from '@/lib/texts/translate';
-import { within } from '@/lib/within';
 import { getApi } from '@/store/state';
-
-const LONGEST_UPLOAD_MS = 60_000;
 
 /** Keeps what is said, cuts it at pauses, and uploads it piece by piece. A piece that fails is kept for another try. */
 export class SpeechUploads {
@@ -46,9 +43,8 @@ export class SpeechUploads {
   }
 
   async #upload(place: number): Promise<void> {
-    const piece = await within(LONGEST_UPLOAD_MS, this.signal, (signal) =>
-      getApi()!.transcribe(this.#sounds.get(place)!, currentLang(), signal),
-    );
+    const { signal } = this;
+    const piece = await getApi()!.transcribe(this.#sounds.get(place)!, currentLang(), { signal });
     // An earlier try may have brought it already.
     if (this.#sounds.delete(place) && piece.trim()) this.onPiece(place, piece);
   }

@@ -1,12 +1,14 @@
 import { readScreenStatus, readScreenTicket } from '@/lib/readers/screen';
 import { path } from './path';
+import { PATIENTLY } from './patience';
 import type { Transport } from './transport';
 
 export const agentScreenEndpoints = (api: Transport) => ({
   getScreen: async (agent: string) => api.read(readScreenStatus, 'GET', path`/bolm/agents/${agent}/screen`),
   screenTicket: async (agent: string) =>
     api.read(readScreenTicket, 'POST', path`/bolm/agents/${agent}/screen/ticket`),
-  startScreen: async (agent: string) => api.patiently.req('POST', path`/bolm/agents/${agent}/screen/start`),
+  startScreen: async (agent: string) =>
+    api.req('POST', path`/bolm/agents/${agent}/screen/start`, undefined, PATIENTLY),
   stopScreen: async (agent: string): Promise<void> => {
     await api.req('POST', path`/bolm/agents/${agent}/screen/stop`);
   },

@@ -135,10 +135,10 @@ export const agentEndpoints = (api: Transport) => {
     updateAgent,
     listAgents: async (org?: string | null): Promise<Agent[]> => {
       try {
-        return await api.readList(readAgent, 'GET', AGENTS, undefined, org);
+        return await api.readList(readAgent, 'GET', AGENTS, undefined, { org });
       } catch (error) {
         if (!toApiError(error).isMissing) throw error;
-        return (await api.readList(readPlainAgent, 'GET', '/agents', undefined, org)).map(fromPlainAgent);
+        return (await api.readList(readPlainAgent, 'GET', '/agents', undefined, { org })).map(fromPlainAgent);
       }
     },
     getAgent: async (agent: string) => api.read(readAgentDetail, 'GET', path`/agents/${agent}`),
@@ -165,10 +165,10 @@ export const agentEndpoints = (api: Transport) => {
       }
     },
     deleteAgent: async (agent: string, org?: string | null): Promise<void> => {
-      await api.req('DELETE', path`/agents/${agent}`, undefined, org);
+      await api.req('DELETE', path`/agents/${agent}`, undefined, { org });
     },
     stopAgent: async (agent: string, org?: string | null) =>
-      api.req('POST', path`/bolm/agents/${agent}/stop`, undefined, org),
+      api.req('POST', path`/bolm/agents/${agent}/stop`, undefined, { org }),
 
     listInstructionVersions: async (agent: string) =>
       listOf(

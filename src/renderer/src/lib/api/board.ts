@@ -3,6 +3,7 @@ import type { BoardCard, BoardState } from '@/lib/records/board';
 import { listOf, member, shownListOf } from './answers';
 import { toApiError } from './api-error';
 import { path } from './path';
+import { PATIENTLY } from './patience';
 import type { Transport } from './transport';
 
 /** A card, or the place of an open need that has no card of its own. */
@@ -23,13 +24,13 @@ export const boardEndpoints = (api: Transport) => ({
   boardHistory: async (card: string) =>
     listOf(await api.req('GET', path`/bolm/board/${card}/history`), 'stations', readBoardStation),
   setBoardState: async (card: string, state: BoardState, org?: string | null): Promise<void> => {
-    await api.req('POST', path`/bolm/board/${card}/state`, { state }, org);
+    await api.req('POST', path`/bolm/board/${card}/state`, { state }, { org });
   },
   /** Into null splits the card off again. */
   mergeBoard: async (card: string, into: string | null): Promise<void> => {
     await api.req('POST', path`/bolm/board/${card}/merge`, { into });
   },
   refreshBoard: async (target: BoardRefreshTarget) =>
-    member<string | undefined>(await api.patiently.req('POST', '/bolm/board/refresh', target), 'card_id') ??
+    member<string | undefined>(await api.req('POST', '/bolm/board/refresh', target, PATIENTLY), 'card_id') ??
     null,
 });

@@ -2,20 +2,15 @@ import { readContextUsage } from '@/lib/readers/conversations';
 import { readChannel, readMessage } from '@/lib/readers/messages';
 import { given, listOf, member } from './answers';
 import { path, query } from './path';
+import { PATIENTLY } from './patience';
 import { CHANNELS, type MessagePage, messagesPath } from './start-paths';
-import type { Transport } from './transport';
+import type { Terms, Transport } from './transport';
 
 export interface MessageBody {
   content: string;
   thread_root_id?: string | null;
   attachment_ids?: string[];
   meta?: Record<string, unknown> | null;
-}
-
-/** For a request that may outlast the person's stay in its context, or their patience. */
-interface Terms {
-  org?: string | null;
-  signal?: AbortSignal;
 }
 
 /** Part of a conversation: one thread, one agent, both or all of it. */
@@ -82,9 +77,9 @@ export const conversationEndpoints = (api: Transport) => ({
   },
   openDm: async (agent: string) => api.read(readChannel, 'POST', path`/bolm/dm/${agent}`),
 
-  listMessages: async (channel: string, page?: MessagePage, { org, signal }: Terms = {}) =>
-    api.readList(readMessage, 'GET', messagesPath(channel, page), undefined, org, signal),
-  postMessage: async (channel: string, message: MessageBody, { org, signal }: Terms = {}) => {
+  listMessages: async (channel: string, page?: MessagePage, terms?: Terms) =>
+    api.readList(readMessage, 'GET', messagesPath(channel, page), undefined, terms),
+  postMessage: async (channel: string, message: MessageBody, terms?: Terms) => {
     const body = {
       content: message.content,
       ...given({
@@ -93,10 +88,10 @@ export const conversationEndpoints = (api: Transport) => ({
         meta: message.meta,
       }),
     };
-    return api.read(readMessage, 'POST', path`/bolm/channels/${channel}/messages`, body, org, signal);
+    return api.read(readMessage, 'POST', path`/bolm/channels/${channel}/messages`, body, terms);
   },
   deleteMessage: async (message: string, org?: string | null) =>
-    readMessage(await api.req('DELETE', path`/bolm/messages/${message}`, undefined, org)),
+    readMessage(await api.req('DELETE', path`/bolm/messages/${message}`, undefined, { org })),
 
   markRead: async (channel: string, threadRootId?: string | null) =>
     unreadCount(
@@ -114,7 +109,7 @@ export const conversationEndpoints = (api: Transport) => ({
   resetConversation: async (channel: string, part: ConversationPart = {}) =>
     api.req('POST', path`/bolm/channels/${channel}/reset`, partBody(part)),
   compactConversation: async (channel: string, part: ConversationPart = {}) =>
-    api.patiently.req('POST', path`/bolm/channels/${channel}/compact`, partBody(part)),
+    api.req('POST', path`/bolm/channels/${channel}/compact`, partBody(part), PATIENTLY),
   getConversationContext: async (channel: string, threadRootId?: string | null) => {
     const thread = threadRootId ? `?${query({ thread_root_id: threadRootId })}` : '';
     const answer = await api.req('GET', path`/bolm/channels/${channel}/context` + thread);
@@ -128,7 +123,7 @@ export const conversationEndpoints = (api: Transport) => ({
   },
   /** Yields the message without the attachment, when the service sends it. */
   deleteSentAttachment: async (attachment: string, org?: string | null) => {
-    const answer = await api.req('DELETE', path`/bolm/attachments/${attachment}`, undefined, org);
+    const answer = await api.req('DELETE', path`/bolm/attachments/${attachment}`, undefined, { org });
     return readMessage(member(answer, 'message')) ?? null;
   },
 

@@ -11,6 +11,7 @@ interface SocketOwner {
   readonly network: { createSocket: (url: string) => WebSocket };
   /** The open live socket. */
   live: WebSocket | null;
+  readonly lineBack: { tell: () => void };
   contextHeaderValue: () => string | undefined;
 }
 
@@ -54,6 +55,7 @@ export function connectLive(
   let socket: WebSocket | null = null;
   let stopped = false;
   let attempts = 0;
+  let broken = false;
   let ping: ReturnType<typeof setInterval> | undefined;
   let retry: ReturnType<typeof setTimeout> | undefined;
   /** Waits for the answer, then for the proof. */
@@ -90,6 +92,8 @@ export function connectLive(
       clearTimeout(trial);
       trial = setTimeout(proven, STEADY_MS);
       client.live = opening;
+      if (broken) client.lineBack.tell();
+      broken = false;
       greet(opening, true);
       onState('live');
       if (stopped) return;
@@ -126,6 +130,7 @@ export function connectLive(
     clearTimeout(trial);
     if (closed && client.live === closed) client.live = null;
     socket = null;
+    broken = true;
     if (stopped) return;
     hooks.closed?.(code, reason);
     onState('offline');

@@ -1,5 +1,6 @@
 import { member } from './answers';
 import { path } from './path';
+import { PATIENTLY } from './patience';
 import type { Transport } from './transport';
 
 export interface MailDraft {
@@ -19,7 +20,10 @@ export interface MailDraft {
 
 export const mailEndpoints = (api: Transport) => ({
   sendMailDraft: async (draft: string) =>
-    member<MailDraft>(await api.patiently.req('POST', path`/bolm/mail/drafts/${draft}/send`), 'draft'),
+    member<MailDraft>(
+      await api.req('POST', path`/bolm/mail/drafts/${draft}/send`, undefined, PATIENTLY),
+      'draft',
+    ),
   discardMailDraft: async (draft: string) =>
     member<MailDraft>(await api.req('POST', path`/bolm/mail/drafts/${draft}/discard`), 'draft'),
 });

@@ -2,6 +2,7 @@ import { flag, number, oneOf, or, orNull, type Reader, record, text } from '@/li
 import { listOf, member, within } from './answers';
 import { orGone, toApiError } from './api-error';
 import { path } from './path';
+import { PATIENTLY } from './patience';
 import type { Transport } from './transport';
 
 export type MailTls = 'ssl' | 'starttls';
@@ -118,12 +119,12 @@ export const mailboxEndpoints = (api: Transport) => {
   };
   return {
     putMailbox: (agent: string, settings: MailboxBody) =>
-      api.patiently.read(saved, 'PUT', path`/bolm/agents/${agent}/mailbox`, settings),
+      api.read(saved, 'PUT', path`/bolm/agents/${agent}/mailbox`, settings, PATIENTLY),
     deleteMailbox: async (agent: string): Promise<void> => {
       await api.req('DELETE', path`/bolm/agents/${agent}/mailbox`);
     },
     testMailbox: (agent: string, settings: MailboxBody) =>
-      api.patiently.read(readTest, 'POST', path`/bolm/agents/${agent}/mailbox/test`, settings),
+      api.read(readTest, 'POST', path`/bolm/agents/${agent}/mailbox/test`, settings, PATIENTLY),
 
     listMailboxes: async (agent: string): Promise<MailboxList> => {
       try {
@@ -136,18 +137,18 @@ export const mailboxEndpoints = (api: Transport) => {
       }
     },
     createMailbox: (agent: string, settings: MailboxBody) =>
-      api.patiently.read(saved, 'POST', path`/bolm/agents/${agent}/mailboxes`, settings),
+      api.read(saved, 'POST', path`/bolm/agents/${agent}/mailboxes`, settings, PATIENTLY),
     updateMailbox: (agent: string, mailbox: string, settings: MailboxBody) =>
-      api.patiently.read(saved, 'PATCH', path`/bolm/agents/${agent}/mailboxes/${mailbox}`, settings),
+      api.read(saved, 'PATCH', path`/bolm/agents/${agent}/mailboxes/${mailbox}`, settings, PATIENTLY),
     deleteMailboxById: async (agent: string, mailbox: string): Promise<void> => {
       await api.req('DELETE', path`/bolm/agents/${agent}/mailboxes/${mailbox}`).catch(orGone);
     },
     testMailboxById: (agent: string, mailbox: string, settings: MailboxBody) =>
-      api.patiently.read(readTest, 'POST', path`/bolm/agents/${agent}/mailboxes/${mailbox}/test`, settings),
+      api.read(readTest, 'POST', path`/bolm/agents/${agent}/mailboxes/${mailbox}/test`, settings, PATIENTLY),
 
     /** For a mailbox that isn't stored yet. */
     testMailboxRaw: (settings: MailboxBody) =>
-      api.patiently.read(readTest, 'POST', '/bolm/mail/test', settings),
+      api.read(readTest, 'POST', '/bolm/mail/test', settings, PATIENTLY),
     mailPresets: (address: string) =>
       api.read(readPreset, 'GET', `/bolm/mail/presets?address=${encodeURIComponent(address)}`),
   };

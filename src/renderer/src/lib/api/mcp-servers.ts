@@ -3,6 +3,7 @@ import type { McpApproval, McpAuth, McpServer, McpSignIn, McpTool } from '@/lib/
 import { given, listOf, member, within } from './answers';
 import { orGone } from './api-error';
 import { path } from './path';
+import { PATIENTLY } from './patience';
 import type { Transport } from './transport';
 
 interface NewMcpServer {
@@ -30,16 +31,22 @@ export const mcpServerEndpoints = (api: Transport) => {
     listMcpServers: async () => listOf(await api.req('GET', '/bolm/mcp-servers'), 'servers', readMcpServer),
     getMcpServer: (id: string) => api.read(readServer, 'GET', at(id)),
     probeMcpServer: (url: string) =>
-      api.patiently.read(readMcpProbe, 'POST', '/bolm/mcp-servers/probe', { url }),
+      api.read(readMcpProbe, 'POST', '/bolm/mcp-servers/probe', { url }, PATIENTLY),
     createMcpServer: ({ name, ...server }: NewMcpServer, signIn: McpSignIn) =>
-      api.patiently.read(readConnected, 'POST', '/bolm/mcp-servers', {
-        ...server,
-        ...given({ name }),
-        ...signIn,
-      }),
+      api.read(
+        readConnected,
+        'POST',
+        '/bolm/mcp-servers',
+        {
+          ...server,
+          ...given({ name }),
+          ...signIn,
+        },
+        PATIENTLY,
+      ),
     reconnectMcpServer: (id: string, signIn: McpSignIn) =>
-      api.patiently.read(readConnected, 'POST', at(id, '/reconnect'), signIn),
-    refreshMcpServer: (id: string) => api.patiently.read(readServer, 'POST', at(id, '/refresh')),
+      api.read(readConnected, 'POST', at(id, '/reconnect'), signIn, PATIENTLY),
+    refreshMcpServer: (id: string) => api.read(readServer, 'POST', at(id, '/refresh'), undefined, PATIENTLY),
     renameMcpServer: (id: string, name: string) => change(id, { name }),
     setMcpApproval: (id: string, approval: McpApproval) => change(id, { approval }),
     createLocalMcpServer: (server: LocalTools & { name: string }) =>

@@ -5,6 +5,7 @@ import { currentLang } from '@/lib/texts/translate';
 import { given, listOf, member, within } from './answers';
 import { getClientName } from './client-name';
 import { path } from './path';
+import { PATIENTLY } from './patience';
 import type { Transport } from './transport';
 
 interface ModuleRegistryEntry {
@@ -36,10 +37,16 @@ export const moduleEndpoints = (api: Transport) => {
       privacyHash?: string | null,
       connection?: ModuleLocalLink | null,
     ): Promise<{ module: ModuleRecord; check: ModuleCheck | null }> =>
-      api.patiently.read(readSaved, 'PUT', inLang(path`/bolm/modules/${module}/config`), {
-        values,
-        ...given({ privacy_hash: privacyHash, connection }),
-      }),
+      api.read(
+        readSaved,
+        'PUT',
+        inLang(path`/bolm/modules/${module}/config`),
+        {
+          values,
+          ...given({ privacy_hash: privacyHash, connection }),
+        },
+        PATIENTLY,
+      ),
     disconnectModule: async (module: string) =>
       api.read(readAnswer, 'DELETE', inLang(path`/bolm/modules/${module}/config`)),
     /** Yields the page where the person signs in. */
@@ -51,13 +58,19 @@ export const moduleEndpoints = (api: Transport) => {
         given({ privacy_hash: privacyHash }),
       ),
     testModule: async (module: string, options: { cached?: boolean } = {}) =>
-      api.patiently.read(readModuleCheck, 'POST', path`/bolm/modules/${module}/test`, {
-        cached: Boolean(options.cached),
-      }),
+      api.read(
+        readModuleCheck,
+        'POST',
+        path`/bolm/modules/${module}/test`,
+        {
+          cached: Boolean(options.cached),
+        },
+        PATIENTLY,
+      ),
 
     /** Has the service use one of the person's secrets, without showing it. */
     probeModuleSecret: async (module: string) =>
-      api.patiently.read(readSecretProbe, 'POST', path`/bolm/modules/${module}/secrets/probe`, {}),
+      api.read(readSecretProbe, 'POST', path`/bolm/modules/${module}/secrets/probe`, {}, PATIENTLY),
 
     getModulePrivacy: async (module: string, version?: string | number | null) => {
       const notice = path`/public/modules/${module}/privacy`;

@@ -4,6 +4,7 @@ import type { Preview } from '@/lib/records/previews';
 import { member, shownListOf, within } from './answers';
 import { orGone } from './api-error';
 import { path } from './path';
+import { PATIENTLY } from './patience';
 import type { Transport } from './transport';
 
 export type ShareLifetime = '1h' | '24h' | '7d';
@@ -40,7 +41,7 @@ export const previewEndpoints = (api: Transport) => ({
   },
   /** Not restored: the service has passed the request on to the agent. */
   restartPreview: async (preview: string) => {
-    const answer = await api.patiently.req('POST', path`/bolm/previews/${preview}/restart`);
+    const answer = await api.req('POST', path`/bolm/previews/${preview}/restart`, undefined, PATIENTLY);
     return { restored: Boolean(member(answer, 'restored')) };
   },
   stopPreview: async (preview: string) =>

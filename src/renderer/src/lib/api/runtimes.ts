@@ -1,4 +1,5 @@
 import { readRuntimeStatus } from '@/lib/readers/runtimes';
+import { PATIENTLY } from './patience';
 import type { Transport } from './transport';
 
 const jsonOrText = (text: string): unknown => {
@@ -11,8 +12,8 @@ const jsonOrText = (text: string): unknown => {
 
 /** The person's own accounts that agents may think with. Whatever changes one may answer nothing. */
 export const runtimeEndpoints = (api: Transport) => {
-  const change = async (...request: Parameters<Transport['req']>) =>
-    readRuntimeStatus(await api.patiently.req(...request));
+  const change = async (method: 'POST' | 'DELETE', path: string, body?: unknown) =>
+    readRuntimeStatus(await api.req(method, path, body, PATIENTLY));
   return {
     claudeStatus: () => api.read(readRuntimeStatus, 'GET', '/bolm/claude'),
     claudeConnect: () => change('POST', '/bolm/claude/connect'),

@@ -1,6 +1,7 @@
 import { flag, id, list, oneOf, orNull, record, text, time } from '@/lib/readers/reader';
 import { listOf, within } from './answers';
 import { path } from './path';
+import { PATIENTLY } from './patience';
 import type { Transport } from './transport';
 
 export type SshProvider = 'github' | 'gitlab';
@@ -77,13 +78,13 @@ export const sshKeyEndpoints = (api: Transport) => ({
   getSshKey: (agent: string) => api.read(readAgentKey, 'GET', path`/bolm/agents/${agent}/ssh-key`),
   /** Tells for each registration whether the new key has taken the old one's place. */
   rotateSshKey: (agent: string) =>
-    api.patiently.read(readRotation, 'POST', path`/bolm/agents/${agent}/ssh-key/rotate`),
+    api.read(readRotation, 'POST', path`/bolm/agents/${agent}/ssh-key/rotate`, undefined, PATIENTLY),
   registerSshKey: (agent: string, registration: SshRegistrationBody) =>
-    api.patiently.read(keyIn, 'POST', path`/bolm/agents/${agent}/ssh-key/registrations`, registration),
+    api.read(keyIn, 'POST', path`/bolm/agents/${agent}/ssh-key/registrations`, registration, PATIENTLY),
   /** With `force` the service forgets it, even when the provider refuses to remove the key. */
   unregisterSshKey: (agent: string, registration: string, force = false) => {
     const target = path`/bolm/agents/${agent}/ssh-key/registrations/${registration}`;
-    return api.patiently.read(keyIn, 'DELETE', force ? `${target}?force=true` : target);
+    return api.read(keyIn, 'DELETE', force ? `${target}?force=true` : target, undefined, PATIENTLY);
   },
   listSshRepos: async (provider: SshProvider, search = '') => {
     const wanted = search.trim();

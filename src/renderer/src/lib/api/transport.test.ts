@@ -5,6 +5,7 @@ import { orHappened, removeSurely, toApiError } from './api-error';
 import { setClientName } from './client-name';
 import { askEarly, requestHeaders } from './early-answers';
 import { onOrgForbidden } from './org-forbidden';
+import { PATIENTLY } from './patience';
 import { Transport } from './transport';
 
 const clientFetching = (fetch: typeof globalThis.fetch) =>
@@ -161,7 +162,7 @@ describe('a line that is neither alive nor dead', () => {
     const client = clientFetching(silence);
     const lost = { status: 0, message: 'timed out' };
     expect(await endOf(client.req('POST', '/x', {}))).toEqual({ ...lost, after: 60 });
-    expect(await endOf(client.patiently.req('POST', '/x', {}))).toEqual({ ...lost, after: 300 });
+    expect(await endOf(client.req('POST', '/x', {}, PATIENTLY))).toEqual({ ...lost, after: 300 });
     expect(vi.getTimerCount()).toBe(0);
   });
 
@@ -170,7 +171,7 @@ describe('a line that is neither alive nor dead', () => {
     const limit = new AbortController();
     const afterSilence = client.req('GET', '/x').catch(() => {
       setTimeout(() => limit.abort(), 30_000);
-      return client.req('POST', '/x', {}, undefined, limit.signal);
+      return client.req('POST', '/x', {}, { signal: limit.signal });
     });
     expect(await endOf(afterSilence)).toMatchObject({ status: -1, after: 90 });
   });
@@ -218,6 +219,24 @@ describe('a line that is neither alive nor dead', () => {
     expect(await endOf(next)).toMatchObject({ status: undefined, after: 110 });
   });
 
+  test('is forgotten once there is another: what was asked on it is asked again, what was to be done is not', async () => {
+    const asked: string[] = [];
+    let isDead = true;
+    const client = clientFetching((url, init) => {
+      asked.push(`${init?.method} ${url}`);
+      return isDead ? silence(url, init) : Promise.resolve(new Response('1'));
+    });
+    const question = client.req('GET', '/x');
+    const change = failure(client.req('POST', '/y'));
+    await vi.advanceTimersByTimeAsync(50_000);
+    isDead = false;
+    client.lineBack.tell();
+    expect(await question).toBe(1);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect((await change)?.timedOut).toBe(true);
+    expect(asked).toEqual(['GET https://api.test/x', 'POST https://api.test/y', 'GET https://api.test/x']);
+  });
+
   test('is soon given up by who asks whether a change has happened after all', async () => {
     const client = clientFetching(silence);
     const change = client.req('POST', '/x').catch((lost) => orHappened(lost, () => client.req('GET', '/x')));
@@ -242,7 +261,7 @@ describe('speech', () => {
     const abort = new AbortController();
     abort.abort();
     const gone = clientFetching(() => Promise.reject(new Error('aborted')));
-    expect(await failure(gone.speak('hi', null, 'de', abort.signal))).toMatchObject({
+    expect(await failure(gone.speak('hi', null, 'de', { signal: abort.signal }))).toMatchObject({
       status: -1,
       path: '/llm/tts',
     });
@@ -317,6 +336,21 @@ describe('uploads', () => {
     expect(progress.mock.calls).toEqual([[0.25]]);
     request.answer(201, '{"id":"a"}');
     expect(await promise).toEqual({ id: 'a' });
+  });
+
+  test('may take as long as it moves', async () => {
+    vi.useFakeTimers();
+    const { promise } = client.uploadAttachment('c', file, 'a');
+    const end = failure(promise);
+    for (let minute = 0; minute < 9; minute++) {
+      await vi.advanceTimersByTimeAsync(60_000);
+      request.upload.onprogress?.({ lengthComputable: true, loaded: minute, total: 9 });
+    }
+    await vi.advanceTimersByTimeAsync(299_000);
+    expect(vi.getTimerCount()).toBe(1);
+    await vi.advanceTimersByTimeAsync(1_000);
+    expect((await end)?.timedOut).toBe(true);
+    vi.useRealTimers();
   });
 
   test.each([

@@ -1,11 +1,12 @@
 import { isRecord } from 'bolm-ui/fields';
+import { Listeners } from 'bolm-ui/listeners';
 import { list, type Reader } from '@/lib/readers/reader';
 import { tellNews } from '../live-news';
 import { ABORTED, ApiError, NO_ANSWER, TIMED_OUT_TEXT, UNREADABLE } from './api-error';
 import { requestHeaders, takeEarlyAnswer } from './early-answers';
 import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
 import { fireOrgForbidden } from './org-forbidden';
-import { isTimeout, LONG_PATIENCE_MS, PATIENCE_MS, whileHeard } from './patience';
+import { type Hearing, isTimeout, type Limit, PATIENTLY, whileHeard } from './patience';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
@@ -26,6 +27,12 @@ const browserNetwork: Network = {
 const OFFLINE_TEXT = 'Netzwerkfehler';
 const ABORTED_TEXT = 'abgebrochen';
 
+/** What a request may need beside its words. */
+export interface Terms extends Limit {
+  /** For what belongs to another context than the one at hand. */
+  org?: string | null;
+}
+
 export interface ReadList<T> extends Array<T> {
   /** How many entries could not be used: who reads page by page must count them. */
   dropped?: number;
@@ -37,8 +44,9 @@ export class Transport {
   bolmOrg: string | null | undefined;
   /** The open live socket. */
   live: WebSocket | null = null;
+  /** The line is back after a break. */
+  readonly lineBack = new Listeners('line');
   readonly network: Network;
-  protected readonly patience: number = PATIENCE_MS;
 
   constructor(
     readonly apiBase: string,
@@ -47,11 +55,6 @@ export class Transport {
     network: Partial<Network> = {},
   ) {
     this.network = { ...browserNetwork, ...network };
-  }
-
-  /** This client, for requests that the service can't answer alone. */
-  get patiently(): Transport {
-    return Object.create(this, { patience: { value: LONG_PATIENCE_MS } });
   }
 
   /** Holds for every later request and the next live connection. */
@@ -68,16 +71,14 @@ export class Transport {
     return value === undefined ? {} : { 'X-Bolm-Org': value };
   }
 
-  /** `org` is for what belongs to another context than the one at hand. */
   async req<T = unknown>(
     method: Method,
     path: string,
     body?: unknown,
-    org = this.bolmOrg,
-    signal?: AbortSignal,
+    { org = this.bolmOrg, ...limit }: Terms = {},
   ): Promise<T> {
-    return whileHeard(this.patience, signal, async (signal, begun) => {
-      const response = await this.fetched(path, {
+    return whileHeard(limit, async ({ signal, heard, answering }) => {
+      const init = {
         method,
         headers: {
           ...requestHeaders(this.token, this.contextHeaderValue(org)),
@@ -87,8 +88,9 @@ export class Transport {
         // What ends something must get there although the page goes away.
         keepalive: method === 'DELETE',
         signal,
-      });
-      begun();
+      };
+      const response = await (method === 'GET' ? this.asked(path, init, heard) : this.fetched(path, init));
+      answering();
       if (!response.ok) {
         const error = await errorOf(response, path);
         announce(error, org === this.bolmOrg);
@@ -128,47 +130,56 @@ export class Transport {
     return /^https?:\/\//i.test(path) ? path : this.apiBase + path;
   }
 
-  /** An upload with progress from 0 to 1. `abort` makes the promise fail with {@link ABORTED}. */
+  /** An upload with progress from 0 to 1. It may take as long as it moves. `abort` makes it fail with {@link ABORTED}. */
   uploadAttachment(channelId: string, file: Blob, name: string, onProgress?: (sent: number) => void) {
     const path = `/bolm/attachments?${new URLSearchParams({ channel_id: channelId, name })}`;
     const upload = this.network.createUpload();
-    const promise = new Promise<unknown>((resolve, reject) => {
-      upload.open('POST', this.apiBase + path);
-      const headers = {
-        Authorization: `Bearer ${this.token}`,
-        ...this.ctxHeaders(),
-        'Content-Type': file.type || 'application/octet-stream',
-      };
-      for (const [header, value] of Object.entries(headers)) upload.setRequestHeader(header, value);
-      upload.upload.onprogress = (event) => {
-        if (event.lengthComputable) onProgress?.(event.loaded / event.total);
-      };
-      upload.onload = () => {
-        const answer = parsed(upload.responseText);
-        if (upload.status >= 200 && upload.status < 300) resolve(answer);
-        else reject(new ApiError(upload.status, detailText(answer, upload.status), path));
-      };
-      upload.onerror = () => reject(new ApiError(NO_ANSWER, OFFLINE_TEXT, path));
-      upload.onabort = () => reject(new ApiError(ABORTED, ABORTED_TEXT, path));
-      upload.send(file);
-    });
-    return { promise, abort: () => upload.abort() };
+    const sending = ({ signal, heard }: Hearing) =>
+      new Promise<unknown>((resolve, reject) => {
+        upload.open('POST', this.apiBase + path);
+        const headers = {
+          Authorization: `Bearer ${this.token}`,
+          ...this.ctxHeaders(),
+          'Content-Type': file.type || 'application/octet-stream',
+        };
+        for (const [header, value] of Object.entries(headers)) upload.setRequestHeader(header, value);
+        upload.upload.onprogress = (event) => {
+          heard();
+          if (event.lengthComputable) onProgress?.(event.loaded / event.total);
+        };
+        upload.onload = () => {
+          const answer = parsed(upload.responseText);
+          if (upload.status >= 200 && upload.status < 300) resolve(answer);
+          else reject(new ApiError(upload.status, detailText(answer, upload.status), path));
+        };
+        upload.onerror = () => reject(new ApiError(NO_ANSWER, OFFLINE_TEXT, path));
+        upload.onabort = () => reject(withdrawn(path, signal));
+        signal.addEventListener('abort', () => upload.abort());
+        upload.send(file);
+      });
+    const given = new AbortController();
+    return {
+      promise: whileHeard({ ...PATIENTLY, signal: given.signal }, sending),
+      abort: () => given.abort(),
+    };
   }
 
   /** What was said in a recording. */
-  async transcribe(audio: Blob, lang: 'de' | 'en', signal?: AbortSignal): Promise<string> {
+  async transcribe(audio: Blob, lang: 'de' | 'en', limit: Limit = {}): Promise<string> {
     const path = `/bolm/transcribe?lang=${lang}`;
-    const response = await this.fetched(path, {
-      method: 'POST',
-      headers: { ...this.signed(), 'Content-Type': audio.type || 'application/octet-stream' },
-      body: audio,
-      signal,
+    return whileHeard(limit, async ({ signal }) => {
+      const response = await this.fetched(path, {
+        method: 'POST',
+        headers: { ...this.signed(), 'Content-Type': audio.type || 'application/octet-stream' },
+        body: audio,
+        signal,
+      });
+      if (!response.ok) throw await errorOf(response, path);
+      const answer: unknown = await response.json().catch((failure) => {
+        throw notAnswered(failure, path, signal);
+      });
+      return isRecord(answer) && typeof answer.text === 'string' ? answer.text : '';
     });
-    if (!response.ok) throw await errorOf(response, path);
-    const answer: unknown = await response.json().catch((failure) => {
-      throw notAnswered(failure, path, signal);
-    });
-    return isRecord(answer) && typeof answer.text === 'string' ? answer.text : '';
   }
 
   /** The audio of a spoken answer. */
@@ -176,25 +187,22 @@ export class Transport {
     text: string,
     voice: string | null | undefined,
     lang: string,
-    signal?: AbortSignal,
+    limit: Limit = {},
     emotion?: string | null,
   ): Promise<ArrayBuffer> {
     const path = '/llm/tts';
-    const response = await this.fetched(path, {
-      method: 'POST',
-      headers: { ...this.signed(), 'Content-Type': 'application/json' },
-      body: JSON.stringify({
-        text,
-        lang,
-        engine: 'pocket',
-        ...(voice && { voice }),
-        ...(emotion && { emotion }),
-      }),
-      signal,
-    });
-    if (!response.ok) throw new ApiError(response.status, `HTTP ${response.status}`, path);
-    return response.arrayBuffer().catch((failure) => {
-      throw notAnswered(failure, path, signal);
+    const body = { text, lang, engine: 'pocket', ...(voice && { voice }), ...(emotion && { emotion }) };
+    return whileHeard(limit, async ({ signal }) => {
+      const response = await this.fetched(path, {
+        method: 'POST',
+        headers: { ...this.signed(), 'Content-Type': 'application/json' },
+        body: JSON.stringify(body),
+        signal,
+      });
+      if (!response.ok) throw new ApiError(response.status, `HTTP ${response.status}`, path);
+      return response.arrayBuffer().catch((failure) => {
+        throw notAnswered(failure, path, signal);
+      });
     });
   }
 
@@ -212,6 +220,23 @@ export class Transport {
     return { Authorization: `Bearer ${this.token}`, ...this.ctxHeaders() };
   }
 
+  /** After a break of the line, nobody may be answering any more what was asked before. */
+  private async asked(path: string, init: RequestInit & { signal: AbortSignal }, again: () => void) {
+    const { signal } = init;
+    for (;;) {
+      const outdated = new AbortController();
+      const forget = this.lineBack.subscribe(() => outdated.abort());
+      try {
+        return await this.fetched(path, { ...init, signal: AbortSignal.any([signal, outdated.signal]) });
+      } catch (failure) {
+        if (!outdated.signal.aborted || signal.aborted) throw failure;
+        again();
+      } finally {
+        forget();
+      }
+    }
+  }
+
   private async fetched(path: string, init: RequestInit): Promise<Response> {
     const url = this.apiBase + path;
     try {
@@ -225,11 +250,13 @@ export class Transport {
 const messageOf = (failure: unknown) => (failure instanceof Error && failure.message) || OFFLINE_TEXT;
 
 function notAnswered(failure: unknown, path: string, signal?: AbortSignal | null): ApiError {
-  if (!signal?.aborted) return new ApiError(NO_ANSWER, messageOf(failure), path);
-  return isTimeout(signal)
+  return signal?.aborted ? withdrawn(path, signal) : new ApiError(NO_ANSWER, messageOf(failure), path);
+}
+
+const withdrawn = (path: string, signal: AbortSignal): ApiError =>
+  isTimeout(signal)
     ? new ApiError(NO_ANSWER, TIMED_OUT_TEXT, path)
     : new ApiError(ABORTED, ABORTED_TEXT, path);
-}
 
 /** The service was reached, so it is no network failure: the status says success. */
 const unreadable = (path: string) => new ApiError(UNREADABLE, 'unreadable answer', path);

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
+import type { Limit } from '@/lib/api/patience';
 import { tellNews } from '@/lib/live-news';
 import type { Agent } from '@/lib/records/agents';
 import type { Message } from '@/lib/records/messages';
@@ -298,8 +299,8 @@ test.each([
 test('while an answer is only being fetched, a single word counts; one that never comes is given up', async () => {
   await greeted();
   await say('How far are you?');
-  const fetched = (_text: string, _voice: unknown, _lang: string, signal?: AbortSignal) =>
-    new Promise<ArrayBuffer>((_settle, fail) => signal?.addEventListener('abort', () => fail(signal.reason)));
+  const fetched = (_text: string, _voice: unknown, _lang: string, { patience }: Limit) =>
+    new Promise<ArrayBuffer>((_settle, fail) => setTimeout(fail, patience));
   Object.assign(getApi()!, { speak: fetched });
   answer('It will take until Friday. Is that soon enough, yes or no?');
   await pass();

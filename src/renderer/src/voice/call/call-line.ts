@@ -1,7 +1,6 @@
 import { LiveStt } from '@shared/voice/live-stt';
 import { pcmToWav } from '@shared/voice/pcm';
 import { isClear } from '@/lib/audio/voice-gate';
-import { within } from '@/lib/within';
 import { getApi } from '@/store/state';
 import type { VoiceLanguage } from '../voice-languages';
 import { quietAtEnd } from './echo-gate';
@@ -103,8 +102,6 @@ export class CallLine {
     // Recordings are understood in fewer languages.
     if (!this.#live.text || !this.#sound || (lang !== 'de' && lang !== 'en')) return '';
     const wav = new Blob([pcmToWav(this.#sound)], { type: 'audio/wav' });
-    return within(LAST_WORDS_MS, new AbortController().signal, (signal) =>
-      getApi()!.transcribe(wav, lang, signal),
-    );
+    return getApi()!.transcribe(wav, lang, { patience: LAST_WORDS_MS });
   }
 }

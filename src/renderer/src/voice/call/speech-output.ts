@@ -1,5 +1,4 @@
 import { VoicePlayer } from '@/lib/audio/voice-player';
-import { within } from '@/lib/within';
 import { getApi } from '@/store/state';
 import type { VoiceLanguage } from '../voice-languages';
 import { callIntro } from './call-phrases';
@@ -200,8 +199,7 @@ export class SpeechOutput {
   }
 
   async #speak(voice: string | null, text: string, signal: AbortSignal, emotion?: Emotion | null) {
-    return within(LONGEST_FETCH_MS, signal, (either) =>
-      getApi()!.speak(text, voice, this.host.language, either, emotion),
-    );
+    const limit = { signal, patience: LONGEST_FETCH_MS };
+    return getApi()!.speak(text, voice, this.host.language, limit, emotion);
   }
 }
