@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
-import { fireEvent, render } from '@testing-library/react';
+import { act, fireEvent, render } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { ImageTiles } from './chat/image-tiles';
-import { LonePicture, Picture } from './picture';
+import { bringMissingPictures, LonePicture, Picture } from './picture';
 
 test.each([
   ['a photo', 8064, 6048, true],
@@ -31,7 +31,7 @@ test('a picture that did not come can be asked for once more', () => {
   expect(container.querySelector('img')?.getAttribute('src')).toBe('a.png');
 });
 
-test('a tile that stands for more pictures leads to them also when its own did not come', () => {
+test('a tile opens what has come; one that stands for more pictures leads to them in any case', () => {
   const open = vi.fn();
   const items = ['a', 'b', 'c'].map((id) => ({ id, src: `${id}.png`, alt: id }));
   const { container, getAllByRole } = render(
@@ -40,4 +40,10 @@ test('a tile that stands for more pictures leads to them also when its own did n
   for (const picture of container.querySelectorAll('img')) fireEvent.error(picture);
   for (const tile of getAllByRole('button')) fireEvent.click(tile);
   expect(open.mock.calls).toEqual([[1]]);
+
+  for (const picture of container.querySelectorAll('img')) fireEvent.error(picture);
+  act(bringMissingPictures);
+  for (const picture of container.querySelectorAll('img')) fireEvent.load(picture);
+  for (const tile of getAllByRole('button')) fireEvent.click(tile);
+  expect(open.mock.calls).toEqual([[1], [0], [1]]);
 });

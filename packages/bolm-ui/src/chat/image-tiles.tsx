@@ -66,6 +66,8 @@ function Tile({ item, index, alone, openLabel, onOpen, children }: TileProps) {
         loading="lazy"
         decoding="async"
         draggable={false}
+        // It may also have come by itself, with the connection.
+        onLoad={() => setMissed(null)}
         onError={(event) => setMissed(isMissing(event) ? item.src : null)}
         instead={
           !children && (
