@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import { readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { readFile, rename, rm } from 'node:fs/promises';
 import { join } from 'node:path';
+import { replaceWhole } from '@shared/application/replace-whole';
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { app } from 'electron';
 import { auditArgs, scrubStored, withShortTexts } from './audit-redact';
@@ -134,8 +135,7 @@ function write(): Promise<void> {
     const file = auditLogFile();
     if (unreadable) await rename(file, setAside());
     unreadable = false;
-    await writeFile(`${file}.new`, JSON.stringify(entries, null, 1), { mode: 0o600, flush: true });
-    await rename(`${file}.new`, file);
+    await replaceWhole(file, JSON.stringify(entries, null, 1), 0o600);
   });
   nextWrite = next;
   writing = next.catch(() => {});

@@ -1,5 +1,5 @@
+import { LiveLine, TOKEN_REFUSED } from '@shared/application/live-line';
 import type { DeviceState } from '@shared/bolm-bridge';
-import { LiveLine, TOKEN_REFUSED } from '@shared/live-line';
 import {
   callOffApprovals,
   configureApproval,

@@ -1,6 +1,6 @@
 /** Remembers where each attachment was saved, so that it can be shown in its folder later. */
 import { readFileSync } from 'node:fs';
-import { replaceWhole } from '../settings/replace-whole';
+import { replaceWholeSync } from '@shared/application/replace-whole';
 
 const MAX_SAVES = 500;
 
@@ -29,7 +29,7 @@ export function openAttachmentSaves(file: string): AttachmentSaves {
       map.set(saveKey(address), path);
       while (map.size > MAX_SAVES) map.delete(map.keys().next().value!);
       try {
-        replaceWhole(file, JSON.stringify(Object.fromEntries(map)));
+        replaceWholeSync(file, JSON.stringify(Object.fromEntries(map)));
       } catch {
         // The file itself is saved; forgetting its place after a restart costs one more download.
       }

@@ -1,7 +1,8 @@
 /** Attachments fetched for a preview: private, short-lived, one folder each. */
 import { rmSync } from 'node:fs';
-import { lstat, mkdir, open, readdir, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { lstat, mkdir, open, readdir, rm, stat } from 'node:fs/promises';
 import { dirname, join, relative, sep } from 'node:path';
+import { replaceWhole } from '@shared/application/replace-whole';
 import {
   cacheFresh,
   cacheRelPath,
@@ -29,8 +30,7 @@ export function openPreviewCache(folder: string, fetch: Fetch): PreviewCache {
     if (found?.isFile() && found.size > 0 && cacheFresh(wholeMs(found.mtimeMs), Date.now())) return path;
     const body = await fetchFile(fetch, address, { maxBytes: PREVIEW_MAX_BYTES });
     await mkdir(dirname(path), { recursive: true, mode: 0o700 });
-    await writeFile(`${path}.part`, body, { mode: 0o600, flush: true });
-    await rename(`${path}.part`, path);
+    await replaceWhole(path, body, 0o600);
     return path;
   }
 

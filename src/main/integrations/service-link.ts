@@ -1,4 +1,4 @@
-import { LiveLine, TOKEN_REFUSED } from '@shared/live-line';
+import { LiveLine, TOKEN_REFUSED } from '@shared/application/live-line';
 import { powerMonitor } from 'electron';
 import { WS_URL } from '../session/addresses';
 import { getAuthToken } from '../session/session';

@@ -1,8 +1,8 @@
 import { readFileSync, renameSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
+import { replaceWholeSync } from '@shared/application/replace-whole';
 import { app } from 'electron';
 import type { z } from 'zod';
-import { replaceWhole } from './replace-whole';
 
 type Shape = Record<string, z.ZodType>;
 type Values = Record<string, unknown>;
@@ -51,7 +51,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
       return false;
     }
     try {
-      replaceWhole(path(), `${JSON.stringify(next, null, 2)}\n`, mode);
+      replaceWholeSync(path(), `${JSON.stringify(next, null, 2)}\n`, mode);
       return true;
     } catch (error) {
       console.warn(`[Bolm] ${path()} could not be written.`, error);

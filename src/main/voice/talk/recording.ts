@@ -1,5 +1,5 @@
+import { serviceSocket } from '@shared/application/service-socket';
 import type { RecordedAudio } from '@shared/ipc/kinds/talk-audio';
-import { serviceSocket } from '@shared/service-socket';
 import { liveSttUrl } from '@shared/voice/live-messages';
 import { LiveStt } from '@shared/voice/live-stt';
 import { pcmToWav } from '@shared/voice/pcm';

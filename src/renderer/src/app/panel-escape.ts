@@ -1,9 +1,8 @@
 import { useEffect } from 'react';
+import { isDictating } from '@/lib/writing';
 import { closePanel, currentPanel, panelBack } from '@/store/panels';
 import { getState } from '@/store/state';
 import { isFreeEscape } from '@/ui/free-escape';
-
-const DICTATING = '.composer[data-dictating]';
 
 /** What Escape closes here. The agent column has unsaved texts to ask about and sees to it itself. */
 function closable(): (() => void) | null {
@@ -16,7 +15,7 @@ export function usePanelEscape(covered: boolean): void {
   useEffect(() => {
     if (covered) return;
     const hear = (event: KeyboardEvent) => {
-      const close = isFreeEscape(event) && !document.querySelector(DICTATING) && closable();
+      const close = isFreeEscape(event) && !isDictating() && closable();
       if (!close) return;
       event.preventDefault();
       close();

@@ -143,7 +143,6 @@ export function Composer(props: ComposerProps) {
       ref={speech.root}
       className="composer"
       data-place={place}
-      data-dictating={dictation.active || undefined}
       data-recording={recording || undefined}
       data-compact={compact || undefined}
       data-files={drafts.length > 0 || view.tooLong !== null || undefined}

@@ -48,8 +48,15 @@ export const leftOffSoFar = (): number => leftOff;
 /** Whoever writes here has neither pressed nor sent anything since: they don't expect to find themselves elsewhere. */
 export const isInWord = (element = document.activeElement): boolean => inWord && field === element;
 
+const dictations = new Set<object>();
+
 /** Words that are spoken into a field are written too. */
-export const isDictating = (): boolean => document.querySelector('.composer[data-dictating]') !== null;
+export function tellDictating(dictation: object, goesOn: boolean): void {
+  if (goesOn) dictations.add(dictation);
+  else dictations.delete(dictation);
+}
+
+export const isDictating = (): boolean => dictations.size > 0;
 
 const hasText = (element: Element) => 'value' in element && String(element.value).trim() !== '';
 

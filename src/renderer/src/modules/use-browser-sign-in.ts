@@ -3,6 +3,7 @@ import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
 import { getApi, getBridge } from '@/store/state';
+import { useStillHere } from '@/ui/use-still-here';
 import { oauthErrorText } from './connection';
 
 const POLL_MS = 2500;
@@ -23,7 +24,7 @@ interface SignInEvents {
 export function useBrowserSignIn(name: string, given: SignInEvents) {
   const [address, setAddress] = useState<string | null>(null);
   const baseline = useRef<Baseline | null>(null);
-  const mounted = useRef(false);
+  const isHere = useStillHere();
   const events = useRef(given);
   events.current = given;
 
@@ -47,21 +48,20 @@ export function useBrowserSignIn(name: string, given: SignInEvents) {
   const start = useCallback(
     async (module: ModuleRecord, hash?: string) => {
       const page = await getApi()!.startModuleOAuth(name, hash);
-      if (!mounted.current) return;
+      if (!isHere()) return;
       baseline.current = { connected: module.connected, updated_at: module.updated_at };
       setAddress(page);
       openUrlExternally(page);
     },
-    [name],
+    [name, isHere],
   );
 
-  useEffect(() => {
-    mounted.current = true;
-    return () => {
-      mounted.current = false;
+  useEffect(
+    () => () => {
       baseline.current = null;
-    };
-  }, []);
+    },
+    [],
+  );
 
   const waiting = address !== null;
   useEffect(() => {

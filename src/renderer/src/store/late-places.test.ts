@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { onNews } from '@/lib/live-news';
-import { watchWriting } from '@/lib/writing';
+import { tellDictating, watchWriting } from '@/lib/writing';
 import { removeChannel } from './channel-settings';
 import { openChannel, openDmWithAgent, removeChannels } from './channels';
 import { jumpToMessage } from './jump-to-message';
@@ -47,8 +47,8 @@ test.each<[string, () => void, string]>([
 });
 
 test.each(['before', 'after'])('who begins to dictate %s asking for a place', async (when) => {
-  const dictate = () =>
-    document.body.insertAdjacentHTML('beforeend', '<p class="composer" data-dictating></p>');
+  const dictation = {};
+  const dictate = () => tellDictating(dictation, true);
   const held = service.hold('openDm');
   if (when === 'before') dictate();
   const opening = openDmWithAgent(AGENT);
@@ -57,6 +57,7 @@ test.each(['before', 'after'])('who begins to dictate %s asking for a place', as
   answer.answer();
   await opening;
   expect(getState().activeChannelId).toBe(when === 'before' ? `dm-${AGENT}` : 'general');
+  tellDictating(dictation, false);
 });
 
 test.each<[string, (root: string, reply: string) => Promise<unknown>]>([

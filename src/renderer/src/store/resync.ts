@@ -50,8 +50,8 @@ async function catchUp(afterBreak: boolean, attempt = 0): Promise<void> {
   const caughtUp = await catchUpRecords(afterBreak);
   if (overtaken() || getState().conn === 'offline') return;
   if (!caughtUp) return void tryAgain();
-  // Back from a sleep, the computer may be elsewhere.
-  if (afterBreak) void syncTimeZone();
+  // After a sleep the computer may be elsewhere. Looking the zone up takes a moment that no start has to spare.
+  void syncTimeZone();
   await Promise.all((afterBreak ? AFTER_BREAK : AFTER_LOAD).map((read) => read()));
   bump();
   if (!overtaken() && messagesFailed()) tryAgain();

@@ -23,7 +23,7 @@ import {
 } from './context';
 import { hasDeferred, workspaceSettled, workspaceUnsettled } from './deferred';
 import { recheckEmailOnSocketLoss } from './email-gate';
-import { markMe, syncTimeZone } from './humans';
+import { markMe } from './humans';
 import { holdLastView, resolveLastView, restoreThread, type StartView } from './last-view';
 import { leaveCursor } from './late-places';
 import { handleLiveEvent } from './live-events';
@@ -177,7 +177,6 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   if (overtaken()) return;
   const agents = (settledValue(agentsResult) ?? []).map(asSleepingIfInactive);
   setState({ humans: (settledValue(humansResult) ?? []).map(markMe) });
-  void syncTimeZone();
   const channels = sortChannels(settledValue(channelsResult) ?? []);
   noteCounted(channels);
   const loadError = failure(channelsResult) ?? failure(agentsResult);

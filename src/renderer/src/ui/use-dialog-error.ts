@@ -1,5 +1,6 @@
 import { showToast } from 'bolm-ui/toast';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useState } from 'react';
+import { useStillHere } from './use-still-here';
 
 /**
  * Why a dialog's last request failed. Once it has closed there is no place for that: a toast named `title` tells it.
@@ -9,25 +10,19 @@ export function useDialogError(
   title: string,
 ): [text: string, tell: (text: string) => void, tellIfClosed: (text: string) => void] {
   const [text, setText] = useState('');
-  const open = useRef(false);
-  useEffect(() => {
-    open.current = true;
-    return () => {
-      open.current = false;
-    };
-  }, []);
+  const isOpen = useStillHere();
   const tellIfClosed = useCallback(
     (next: string) => {
-      if (!open.current && next) showToast({ title, description: next, tone: 'error' });
+      if (!isOpen() && next) showToast({ title, description: next, tone: 'error' });
     },
-    [title],
+    [title, isOpen],
   );
   const tell = useCallback(
     (next: string) => {
-      if (open.current) setText(next);
+      if (isOpen()) setText(next);
       else tellIfClosed(next);
     },
-    [tellIfClosed],
+    [tellIfClosed, isOpen],
   );
   return [text, tell, tellIfClosed];
 }

@@ -2,6 +2,7 @@ import { Listeners } from 'bolm-ui/listeners';
 import { closeMicrophone, isRefused, openMicrophone } from '@/lib/audio/microphone';
 import { type PcmCapture, startPcmCapture } from '@/lib/audio/pcm-capture';
 import { translate } from '@/lib/texts/translate';
+import { tellDictating } from '@/lib/writing';
 import { getCallTarget } from './call-target';
 import { Deafness } from './deafness';
 import { type DictationBlock, dictationBlockReason, mayUseMicrophone } from './dictation-block';
@@ -76,6 +77,7 @@ export class Dictation {
 
   #show(change: Partial<DictationView>): void {
     this.#view = { ...this.#view, ...change };
+    tellDictating(this, this.#view.phase !== 'idle');
     this.#changes.tell();
   }
 

@@ -1,14 +1,13 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { isDictating } from '@/lib/writing';
 import { isFreeEscape } from '@/ui/free-escape';
-
-const DICTATING = '.composer[data-dictating]';
 
 /** Escape leaves the page, from a filled field of the column too: unsaved edits are asked about. */
 export function useColumnEscape(column: RefObject<HTMLElement | null>, leave: () => void): void {
   const hear = useEffectEvent((event: KeyboardEvent) => {
     // The settings cover the page and close by the same key.
     const covered = column.current?.closest('[inert]');
-    if (covered || !isFreeEscape(event, column.current) || document.querySelector(DICTATING)) return;
+    if (covered || !isFreeEscape(event, column.current) || isDictating()) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     leave();

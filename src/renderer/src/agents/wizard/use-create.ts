@@ -8,6 +8,7 @@ import { getState } from '@/store/state';
 import type { NewAgentPrefill } from '@/store/types';
 import { errorText } from '@/ui/errors';
 import { runtimeAckRequired } from '@/ui/runtime-ack/runtime-ack';
+import { useStillHere } from '@/ui/use-still-here';
 import {
   type Creation,
   createAgentFromWizard,
@@ -32,13 +33,7 @@ export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
   /** The runtime that the organisation hasn't confirmed yet. */
   const [unconfirmed, setUnconfirmed] = useState<string | null>(null);
   const [made, setMade] = useState<string | null>(null);
-  const shown = useRef(true);
-  useEffect(() => {
-    shown.current = true;
-    return () => {
-      shown.current = false;
-    };
-  }, []);
+  const isShown = useStillHere();
 
   const isAwaited = useRef((): boolean => true);
   const busy = useRef(false);
@@ -60,12 +55,12 @@ export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
       await showNewAgent(agentId, draft, contextOrgId);
       if (creation.discarded) await removeMade(creation);
       // Whoever has gone elsewhere meanwhile stays there.
-      else if (shown.current) setMade(agentId);
+      else if (isShown()) setMade(agentId);
     } catch (reason) {
       if (creation.discarded) return removeMade(creation);
       // Only an organisation can confirm.
       const ack = getState().contextOrgId !== null && runtimeAckRequired(reason);
-      if (!shown.current) {
+      if (!isShown()) {
         showToast({ tone: 'error', title: translate('ac.new.failed'), description: errorText(reason) });
       } else if (ack) setUnconfirmed(ack.runtime || draft.runtime);
       else setFailure(errorText(reason));

@@ -4,6 +4,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
 import { openMcpAssign, upsertMcpServer } from '@/store/mcp-servers';
+import { useStillHere } from '@/ui/use-still-here';
 import { canSignIn, firstForm, type SetupForm, withFoundName } from './form';
 import { useConnect, wantsOwnClient } from './use-connect';
 import { useProbe } from './use-probe';
@@ -34,13 +35,13 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
   const [connecting, setConnecting] = useState(false);
   const [error, setError] = useState<Failure | null>(null);
   const [done, setDone] = useState<McpServer | null>(null);
-  const open = useRef(false);
+  const isOpen = useStillHere();
   const running = useRef(false);
   const change = (patch: Partial<SetupForm>) => setForm((now) => ({ ...now, ...patch }));
 
   /** Once the dialog has closed, only a toast can say that nothing came of it. */
   const failed = (failure: Failure) => {
-    if (open.current) return setError(failure);
+    if (isOpen()) return setError(failure);
     showToast({
       title: server?.name ?? shortAddress(form.address),
       description: failure.text || translate('mcp.state.error'),
@@ -63,7 +64,7 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
   const { signIn, connect } = useConnect(server, {
     onConnected(connected) {
       // Whoever has closed the dialog is busy with something else.
-      if (!open.current) return;
+      if (!isOpen()) return;
       upsertMcpServer(connected);
       onDone?.(connected);
       if (server || !assignAgents) return setDone(connected);
@@ -75,7 +76,7 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
       failed({ text });
       if (wantsOwnClient(text)) change({ ownClient: true });
     },
-    isOpen: () => open.current,
+    isOpen,
   });
 
   const submit = async () => {
@@ -91,11 +92,7 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once; a server that wants no key needs nothing else
   useEffect(() => {
-    open.current = true;
     if (server && form.auth !== 'header') void submit();
-    return () => {
-      open.current = false;
-    };
   }, []);
 
   const entered = form.address.trim();

@@ -5,6 +5,7 @@ import type { McpServer } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
 import { useLocalMcpState } from '@/modules/use-local-mcp';
 import { openMcpAssign } from '@/store/mcp-servers';
+import { useStillHere } from '@/ui/use-still-here';
 import { isLocalMcpAvailable } from '../local-switch';
 import { localEntry } from '../status';
 import {
@@ -36,12 +37,12 @@ export function useSetup({ server, onClose }: SetupProps) {
   const [note, setNote] = useState<Note | null>(null);
   const [saving, setSaving] = useState(false);
   const [written, setWritten] = useState(false);
-  const open = useRef(false);
+  const isOpen = useStillHere();
   const running = useRef(false);
   const change = (patch: Partial<SetupForm>) => setForm((now) => ({ ...now, ...patch }));
   /** Once the dialog has closed, only a toast can say that nothing came of it. */
   const failed = (failure: Note) => {
-    if (open.current) setNote(failure);
+    if (isOpen()) setNote(failure);
     else
       showToast({
         title: server?.name ?? shortAddress(target?.url ?? ''),
@@ -84,7 +85,7 @@ export function useSetup({ server, onClose }: SetupProps) {
     form,
     target: isLocal ? target : null,
     server,
-    isWanted: () => open.current,
+    isWanted: isOpen,
     onName: nameIfNone,
     onNote: setNote,
     onFailed: failed,
@@ -92,7 +93,7 @@ export function useSetup({ server, onClose }: SetupProps) {
 
   const finish = (connected: McpServer, toast: string) => {
     // Whoever has closed the dialog is busy with something else.
-    if (!open.current) return;
+    if (!isOpen()) return;
     if (toast) showToast({ title: toast });
     onClose();
     if (mode === 'add') openMcpAssign(connected.id, 'afterConnect');
@@ -107,7 +108,7 @@ export function useSetup({ server, onClose }: SetupProps) {
       failed({ text });
       if (wantsOwnClient(text)) change({ ownClient: true });
     },
-    isOpen: () => open.current,
+    isOpen,
   });
 
   const save = async () => {
@@ -129,11 +130,7 @@ export function useSetup({ server, onClose }: SetupProps) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once; a server that wants no key needs nothing else
   useEffect(() => {
-    open.current = true;
     if (mode === 'reconnect' && form.auth !== 'header') void submit();
-    return () => {
-      open.current = false;
-    };
   }, []);
 
   const { testing } = localSetup;

@@ -6,6 +6,7 @@ import { useLegalConsent } from '@/store/legal-consent';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { useLoad } from '@/ui/use-load';
+import { useStillHere } from '@/ui/use-still-here';
 import { applyPrivacyPatch } from '../changes';
 
 type Phase = 'idle' | 'saving' | 'consent' | 'error';
@@ -16,7 +17,7 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
   const [loadError, setLoadError] = useState<unknown>();
   const [phase, setPhase] = useState<Phase>('idle');
   const [error, setError] = useState('');
-  const isOpen = useRef(true);
+  const isOpen = useStillHere();
   const isRunning = useRef(false);
   /** Set by a press that wants consent, until the one retry that this press is good for. */
   const retries = useRef(false);
@@ -34,12 +35,6 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
       return null;
     }
   });
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
 
   const run = async (getSettings: () => Promise<PrivacySettings | null>, pressed: boolean) => {
     const api = getApi();
@@ -51,7 +46,7 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
       let now = await getSettings();
       for (const key of ['enabled', 'auto_detect'] as const) {
         // Whoever has closed the dialog wants no more of it.
-        if (!now || now[key] || !isOpen.current) continue;
+        if (!now || now[key] || !isOpen()) continue;
         const patch = { [key]: true };
         now = (await api.updatePrivacySettings(orgId, patch, now.legacy)) ?? applyPrivacyPatch(now, patch);
         // A load that began before would take it back.
