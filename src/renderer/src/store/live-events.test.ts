@@ -107,6 +107,11 @@ test('an agent types until it speaks there, its run ends or nine seconds pass', 
   vi.advanceTimersByTime(1);
   sweepTyping();
   expect(typing()).toEqual([]);
+
+  types(AGENT, 'general');
+  vi.setSystemTime(Date.now() - 600_000);
+  sweepTyping();
+  expect(typing()).toEqual([]);
   vi.useRealTimers();
 });
 

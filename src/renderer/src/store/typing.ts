@@ -49,5 +49,7 @@ export const clearTyping = (agentId: string, channelIds?: string[]): void =>
 
 export function sweepTyping(): void {
   const now = Date.now();
-  write(filterTyping(getState().typing, (_channel, _agent, until) => until > now));
+  // One that ends later than any can was made before the clock was set back.
+  const lasts = (until: number) => until > now && until <= now + TYPING_MS;
+  write(filterTyping(getState().typing, (_channel, _agent, until) => lasts(until)));
 }
