@@ -27,7 +27,7 @@ const bridge: BolmBridge = {
   onClockAhead: subscribeBuffered('bolm:clock-ahead', (ms) => [Number(ms) || 0] as const),
   setNativeTheme: tell('bolm:native-theme'),
   flushStorage: tell('bolm:flush-storage'),
-  tellSending: tell('bolm:sending'),
+  tellOpenWork: tell('bolm:open-work'),
   openExternal: ask('bolm:open-external'),
   isFocused: ask('bolm:is-focused'),
   notify: ask('bolm:notify'),

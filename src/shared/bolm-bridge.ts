@@ -432,7 +432,7 @@ export interface BolmBridge {
   /** Has what the page stored written to the disk now. */
   flushStorage(): void;
   /** Whether messages are on their way or a call runs: the application waits a moment for their end before it quits. */
-  tellSending(on: boolean): void;
+  tellOpenWork(on: boolean): void;
   /** Opens http, https and mailto addresses; ignores all others. */
   openExternal(url: string): Promise<void>;
   /** Whether the person is looking at the main window. */

@@ -36,7 +36,7 @@ import { catDodge, initTalk } from '../voice/talk';
 import { registerVoiceIPC } from '../voice/voice';
 import { askInMain, registerLongApprovals } from '../window/ask-in-main';
 import { firstPageLoad, getBolmWindow } from '../window/current';
-import { followSending } from '../window/finish-sending';
+import { followOpenWork } from '../window/finish-at-quit';
 import { createBolmWindow, revealBolmWindow } from '../window/main-window';
 import { openInMain } from '../window/open-in-main';
 import { openWindow } from '../window/open-window';
@@ -100,7 +100,7 @@ export function startEverything(): void {
     console.warn('[Bolm] Start at login:', error);
   }
   flushPageStorage();
-  followSending();
+  followOpenWork();
   createBolmWindow({ show: !launchedAtLogin() });
   createTray();
   initSeasonalIcon(getBolmWindow);

@@ -16,7 +16,7 @@ import { bringWithinReach, holdCompactSize, startCompact, storedBounds, storeWin
 import { allowCallWindow } from './call-window';
 import { awaitFirstLoad, getBolmWindow } from './current';
 import { guardWebviews } from './embedded-views';
-import { finishSending, forgetSendingOf } from './finish-sending';
+import { finishAtQuit, forgetWorkOf } from './finish-at-quit';
 import { maximize, show as showWindow } from './maximized';
 import { openWindow, pagePreferences } from './open-window';
 import { macButtons, NORMAL_MINIMUM } from './sizes';
@@ -89,7 +89,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   holdCompactSize(window);
   reportAttentive(window);
   startAnewAfterCrash(window);
-  forgetSendingOf(window.webContents);
+  forgetWorkOf(window.webContents);
   handleClosing(window);
   window.once('ready-to-show', () => {
     painted.add(window);
@@ -146,7 +146,7 @@ function handleClosing(window: BrowserWindow): void {
     storeWindowSize(window);
     if (process.platform === 'linux' || quitting) {
       const go = () => (quitting ? app.quit() : window.close());
-      if (!isForUpdate && finishSending(go)) event.preventDefault();
+      if (!isForUpdate && finishAtQuit(go)) event.preventDefault();
       return;
     }
     // The application lives on in the Dock or the notification area, and its page with it: it tells what is new.

@@ -189,7 +189,7 @@ export const messages = {
   'bolm:zoom': message<number>(z.number().catch(1)),
   'bolm:native-theme': message<string>(text),
   'bolm:flush-storage': message<void>(nothing),
-  'bolm:sending': message<boolean>(z.boolean().catch(false)),
+  'bolm:open-work': message<boolean>(z.boolean().catch(false)),
   'bolm:renderer-error': message<RendererErrorEntry>(
     record({
       kind: z.literal('caught').or(z.literal('uncaught')).catch('uncaught'),

@@ -1,19 +1,17 @@
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { isInWord, isWriting } from '@/lib/writing';
-import { openColumnForm } from '@/store/column-form';
-import { awaitPlace } from '@/store/late-places';
-import { closeAgentColumn } from '@/store/panels';
 import { getState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { StillSavingQuestion } from '@/ui/still-saving-question';
 import { AckQuestion, type PendingAck } from './ack-question';
-import { type AgentColumnContext, ColumnContext, type PageForm } from './column-context';
+import { type AgentColumnContext, ColumnContext } from './column-context';
 import { PageFrame, type Place } from './page-frame';
-import { agentPageParent, agentPageStack, agentPageTitle } from './page-stack';
+import { agentPageStack, agentPageTitle } from './page-stack';
 import { useAgentDetail } from './use-agent-detail';
 import { useAgentFieldSaver } from './use-agent-field-saver';
 import { useColumnEscape } from './use-column-escape';
+import { useLeaving } from './use-leaving';
 import './column.css';
 
 interface AgentColumnProps {
@@ -29,9 +27,6 @@ const opened = (page: string | undefined, request: number): Place => ({
   direction: 'forward',
   request,
 });
-
-const before = (stack: string[]) =>
-  stack.length > 1 ? stack.slice(0, -1) : agentPageStack(agentPageParent(stack[0]!) ?? 'overview');
 
 /**
  * Whoever comes to another page reads it from the start; the keyboard goes along, unless the page has put it in a field,
@@ -57,14 +52,6 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
   const agent = useStore(({ agents }) => agents.find((each) => each.id === agentId));
   const [place, setPlace] = useState(() => opened(requested, n));
   const [itemKey, setItemKey] = useState<string | null>(null);
-  const form = useRef<PageForm | null>(null);
-  /**
-   * Where the person wants to go; it waits for the page's saving, and then for what they decide about their edits. Who has
-   * begun to write by then has turned to something else.
-   */
-  const wish = useRef<{ go: () => void; stay?: () => void; isAwaited: () => boolean } | null>(null);
-  /** What stands against it: edits that aren't saved, or that are just being saved. */
-  const [held, setHeld] = useState<'edits' | 'saving' | null>(null);
   const [ack, setAck] = useState<PendingAck | null>(null);
   if (place.request !== n) {
     setPlace(opened(requested, n));
@@ -77,53 +64,7 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
   }, []);
   const { patch, saving } = useAgentFieldSaver(agentId, merge, askAck);
 
-  const moves = useMemo(() => {
-    const hold = (next: typeof wish.current) => {
-      const last = wish.current;
-      wish.current = next;
-      if (last !== next) last?.stay?.();
-      setHeld(next && (form.current?.saving ? 'saving' : 'edits'));
-    };
-    const guarded = (go: () => void, stay?: () => void) =>
-      form.current?.dirty ? hold({ go, stay, isAwaited: awaitPlace() }) : go();
-    const awaited = () => (wish.current?.isAwaited() ? wish.current : null);
-    /** The edits are stored or let go: nothing holds the person any more. */
-    const leave = (go?: () => void) => {
-      form.current = null;
-      if (go && go === wish.current?.go) wish.current = null;
-      hold(null);
-      go?.();
-    };
-    const move = (direction: Place['direction'], next: (stack: string[]) => string[]) =>
-      setPlace((at) => ({ ...at, direction, stack: next(at.stack) }));
-    return {
-      guarded,
-      go: (page, options = {}) =>
-        guarded(() => {
-          if (options.itemKey !== undefined) setItemKey(options.itemKey);
-          move('forward', (stack) => [...stack, page]);
-        }),
-      back: () => guarded(() => move('back', before)),
-      close: () => guarded(closeAgentColumn),
-      setForm: (next) => {
-        form.current = next;
-        if (next && !next.dirty && wish.current) leave(awaited()?.go);
-        else hold(next && awaited());
-      },
-      finish: () => leave(awaited()?.go ?? (() => move('back', before))),
-      discard: () => leave(wish.current?.go),
-      keep: () => hold(null),
-      wait: () => setHeld(null),
-      isAwaited: () => awaited() !== null,
-    } satisfies Partial<AgentColumnContext> &
-      Record<'guarded' | 'discard' | 'keep' | 'wait' | 'isAwaited', unknown>;
-  }, []);
-
-  useEffect(
-    () => openColumnForm({ hasEdits: () => form.current?.dirty ?? false, ask: moves.guarded }),
-    [moves],
-  );
-
+  const { moves, held } = useLeaving(setPlace, setItemKey);
   const context = useMemo<AgentColumnContext>(
     () => ({
       ...moves,

@@ -29,7 +29,7 @@ test.each([
     );
     setApi({ startVoiceCall, endVoiceCall } as unknown as ApiClient);
     setBridge({
-      tellSending: (on: boolean) => void waits.push(on),
+      tellOpenWork: (on: boolean) => void waits.push(on),
       device: { get: async () => null },
     } as never);
 

@@ -5,18 +5,19 @@ import { sendTo } from '../ipc/windows';
 /** A line that hangs keeps nobody from quitting. What is left then, the page offers at the next start. */
 const LONGEST_MS = 5000;
 
-let sending = false;
-let sent = () => {};
+/** What the page is just telling the service: messages, the end of a call. */
+let isOpen = false;
+let done = () => {};
 
-function follow(isSending: boolean): void {
-  sending = isSending;
-  if (!sending) sent();
+function follow(open: boolean): void {
+  isOpen = open;
+  if (!open) done();
 }
 
-export const followSending = (): void => listen('bolm:sending', follow);
+export const followOpenWork = (): void => listen('bolm:open-work', follow);
 
 /** A page that crashed or starts anew has nothing on its way any more. */
-export function forgetSendingOf(page: WebContents): void {
+export function forgetWorkOf(page: WebContents): void {
   page.on('render-process-gone', () => follow(false));
   page.on('did-navigate', () => follow(false));
 }
@@ -25,13 +26,13 @@ export function forgetSendingOf(page: WebContents): void {
  * Lets the page send what the person has written, and end their call, before its window goes, and calls `go` then.
  * False when there is nothing to wait for, also for who asks a second time.
  */
-export function finishSending(go: () => void): boolean {
-  if (!sending) return false;
-  sending = false;
-  const timer = setTimeout(() => sent(), LONGEST_MS);
-  sent = () => {
+export function finishAtQuit(go: () => void): boolean {
+  if (!isOpen) return false;
+  isOpen = false;
+  const timer = setTimeout(() => done(), LONGEST_MS);
+  done = () => {
     clearTimeout(timer);
-    sent = () => {};
+    done = () => {};
     go();
   };
   sendTo('main', 'bolm:voice-event', { type: 'interrupt', reason: 'background' });

@@ -1,0 +1,74 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { openColumnForm } from '@/store/column-form';
+import { awaitPlace } from '@/store/late-places';
+import { closeAgentColumn } from '@/store/panels';
+import type { AgentColumnContext, PageForm } from './column-context';
+import type { Place } from './page-frame';
+import { agentPageParent, agentPageStack } from './page-stack';
+
+const before = (stack: string[]) =>
+  stack.length > 1 ? stack.slice(0, -1) : agentPageStack(agentPageParent(stack[0]!) ?? 'overview');
+
+/** The ways from page to page and out of the column. Each asks about unsaved edits, and waits for those being saved. */
+export function useLeaving(
+  setPlace: (next: (at: Place) => Place) => void,
+  setItemKey: (key: string | null) => void,
+) {
+  const form = useRef<PageForm | null>(null);
+  /**
+   * Where the person wants to go; it waits for the page's saving, and then for what they decide about their edits. Who has
+   * begun to write by then has turned to something else.
+   */
+  const wish = useRef<{ go: () => void; stay?: () => void; isAwaited: () => boolean } | null>(null);
+  /** What stands against it: edits that aren't saved, or that are just being saved. */
+  const [held, setHeld] = useState<'edits' | 'saving' | null>(null);
+
+  const moves = useMemo(() => {
+    const hold = (next: typeof wish.current) => {
+      const last = wish.current;
+      wish.current = next;
+      if (last !== next) last?.stay?.();
+      setHeld(next && (form.current?.saving ? 'saving' : 'edits'));
+    };
+    const guarded = (go: () => void, stay?: () => void) =>
+      form.current?.dirty ? hold({ go, stay, isAwaited: awaitPlace() }) : go();
+    const awaited = () => (wish.current?.isAwaited() ? wish.current : null);
+    /** The edits are stored or let go: nothing holds the person any more. */
+    const leave = (go?: () => void) => {
+      form.current = null;
+      if (go && go === wish.current?.go) wish.current = null;
+      hold(null);
+      go?.();
+    };
+    const move = (direction: Place['direction'], next: (stack: string[]) => string[]) =>
+      setPlace((at) => ({ ...at, direction, stack: next(at.stack) }));
+    return {
+      guarded,
+      go: (page, options = {}) =>
+        guarded(() => {
+          if (options.itemKey !== undefined) setItemKey(options.itemKey);
+          move('forward', (stack) => [...stack, page]);
+        }),
+      back: () => guarded(() => move('back', before)),
+      close: () => guarded(closeAgentColumn),
+      setForm: (next) => {
+        form.current = next;
+        if (next && !next.dirty && wish.current) leave(awaited()?.go);
+        else hold(next && awaited());
+      },
+      finish: () => leave(awaited()?.go ?? (() => move('back', before))),
+      discard: () => leave(wish.current?.go),
+      keep: () => hold(null),
+      wait: () => setHeld(null),
+      isAwaited: () => awaited() !== null,
+    } satisfies Partial<AgentColumnContext> &
+      Record<'guarded' | 'discard' | 'keep' | 'wait' | 'isAwaited', unknown>;
+  }, [setPlace, setItemKey]);
+
+  useEffect(
+    () => openColumnForm({ hasEdits: () => form.current?.dirty ?? false, ask: moves.guarded }),
+    [moves],
+  );
+
+  return { moves, held };
+}
