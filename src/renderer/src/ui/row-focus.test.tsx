@@ -41,4 +41,10 @@ test('who works on a row that goes away goes on with the next', async () => {
   await waitFor(() => expect(document.activeElement?.textContent).toBe('c'));
   rerender(<List rows={['a']} current="" />);
   await waitFor(() => expect(document.activeElement?.textContent).toBe('a'));
+
+  rerender(<List rows={['a', 'b', 'c', 'd']} current="" />);
+  screen.getByRole('button', { name: 'c' }).focus();
+  rerender(<List rows={['x', 'y', 'a', 'b', 'c', 'd']} current="" />);
+  rerender(<List rows={['x', 'y', 'a', 'b', 'd']} current="" />);
+  await waitFor(() => expect(document.activeElement?.textContent).toBe('d'));
 });

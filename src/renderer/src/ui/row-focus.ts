@@ -14,18 +14,17 @@ function makeTabStop(list: HTMLElement, stop: HTMLElement | null): void {
   if (stop && stop.getAttribute('tabindex') !== '0') stop.tabIndex = 0;
 }
 
-/** Which row an element belongs to: itself, or the last one before it, as with a control beside its row. */
-const rowAt = (list: HTMLElement, element: Node): number =>
-  rowsOf(list).findLastIndex(
-    (row) => row.contains(element) || row.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING,
-  );
+/** The row an element belongs to: itself, or the last one before it, as with a control beside its row. */
+const isRowOf = (element: Node) => (row: HTMLElement) =>
+  row.contains(element) || row.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING;
 
 /** Who works through a list by keyboard goes on with the next `data-row` when theirs is done and gone. */
 export function useLostFocus(list: RefObject<HTMLElement | null>): void {
-  const last = useRef<{ element: Node; at: number } | null>(null);
+  const last = useRef<{ element: Node; rows: HTMLElement[]; at: number } | null>(null);
   const note = useRef((event: FocusEvent) => {
     const element = event.target as Node;
-    last.current = list.current && { element, at: rowAt(list.current, element) };
+    const rows = list.current ? rowsOf(list.current) : [];
+    last.current = { element, rows, at: rows.findLastIndex(isRowOf(element)) };
   });
   useEffect(() => {
     // Adding the same listener again changes nothing.
@@ -35,11 +34,12 @@ export function useLostFocus(list: RefObject<HTMLElement | null>): void {
     last.current = null;
     // A menu that closes with its row gives the focus back first.
     setTimeout(() => {
-      if (list.current && isFocusFree() && !isCursorLeft())
-        rowsOf(list.current)
-          .slice(0, lost.at + 1)
-          .at(-1)
-          ?.focus();
+      if (lost.at < 0 || !isFocusFree() || isCursorLeft()) return;
+      const { rows, at } = lost;
+      const inOrder = [...rows.slice(at, at + 2), ...rows.slice(0, at).reverse(), ...rows.slice(at + 2)];
+      const next = inOrder.find((row) => row.isConnected);
+      // What was too far away to be drawn may hold its rows by now (`NearRows`).
+      (next?.matches(ROW) ? next : next?.querySelector<HTMLElement>(ROW))?.focus();
     });
   });
 }
@@ -76,7 +76,8 @@ export function useRowFocus(list: RefObject<HTMLElement | null>, { grid = false 
     event.preventDefault();
     next.focus();
     // What was too far away to be drawn has drawn its rows, and passed the focus on to one of them (`NearRows`).
-    if (event.key === 'End') rowsOf(list.current).at(-1)!.focus();
+    const edge = { Home: 0, End: -1 }[event.key];
+    if (edge !== undefined) rowsOf(list.current).at(edge)!.focus();
     makeTabStop(list.current, next.matches(ROW) ? next : (document.activeElement as HTMLElement));
   };
 }

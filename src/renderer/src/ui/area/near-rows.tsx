@@ -1,19 +1,22 @@
+import { hashText } from 'bolm-ui/critter/hash';
 import { type FocusEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 
 const AHEAD_PX = 800;
-/** So many rows come and go together. */
+/** So many rows come and go together, more or less. */
 const GROUP = 20;
 
 interface NearGroupProps {
-  /** So high it is thought to be until it has been drawn. */
+  /** How many rows it holds. */
+  count: number;
+  /** So high one is thought to be until it has been drawn. */
   height: number;
   /** Drawn from the start, wherever it stands. */
   first: boolean;
   children: () => ReactNode;
 }
 
-function NearGroup({ height, first, children }: NearGroupProps) {
+function NearGroup({ count, height, first, children }: NearGroupProps) {
   const box = useRef<HTMLDivElement>(null);
   const [near, setNear] = useState(first);
   const [known, setKnown] = useState(height);
@@ -30,7 +33,7 @@ function NearGroup({ height, first, children }: NearGroupProps) {
         // Who scrolls away from the row they are at finds it again, and Tab still leads into the list.
         const leadsHere = element.contains(document.activeElement) || element.querySelector('[tabindex="0"]');
         if (!isNear && leadsHere) return;
-        if (!isNear && element.childElementCount > 0) setKnown(element.offsetHeight);
+        if (!isNear && element.childElementCount > 0) setKnown(element.offsetHeight / count);
         setNear(isNear);
       },
       // Counts for whatever scrolls around it: the column or the page.
@@ -38,7 +41,7 @@ function NearGroup({ height, first, children }: NearGroupProps) {
     );
     observer.observe(element);
     return () => observer.disconnect();
-  }, []);
+  }, [count]);
   // The list has named the one row that Tab leads to, and hears nothing of those that come later.
   useEffect(() => {
     if (!near) return;
@@ -56,10 +59,25 @@ function NearGroup({ height, first, children }: NearGroupProps) {
     rows.at(fromBelow ? -1 : 0)?.focus();
   };
   // biome-ignore lint/a11y/noStaticElementInteractions: passes the focus on at once
-  return <div ref={box} style={{ height: known }} data-row tabIndex={-1} onFocus={drawForFocus} />;
+  return <div ref={box} style={{ height: known * count }} data-row tabIndex={-1} onFocus={drawForFocus} />;
 }
 
-interface NearRowsProps<T> {
+interface Item {
+  id: string;
+}
+
+/** An item begins a group or doesn't, whatever comes or goes around it: the other rows stay, and the focus in them. */
+function inGroups<T extends Item>(items: readonly T[]): [key: string, group: T[]][] {
+  const groups: [string, T[]][] = [];
+  for (const item of items) {
+    const begins = items.length > GROUP && hashText(item.id) % GROUP === 0;
+    if (begins || groups.length === 0) groups.push([begins ? item.id : 'first', []]);
+    groups.at(-1)![1].push(item);
+  }
+  return groups;
+}
+
+interface NearRowsProps<T extends Item> {
   items: readonly T[];
   /** So high one is thought to be until it has been drawn. */
   height: number;
@@ -70,12 +88,9 @@ interface NearRowsProps<T> {
 }
 
 /** A list of any length: thousands of rows would slow every change, so only those in sight or near it are drawn. */
-export const NearRows = <T,>({ items, height, first = false, children }: NearRowsProps<T>) =>
-  Array.from({ length: Math.ceil(items.length / GROUP) }, (_, i) => {
-    const group = items.slice(i * GROUP, (i + 1) * GROUP);
-    return (
-      <NearGroup key={i} first={first && i === 0} height={group.length * height}>
-        {() => children(group)}
-      </NearGroup>
-    );
-  });
+export const NearRows = <T extends Item>({ items, height, first = false, children }: NearRowsProps<T>) =>
+  inGroups(items).map(([key, group], i) => (
+    <NearGroup key={key} first={first && i === 0} count={group.length} height={height}>
+      {() => children(group)}
+    </NearGroup>
+  ));

@@ -1,0 +1,48 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render } from '@testing-library/react';
+import { useRef } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { useRowFocus } from '../row-focus';
+import { NearRows } from './near-rows';
+
+afterEach(cleanup);
+
+function List({ ids }: { ids: string[] }) {
+  const list = useRef<HTMLDivElement>(null);
+  const moveFocus = useRowFocus(list);
+  return (
+    <div ref={list} role="toolbar" onKeyDown={moveFocus}>
+      <NearRows items={ids.map((id) => ({ id }))} height={40}>
+        {(near) =>
+          near.map(({ id }) => (
+            <button key={id} type="button" data-row>
+              {id}
+            </button>
+          ))
+        }
+      </NearRows>
+    </div>
+  );
+}
+
+const ids = Array.from({ length: 200 }, (_, n) => `row-${n}`);
+
+test('rows that come in above leave all others where the focus may be', () => {
+  const { container, rerender } = render(<List ids={ids} />);
+  const before = [...container.querySelectorAll('button')];
+  expect(before).toHaveLength(200);
+  rerender(<List ids={['new', ...ids]} />);
+  expect(before.filter((row) => !row.isConnected)).toEqual([]);
+});
+
+test('Home and End lead to the very first and last row, though those were too far away to be drawn', () => {
+  vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 10_000, 100, 40));
+  const { container } = render(<List ids={ids} />);
+  expect(container.querySelector('button')).toBeNull();
+  container.querySelectorAll<HTMLElement>('[data-row]')[3]!.focus();
+  const press = (key: string) => {
+    fireEvent.keyDown(document.activeElement!, { key });
+    return document.activeElement?.textContent;
+  };
+  expect([press('Home'), press('End')]).toEqual([ids[0], ids.at(-1)]);
+});
