@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { at, channel, TestService } from '@/store/testing/service';
 import { openChannel } from './channels';
 import { reloadChannelMessages } from './message-loading';
+import { keepLastPerson } from './saved-views';
 import { discardPending, sendMessage } from './sending';
 import { getState, INITIAL_APP_STATE, setState } from './state';
 import { keepUnsent } from './unsent';
@@ -54,6 +55,25 @@ test('what wasn’t sent waits for its own person, through restarts, until it is
   discardPending(getState().pending[0]!.tempId);
   signIn('u-me');
   expect(unsent()).toEqual([]);
+});
+
+test('what wasn’t sent is kept, and back, before the service has said who the person is', async () => {
+  keepLastPerson('u-me');
+  const startNameless = () => {
+    end();
+    setState({ ...INITIAL_APP_STATE, phase: 'ready' });
+    end = keepUnsent();
+    setState({ loading: false });
+  };
+  startNameless();
+  const post = service.hold('postMessage');
+  const sending = sendMessage('general', 'refused');
+  (await post).fail(403);
+  await sending;
+  startNameless();
+  expect(unsent()).toEqual([['refused', true]]);
+  setState({ profile: { user: { id: 'u-me' } } as never });
+  expect(unsent()).toEqual([['refused', true]]);
 });
 
 test('an answer after the sign-out tells the next person nothing, and the same one finds the message once', async () => {

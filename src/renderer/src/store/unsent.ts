@@ -1,7 +1,7 @@
 import { toApiError } from '@/lib/api/api-error';
 import { readStored, writeStored } from '@/lib/page-storage';
 import type { Attachment } from '@/lib/records/messages';
-import { contextKey } from './context';
+import { contextKey, personHere } from './context';
 import { finishAtQuit } from './finish-at-quit';
 import { openSends } from './open-sends';
 import { discardPending } from './sending';
@@ -90,8 +90,8 @@ export function keepUnsent(): () => void {
   const asked = new Set<string>();
   let sent: (() => void) | null = null;
   const end = subscribeStore(() => {
-    const { profile, pending } = getState();
-    const userId = profile?.user.id;
+    const { pending } = getState();
+    const userId = personHere();
     if (!userId) return;
     if (owner !== userId) {
       owner = userId;
