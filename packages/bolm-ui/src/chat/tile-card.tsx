@@ -9,7 +9,7 @@ import { MessageCard } from './message-card';
 import { LongText } from './text-limit';
 import type { Tile, TileAction, TileImage, TileInput } from './tile';
 
-type TileValues = Record<string, string | boolean>;
+export type TileValues = Record<string, string | boolean>;
 
 interface TileLabels {
   done: string;
@@ -47,6 +47,8 @@ export interface TileCardProps {
   onAction: (action: TileAction, inputs: TileValues, requestId: string) => Promise<unknown>;
   onLink: (url: string) => void;
   onImage: (image: TileImage, index: number, images: readonly TileImage[]) => void;
+  /** What the person has changed in the fields, for an owner that keeps it longer than the card. */
+  written?: readonly [edits: TileValues, write: (edits: TileValues) => void];
   /** An error line below. */
   children?: ReactNode;
   className?: string;
@@ -90,7 +92,8 @@ const TONES = { done: 'ok', declined: undefined, expired: 'warn' } as const;
 /** An agent's message that the person acts on: words, pictures, charts, fields and buttons. */
 export function TileCard(props: TileCardProps) {
   const { tile, labels, art, imageUrl, renderChart, onAction, onLink, onImage, children, className } = props;
-  const [edits, setEdits] = useState<TileValues>({});
+  const ownState = useState<TileValues>({});
+  const [edits, setEdits] = props.written ?? ownState;
   const [missing, setMissing] = useState<ReadonlySet<string>>(new Set());
   const [busy, setBusy] = useState<string | null>(null);
   const open = tile.state === 'open';

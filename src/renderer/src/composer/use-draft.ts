@@ -14,13 +14,15 @@ export function useDraft(field: Written, userId: string | undefined, place: stri
   /** When the oldest change was made that isn't saved yet. */
   const unsavedSince = useRef<number>(undefined);
   const shown = useRef<string>(undefined);
-  const used = useRef(false);
+  /** What the place holds, as far as this field knows. */
+  const kept = useRef('');
 
   const save = useCallback(() => {
     clearTimeout(timer.current);
     unsavedSince.current = undefined;
-    // An agent's question can stand in a channel and in its thread: the field that is left empty says nothing.
-    if (used.current || field.text()) saveDraft(userId, place, field.text());
+    // An agent's question can stand in a channel and in its thread: the field that is left alone says nothing new.
+    saveDraft(userId, place, field.text() === kept.current ? loadDraft(userId, place) : field.text());
+    kept.current = field.text();
   }, [field, userId, place]);
 
   // Before the first paint: the draft is there with the field, not a moment later.
@@ -29,7 +31,7 @@ export function useDraft(field: Written, userId: string | undefined, place: stri
     // The service may say late who the person is: they write on where they were, below what had waited for them.
     const stays = shown.current === place;
     shown.current = place;
-    used.current = draft !== '';
+    kept.current = draft;
     const behind = stays ? field.text().length - field.selection().end : 0;
     if (!stays || draft !== field.text()) field.setText(draft, draft.length - behind);
     return save;
@@ -43,7 +45,6 @@ export function useDraft(field: Written, userId: string | undefined, place: stri
 
   const touch = useCallback(() => {
     clearTimeout(timer.current);
-    used.current = true;
     unsavedSince.current ??= Date.now();
     const left = unsavedSince.current + LONGEST_DELAY_MS - Date.now();
     timer.current = setTimeout(save, Math.min(SAVE_DELAY_MS, left));
@@ -51,6 +52,7 @@ export function useDraft(field: Written, userId: string | undefined, place: stri
 
   const clear = useCallback(() => {
     clearTimeout(timer.current);
+    kept.current = '';
     clearDraft(userId, place);
   }, [userId, place]);
 

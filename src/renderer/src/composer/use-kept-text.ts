@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { personHere } from '@/store/context';
 import { useStore } from '@/store/state';
 import { useDraft } from './use-draft';
@@ -17,9 +17,12 @@ export function useKeptText(place: string): readonly [text: string, write: (text
     selection: () => ({ start: latest.current.length, end: latest.current.length }),
   }));
   const { touch } = useDraft(field, userId, place);
-  const write = (next: string) => {
-    field.setText(next);
-    touch();
-  };
+  const write = useCallback(
+    (next: string) => {
+      field.setText(next);
+      touch();
+    },
+    [field, touch],
+  );
   return [text, write];
 }

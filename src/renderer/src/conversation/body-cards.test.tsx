@@ -122,13 +122,33 @@ test('an answer that is being written stays, whoever answers meanwhile and where
   const thread = render(cardWith(meta(null)));
   window.dispatchEvent(new Event('pagehide'));
   thread.unmount();
+  const again = render(cardWith(meta(null)));
+  fireEvent.change(again.getAllByRole('textbox').at(-1)!, { target: { value: 'Erst morgen früh' } });
+  again.unmount();
   cleanup();
   render(cardWith(meta(null)));
-  expect(field()!.value).toBe('Erst morgen');
+  expect(field()!.value).toBe('Erst morgen früh');
   fireEvent.change(field()!, { target: { value: '' } });
   cleanup();
   render(cardWith(meta({ option_ids: ['a'], user_id: 'bea' })));
   expect(field()).toBeNull();
+});
+
+test('what was filled in on a tile waits there until the tile is done', () => {
+  const tile = (state: string) => ({
+    tile: { title: 'Gruß', state, inputs: [{ id: 'satz', label: 'Satz', value: 'Bis bald' }] },
+  });
+  const value = () => screen.getByRole<HTMLInputElement>('textbox').value;
+  render(cardWith(tile('open')));
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Bis morgen' } });
+  cleanup();
+  render(cardWith(tile('open')));
+  expect(value()).toBe('Bis morgen');
+  cleanup();
+  render(cardWith(tile('done')));
+  cleanup();
+  render(cardWith(tile('open')));
+  expect(value()).toBe('Bis bald');
 });
 
 function FirstMessage() {

@@ -1,9 +1,10 @@
 import { Lightbox } from 'bolm-ui/chat/lightbox';
 import { parseTile, type Tile, type TileImage } from 'bolm-ui/chat/tile';
-import { TileCard, type TileCardProps, tileLabels } from 'bolm-ui/chat/tile-card';
+import { TileCard, type TileCardProps, type TileValues, tileLabels } from 'bolm-ui/chat/tile-card';
 import { ErrorBox } from 'bolm-ui/tools/error-box';
-import { useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { lightboxLabels } from '@/attachments/picture-lightbox';
+import { useKeptText } from '@/composer/use-kept-text';
 import { toApiError } from '@/lib/api/api-error';
 import type { Message } from '@/lib/records/messages';
 import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
@@ -63,9 +64,29 @@ function useTileAction(message: Message, tile: Tile) {
   return { error: failed?.over === version ? failed.key : null, act };
 }
 
+function readEdits(text: string): TileValues {
+  try {
+    return JSON.parse(text || '{}');
+  } catch {
+    // The storage holds only the beginning of a very long one.
+    return {};
+  }
+}
+
+/** Whoever looks elsewhere before pressing a button finds the fields as they left them. */
+function useKeptEdits(message: Message, tile: Tile): NonNullable<TileCardProps['written']> {
+  const [text, write] = useKeptText(`tile:${message.id}`);
+  const over = tile.state !== 'open' && text !== '';
+  useEffect(() => {
+    if (over) write('');
+  }, [over, write]);
+  return [useMemo(() => readEdits(text), [text]), (edits) => write(JSON.stringify(edits))];
+}
+
 /** An agent's message that the person acts on. */
 export function TileMessageCard({ message, tile }: { message: Message; tile: Tile }) {
   const { error, act } = useTileAction(message, tile);
+  const written = useKeptEdits(message, tile);
   const [shown, setShown] = useState<{ images: readonly TileImage[]; index: number } | null>(null);
   const hasIcon = useStore((state) => tile.module !== null && tile.module in state.moduleIcons);
   const caption = `${message.author.name ?? ''} · ${formatDayTime(message.created_at)}`;
@@ -81,6 +102,7 @@ export function TileMessageCard({ message, tile }: { message: Message; tile: Til
           <ChartCard spec={{ ...spec, id: `tile-${message.id}` }} height={CHART_HEIGHT} />
         )}
         onAction={act}
+        written={written}
         onLink={openUrlExternally}
         onImage={(_image, index, images) => setShown({ images, index: Math.max(0, index) })}
       >
