@@ -192,24 +192,25 @@ test('a long thread loads its older replies as the reader comes near', async () 
 
 test('what is written at an older place while the service is away stays in sight, and so does its fate', async () => {
   const { app, page, service, channelOf, write, send, open } = await enter();
-  for (let n = 0; n < 150; n += 1) write('ideen', `line ${n}${'\n\nand more'.repeat((n * 7) % 20)}`);
+  for (let n = 0; n < 1500; n += 1) write('ideen', `line ${n}${'\n\nand more'.repeat((n * 7) % 30)}`);
   const { id: channelId } = channelOf('ideen');
-  const old = service.state.messages.get(channelId)!.find(({ content }) => content === 'line 20')!;
   await open('ideen');
-  await page.getByText('line 149', { exact: true }).waitFor();
-  await open('lager');
-  await page.evaluate(
-    (place) => window.bolmBridge?.notify({ title: 'Ada', body: 'Hello', key: 'x', ...place }),
-    { channelId, messageId: old.id },
-  );
-  await app.control.pressNotification();
-  const asked = page.getByText('line 20', { exact: true });
-  const isSeen = async () => {
-    await restingPlace(page);
-    const { y = 0 } = (await asked.boundingBox()) ?? {};
-    return y > 60 && y < 600;
-  };
-  await expect.poll(isSeen).toBe(true);
+  await page.getByText('line 1499', { exact: true }).waitFor();
+  // The second from the first.
+  for (const line of ['line 700', 'line 100']) {
+    const old = service.state.messages.get(channelId)!.find(({ content }) => content.startsWith(line))!;
+    await page.evaluate(
+      (place) => window.bolmBridge?.notify({ title: 'Ada', body: 'Hello', key: 'x', ...place }),
+      { channelId, messageId: old.id },
+    );
+    await app.control.pressNotification();
+    // Once the list has come to rest.
+    const lit = page.locator('main .flash');
+    await lit.waitFor();
+    await lit.waitFor({ state: 'detached' });
+    const { y = 0 } = (await page.getByText(line, { exact: true }).boundingBox()) ?? {};
+    expect(y > 60 && y < 600, `${line} at ${y}`).toBe(true);
+  }
   service.switches.set({ dead: true });
   await send('from the past');
   const failed = page.getByRole('button', { name: 'Erneut versuchen' });
@@ -217,7 +218,7 @@ test('what is written at an older place while the service is away stays in sight
   await failed.waitFor();
   await expect.poll(inSight).toBe(true);
   service.switches.reset();
-  await page.getByText('line 149', { exact: true }).waitFor();
+  await page.getByText('line 1499', { exact: true }).waitFor();
   await expect.poll(inSight).toBe(true);
 });
 

@@ -16,9 +16,13 @@ export function showMessage(row: HTMLElement | null): void {
   // Reading a size makes the browser notice that the class was gone, so that it plays anew.
   void row.offsetWidth;
   row.classList.add('flash');
+  const height = list?.scrollHeight;
   drawWhole();
-  // Older rows that come in above end a smooth scroll on its way.
-  const smooth = isInSight(row) && !matchMedia('(prefers-reduced-motion: reduce)').matches;
+  // Older rows that come in above end a smooth scroll on its way, and so does a list that gets its true height.
+  const smooth =
+    list?.scrollHeight === height &&
+    isInSight(row) &&
+    !matchMedia('(prefers-reduced-motion: reduce)').matches;
   row.scrollIntoView({ block: 'center', behavior: smooth ? 'smooth' : 'auto' });
   setTimeout(() => {
     row.classList.remove('flash');
