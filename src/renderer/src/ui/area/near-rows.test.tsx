@@ -46,3 +46,12 @@ test('Home and End lead to the very first and last row, though those were too fa
   };
   expect([press('Home'), press('End')]).toEqual([ids[0], ids.at(-1)]);
 });
+
+test('rows are there with the very picture that a scroll brings them into', () => {
+  const place = vi.spyOn(Element.prototype, 'getBoundingClientRect');
+  place.mockReturnValue(new DOMRect(0, 10_000, 100, 40));
+  const { container } = render(<List ids={ids} />);
+  place.mockReturnValue(new DOMRect(0, 0, 100, 40));
+  container.dispatchEvent(new Event('scroll'));
+  expect(container.querySelectorAll('button')).toHaveLength(200);
+});

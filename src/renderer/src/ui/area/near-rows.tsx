@@ -6,6 +6,11 @@ const AHEAD_PX = 800;
 /** So many rows come and go together, more or less. */
 const GROUP = 20;
 
+function isInSight(element: HTMLElement): boolean {
+  const { top, bottom } = element.getBoundingClientRect();
+  return top < innerHeight && bottom >= 0;
+}
+
 interface NearGroupProps {
   /** How many rows it holds. */
   count: number;
@@ -20,11 +25,17 @@ function NearGroup({ count, height, first, children }: NearGroupProps) {
   const box = useRef<HTMLDivElement>(null);
   const [near, setNear] = useState(first);
   const [known, setKnown] = useState(height);
-  // What is in sight is there with the first picture.
+  // What comes in sight with a change of the list, as at first or with another filter, is there with the same picture.
   useLayoutEffect(() => {
-    const { top, bottom } = box.current!.getBoundingClientRect();
-    if (top < innerHeight + AHEAD_PX && bottom > -AHEAD_PX) setNear(true);
-  }, []);
+    if (!near && isInSight(box.current!)) setNear(true);
+  });
+  // Who drags the scroll bar comes farther in one picture than is drawn ahead, and the observer tells of it after that.
+  useEffect(() => {
+    if (near) return;
+    const look = () => isInSight(box.current!) && flushSync(() => setNear(true));
+    window.addEventListener('scroll', look, true);
+    return () => window.removeEventListener('scroll', look, true);
+  }, [near]);
   useEffect(() => {
     const element = box.current!;
     const observer = new IntersectionObserver(
