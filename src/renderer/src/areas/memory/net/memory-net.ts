@@ -110,6 +110,10 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
     }
     if (!viewMoved && !selected) fitNow();
     wake();
+    if (!drawn) return;
+    // A new size empties the canvases, and the next frame comes after they have been seen so.
+    camera.project(layout.nodes);
+    draw(performance.now());
   }
 
   function build(next: MemoryGraph): void {
