@@ -1,6 +1,6 @@
 import { LiveStt } from '@shared/voice/live-stt';
 import { pcmToWav } from '@shared/voice/pcm';
-import { isClear } from '@/lib/audio/voice-gate';
+import { holdsSpeech, isClear } from '@/lib/audio/voice-gate';
 import { getApi } from '@/store/state';
 import type { VoiceLanguage } from '../voice-languages';
 import { quietAtEnd } from './echo-gate';
@@ -87,20 +87,21 @@ export class CallLine {
     return !this.#live.text && this.#sound?.some((chunk) => quietAtEnd(chunk) !== null) === true;
   }
 
-  /** Nothing more is said: all that was understood. */
-  async whole(): Promise<string> {
+  /** Nothing more is said: all that was understood. `begun`: the sentence began on another line. */
+  async whole(begun = false): Promise<string> {
     try {
       return await this.#live.end(LAST_WORDS_MS);
     } catch {
-      return (await this.#upload().catch(() => '')) || this.#live.text;
+      return (await this.#upload(begun).catch(() => '')) || this.#live.text;
     }
   }
 
   /** Only after words: by itself, a noise would become some. */
-  async #upload(): Promise<string> {
+  async #upload(begun: boolean): Promise<string> {
     const { lang } = this.options;
     // Recordings are understood in fewer languages.
-    if (!this.#live.text || !this.#sound || (lang !== 'de' && lang !== 'en')) return '';
+    if (!this.#sound || (lang !== 'de' && lang !== 'en')) return '';
+    if (!this.#live.text && !(begun && holdsSpeech(this.#sound))) return '';
     const wav = new Blob([pcmToWav(this.#sound)], { type: 'audio/wav' });
     return getApi()!.transcribe(wav, lang, { patience: LAST_WORDS_MS });
   }

@@ -177,3 +177,18 @@ test('what a line had not understood when it broke is uploaded, without the sile
   lines[1]!.say({ type: 'final', text: 'send it' });
   expect([await last, uploads.length, open]).toEqual(['send it', 1, 0]);
 });
+
+test.each([
+  ['the end of a sentence', true, 'Please do not'],
+  ['no more than a noise', false, ''],
+])('what is said while the line stays away is %s to who hangs up', async (_, wanted, whole) => {
+  const starting = start();
+  await pass();
+  lines[0]!.say({ type: 'ready' });
+  const listening = await starting;
+  lines[0]!.onclose!();
+  void listening.renew();
+  lines[1]!.onclose!();
+  for (let i = 0; i < 3; i += 1) hear(voice);
+  expect([await listening.stop(wanted), uploads.length]).toEqual([whole, wanted ? 1 : 0]);
+});

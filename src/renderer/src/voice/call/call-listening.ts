@@ -159,7 +159,7 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
     async stop(wanted = false) {
       stopped = true;
       await close();
-      if (wanted || current.mayHoldWord) return current.whole();
+      if (wanted || current.mayHoldWord) return current.whole(wanted);
       current.cancel();
       return '';
     },
