@@ -9,7 +9,7 @@ const writing = () => {
 };
 
 test('whoever goes on writing keeps place and cursor, whatever was opened late or is deleted', async () => {
-  const { page, service, open, channelOf } = await enter();
+  const { page, service, open, channelOf, agentOf } = await enter();
   const { state, switches, push } = service;
   const heading = (name: string) => page.getByRole('heading', { name, exact: true });
   const field = page.locator('main textarea');
@@ -30,8 +30,17 @@ test('whoever goes on writing keeps place and cursor, whatever was opened late o
   await open('Mats');
 
   // The open channel goes away under the hands.
+  const question = { id: 'when', question: 'When?', options: [], allow_other: true };
+  service.say({
+    channel: channelOf('ideen'),
+    author: state.author(agentOf('Otto').id),
+    content: '',
+    meta: { question },
+  });
   await open('ideen');
   await page.keyboard.type('An idea ');
+  await page.getByLabel('Eigene Antwort').fill('Tomorrow');
+  await field.press('End');
   const { id } = channelOf('ideen');
   state.channels.delete(id);
   push('channel.deleted', { id });
@@ -43,7 +52,7 @@ test('whoever goes on writing keeps place and cursor, whatever was opened late o
   await page.getByRole('button', { name: 'Text kopieren' }).click();
   await field.click();
   await page.keyboard.press('Control+V');
-  await expect.poll(() => field.inputValue()).toBe('Half a sentenceAn idea');
+  await expect.poll(() => field.inputValue()).toBe('Half a sentenceTomorrow\n\nAn idea');
 });
 
 test('a new agent and an organisation of the guide arrive without taking the writer along', async () => {

@@ -16,7 +16,9 @@ const composersOf = (channelId: string) => {
 
 /** What the person was writing there would go with the place: they can take it along. */
 function copyWritten(composers: string) {
-  const fields = document.querySelectorAll<HTMLTextAreaElement>(`${composers} textarea`);
+  const fields = document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>(
+    `.chat:has(${composers}) :is(.composer textarea, .bw-question-own input)`,
+  );
   const text = Array.from(fields, ({ value }) => value.trim())
     .filter(Boolean)
     .join('\n\n');
