@@ -311,7 +311,15 @@ test('while an answer is only being fetched, a single word counts; one that neve
 });
 
 test.each<[string, () => unknown]>([
-  ['the line breaks', () => microphone.onLost('line')],
+  [
+    'the line breaks for some seconds',
+    async () => {
+      microphone.onLost('line');
+      await pass(4000);
+      expect(call.view().weak).toBe(true);
+      microphone.onBack();
+    },
+  ],
   ['the microphone goes', () => microphone.onLost('microphone')],
   [
     'the service ends its transcripts early',
@@ -341,7 +349,6 @@ test.each<[string, () => unknown]>([
   await happens();
   whole = async () => '';
   await pass(2000);
-  if (call.view().weak) microphone.onBack();
   expect([sent, call.view().heard]).toEqual([[], 'Please do not']);
   microphone.onText('send it');
   expect(call.view().heard).toBe('Please do not send it');

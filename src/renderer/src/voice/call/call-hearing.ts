@@ -183,7 +183,7 @@ export class CallHearing {
       if (all === words || this.#carried !== carried) return;
       this.#before = all;
       if (this.#turnEnd) this.host.onWords(this.#words(), '');
-      else if (this.#listening) this.#goOn();
+      else if (this.#listening && !this.#isAway) this.#goOn();
     });
   }
 
