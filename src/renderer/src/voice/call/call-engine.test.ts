@@ -491,19 +491,20 @@ test.each([
   expect(call.view()).toMatchObject({ phase, weak: false });
 });
 
-test('a line that hears no words is made anew once, and again only after words', async () => {
+test('a line that hears no words is made anew, and the person is told until it does', async () => {
   await greeted();
   const isDeaf = async () => {
     microphone.onLost('hearing');
     microphone.onBack();
     await pass(6000);
   };
-  await isDeaf();
+  for (let times = 0; times < 3; times++) {
+    await isDeaf();
+    expect(call.view()).toMatchObject({ phase: 'listening', weak: true });
+  }
   await say('How far are you?');
-  await isDeaf();
-  expect(call.view().phase).not.toBe('error');
-  await isDeaf();
-  expect(call.view()).toMatchObject({ phase: 'error', fault: 'connect' });
+  expect(call.view().weak).toBe(false);
+  expect(sent.at(-1)?.text).toBe('How far are you?');
 });
 
 test('the call is silent while the person speaks to another agent, who would hear it', () => {

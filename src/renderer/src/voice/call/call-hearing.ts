@@ -62,7 +62,7 @@ export class CallHearing {
   #lastLoss = Number.NEGATIVE_INFINITY;
   /** The line is away, and being made anew. */
   #isAway = false;
-  /** It was taken for broken as it understood nothing, and neither has the next one so far. */
+  /** It was made anew as it understood nothing, and neither has the next one so far. It may have been a noise. */
   #isDeaf = false;
   /** The growing transcript, and what of it has been dealt with. */
   #transcript = '';
@@ -120,7 +120,7 @@ export class CallHearing {
         onText: ifMine((text: string) => this.#hear(text)),
         onBack: ifMine(() => {
           this.#isAway = false;
-          this.host.onWeak(false);
+          this.host.onWeak(this.#isDeaf);
           this.#goOn();
         }),
         onLost: ifMine((what: Loss) => this.#lost(what)),
@@ -162,7 +162,7 @@ export class CallHearing {
   #close(): void {
     this.#attempt.abort();
     this.#attempt = new AbortController();
-    this.#isAway = false;
+    this.#isAway = this.#isDeaf = false;
     this.#carry(this.#listening?.stop(this.#hasWords));
     this.#listening = null;
   }
@@ -218,7 +218,6 @@ export class CallHearing {
 
   /** The person tries again: what happened before is forgotten. */
   forgive(): void {
-    this.#isDeaf = false;
     this.#lastLoss = Number.NEGATIVE_INFINITY;
   }
 
@@ -237,9 +236,9 @@ export class CallHearing {
       this.#tryAgain();
       return;
     }
-    const again = soon || this.#isAway || (what === 'hearing' && this.#isDeaf);
-    this.#lastLoss = Date.now();
     this.#isDeaf = what === 'hearing';
+    const again = !this.#isDeaf && (soon || this.#isAway);
+    this.#lastLoss = Date.now();
     if (again) this.#fail(what === 'microphone' ? 'noMic' : 'connect');
     else if (what === 'microphone' || !this.#listening) void this.start();
     else {
