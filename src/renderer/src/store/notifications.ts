@@ -140,14 +140,15 @@ export function handleNotifyClear({
   setBadgeCount(badge);
 }
 
-/** What the person read elsewhere while nobody could tell. */
-export function clearReadNotifications(): void {
+/** Of those `shown`, what the person read elsewhere while nobody could tell. */
+export function clearReadNotifications(shown: readonly string[]): void {
   const { channels, threadList } = getState();
   const isRead = (place: { unread_count: number }) => place.unread_count === 0;
-  clearNotifications([
+  const read = new Set([
     ...channels.filter(isRead).map(({ id }) => notifyKey(id)),
     ...threadList.items.filter(isRead).map(({ channel, root }) => notifyKey(channel.id, root.id)),
   ]);
+  clearNotifications(shown.filter((key) => read.has(key)));
 }
 
 // Clicks

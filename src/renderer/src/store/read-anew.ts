@@ -8,6 +8,7 @@ import { refreshMessages } from './message-loading';
 import { clearReadNotifications } from './notifications';
 import { liveRunIds, refreshRuns } from './run-updates';
 import { loadRunErrors } from './runs';
+import { shownNotifications } from './shown-notifications';
 import { getState } from './state';
 import { loadThreadList } from './thread-inbox';
 import { refreshShownThread } from './threads';
@@ -18,8 +19,10 @@ export async function loadCounts(): Promise<void> {
   void loadRunErrors();
   void reloadBoardCards();
   void refreshContextUnread();
+  // One that comes while the service is asked is news.
+  const shown = shownNotifications();
   await loadThreadList();
-  clearReadNotifications();
+  clearReadNotifications(shown);
 }
 
 const counts = () => void loadCounts();

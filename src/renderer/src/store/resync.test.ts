@@ -15,6 +15,7 @@ import { loadNewerMessages, loadOlderMessages, reloadChannelMessages } from './m
 import { tellReaderPlace } from './reader-place';
 import { resyncWorkspace } from './resync';
 import { sendMessage } from './sending';
+import { noteNotification, notifyKey } from './shown-notifications';
 import { getApi, getState, setBridge, setState } from './state';
 import { openThread } from './threads';
 
@@ -174,6 +175,7 @@ test('steps, situations, organisations, notifications and what views keep are re
     unreadConversations: async () => 0,
   });
   service.channels = [channel('general'), channel('random', { unread_count: 2 })];
+  noteNotification(notifyKey('general'), 'personal');
   const notifyClear = vi.fn(async (_keys: string[]) => 0);
   setBridge({ notifyClear, setBadge: async () => 0 } as unknown as BolmBridge);
   setState({

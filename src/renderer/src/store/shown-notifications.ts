@@ -18,6 +18,8 @@ const contexts = new Map<string, string>();
 
 export const noteNotification = (key: string, context: string): void => void contexts.set(key, context);
 
+export const shownNotifications = (): readonly string[] => [...contexts.keys()];
+
 /** Of the contexts in which nothing is unread any more. */
 export const clearNotificationsOf = (isRead: (context: string) => boolean): void =>
   clearNotifications([...contexts].flatMap(([key, context]) => (isRead(context) ? key : [])));
