@@ -27,12 +27,13 @@ export function registerDictationComposer(composer: DictationComposer): () => vo
   };
 }
 
+/** What the settings cover stays on the page, but no key is meant for it. */
+const inSight = () =>
+  [...composers.keys()].filter((one) => one.root()?.isConnected && !one.root()?.closest('[inert]'));
+
 /** The one that listens; else where the person writes; else where they wrote last. */
 function pickDictationComposer(): DictationComposer | undefined {
-  // What the settings cover stays on the page.
-  const here = [...composers.keys()].filter(
-    (one) => one.root()?.isConnected && !one.root()?.closest('[inert]'),
-  );
+  const here = inSight();
   const latest = Math.max(...here.map((one) => composers.get(one)!));
   return (
     here.find((one) => one.active()) ??
@@ -52,7 +53,7 @@ function onKey(event: KeyboardEvent): void {
   }
   const plain = !(event.ctrlKey || event.metaKey || event.altKey || event.shiftKey);
   if (event.key !== 'Escape' || !plain || isLayerOpen()) return;
-  const listening = [...composers.keys()].find((one) => one.active());
+  const listening = inSight().find((one) => one.active());
   if (!listening) return;
   event.preventDefault();
   // Others would close the panel around it.
