@@ -237,6 +237,33 @@ describe('a line that is neither alive nor dead', () => {
     expect(asked).toEqual(['GET https://api.test/x', 'POST https://api.test/y', 'GET https://api.test/x']);
   });
 
+  test('is forgotten in the middle of an answer too', async () => {
+    let isDead = true;
+    const client = clientFetching(async (_url, init) => {
+      const half = new ReadableStream({
+        start(out) {
+          out.enqueue(new TextEncoder().encode('[1,'));
+          init?.signal?.addEventListener('abort', () => out.error(new Error('aborted')));
+        },
+      });
+      return new Response(isDead ? half : '[1,2]');
+    });
+    const question = client.req('GET', '/x');
+    await vi.advanceTimersByTimeAsync(50_000);
+    isDead = false;
+    client.lineBack.tell();
+    expect(await question).toEqual([1, 2]);
+  });
+
+  test('that breaks again and again is not asked for ever', async () => {
+    const asked = vi.fn(silence);
+    const client = clientFetching(asked);
+    const breaks = setInterval(() => client.lineBack.tell(), 30_000);
+    expect(await endOf(client.req('GET', '/x'))).toMatchObject({ message: 'timed out', after: 150 });
+    expect(asked).toHaveBeenCalledTimes(4);
+    clearInterval(breaks);
+  });
+
   test('is soon given up by who asks whether a change has happened after all', async () => {
     const client = clientFetching(silence);
     const change = client.req('POST', '/x').catch((lost) => orHappened(lost, () => client.req('GET', '/x')));

@@ -27,6 +27,9 @@ const browserNetwork: Network = {
 const OFFLINE_TEXT = 'Netzwerkfehler';
 const ABORTED_TEXT = 'abgebrochen';
 
+/** A line that breaks again and again would otherwise let no slow answer through, and nothing ever fail. */
+const MOST_REPEATS = 3;
+
 /** What a request may need beside its words. */
 export interface Terms extends Limit {
   /** For what belongs to another context than the one at hand. */
@@ -77,35 +80,37 @@ export class Transport {
     body?: unknown,
     { org = this.bolmOrg, ...limit }: Terms = {},
   ): Promise<T> {
-    return whileHeard(limit, async ({ signal, heard, answering }) => {
-      const init = {
-        method,
-        headers: {
-          ...requestHeaders(this.token, this.contextHeaderValue(org)),
-          ...(body !== undefined && { 'Content-Type': 'application/json' }),
-        },
-        body: body === undefined ? undefined : JSON.stringify(body),
-        // What ends something must get there although the page goes away.
-        keepalive: method === 'DELETE',
-        signal,
+    const init = {
+      method,
+      headers: {
+        ...requestHeaders(this.token, this.contextHeaderValue(org)),
+        ...(body !== undefined && { 'Content-Type': 'application/json' }),
+      },
+      body: body === undefined ? undefined : JSON.stringify(body),
+      // What ends something must get there although the page goes away.
+      keepalive: method === 'DELETE',
+    };
+    return whileHeard(limit, async (hearing) => {
+      const answered = async (signal: AbortSignal): Promise<T> => {
+        const response = await this.fetched(path, { ...init, signal });
+        hearing.answering();
+        if (!response.ok) {
+          const error = await errorOf(response, path);
+          announce(error, org === this.bolmOrg);
+          throw error;
+        }
+        if (response.status === 204) return undefined as T;
+        const text = await response.text().catch((failure) => {
+          throw notAnswered(failure, path, signal);
+        });
+        if (text === '') return undefined as T;
+        try {
+          return JSON.parse(text);
+        } catch {
+          throw unreadable(path);
+        }
       };
-      const response = await (method === 'GET' ? this.asked(path, init, heard) : this.fetched(path, init));
-      answering();
-      if (!response.ok) {
-        const error = await errorOf(response, path);
-        announce(error, org === this.bolmOrg);
-        throw error;
-      }
-      if (response.status === 204) return undefined as T;
-      const text = await response.text().catch((failure) => {
-        throw notAnswered(failure, path, signal);
-      });
-      if (text === '') return undefined as T;
-      try {
-        return JSON.parse(text);
-      } catch {
-        throw unreadable(path);
-      }
+      return method === 'GET' ? this.asked(answered, hearing) : answered(hearing.signal);
     });
   }
 
@@ -220,21 +225,24 @@ export class Transport {
     return { Authorization: `Bearer ${this.token}`, ...this.ctxHeaders() };
   }
 
-  /** After a break of the line, nobody may be answering any more what was asked before. */
-  private async asked(path: string, init: RequestInit & { signal: AbortSignal }, again: () => void) {
-    const { signal } = init;
-    for (;;) {
+  /** After a break of the line, nobody may be answering any more what was asked before, or only half of it came. */
+  private async asked<T>(
+    answered: (signal: AbortSignal) => Promise<T>,
+    { signal, heard }: Hearing,
+  ): Promise<T> {
+    for (let repeats = 0; repeats < MOST_REPEATS; repeats++) {
       const outdated = new AbortController();
       const forget = this.lineBack.subscribe(() => outdated.abort());
       try {
-        return await this.fetched(path, { ...init, signal: AbortSignal.any([signal, outdated.signal]) });
+        return await answered(AbortSignal.any([signal, outdated.signal]));
       } catch (failure) {
         if (!outdated.signal.aborted || signal.aborted) throw failure;
-        again();
+        heard();
       } finally {
         forget();
       }
     }
+    return answered(signal);
   }
 
   private async fetched(path: string, init: RequestInit): Promise<Response> {
