@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
+import { askEarly, takeEarlyAnswer } from '@/lib/api/early-answers';
 import { reloadChannels } from './channels';
 import { applyContext } from './context';
 import { flushDeferred, whenWorkspaceReady } from './deferred';
@@ -77,6 +78,19 @@ test('a profile that fails in passing leaves the context as it is', async () => 
   Object.assign(getApi()!, { getProfile: () => Promise.reject(new ApiError(500, 'broken', '/profile')) });
   await loadWorkspace();
   expect(getState().contextOrgId).toBe('sued');
+});
+
+test('what was asked along with a profile that never came is not waited for once more', async () => {
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  askEarly('/channels', {});
+  vi.unstubAllGlobals();
+  Object.assign(getApi()!, {
+    getProfile: () => Promise.reject(new ApiError(0, 'timed out', '/profile')),
+    listChannels: async () =>
+      takeEarlyAnswer('/channels', { method: 'GET', headers: {} }) ?? [channel('general')],
+  });
+  await loadWorkspace();
+  expect(getState().channels).toHaveLength(1);
 });
 
 test('what waits for the workspace runs only once a switch is over', async () => {

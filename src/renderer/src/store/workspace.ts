@@ -162,7 +162,11 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   }
   const profile = settledValue(profileResult);
   const orgs = settledValue(orgsResult);
-  if (!profile || !orgs) askWhoIsHere(generation);
+  if (!profile || !orgs) {
+    // On a line that has fallen silent, what was asked along with them would be waited for once more.
+    dropEarlyAnswers();
+    askWhoIsHere(generation);
+  }
   const lost = profile !== null && enterOwnContext(profile, orgs);
   if (!profile) resumeContext(api, orgs);
   // A passing failure takes away neither the person's name nor the way to their other organisations.
