@@ -67,14 +67,9 @@ async function loadAnew(channelId: string, replace: boolean, place: string | nul
     });
     settleLoaded(items);
   } catch (failure) {
-    // Whether the list is a window or the newest part has not changed.
-    if (current()) {
-      patchList('lists', channelId, {
-        loading: false,
-        ...(old?.stale && { stale: true }),
-        ...failureOf(failure),
-      });
-    }
+    // Whether the list is a window or the newest part has not changed. Without one, the next opening tries again.
+    const stale = (old?.stale || !old?.items.length) && { stale: true };
+    if (current()) patchList('lists', channelId, { loading: false, ...stale, ...failureOf(failure) });
   } finally {
     arrivals.end();
   }

@@ -311,6 +311,18 @@ test('a list that may have missed messages is loaded anew when its channel opens
   expect(list().stale).toBeFalsy();
 });
 
+test('a channel that failed to load is tried again when it is opened again', async () => {
+  service.write();
+  const held = service.hold('listMessages');
+  openChannel('general');
+  (await held).fail(500);
+  await settled();
+  expect(list()).toMatchObject({ items: [], error: 'failed with 500' });
+  await open('random');
+  await open();
+  expect(list()).toMatchObject({ items: [{}], error: null });
+});
+
 test('a list found outdated while it loads stays so, for the answer may be as old', async () => {
   const held = service.hold('listMessages');
   openChannel('general');
