@@ -23,6 +23,23 @@ test('a refused session ends once nothing holds it any more, unless there is a n
   expect(bridge.logout).toHaveBeenCalledOnce();
 });
 
+test('what is still refused to a session that has been replaced leaves the new one alone', async () => {
+  const logout = vi.fn();
+  const setSession = vi.fn(async () => {});
+  setBridge({ logout, setSession } as unknown as BolmBridge);
+  const getProfile = async () => {
+    throw new ApiError(401, 'signed out');
+  };
+  setApi({ getProfile } as unknown as ApiClient);
+  renewSession('new');
+  await checkRefusedSession();
+  expect(logout).not.toHaveBeenCalled();
+  setSession.mockRejectedValueOnce(new Error('disk full'));
+  renewSession('newer');
+  await vi.waitFor(() => expect(logout).toHaveBeenCalledOnce());
+  setApi(undefined);
+});
+
 test('a refusal ends the session only when the service no longer knows the person either, and asks it once', async () => {
   const logout = vi.fn();
   setBridge({ logout } as unknown as BolmBridge);

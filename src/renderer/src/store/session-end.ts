@@ -7,10 +7,13 @@ import { getApi, getBridge, getState } from './state';
 
 let holds = 0;
 let refused = false;
+/** Belongs to the session before, which the service refuses rightly while the page is still leaving it. */
+let replaced: ApiClient | null | undefined = null;
 const listeners = new Listeners('held session');
 
 /** The service no longer knows the session: back to the sign-in. */
 export function endRefusedSession(): void {
+  if (getApi() === replaced) return;
   if (holds > 0) refused = true;
   else void getBridge()?.logout();
 }
@@ -53,6 +56,12 @@ export const useSessionHeld = (): boolean => useSyncExternalStore(listeners.subs
 /** A new session of the same person takes the place of the refused one. */
 export function renewSession(token: string): void {
   refused = false;
+  replaced = getApi();
   awaitNextSession();
-  getBridge()?.setSession({ token }).catch(endRefusedSession);
+  getBridge()
+    ?.setSession({ token })
+    .catch(() => {
+      replaced = null;
+      endRefusedSession();
+    });
 }
