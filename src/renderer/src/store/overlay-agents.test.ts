@@ -5,6 +5,7 @@ import type { Agent } from '@/lib/records/agents';
 import { requestAgentStop } from './agents';
 import { forgetOverlayAgents, syncOverlayAgents } from './overlay-agents';
 import { setApi, setBridge, setState } from './state';
+import type { AppState } from './types';
 
 afterEach(() => {
   forgetOverlayAgents();
@@ -25,14 +26,22 @@ test('the list goes out again when an agent is renamed, not when it reports what
   expect(sent).toEqual(['Ada', 'Ida']);
 });
 
-test('an agent is stopped in its own organisation, wherever the person is by now', async () => {
+test.each<[string, ...Partial<AppState>[]]>([
+  [
+    'wherever the person is by now',
+    { contextOrgId: 'o-1', agents: [agent] },
+    { contextOrgId: null, agents: [] },
+  ],
+  [
+    'also when the service says late where the person is',
+    { contextOrgId: null, agents: [agent] },
+    { contextOrgId: 'o-1' },
+  ],
+])('an agent is stopped in its own organisation, %s', async (_when, ...changes) => {
   const stopAgent = vi.fn();
   setApi({ stopAgent } as unknown as ApiClient);
   setBridge({ overlay: { setAgents() {} } } as unknown as BolmBridge);
-  for (const change of [
-    { contextOrgId: 'o-1', agents: [agent] },
-    { contextOrgId: null, agents: [] },
-  ]) {
+  for (const change of changes) {
     setState(change);
     syncOverlayAgents();
   }

@@ -16,6 +16,7 @@ const toTalkAgent = (agent: Agent): TalkAgent => ({
 });
 
 let lastSeen: Agent[] | null = null;
+let lastContext: string | null = null;
 let lastSent = '';
 const homes = new Map<string, string | null>();
 
@@ -26,14 +27,16 @@ export const homeOf = (agentId: string): string | null | undefined => homes.get(
 export function syncOverlayAgents(): void {
   const { agents, contextOrgId } = getState();
   const overlay = getBridge()?.overlay;
-  if (!overlay || agents === lastSeen) return;
+  // Where they are at home may be known only after them.
+  if (!overlay || (agents === lastSeen && contextOrgId === lastContext)) return;
   lastSeen = agents;
+  lastContext = contextOrgId;
+  for (const { id } of agents) homes.set(id, contextOrgId);
   const list = agents.map(toTalkAgent);
   // Mostly an agent only reported what it does, which is none of the list's business.
   const written = JSON.stringify(list);
   if (written === lastSent) return;
   lastSent = written;
-  for (const { id } of list) homes.set(id, contextOrgId);
   overlay.setAgents(list);
 }
 
