@@ -99,6 +99,14 @@ describe('a notification', () => {
   });
 });
 
+it('goes with its own message, and leaves the others of its place', async () => {
+  const { notifier, shown } = setup();
+  for (const messageId of ['a', 'b']) await notifier.notify({ ...request, messageId });
+  expect(notifier.clear(['a'])).toBe(1);
+  expect(shown.map(({ close }) => close.mock.calls.length)).toEqual([1, 0]);
+  expect(notifier.clear(['c:main'])).toBe(1);
+});
+
 it('is asked about by macOS beforehand: only a failure after that time means that they are off', async () => {
   vi.useFakeTimers();
   const { notifier, shown, host } = setup({ platform: 'darwin' });
@@ -122,12 +130,12 @@ it('is asked about by macOS beforehand: only a failure after that time means tha
   vi.useRealTimers();
 });
 
-it('does not appear once its place was read, or the person signed out, while its picture was loading', async () => {
+it('does not appear once its place was read, its message deleted, or the person signed out, while its picture was loading', async () => {
   let arrive = (_: null) => {};
   const loadPicture = () => new Promise<null>((resolve) => (arrive = resolve));
   const { notifier, shown } = setup({ loadPicture });
-  for (const leave of [() => notifier.clear(['c:main']), notifier.clearAll]) {
-    const coming = notifier.notify(request);
+  for (const leave of [() => notifier.clear(['c:main']), () => notifier.clear(['m']), notifier.clearAll]) {
+    const coming = notifier.notify({ ...request, messageId: 'm' });
     leave();
     arrive(null);
     expect(await coming).toBe(false);

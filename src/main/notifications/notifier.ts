@@ -27,8 +27,10 @@ export type NotifierHost = {
 
 export function createNotifier(host: NotifierHost) {
   const shown = new ShownNotifications<Shown>();
+  /** The same by their message: one that is deleted takes its words along, and leaves the others of its place. */
+  const byMessage = new ShownNotifications<Shown>();
   /** Still without their picture. Read elsewhere meanwhile, a place needs no notification any more. */
-  const coming = new Set<{ key: string | undefined }>();
+  const coming = new Set<{ names: (string | undefined)[] }>();
   let state: NotifyState = 'unknown';
   let askedAt: number | undefined;
 
@@ -57,14 +59,15 @@ export function createNotifier(host: NotifierHost) {
     state: () => state,
     /** Soon after the sign-in, so that the first notification of an agent is seen. */
     askSystem,
-    /** Answers how many were closed. */
+    /** Of these places and messages. Answers how many were closed. */
     clear(keys: readonly string[]): number {
-      for (const next of coming) if (next.key && keys.includes(next.key)) coming.delete(next);
-      return shown.clear(keys);
+      for (const next of coming) if (keys.some((key) => next.names.includes(key))) coming.delete(next);
+      return shown.clear(keys) + byMessage.clear(keys);
     },
     clearAll(): void {
       coming.clear();
       shown.clearAll();
+      byMessage.clearAll();
     },
 
     /** true when the person gets to see it, at the island or from the system. */
@@ -74,25 +77,31 @@ export function createNotifier(host: NotifierHost) {
       if (!request.probe && host.island(islandNote(request, window.isFocused()))) return true;
       if (!host.supported()) return false;
       const { key, channelId } = request;
-      const ticket = { key };
+      const messageId = request.messageId ?? undefined;
+      const ticket = { names: [key, messageId] };
       coming.add(ticket);
       const picture = await host.loadPicture(request.image);
       if (!coming.delete(ticket) || window.isDestroyed()) return false;
 
       const notification = host.create(notificationOptions(request, host.platform, picture, host.pling));
       shown.remember(key, notification);
-      notification.on('click', () => {
+      if (messageId) byMessage.remember(messageId, notification);
+      const forget = () => {
         shown.forget(key, notification);
+        byMessage.forget(messageId, notification);
+      };
+      notification.on('click', () => {
+        forget();
         if (channelId) host.openChannel({ ...request, channelId });
         else host.reveal();
       });
       notification.on('close', ({ reason }) => {
         // Windows moves a banner that timed out to its notification centre, where it can still be clicked.
-        if (reason !== 'timedOut') shown.forget(key, notification);
+        if (reason !== 'timedOut') forget();
       });
       notification.on('show', () => setState('ok'));
       notification.on('failed', () => {
-        shown.forget(key, notification);
+        forget();
         setState(isAnswered() ? 'denied' : 'unknown');
       });
       notification.show();

@@ -8,7 +8,7 @@ import { claimFreshMessage } from './fresh-messages';
 import { keptUnread } from './kept-unread';
 import { handleLiveEvent } from './live-events';
 import { handleReadChanged } from './read-state';
-import { getState } from './state';
+import { getState, setState } from './state';
 import { sweepTyping } from './typing';
 
 const arrives = (data: Message) => handleLiveEvent({ type: 'message.created', data });
@@ -212,6 +212,23 @@ test('only the forty latest situations are kept, and a burst of board changes co
   expect(listBoard).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1);
   expect(listBoard).toHaveBeenCalledOnce();
+  vi.useRealTimers();
+});
+
+test('what a deleted message said leaves its notification and the failed run that quotes it', async () => {
+  vi.useFakeTimers();
+  const listRunErrors = vi.fn(async () => ({ errors: [], total: 0 }));
+  const listChannels = async () => [channel('general')];
+  const { notifyClear } = openWorkspace({ listRunErrors, listChannels, listContextUnread: async () => [] });
+  const [root, other] = [message(), message()];
+  const failed = { run_id: 'r', agent_id: AGENT, failed_at: at(1), root };
+  setState({ runErrors: { items: [failed], total: 1, loaded: true, missing: false } });
+  for (const data of [other, { ...root, deleted: true, content: '' }]) {
+    handleLiveEvent({ type: 'message.updated', data });
+    await vi.advanceTimersByTimeAsync(5_000);
+    expect(listRunErrors).toHaveBeenCalledTimes(data === other ? 0 : 1);
+  }
+  expect(notifyClear.mock.calls).toEqual([[[root.id]]]);
   vi.useRealTimers();
 });
 

@@ -4,6 +4,7 @@ import { tellNews } from '@/lib/live-news';
 import { readChannel } from '@/lib/readers/messages';
 import type { Channel } from '@/lib/records/messages';
 import { mailboxFields } from '@/rules/mailboxes';
+import { isDeletedMessage } from '@/rules/message-rules';
 import {
   asSleepingIfInactive,
   findGuideAgent,
@@ -29,6 +30,7 @@ import { handleReadChanged } from './read-state';
 import { addRunStep } from './run-steps';
 import { applyRunUpdate } from './run-updates';
 import { scheduleRunErrorsReload } from './runs';
+import { clearNotifications } from './shown-notifications';
 import { drawnTogether, getBridge, getState, setState } from './state';
 import type { AppState } from './types';
 import { clearTyping, markTyping } from './typing';
@@ -87,6 +89,8 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
   'message.updated': (message) => {
     applyMessageUpdate(message);
     tellAgentMessage(message);
+    if (isDeletedMessage(message)) clearNotifications([message.id]);
+    if (getState().runErrors.items.some(({ root }) => root?.id === message.id)) scheduleRunErrorsReload();
   },
   'notify.subscribed': noteNotifySubscription,
   'notify.message': handleNotifyMessage,
