@@ -9,7 +9,8 @@ import { formatRelative } from '@/ui/dates';
 import { errorText } from '@/ui/errors';
 import { tellWhereMissed } from '@/ui/jump-to-message';
 import { useKnownAgents } from '@/ui/known-agents';
-import { authorAndSnippet, threadPlace } from './thread-words';
+import { authorAndSnippet } from './thread-words';
+import { usePlaceOf } from './use-place-of';
 
 /** A second press must not start the run twice. */
 const restarting = new Set<string>();
@@ -38,6 +39,7 @@ async function dismiss(run: FailedRun): Promise<void> {
 export function RunErrorsPanel() {
   const { items } = useStore((state) => state.runErrors);
   const agents = useKnownAgents().byId;
+  const placeOf = usePlaceOf();
   if (items.length === 0) return null;
   return (
     <RunErrorList
@@ -46,7 +48,7 @@ export function RunErrorsPanel() {
         error,
         name: agents.get(error.agent_id)?.name ?? '',
         avatar: <AgentAvatar agentId={error.agent_id} size={28} still />,
-        place: error.channel ? threadPlace(error.channel, agents) : '',
+        place: error.channel ? placeOf(error.channel) : '',
         root: error.root ? authorAndSnippet(error.root) : '',
         time: formatRelative(error.failed_at),
       }))}

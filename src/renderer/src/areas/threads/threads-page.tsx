@@ -10,15 +10,15 @@ import { AreaEmptyState, ErrorFull } from '@/ui/area/area-states';
 import { AreaTabs } from '@/ui/area/area-tabs';
 import { AreaView } from '@/ui/area/area-view';
 import { errorMainText } from '@/ui/errors';
-import { useKnownAgents } from '@/ui/known-agents';
 import { useRowFocus } from '@/ui/row-focus';
 import { LabelBar } from './label-bar';
 import { LabeledMessages } from './labeled-messages';
 import { LabelsDialog } from './labels-dialog/labels-dialog';
 import { RunErrorsPanel } from './run-errors-panel';
 import { AllThreads, UnreadThreads } from './thread-list';
-import { type PlaceOf, threadMatches, threadPlace } from './thread-words';
+import { threadMatches } from './thread-words';
 import { ThreadsSkeleton } from './threads-skeleton';
+import { usePlaceOf } from './use-place-of';
 import './texts';
 import './threads.css';
 
@@ -34,13 +34,12 @@ async function markAllRead(): Promise<void> {
 
 export function ThreadsPage() {
   const list = useStore((state) => state.threadList);
-  const agents = useKnownAgents().byId;
+  const placeOf = usePlaceOf();
   const [tab, setTab] = useState<Tab>('all');
   const [search, setSearch] = useState('');
   const [choosing, setChoosing] = useState(false);
   const body = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(body);
-  const placeOf: PlaceOf = (channel) => threadPlace(channel, agents);
 
   const { items, loaded, loading, error, hasMore, total, labels, picked = [] } = list;
   const query = search.trim().toLowerCase();

@@ -1,0 +1,33 @@
+// @vitest-environment happy-dom
+import { act, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { INITIAL_APP_STATE, setState } from '@/store/state';
+import { at, channel } from '@/store/testing/service';
+import { message, openWorkspace } from '@/store/testing/workspace';
+import { ThreadsPage } from './threads-page';
+
+test('threads and failed runs stand under the name that their channel has now', () => {
+  const root = message();
+  const place = { root, channel: channel('general') };
+  const thread = {
+    ...place,
+    last_reply: null,
+    last_reply_at: at(2),
+    reply_count: 1,
+    unread_count: 0,
+    last_read_at: null,
+  };
+  const failed = { ...place, run_id: 'r', agent_id: 'a-1', failed_at: at(1) };
+  openWorkspace(
+    {},
+    {
+      threadList: { ...INITIAL_APP_STATE.threadList, loaded: true, items: [thread] },
+      runErrors: { items: [failed], total: 1, loaded: true, missing: false },
+    },
+  );
+  render(<ThreadsPage />);
+  expect(screen.getAllByText(/#general/)).toHaveLength(2);
+  act(() => setState({ channels: [channel('general', { name: 'werkstatt' })] }));
+  expect(screen.getAllByText(/#werkstatt/)).toHaveLength(2);
+  expect(screen.queryByText(/#general/)).toBeNull();
+});
