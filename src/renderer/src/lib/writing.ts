@@ -3,6 +3,9 @@ const THINKING_MS = 30_000;
 /** Between two messages, or before the first letter of the next word. */
 const BREATH_MS = 3_000;
 
+/** Where words are written. */
+const FIELD = 'textarea,input:not([type=checkbox],[type=radio],[type=file])';
+
 let written = 0;
 let last = Number.NEGATIVE_INFINITY;
 let field: Element | null = null;
@@ -11,29 +14,39 @@ let inWord = false;
 
 /** They send, close or lead elsewhere. */
 const endsWord = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
-  key === 'Enter' || key === 'Escape' || ctrlKey || metaKey || altKey;
+  ['Enter', 'Escape', 'Tab'].includes(key) || ctrlKey || metaKey || altKey;
 
-/** Follows what the person writes into the page; a dialog lies above every place, so that doesn't count. */
+/**
+ * Follows what the person writes into the page; a dialog lies above every place, so that doesn't count. Who presses
+ * into a field is about to write there, which counts like the first letter.
+ */
 export function watchWriting(): () => void {
-  const hear = (event: Event) => {
-    if (!(event instanceof InputEvent && event.target instanceof Element)) return;
-    if (event.target.closest('[role=dialog],[role=alertdialog]')) return;
+  const write = (target: EventTarget | null) => {
+    if (!(target instanceof Element) || target.closest('[role=dialog],[role=alertdialog]')) return;
     written += 1;
     last = performance.now();
-    field = event.target;
+    field = target;
     inWord = true;
   };
-  const leaveOff = (event: Event) => {
-    if (!(event instanceof KeyboardEvent) || endsWord(event)) inWord = false;
-    if (!(event instanceof KeyboardEvent) || event.key === 'Escape') leftOff += 1;
+  const hear = (event: Event) => {
+    if (event instanceof InputEvent) write(event.target);
+  };
+  const press = ({ target }: Event) => {
+    inWord = false;
+    leftOff += 1;
+    if (target instanceof Element && target.matches(FIELD)) write(target);
+  };
+  const hearKey = (event: KeyboardEvent) => {
+    if (endsWord(event)) inWord = false;
+    if (event.key === 'Escape') leftOff += 1;
   };
   window.addEventListener('input', hear, true);
-  window.addEventListener('pointerdown', leaveOff, true);
-  window.addEventListener('keydown', leaveOff, true);
+  window.addEventListener('pointerdown', press, true);
+  window.addEventListener('keydown', hearKey, true);
   return () => {
     window.removeEventListener('input', hear, true);
-    window.removeEventListener('pointerdown', leaveOff, true);
-    window.removeEventListener('keydown', leaveOff, true);
+    window.removeEventListener('pointerdown', press, true);
+    window.removeEventListener('keydown', hearKey, true);
   };
 }
 
@@ -45,7 +58,7 @@ export const writtenField = (): Element | null => field;
 /** Grows with every press and every Escape: nobody does that in the middle of a word. */
 export const leftOffSoFar = (): number => leftOff;
 
-/** Whoever writes here has neither pressed nor sent anything since: they don't expect to find themselves elsewhere. */
+/** Whoever writes here has neither pressed elsewhere nor sent anything since: they don't expect to find themselves elsewhere. */
 export const isInWord = (element = document.activeElement): boolean => inWord && field === element;
 
 const dictations = new Set<object>();

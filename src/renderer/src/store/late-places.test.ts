@@ -27,11 +27,17 @@ beforeEach(() => {
 const write = (field = 'textarea') =>
   document.querySelector(field)!.dispatchEvent(new InputEvent('input', { bubbles: true }));
 
+const press = (target: string) =>
+  document.querySelector(target)!.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+
 test.each<[string, () => void, string]>([
   ['waits for it', () => {}, `dm-${AGENT}`],
   ['writes in a dialog, which lies above all places', () => write('input'), `dm-${AGENT}`],
   ['has asked for it again', () => void openDmWithAgent(AGENT), `dm-${AGENT}`],
   ['has begun to write', write, 'general'],
+  ['has pressed into a text field', () => press('textarea'), 'general'],
+  ['has pressed into one of a dialog', () => press('input'), `dm-${AGENT}`],
+  ['has pressed something else', () => press('[role=dialog]'), `dm-${AGENT}`],
   ['has gone elsewhere', () => openChannel('random'), 'random'],
   ['wants another one by now', () => void openDmWithAgent('other'), 'general'],
 ])('a first conversation that opens late, for who %s', async (_who, meanwhile, place) => {
