@@ -1,5 +1,4 @@
 import { Dialog } from 'bolm-ui/dialog';
-import { isFocusFree } from 'bolm-ui/return-focus';
 import { useCallback, useEffect, useState } from 'react';
 import { InvitationDialog } from '@/account/invitation-dialog';
 import { LegalConsentGate } from '@/account/legal-consent-dialog';
@@ -19,7 +18,6 @@ import { translate } from '@/lib/texts/translate';
 import { PrivacyFeedbackHost } from '@/privacy/feedback-host';
 import { RunTraceProvider } from '@/runs/run-trace-provider';
 import { SettingsView } from '@/settings/settings-view';
-import { contextKey } from '@/store/context';
 import { openMainViewId } from '@/store/main-views';
 import { switchContext } from '@/store/orgs';
 import { currentPanel, openAgentPage, openNewAgent, trackPanelClicks } from '@/store/panels';
@@ -31,11 +29,11 @@ import { TruncationTooltip } from '@/ui/truncation-tooltip';
 import { CallHost } from './call-host';
 import { useCoveredWork } from './covered';
 import { useFailedSends } from './failed-sends';
-import { focusWork } from './focus-work';
 import { MainArea } from './main-area';
 import { McpAgentsHost } from './mcp-agents-host';
 import { usePanelEscape } from './panel-escape';
 import { PanelWord } from './panel-word';
+import { useFocusInPanel, useFocusOnArrival, useReturnFromPanel } from './place-focus';
 import { useSettingsOver } from './settings-over';
 import { SetupFlows } from './setup-flows';
 import { useShellKeys } from './shell-keys';
@@ -49,36 +47,6 @@ const newAgent = () => openNewAgent();
 
 const openEditor = ({ agentId, page = 'overview', versionId }: AgentEditorRequest) =>
   openAgentPage(agentId, page, { versionId });
-
-/** Whoever closes a panel that they were in goes on with their work. */
-function useReturnFromPanel(open: boolean): void {
-  useEffect(() => {
-    if (!open) return;
-    return () => {
-      if (isFocusFree()) focusWork();
-    };
-  }, [open]);
-}
-
-/** A panel that was opened out of another, or gone back to, has taken the place of what had the focus. */
-function useFocusInPanel(panel: string | null): void {
-  useEffect(() => {
-    if (panel === null || !isFocusFree()) return;
-    document.querySelector<HTMLElement>('.panel button:enabled')?.focus({ preventScroll: true });
-  }, [panel]);
-}
-
-/**
- * A channel takes the focus itself. In a work area nothing does, and what had it went with the place before: by
- * going back, say, or to another organisation.
- */
-function useFocusOnArrival(place: string | null): void {
-  const context = useStore((state) => (state.loading ? null : contextKey(state.contextOrgId)));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each place
-  useEffect(() => {
-    if (context !== null && isFocusFree()) focusWork();
-  }, [context, place]);
-}
 
 export function WorkspaceLayout() {
   const { settings, open: openSettings, close: closeSettings } = useSettingsOver();
