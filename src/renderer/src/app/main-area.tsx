@@ -1,13 +1,28 @@
 import { LoadingSwitch } from 'bolm-ui/loading-switch';
+import { useLayoutEffect, useRef } from 'react';
 import { ChannelView } from '@/conversation/channel-view';
 import { OnboardingCard } from '@/frame/onboarding/onboarding-card';
-import { useOnboardingState } from '@/frame/onboarding/onboarding-state';
+import { changeOnboarding, useOnboardingState } from '@/frame/onboarding/onboarding-state';
 import { translate } from '@/lib/texts/translate';
+import { isWriting } from '@/lib/writing';
 import { openMainViewId } from '@/store/main-views';
 import { useStore } from '@/store/state';
 import { NoChannelState, WorkspaceErrorState } from '@/ui/section-states';
 import { ChannelSkeleton } from '@/ui/skeletons';
 import { mainViews } from './views';
+
+/** The setup comes by itself once there are no agents: for whoever is writing then, it waits in the sidebar. */
+function useOnboardingHere(): boolean {
+  const { key, state, active } = useOnboardingState();
+  const opens = active && !state?.paused;
+  const open = useRef(false);
+  const disturbs = opens && !open.current && isWriting();
+  useLayoutEffect(() => {
+    open.current = opens && !disturbs;
+    if (disturbs && key) changeOnboarding(key, { paused: true });
+  }, [opens, disturbs, key]);
+  return opens && !disturbs;
+}
 
 export function MainArea() {
   const loading = useStore((state) => state.loading);
@@ -18,12 +33,11 @@ export function MainArea() {
   // Search texts, choices and late answers belong to one context.
   const context = useStore((state) => state.contextOrgId ?? 'personal');
   const channelId = useStore((state) => state.activeChannelId);
-
-  const onboarding = useOnboardingState();
+  const onboarding = useOnboardingHere();
 
   if (loadError) return <WorkspaceErrorState error={loadError} />;
   const content = () => {
-    if (onboarding.active && !onboarding.state?.paused) return <OnboardingCard />;
+    if (onboarding) return <OnboardingCard />;
     if (area) {
       const Area = mainViews[area];
       return <Area key={context} />;
