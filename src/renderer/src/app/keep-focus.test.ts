@@ -39,3 +39,21 @@ test.each([
   for (const end of ends) end();
   vi.useRealTimers();
 });
+
+test('a switch keeps the focus however long its request takes: the next key isn’t meant for the one below', () => {
+  vi.useFakeTimers();
+  document.body.innerHTML = '<main><button role="switch"></button><button role="switch"></button></main>';
+  const end = keepFocus();
+  const first = document.querySelector('button')!;
+  first.focus();
+  first.blur();
+  first.disabled = true;
+  first.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
+  vi.advanceTimersByTime(40_000);
+  expect(document.activeElement).toBe(document.body);
+  first.disabled = false;
+  vi.advanceTimersByTime(100);
+  expect(document.activeElement).toBe(first);
+  end();
+  vi.useRealTimers();
+});

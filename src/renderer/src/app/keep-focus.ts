@@ -1,12 +1,13 @@
 import { isDialogOpen, layerOf } from 'bolm-ui/open-layer';
 import { focusAgain, isFocusFree } from 'bolm-ui/return-focus';
+import { LONG_PATIENCE_MS } from '@/lib/api/patience';
 import { isInWord } from '@/lib/writing';
 import { isCursorLeft, leaveCursor } from '@/store/late-places';
 import { focusWork } from './focus-work';
 
 const LOOK_EVERY_MS = 100;
-/** A button is disabled while its request is under way. */
-const MOST_LOOKS = 50;
+/** A button is disabled while its request is under way: on the next one, the same key would change something else. */
+const MOST_LOOKS = LONG_PATIENCE_MS / LOOK_EVERY_MS;
 /** A layer that has closed gives the focus back a little later; on a busy machine other timers come first. */
 const LAYER_LOOKS = 5;
 

@@ -3,7 +3,7 @@ import { TIMED_OUT_TEXT } from './api-error';
 /** A line can be neither alive nor dead for many minutes: after such a silence it counts as broken. */
 export const PATIENCE_MS = 60_000;
 /** For the rest of an answer that has begun: a large one takes its time on a slow line. */
-const LONG_PATIENCE_MS = 300_000;
+export const LONG_PATIENCE_MS = 300_000;
 
 export interface Limit {
   signal?: AbortSignal;
