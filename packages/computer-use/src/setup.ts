@@ -4,7 +4,10 @@ import type { Host } from './host';
 
 export interface SettingsFile<Keys extends Record<string, z.ZodType>> {
   get<K extends keyof Keys & string>(key: K): z.infer<Keys[K]>;
-  set<K extends keyof Keys & string>(key: K, value: z.infer<Keys[K]>): void;
+  set<K extends keyof Keys & string>(
+    key: K,
+    value: z.infer<Keys[K]> | ((now: z.infer<Keys[K]>) => z.infer<Keys[K]>),
+  ): void;
 }
 
 /** What this package uses of the application around it. */

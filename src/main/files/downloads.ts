@@ -10,7 +10,7 @@ import { pruneSaved } from './download-rules';
 import { createDownloadService, type DownloadService, type SaveMethod } from './download-service';
 import { markAsDownloaded } from './mark-download';
 import { askWhereToSave } from './save-dialog';
-import { removeUnfinished } from './write-file';
+import { removeLeftovers, removeUnfinished } from './write-file';
 
 // One broken record must not cost the others.
 const savedDownloads = z
@@ -41,6 +41,7 @@ export function registerDownloads({ apiBase }: { apiBase: string }): void {
     askWhere: (suggested) => askWhereToSave(suggested, getBolmWindow()),
   });
   service = downloads;
+  void removeLeftovers();
   app.on('quit', removeUnfinished);
   handle('bolm:download-save', (request) => downloads.save(request, 'user'));
   handle('bolm:download-save-as', (request) => downloads.saveAs(request));

@@ -15,7 +15,7 @@ export type PreviewCache = {
   /** The path of the cached file, fetched when it is missing or a day old. */
   fill: (id: string, address: string, name: string) => Promise<string>;
   sweep: (now?: number) => Promise<void>;
-  /** At quit there is no time to wait for a promise. */
+  /** At quit there is no time to wait for a promise. What is still on its way is not kept either. */
   removeSync: () => void;
 };
 
@@ -24,14 +24,18 @@ const wholeMs = Math.floor;
 
 export function openPreviewCache(folder: string, fetch: Fetch): PreviewCache {
   const running = new Map<string, Promise<string>>();
+  let removals = 0;
 
   async function load(path: string, address: string): Promise<string> {
     const found = await lstat(path).catch(() => null);
     if (found?.isFile() && found.size > 0 && cacheFresh(wholeMs(found.mtimeMs), Date.now())) return path;
+    const before = removals;
     const body = await fetchFile(fetch, address, { maxBytes: PREVIEW_MAX_BYTES });
     await mkdir(dirname(path), { recursive: true, mode: 0o700 });
     await replaceWhole(path, body, 0o600);
-    return path;
+    if (removals === before) return path;
+    await rm(dirname(path), { recursive: true, force: true });
+    throw new Error('removed');
   }
 
   return {
@@ -59,6 +63,7 @@ export function openPreviewCache(folder: string, fetch: Fetch): PreviewCache {
       ).catch(() => undefined);
     },
     removeSync() {
+      removals++;
       try {
         rmSync(folder, { recursive: true, force: true });
       } catch {

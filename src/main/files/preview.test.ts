@@ -1,4 +1,4 @@
-import { mkdtemp, rm, stat, utimes } from 'node:fs/promises';
+import { mkdtemp, readdir, rm, stat, utimes } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -55,6 +55,29 @@ it('fetches nothing for a foreign address, another id, or what the page does its
   );
   expect(await previewAttachment(request('a.png'), spy)).toEqual({ ok: false, mode: 'image' });
   expect(spy.fetch).not.toHaveBeenCalled();
+});
+
+it('keeps nothing of a download that breaks off', async () => {
+  const spy = host('');
+  const body = async function* () {
+    yield new Uint8Array(1000);
+    throw new Error('no space left');
+  };
+  spy.fetch.mockResolvedValue(new Response(body() as never));
+  expect(await previewAttachment(request('a.txt'), spy)).toMatchObject({ ok: false });
+  expect(await readdir(join(folder, 'a1'))).toEqual([]);
+});
+
+it('keeps nothing that arrives after the person has left', async () => {
+  const spy = host('');
+  let answer = (_response: Response) => {};
+  spy.fetch.mockReturnValue(new Promise((done) => (answer = done)));
+  const asked = previewAttachment(request('a.txt'), spy);
+  await vi.waitFor(() => expect(spy.fetch).toHaveBeenCalled());
+  spy.cache.removeSync();
+  answer(new Response('secret'));
+  expect(await asked).toMatchObject({ ok: false });
+  expect(await readdir(folder)).toEqual([]);
 });
 
 it('shares a running download, keeps the file for a day and sweeps it then', async () => {

@@ -5,14 +5,17 @@ import { getAuthToken } from '../session/session';
 import { getBolmWindow } from '../window/current';
 import { closePdfWindows, openPdfWindow } from './pdf-window';
 import { previewAttachment } from './preview-attachment';
-import { openPreviewCache } from './preview-cache';
+import { openPreviewCache, type PreviewCache } from './preview-cache';
 
 const SWEEP_MS = 60 * 60 * 1000;
+
+let cache: PreviewCache | undefined;
 
 /** What one person had open is nothing for the next. */
 export function closePreviews(): void {
   closePdfWindows();
   if (process.platform === 'darwin') getBolmWindow()?.closeFilePreview();
+  cache?.removeSync();
 }
 
 export function registerAttachmentPreview({
@@ -22,9 +25,10 @@ export function registerAttachmentPreview({
   apiBase: string;
   getWindow: () => BrowserWindow | null;
 }): void {
-  const cache = openPreviewCache(join(app.getPath('userData'), 'attachment-cache'), (address, options) =>
+  const files = openPreviewCache(join(app.getPath('userData'), 'attachment-cache'), (address, options) =>
     net.fetch(address, options),
   );
+  cache = files;
   handle('bolm:preview-file', (request) => {
     // A long download can outlast the sign-in of whoever asked for it.
     const person = getAuthToken();
@@ -32,7 +36,7 @@ export function registerAttachmentPreview({
     return previewAttachment(request, {
       platform: process.platform,
       apiBase,
-      cache,
+      cache: files,
       quickLook(path, title) {
         const window = windowOfPerson();
         window?.previewFile(path, title);
@@ -44,7 +48,7 @@ export function registerAttachmentPreview({
       },
     });
   });
-  void cache.sweep();
-  setInterval(() => void cache.sweep(), SWEEP_MS).unref();
-  app.on('will-quit', () => cache.removeSync());
+  void files.sweep();
+  setInterval(() => void files.sweep(), SWEEP_MS).unref();
+  app.on('will-quit', () => files.removeSync());
 }

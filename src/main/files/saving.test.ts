@@ -46,7 +46,16 @@ describe('writing', () => {
     expect(await readFile(join(folder, 'old.txt'), 'utf8')).toBe('old');
   });
 
-  it('leaves nothing when the application ends in the middle', async () => {
+  it.each([
+    ['ends', async () => removeUnfinished()],
+    [
+      'crashes',
+      async () => {
+        vi.resetModules();
+        await (await import('./write-file')).removeLeftovers();
+      },
+    ],
+  ])('leaves nothing when the application %s in the middle', async (_how, endAndStart) => {
     let end = () => {};
     const slow = new ReadableStream<Uint8Array>({
       start(stream) {
@@ -56,7 +65,7 @@ describe('writing', () => {
     });
     const saving = writeUnique(folder, 'a.txt', slow);
     await vi.waitFor(async () => expect(await readdir(folder)).toHaveLength(1));
-    removeUnfinished();
+    await endAndStart();
     expect(await readdir(folder)).toEqual([]);
     end();
     await expect(saving).rejects.toThrow();

@@ -3,6 +3,8 @@ import { constants, rmSync } from 'node:fs';
 import { copyFile, link, mkdir, open, rename, rm, writeFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { safeFileName } from '@shared/attachment-rules';
+import { z } from 'zod';
+import { settingsFile } from '../settings/settings-file';
 import { downloadNames } from './download-rules';
 
 const { O_WRONLY, O_CREAT, O_EXCL, O_NOFOLLOW = 0 } = constants;
@@ -10,6 +12,10 @@ const { O_WRONLY, O_CREAT, O_EXCL, O_NOFOLLOW = 0 } = constants;
 type FileBody = Uint8Array | AsyncIterable<Uint8Array>;
 
 const unfinished = new Set<string>();
+/** Kept for the next start, in case this run ends without a word. */
+const kept = settingsFile('unfinished-files', {
+  paths: z.array(z.string().regex(/\.[\da-f-]{36}\.part$/)).catch([]),
+});
 
 /** When the application ends in the middle of a download, nobody else would find what is there of it. */
 export function removeUnfinished(): void {
@@ -20,12 +26,17 @@ export function removeUnfinished(): void {
   }
 }
 
+/** What a crash has left behind. */
+export const removeLeftovers = (): Promise<unknown> =>
+  Promise.allSettled(kept.get('paths').map((path) => rm(path, { force: true })));
+
 /** Writes beside the place where the file will stand: nobody must find half of it under its own name. */
 async function writeBeside(path: string, body: FileBody, mode?: number): Promise<string> {
   // Cut, because a name may already be as long as the file system takes.
   const temporary = join(dirname(path), `.${basename(path).slice(0, 40)}.${randomUUID()}.part`);
   const file = await open(temporary, O_WRONLY | O_CREAT | O_EXCL | O_NOFOLLOW, mode);
   unfinished.add(temporary);
+  kept.set('paths', [...unfinished]);
   try {
     await writeFile(file, body);
     // A power cut must not leave the final name on an empty file.

@@ -1,5 +1,5 @@
 import { clearIsland } from 'computer-use/island';
-import { app } from 'electron';
+import { app, session } from 'electron';
 import { closePreviews } from '../files/preview';
 import { clearNotifications } from '../notifications/register';
 import { getAuthToken } from '../session/session';
@@ -7,7 +7,7 @@ import { clearTrayAgents } from '../tray/tray';
 import { clearTalk } from '../voice/talk';
 import { forgetPreviewSignIns } from '../window/embedded-views';
 
-/** Once signed out, nothing outside the window tells of the person who was here. */
+/** Once signed out, nothing outside the window tells of the person who was here, or of what they have read. */
 export function clearSignsOfPerson(): void {
   if (getAuthToken()) return;
   app.setBadgeCount(0);
@@ -15,6 +15,7 @@ export function clearSignsOfPerson(): void {
   clearIsland();
   clearNotifications();
   closePreviews();
+  session.defaultSession.clearCache().catch(() => {});
   forgetPreviewSignIns();
   clearTalk();
 }

@@ -65,12 +65,12 @@ test('a file that can’t be read for a while loses nothing, and a sign-out stil
   settings.set('count', 3);
   expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ name: 'secret', count: 3 });
 
-  rmSync(path);
-  symlinkSync(path, path);
+  const other = join(folder(), 'config.json');
+  symlinkSync(other, other);
   const locked = settingsFile('config', keys);
   locked.set('count', 4);
   locked.delete('name');
-  expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 4 });
+  expect(JSON.parse(readFileSync(other, 'utf8'))).toEqual({ count: 4 });
 });
 
 test('a disk that takes nothing ends neither the application nor a sign-out', () => {
@@ -86,6 +86,37 @@ test('a disk that takes nothing ends neither the application nor a sign-out', ()
   rmSync(`${path}.new`, { recursive: true });
   settings.set('count', 3);
   expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 3 });
+});
+
+test.each(['by itself', 'at quit'])('what a full disk did not take is written later: %s', async (when) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const path = join(folder(), 'config.json');
+  writeFileSync(path, '{"count":1}');
+  mkdirSync(`${path}.new`);
+  settingsFile('config', keys).set('count', 2);
+  rmSync(`${path}.new`, { recursive: true });
+  if (when === 'at quit') app.emit('quit');
+  else await vi.waitFor(() => expect(readFileSync(path, 'utf8')).toContain('2'), 8000);
+  expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 2 });
+});
+
+test('what depends on a stored value waits for it', () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const path = join(folder(), 'config.json');
+  symlinkSync(path, path);
+  const settings = settingsFile('config', keys);
+  settings.set('name', (name) => (name === 'none' ? 'new' : name));
+  settings.set('count', (count) => count + 1);
+  expect([settings.get('name'), settings.get('count')]).toEqual(['new', 1]);
+  rmSync(path);
+  writeFileSync(path, '{"name":"stored","count":5}');
+  expect([settings.get('name'), settings.get('count')]).toEqual(['stored', 6]);
+});
+
+test('no file has two owners', () => {
+  folder();
+  settingsFile('config', keys).get('count');
+  expect(() => settingsFile('config', { other: z.unknown() }).set('other', 1)).toThrow('owner');
 });
 
 test('the new text is on the disk before it takes the place of the old one', () => {

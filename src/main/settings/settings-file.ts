@@ -7,30 +7,43 @@ import type { z } from 'zod';
 type Shape = Record<string, z.ZodType>;
 type Values = Record<string, unknown>;
 
-/** Whoever holds the file, a virus scanner or a backup, lets go of it sooner or later. */
-const ERASE_AGAIN_MS = 500;
+const AGAIN_MS = 2000;
+/** For all files together, in steps of 40 ms. */
+let patience = 50;
+
+/** Two owners of one file would each write over what the other has set. */
+const taken = new Set<string>();
 
 export interface SettingsFile<Keys extends Shape> {
   get<K extends keyof Keys & string>(key: K): z.infer<Keys[K]>;
-  set<K extends keyof Keys & string>(key: K, value: z.infer<Keys[K]>): void;
+  /** What depends on the value before is given as a function of it. */
+  set<K extends keyof Keys & string>(key: K, value: z.infer<Keys[K]> | Next<z.infer<Keys[K]>>): void;
   delete(...keys: (keyof Keys & string)[]): void;
 }
+
+type Next<Value> = (now: Value) => Value;
 
 /**
  * A small file of settings in the user-data folder. Each key has a schema that repairs what it reads (`catch`),
  * so a file changed by hand or by an older version never breaks the application. Keys that no schema names stay.
- * On a full or locked disk what was set holds until the application ends, and the next write takes it along; what was
- * deleted is taken off the disk as soon as that can be done.
+ * What can't be written, on a full or locked disk, is tried again until it can, and at quit.
  */
 export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode = 0o644): SettingsFile<Keys> {
   let loaded: Values | null = null;
-  /** What was set while the file could not be read; it joins the rest as soon as that can be. */
-  let unsaved: Values = {};
-  let patience = 5;
+  /** What was changed while the file could not be read: changed anew in what it holds, as soon as that is known. */
+  let early: Next<Values>[] = [];
   /** What the schemas made of the values; some are read often and are long. */
   const parsed = new Map<string, unknown>();
+  let own: string | undefined;
   // Where the folder lies is settled only once the application has started.
-  const path = () => join(app.getPath('userData'), `${name}.json`);
+  const path = (): string => {
+    if (own) return own;
+    const file = join(app.getPath('userData'), `${name}.json`);
+    if (taken.has(file)) throw new Error(`The settings file "${name}" has an owner already.`);
+    taken.add(file);
+    own = file;
+    return own;
+  };
   const values = (): Values => {
     if (loaded) return loaded;
     let stored = readRecord(path());
@@ -39,44 +52,51 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
       Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 40);
       stored = readRecord(path());
     }
-    if (!stored) return unsaved;
-    loaded = { ...stored, ...unsaved };
-    return loaded;
+    const now = early.reduce((before, change) => change(before), stored ?? {});
+    if (stored) loaded = now;
+    return now;
   };
-  /** Whether the values are on the disk now. */
-  const store = (): boolean => {
-    const next = values();
-    if (!loaded) {
-      console.warn(`[Bolm] ${path()} can't be read now; what changes is kept until it can.`);
-      return false;
+  const change = (next: Next<Values>): void => {
+    const changed = next(values());
+    parsed.clear();
+    if (loaded) loaded = changed;
+    else early = [...early, next];
+  };
+
+  let again: ReturnType<typeof setTimeout> | undefined;
+  /** A sign-in that was ended must not come back with the next start: rather no file than the old one. */
+  let mustErase = false;
+  const store = (): void => {
+    clearTimeout(again);
+    if (isWritten() || (mustErase && isErased() && isWritten())) {
+      again = undefined;
+      mustErase = false;
+      app.off('quit', store);
+      return;
     }
+    if (!again) app.once('quit', store);
+    again = setTimeout(store, AGAIN_MS);
+  };
+  const isWritten = (): boolean => {
     try {
+      const next = values();
+      if (!loaded) throw new Error('It can’t be read.');
       replaceWholeSync(path(), `${JSON.stringify(next, null, 2)}\n`, mode);
       return true;
     } catch (error) {
-      console.warn(`[Bolm] ${path()} could not be written.`, error);
+      if (!again) console.warn(`[Bolm] ${path()} can't be written now; that is tried again.`, error);
       return false;
     }
   };
-  const hold = (next: Values): void => {
-    parsed.clear();
-    if (loaded) loaded = next;
-    else unsaved = next;
-  };
-  let again: ReturnType<typeof setTimeout> | undefined;
-  /** A sign-in that was ended must not come back with the next start: rather no file than the old one. */
-  const takeOffDisk = (): void => {
-    clearTimeout(again);
-    if (store()) return;
+  const isErased = (): boolean => {
     try {
       rmSync(path(), { force: true });
+      return true;
     } catch {
-      if (!again) app.once('will-quit', takeOffDisk);
-      again = setTimeout(takeOffDisk, ERASE_AGAIN_MS);
-      return;
+      return false;
     }
-    if (!loaded) store();
   };
+
   return {
     get(key) {
       if (parsed.has(key)) return parsed.get(key) as never;
@@ -85,15 +105,18 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
       return value as never;
     },
     set(key, value) {
-      hold({ ...values(), [key]: value });
-      store();
+      const before = values()[key];
+      const next = typeof value === 'function' ? (value as Next<unknown>) : () => value;
+      change((all) => ({ ...all, [key]: next(keys[key]?.parse(all[key])) }));
+      if (!loaded || loaded[key] !== before) store();
     },
     delete(...gone) {
       const before = values();
       if (loaded && gone.every((key) => before[key] === undefined)) return;
       // Not only left out: a file that can't be read now may hold them.
-      hold({ ...before, ...Object.fromEntries(gone.map((key) => [key, undefined])) });
-      takeOffDisk();
+      change((all) => ({ ...all, ...Object.fromEntries(gone.map((key) => [key, undefined])) }));
+      mustErase = true;
+      store();
     },
   };
 }

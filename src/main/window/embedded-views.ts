@@ -6,12 +6,12 @@ import { guardPermissions } from './permissions';
 const PREVIEW_DOMAINS = ['preview.zavi-bolm.example', 'preview-dev.zavi-bolm.example'];
 const PARTITION = 'persist:previews';
 
-/** A preview's cookie says who may see it. What else its page keeps stays. */
-export const forgetPreviewSignIns = (): void =>
-  void session
-    .fromPartition(PARTITION)
-    .clearStorageData({ storages: ['cookies'] })
-    .catch(() => {});
+/** A preview's cookie says who may see it, and the cache what was seen. What else its page keeps stays. */
+export function forgetPreviewSignIns(): void {
+  const previews = session.fromPartition(PARTITION);
+  previews.clearStorageData({ storages: ['cookies'] }).catch(() => {});
+  previews.clearCache().catch(() => {});
+}
 
 /** The one place that says what an embedded view may show; its navigations are held to the same rule. */
 const mayShow = (address: string): boolean => isPreviewAddress(address, PREVIEW_DOMAINS);

@@ -1,5 +1,5 @@
-import { mkdirSync, renameSync, writeFileSync } from 'node:fs';
-import { mkdir, rename, writeFile } from 'node:fs/promises';
+import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdir, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 
 const beside = (path: string) => `${path}.new`;
@@ -16,13 +16,26 @@ export async function replaceWhole(
   mode?: number,
 ): Promise<void> {
   await mkdir(dirname(path), { recursive: true });
-  await writeFile(beside(path), body, { mode, flush });
-  await rename(beside(path), path);
+  try {
+    await writeFile(beside(path), body, { mode, flush });
+    await rename(beside(path), path);
+  } catch (error) {
+    // On a full disk, half a file would keep it full.
+    await rm(beside(path), { force: true }).catch(() => {});
+    throw error;
+  }
 }
 
 /** The same at once, for what must be stored by the end. */
 export function replaceWholeSync(path: string, text: string, mode?: number): void {
   mkdirSync(dirname(path), { recursive: true });
-  writeFileSync(beside(path), text, { mode, flush });
-  renameSync(beside(path), path);
+  try {
+    writeFileSync(beside(path), text, { mode, flush });
+    renameSync(beside(path), path);
+  } catch (error) {
+    try {
+      rmSync(beside(path), { force: true });
+    } catch {}
+    throw error;
+  }
 }

@@ -17,8 +17,9 @@ let opened: SettingsFile<typeof keys> | undefined;
 export function deviceFile(): SettingsFile<typeof keys> {
   if (!opened) {
     opened = surroundings().settingsFile('device', keys);
-    if (!opened.get('deviceId')) opened.set('deviceId', `bolm-${randomUUID()}`);
-    if (!opened.get('name')) opened.set('name', defaultName());
+    const fresh = `bolm-${randomUUID()}`;
+    opened.set('deviceId', (id) => id || fresh);
+    opened.set('name', (name) => name || defaultName());
   }
   return opened;
 }

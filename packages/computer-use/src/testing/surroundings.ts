@@ -7,7 +7,9 @@ export function giveSurroundings(parts: Partial<Surroundings> = {}): void {
     settingsFile: (name, keys) => ({
       get: (key) => keys[key]?.parse(files[name]?.[key]) as never,
       set(key, value) {
-        files[name] = { ...files[name], [key]: value };
+        const change = value as (now: unknown) => unknown;
+        const next = typeof value === 'function' ? change(keys[key]?.parse(files[name]?.[key])) : value;
+        files[name] = { ...files[name], [key]: next };
       },
     }),
     isEnglish: () => false,

@@ -55,10 +55,7 @@ export function saveServer(rawId: string, raw: LocalServerDraft): McpLocalState 
   if ((ownerOf(id) ?? userId) !== userId) throw new Error('id');
   const { name, url, headers } = clean.draft;
   const config = { id, name, url, userId, headerKeys: secrets.set(id, headers) };
-  const others = mcpFile()
-    .get('servers')
-    .filter((server) => server.id !== id);
-  mcpFile().set('servers', [...others, config]);
+  mcpFile().set('servers', (all) => [...all.filter((server) => server.id !== id), config]);
   restart(id, config);
   return getState();
 }

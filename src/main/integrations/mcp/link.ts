@@ -146,10 +146,7 @@ export async function prepare(): Promise<McpLocalState> {
 /** Removes a server from this computer, its keys too. */
 export function forget(id: string): void {
   secrets.delete(id);
-  const others = mcpFile()
-    .get('servers')
-    .filter((server) => server.id !== id);
-  mcpFile().set('servers', others);
+  mcpFile().set('servers', (all) => all.filter((server) => server.id !== id));
   restart(id);
 }
 

@@ -21,8 +21,9 @@ let opened: SettingsFile<typeof keys> | undefined;
 export function mcpFile(): SettingsFile<typeof keys> {
   if (!opened) {
     opened = settingsFile('mcp-local', keys, 0o600);
-    if (!opened.get('linkId')) opened.set('linkId', `mcp-${randomUUID()}`);
-    opened.delete('envEnc');
+    const fresh = `mcp-${randomUUID()}`;
+    opened.set('linkId', (id) => id || fresh);
+    opened.set('envEnc', undefined);
   }
   return opened;
 }
@@ -30,11 +31,8 @@ export function mcpFile(): SettingsFile<typeof keys> {
 export const secrets = new SecretMap(
   {
     get: (id) => String(mcpFile().get('secretEnc')[id] ?? ''),
-    set: (id, text) => mcpFile().set('secretEnc', { ...mcpFile().get('secretEnc'), [id]: text }),
-    delete(id) {
-      const { [id]: gone, ...rest } = mcpFile().get('secretEnc');
-      if (gone !== undefined) mcpFile().set('secretEnc', rest);
-    },
+    set: (id, text) => mcpFile().set('secretEnc', (all) => ({ ...all, [id]: text })),
+    delete: (id) => mcpFile().set('secretEnc', ({ [id]: _gone, ...rest }) => rest),
   },
   systemCipher,
 );

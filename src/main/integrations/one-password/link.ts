@@ -25,8 +25,7 @@ const link = new ServiceLink('secrets', {
   confirms: true,
   hello: (userId) => (otherUser(userId) ? null : aboutThisComputer()),
   heard(type, data) {
-    if (type === 'connected' && !secretsFile().get('ownerUserId'))
-      secretsFile().set('ownerUserId', link.userId);
+    if (type === 'connected') secretsFile().set('ownerUserId', (owner) => owner || link.userId);
     if (type === 'secrets.request') void answer(data);
   },
   changed: broadcast,

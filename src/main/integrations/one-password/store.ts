@@ -21,7 +21,8 @@ let opened: SettingsFile<typeof keys> | undefined;
 export function secretsFile(): SettingsFile<typeof keys> {
   if (!opened) {
     opened = settingsFile('onepassword', keys, 0o600);
-    if (!opened.get('linkId')) opened.set('linkId', `op-${randomUUID()}`);
+    const fresh = `op-${randomUUID()}`;
+    opened.set('linkId', (id) => id || fresh);
   }
   return opened;
 }

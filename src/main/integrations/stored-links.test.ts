@@ -1,0 +1,30 @@
+import { mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { app } from 'electron';
+import { expect, test, vi } from 'vitest';
+import { mcpFile } from './mcp/store';
+import { secretsFile } from './one-password/store';
+
+test.each([
+  ['mcp-local', mcpFile as () => Pick<ReturnType<typeof secretsFile>, 'get' | 'set'>],
+  ['onepassword', secretsFile],
+] as const)('%s loses nothing when another program holds it at the start', async (name, file) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const folder = mkdtempSync(join(tmpdir(), 'links-'));
+  vi.spyOn(app, 'getPath').mockReturnValue(folder);
+  const path = join(folder, `${name}.json`);
+  const stored = {
+    linkId: 'known',
+    servers: [{ id: 's', url: 'http://nas/mcp', userId: 'u' }],
+    secretEnc: { s: 'k' },
+  };
+  // A link to itself: there is something, and nobody can read it.
+  symlinkSync(path, path);
+  file();
+  rmSync(path, { force: true });
+  writeFileSync(path, JSON.stringify(stored));
+  expect(file().get('linkId')).toBe('known');
+  file().set('enabled', true);
+  expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ ...stored, enabled: true });
+});
