@@ -3,6 +3,7 @@ import { Button } from '../button';
 import { cx } from '../cx';
 import { Dialog } from '../dialog';
 import { IconButton } from '../icon-button';
+import { writtenCells, writtenIn } from '../written/written';
 import { csvBlob } from './csv';
 import { saveBlob } from './save-blob';
 import { useCopied } from './use-copied';
@@ -31,9 +32,6 @@ interface TableToolProps {
   className?: string;
 }
 
-const cellsOf = (table: HTMLTableElement | null | undefined): string[][] =>
-  [...(table?.rows ?? [])].map((row) => [...row.cells].map((cell) => cell.textContent?.trim() ?? ''));
-
 const fill = (text: string, values: Record<string, number>) =>
   text.replace(/\{(\w+)\}/g, (mark, name) => String(values[name] ?? mark));
 
@@ -49,12 +47,11 @@ export function TableTool({ children, labels, className }: TableToolProps) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the table is measured when it changes
   useLayoutEffect(() => {
-    const cells = cellsOf(box.current?.querySelector('table'));
-    const next = { cols: cells[0]?.length ?? 0, rows: Math.max(0, cells.length - 1) };
+    const rows = box.current?.querySelector('table')?.rows ?? [];
+    const next = { cols: rows[0]?.cells.length ?? 0, rows: Math.max(0, rows.length - 1) };
     setSize((last) => (last.cols === next.cols && last.rows === next.rows ? last : next));
   }, [children]);
 
-  const cells = () => cellsOf(box.current?.querySelector('table'));
   const folds = size.rows > FOLD_FROM;
   const actions = (
     <>
@@ -62,20 +59,16 @@ export function TableTool({ children, labels, className }: TableToolProps) {
         size="sm"
         icon={copied ? 'check' : 'copy'}
         label={copied ? labels.copied : labels.copy}
-        // Tab-separated cells paste into a spreadsheet as a table.
-        onClick={() =>
-          copy(
-            cells()
-              .map((row) => row.join('\t'))
-              .join('\n'),
-          )
-        }
+        onClick={() => {
+          const { text, html } = writtenIn(box.current!);
+          copy(text, html);
+        }}
       />
       <IconButton
         size="sm"
         icon="download"
         label={labels.exportCsv}
-        onClick={() => saveBlob(csvBlob(cells()), `${labels.title}.csv`)}
+        onClick={() => saveBlob(csvBlob(writtenCells(box.current!)), `${labels.title}.csv`)}
       />
     </>
   );

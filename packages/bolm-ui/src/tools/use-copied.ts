@@ -2,6 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 
 const COPIED_MS = 1400;
 
+const writeClipboard = (text: string, html?: string) =>
+  html
+    ? navigator.clipboard.write([new ClipboardItem({ 'text/plain': text, 'text/html': html })])
+    : navigator.clipboard.writeText(text);
+
 /**
  * Copies a text and says for a moment that it did. Without `onFailed` a button just stays as it was, which
  * tells that nothing was copied.
@@ -9,13 +14,13 @@ const COPIED_MS = 1400;
 export function useCopied(
   onFailed?: () => void,
   shownMs = COPIED_MS,
-): [copied: boolean, copy: (text: string) => void] {
+): [copied: boolean, copy: (text: string, html?: string) => void] {
   const [copied, setCopied] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
-  const copy = async (text: string) => {
+  const copy = async (text: string, html?: string) => {
     try {
-      await navigator.clipboard.writeText(text);
+      await writeClipboard(text, html);
     } catch {
       return onFailed?.();
     }
@@ -23,5 +28,5 @@ export function useCopied(
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setCopied(false), shownMs);
   };
-  return [copied, (text) => void copy(text)];
+  return [copied, (text, html) => void copy(text, html)];
 }

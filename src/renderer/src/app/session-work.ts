@@ -6,6 +6,7 @@ import { refreshContextUnread } from '@/store/context-unread';
 import { endSession, startSession } from '@/store/session';
 import { sweepTyping } from '@/store/typing';
 import { leaveCall } from '@/voice/call-target';
+import { keepCopiesClean } from './clean-copies';
 import { followDeepLink } from './deep-links';
 import { bringBackPictures } from './lost-pictures';
 import { tellOfMoves } from './moves';
@@ -20,6 +21,7 @@ const CONTEXT_UNREAD_MS = 60_000;
 /** As long as the page lives, with and without a session. Links that came earlier have waited in the bridge. */
 export function startPageTasks(bridge: BolmBridge | undefined): void {
   bringBackPictures();
+  keepCopiesClean();
   watchWriting();
   tellOfMoves();
   setInterval(sweepTyping, TYPING_SWEEP_MS);

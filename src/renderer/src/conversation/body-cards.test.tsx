@@ -238,7 +238,27 @@ test('of a message only what was written is copied, neither the name of a langua
   } as unknown as Message;
   const { container } = render(<MessageBody message={message} answeredInChat={false} />);
   screen.getByText('Fertig?');
-  expect(writtenText(container)?.split(/\n+/)).toEqual(['So geht es:', 'run();']);
+  expect(writtenText(message, container).text).toBe('So geht es:\n\nrun();');
+});
+
+test.each([
+  ['a mail', { mail_draft: { ...draft, subject: 'Angebot' } }, 'Angebot\n\nHallo'],
+  [
+    'a question',
+    { question: { id: 'q', question: 'Wann?', options: [{ id: 'a', label: 'Heute' }] } },
+    'Wann?\n- Heute',
+  ],
+  ['a tile', { tile: { title: 'Bestellen?', text: 'Zwei Kisten' } }, 'Bestellen?\nZwei Kisten'],
+])('of %s that stands in place of the text, its own words are copied', (_what, meta, words) => {
+  const message = { id: 'm', author: { type: 'agent' }, content: '[tile]', meta } as unknown as Message;
+  const { container } = render(<MessageBody message={message} answeredInChat={false} />);
+  expect(writtenText(message, container).text).toBe(words);
+});
+
+test('of a text that is drawn by the piece, all is copied', () => {
+  const message = { id: 'm', author: { type: 'agent' }, content: `${long}Ende` } as unknown as Message;
+  const { container } = render(<MessageBody message={message} answeredInChat={false} />);
+  expect(writtenText(message, container).text).toMatch(/Ende$/);
 });
 
 test('an agent’s proposal for itself is accepted by no press that was meant for something else', async () => {

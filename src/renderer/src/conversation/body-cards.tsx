@@ -17,6 +17,8 @@ interface BodyCard {
   node: ReactNode;
   /** The message's text stands above the card; else the card says it all. */
   withText: boolean;
+  /** What is copied of a card that stands in place of the text. */
+  words?: string;
   /** Attachments that the card shows itself. */
   holds?: readonly string[];
 }
@@ -30,6 +32,8 @@ export interface BodyView {
 /** Gives a card for the messages that carry what it shows, and null for all others; it must never throw. */
 type BodyCardReader = (message: Message, view: BodyView) => BodyCard | null;
 
+const lines = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join('\n');
+
 const deviceFile: BodyCardReader = (message) => {
   const file = normalizeDeviceFile(message.author.type, message.meta);
   return file && { node: <DeviceFileCard message={message} file={file} />, withText: true };
@@ -37,12 +41,24 @@ const deviceFile: BodyCardReader = (message) => {
 
 const preview: BodyCardReader = ({ author, meta }) => {
   const shown = author.type !== 'user' ? readPreview.partial(meta?.preview) : null;
-  return shown?.id ? { node: <PreviewCard key={shown.id} preview={shown} />, withText: false } : null;
+  return shown?.id
+    ? {
+        node: <PreviewCard key={shown.id} preview={shown} />,
+        withText: false,
+        words: lines(shown.title, shown.url),
+      }
+    : null;
 };
 
 const mailDraft: BodyCardReader = ({ author, meta }) => {
   const draft = author.type !== 'user' ? readMailDraft(meta?.mail_draft) : null;
-  return draft && { node: <MailDraftCard draft={draft} />, withText: false };
+  return (
+    draft && {
+      node: <MailDraftCard draft={draft} />,
+      withText: false,
+      words: lines(draft.subject && `${draft.subject}\n`, draft.text),
+    }
+  );
 };
 
 const question: BodyCardReader = (message, { answeredInChat }) => {
@@ -51,6 +67,7 @@ const question: BodyCardReader = (message, { answeredInChat }) => {
     asked && {
       node: <QuestionMessageCard message={message} question={asked} answeredInChat={answeredInChat} />,
       withText: false,
+      words: lines(asked.question, ...asked.options.map(({ label }) => `- ${label}`)),
     }
   );
 };
@@ -58,7 +75,11 @@ const question: BodyCardReader = (message, { answeredInChat }) => {
 const chart: BodyCardReader = ({ content, meta }, view) => {
   const spec = parseChart(meta?.chart);
   return (
-    spec && { node: <ChartCard ref={view.chart} spec={spec} />, withText: !isCoveredByChart(content, spec) }
+    spec && {
+      node: <ChartCard ref={view.chart} spec={spec} />,
+      withText: !isCoveredByChart(content, spec),
+      words: spec.title,
+    }
   );
 };
 
@@ -68,6 +89,7 @@ const tile: BodyCardReader = (message) => {
     shown && {
       node: <TileMessageCard message={message} tile={shown} />,
       withText: !isTilePlaceholder(message.content),
+      words: lines(shown.title, shown.text),
       holds: tileAttachmentIds(shown),
     }
   );

@@ -69,8 +69,10 @@ export function NormalMessage(props: MessageRowProps) {
   const paired = look === 'pairL' || look === 'pairR';
   const tint = paired ? agentColor(byId.get(message.author.id ?? ''), message.author.id) : undefined;
 
-  const fileNames = () => (message.attachments ?? []).map(({ name }) => name).join('\n');
-  const copyText = () => copy(writtenText(body.current) || message.content || fileNames());
+  const copyText = () => {
+    const { text, html } = writtenText(message, body.current!);
+    copy(text, html);
+  };
   const onContextMenu = (event: MouseEvent) => {
     const target = event.target as Element;
     const inside = row.current?.contains(target);

@@ -10,7 +10,7 @@ import { markdownComponents } from './markdown-components';
 import { isSource, type MarkSpan } from './nodes';
 import { asWritten, parseMarkdown, splitBlocks } from './parse';
 
-const GAPLESS = new Set(['ul', 'ol', 'blockquote', 'table', 'thead', 'tbody', 'tr']);
+const GAPLESS = new Set(['ul', 'ol', 'li', 'blockquote', 'table', 'thead', 'tbody', 'tr']);
 
 const ENDLESS = /((?:\p{Script=Latin}|\p{Script=Cyrillic}|\p{Script=Greek}|\p{Nd}){100})(?!\p{M})/u;
 

@@ -146,7 +146,8 @@ function markSourceLinks(node: Parent): void {
     if (!links.length || closing?.type !== 'text' || !/^\s*\)/.test(closing.value)) continue;
     for (const link of links) link.data = { source: true };
     for (const separator of separators) separator.value = '';
-    opening.value = `${opening.value.trimEnd().slice(0, -1).trimEnd()} `;
+    const before = opening.value.trimEnd().slice(0, -1).trimEnd();
+    opening.value = i || before ? `${before} ` : '';
     closing.value = closing.value.replace(/^\s*\)/, '');
     i = at;
   }

@@ -61,8 +61,15 @@ function MarkdownLink({ href = '', children, 'data-source': source }: LinkProps)
 
 function TaskBox({ type, checked }: { type?: string; checked?: boolean }) {
   if (type !== 'checkbox') return null;
+  const box = checked ? '☑' : '☐';
   return (
-    <span className="md-task" role="img" aria-label={checked ? '☑' : '☐'} data-checked={checked || undefined}>
+    <span
+      className="md-task"
+      role="img"
+      aria-label={box}
+      data-written={box}
+      data-checked={checked || undefined}
+    >
       {checked ? <Icon name="check" size={11} /> : null}
     </span>
   );

@@ -40,7 +40,9 @@ export const Markdown = memo(function Markdown(props: MarkdownProps) {
   );
   return (
     <MarkdownContext value={view}>
-      <div className={cx('md', className)}>{markdownElements(text, sign, options)}</div>
+      <div className={cx('md', className)} data-doc={doc || undefined}>
+        {markdownElements(text, sign, options)}
+      </div>
     </MarkdownContext>
   );
 });

@@ -1,0 +1,73 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { enter } from './conversation';
+
+const ROWS = Array.from({ length: 30 }, (_, i) => `${i + 1}`);
+const MESSAGE = `- [x] bestellt
+- [ ] bezahlt
+
+3. Siehe **[Bericht](https://example.com/b)**
+   - (https://a.example.org/1, https://b.example.org/2)
+
+| Nr | Was |
+|---|---|
+${ROWS.map((n) => `| ${n} | Zeile |`).join('\n')}`;
+
+const TEXT = `☑ bestellt
+☐ bezahlt
+
+3. Siehe Bericht (https://example.com/b)
+   - https://a.example.org/1, https://b.example.org/2
+
+Nr\tWas
+${ROWS.map((n) => `${n}\tZeile`).join('\n')}`;
+
+/** What another program would get. */
+async function paste(page: Page) {
+  await page.evaluate(() => {
+    const field = Object.assign(document.createElement('textarea'), { id: 'elsewhere' });
+    document.body.append(field);
+    field.addEventListener('paste', ({ clipboardData }) => {
+      field.dataset.text = clipboardData?.getData('text/plain');
+      field.dataset.html = clipboardData?.getData('text/html');
+    });
+    field.focus();
+  });
+  await page.keyboard.press('Control+v');
+  const field = page.locator('#elsewhere[data-html]');
+  const { text, html } = await field.evaluate((element: HTMLElement) => {
+    element.remove();
+    return { ...element.dataset } as { text: string; html: string };
+  });
+  return { text: text.replaceAll('\r', ''), html };
+}
+
+test('what is copied of a message is whole, and brings nothing of the window along', async () => {
+  const { page, agentOf, channelOf, service, write } = await enter();
+  const { id, name } = agentOf('Nora');
+  service.say({ channel: channelOf('allgemein'), author: { type: 'agent', id, name }, content: MESSAGE });
+  const row = page.locator('.msg', { hasText: 'bezahlt' });
+  await row.hover();
+  await row.getByRole('button', { name: 'Kopieren' }).last().click();
+  await row.getByRole('button', { name: 'Kopiert' }).waitFor();
+  const copied = await paste(page);
+  expect(copied.text).toBe(TEXT);
+  expect(copied.html.match(/<tr>/g)).toHaveLength(31);
+  expect(copied.html).toContain('<strong><a href="https://example.com/b">Bericht</a></strong>');
+
+  write('allgemein', 'Danke, **gut** so.');
+  const answer = page.locator('.msg', { hasText: 'gut so.' });
+  // Its time and its tools are drawn from now on.
+  await answer.hover();
+  await page.evaluate(() => {
+    const [first, last] = [...document.querySelectorAll('.msg')].slice(-2);
+    getSelection()?.setBaseAndExtent(first!.querySelector('td')!, 0, last!, last!.childNodes.length);
+  });
+  await page.keyboard.press('Control+c');
+  const marked = await paste(page);
+  expect(marked.text).toBe(
+    `${ROWS.map((n) => `${n}\tZeile`).join('\n')}\n\nNora\n\nDanke, gut so.\n\nSomeone`,
+  );
+  expect(marked.html).toContain('<strong>gut</strong>');
+  expect(marked.html).not.toContain('style');
+});

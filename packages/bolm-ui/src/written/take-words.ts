@@ -1,0 +1,58 @@
+/** They say more than words and lines. */
+export const MARKS =
+  'a, b, blockquote, code, del, em, h1, h2, h3, h4, h5, h6, hr, li, ol, pre, s, strong, table, tbody, td, tfoot, th, thead, tr, ul';
+const KEPT = `br, p, ${MARKS}`;
+const WORDLESS = 'audio, canvas, iframe, img, input, script, select, style, svg, textarea, video';
+const ADDRESS = /^(?:https?|mailto|tel):/i;
+
+function emptyCopy(element: Element, range: Range): HTMLElement {
+  const address = element.getAttribute('href') ?? '';
+  const kept = element.matches(KEPT) && (element.tagName !== 'A' || ADDRESS.test(address));
+  const copy = document.createElement(kept ? element.tagName : 'div');
+  if (copy instanceof HTMLAnchorElement) copy.setAttribute('href', address);
+  if (copy instanceof HTMLOListElement) {
+    const before = [...element.children].findIndex((item) => range.intersectsNode(item));
+    copy.start = (element as HTMLOListElement).start + Math.max(0, before);
+  }
+  return copy;
+}
+
+/** Blanks count only where they show. */
+function takeText(node: Text, range: Range, copy: HTMLElement, whiteSpace: string): void {
+  const from = node === range.startContainer ? range.startOffset : 0;
+  const to = node === range.endContainer ? range.endOffset : node.length;
+  const words = node.data.slice(from, to);
+  const shown = /^(?:pre|break)/.test(whiteSpace);
+  if (shown && /\s\s|[\t\n]/.test(words) && !copy.closest('pre')) {
+    const spaced = document.createElement('span');
+    spaced.style.whiteSpace = 'pre-wrap';
+    spaced.append(words);
+    copy.append(spaced);
+  } else copy.append(shown ? words : words.replace(/\s+/g, ' '));
+}
+
+/** Adds to a copy what the range holds of an element on the page: words and their order, nothing of their looks. */
+export function takeWords(element: Element, range: Range, copy: HTMLElement, inLine = false): void {
+  const { userSelect, visibility, whiteSpace } = getComputedStyle(element);
+  const counts = userSelect !== 'none' && visibility !== 'hidden';
+  if (counts) copy.append(element.getAttribute('data-written') ?? '');
+  for (const node of element.childNodes) {
+    if (!range.intersectsNode(node)) continue;
+    if (node instanceof Text && counts) takeText(node, range, copy, whiteSpace);
+    if (!(node instanceof Element) || node.matches(WORDLESS)) continue;
+    const { display } = getComputedStyle(node);
+    // A long table hides its last rows until somebody asks for them.
+    if (display === 'none' && node.tagName !== 'TR') continue;
+    const flows = inLine || display.startsWith('inline');
+    const part = emptyCopy(node, range);
+    if (flows && part.tagName === 'DIV') {
+      takeWords(node, range, copy, true);
+      continue;
+    }
+    copy.append(part);
+    takeWords(node, range, part, flows);
+    if (!part.textContent && !part.matches('br, hr, td, th')) part.remove();
+    // Sources stand side by side, each in a frame of its own.
+    else if (part.tagName === 'A' && part.previousSibling instanceof HTMLAnchorElement) part.before(', ');
+  }
+}
