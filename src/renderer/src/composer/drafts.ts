@@ -1,7 +1,10 @@
 import { readStored, writeStored } from '@/lib/page-storage';
 import { untilKnown } from './until-known';
 
-const DRAFT_MAX_CHARS = 20_000;
+/** Far more than can be sent: what the storage holds of a longer one never looks ready to go. */
+const DRAFT_MAX_CHARS = 500_000;
+/** The storage takes some five million for everything. */
+const ALL_MAX_CHARS = 1_000_000;
 const PLACES_MAX = 100;
 const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
 
@@ -69,7 +72,14 @@ export function saveDraft(userId: string | undefined, place: string, text: strin
   const drafts = readDrafts(userId, now);
   if (text.trim()) drafts.set(place, { text: text.slice(0, DRAFT_MAX_CHARS), at: now });
   else if (!drafts.delete(place)) return;
-  const kept = [...drafts].sort(([, a], [, b]) => b.at - a.at).slice(0, PLACES_MAX);
+  let room = ALL_MAX_CHARS;
+  const kept = [...drafts]
+    .sort(([, a], [, b]) => b.at - a.at)
+    .slice(0, PLACES_MAX)
+    .filter(([, draft]) => {
+      room -= draft.text.length;
+      return room >= 0;
+    });
   writeStored(storageKey(userId), kept.length ? JSON.stringify(Object.fromEntries(kept)) : null);
 }
 

@@ -35,13 +35,21 @@ test('drafts expire, make room for newer ones and leave nothing behind', () => {
   expect(localStorage.getItem(KEY)).toBeNull();
 });
 
+test('as much as can be sent is whole after a restart, beside other long texts', async () => {
+  const texts = [...'😀abcdefgh'].map((letter) => letter.repeat(50_000));
+  for (const [i, text] of texts.entries()) saveDraft('me', `c${i}`, text);
+  vi.resetModules();
+  const restarted = await import('./drafts');
+  expect(texts.every((text, i) => restarted.loadDraft('me', `c${i}`) === text)).toBe(true);
+});
+
 test('a text too long for the storage waits whole in its place, for its own person, and goes when it is sent', () => {
-  const long = `${'word '.repeat(8_000)}and its end`;
+  const long = `${'word '.repeat(150_000)}and its end`;
   saveDraft('me', 'general', long);
   saveDraft('me', 'random', 'short');
   expect(loadDraft('me', 'general')).toBe(long);
   expect(loadDraft('other', 'general')).toBe('');
-  expect(localStorage.getItem('bolm.drafts.v1:me')!.length).toBeLessThan(21_000);
+  expect(localStorage.getItem(KEY)!.length).toBeLessThan(501_000);
   saveDraft('me', 'general', 'now short');
   expect(loadDraft('me', 'general')).toBe('now short');
   saveDraft('me', 'general', long);
