@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { Agent, AgentDetail } from '@/lib/records/agents';
@@ -12,25 +12,28 @@ import './job-page';
 
 afterEach(cleanup);
 
-test('only what was changed is saved, and newer words of others are not replaced unseen', async () => {
+const agent = { id: 'nora', name: 'Nora', slug: 'nora', is_active: true, status: { state: 'idle' } };
+
+function open(api: Partial<Record<keyof ApiClient, unknown>>) {
   setLanguage('en');
-  const agent = { id: 'nora', name: 'Nora', slug: 'nora', is_active: true, status: { state: 'idle' } };
-  let record = { ...agent, job: 'Orders', instructions: 'Be kind.' } as unknown as AgentDetail;
-  const updateAgent = vi.fn(async () => ({}));
   setApi({
-    updateAgent,
-    getAgent: async () => record,
     listAgents: async () => [agent],
     listInstructionVersions: async () => [],
+    ...api,
   } as unknown as ApiClient);
   setState({ ...INITIAL_APP_STATE, agents: [agent as Agent] });
   openAgentPage('nora', 'job');
   render(<AgentColumnHost />);
-  const save = () => fireEvent.click(screen.getByText('Save'));
+}
+const field = (text: string) => screen.findByDisplayValue(text, {}, { timeout: 10_000 });
+const save = () => fireEvent.click(screen.getByText('Save'));
 
-  fireEvent.change(await screen.findByDisplayValue('Orders', {}, { timeout: 10_000 }), {
-    target: { value: 'Returns ' },
-  });
+test('only what was changed is saved, and newer words of others are not replaced unseen', async () => {
+  let record = { ...agent, job: 'Orders', instructions: 'Be kind.' } as unknown as AgentDetail;
+  const updateAgent = vi.fn(async () => ({}));
+  open({ updateAgent, getAgent: async () => record });
+
+  fireEvent.change(await field('Orders'), { target: { value: 'Returns ' } });
   record = { ...record, instructions: 'Be brief.' };
   save();
   await waitFor(() =>
@@ -45,4 +48,24 @@ test('only what was changed is saved, and newer words of others are not replaced
   await waitFor(() => expect(screen.getByText('Save').closest('button')?.disabled).toBe(false));
   save();
   await waitFor(() => expect(updateAgent).toHaveBeenLastCalledWith('nora', { instructions: 'Be loud.' }));
+});
+
+test('what the agent has learnt is not replaced unseen, also when it was read while the person wrote', async () => {
+  const updateAgent = vi.fn(async () => ({}));
+  let answer = (_instructions: string) => {};
+  const getAgent = () =>
+    new Promise((resolve) => {
+      answer = (instructions) => resolve({ ...agent, instructions });
+    });
+  open({ updateAgent, getAgent });
+  answer('Be kind.');
+  await field('Be kind.');
+  // Read anew whenever the person comes to the page.
+  act(() => openAgentPage('nora', 'job'));
+  fireEvent.change(await field('Be kind.'), { target: { value: 'Be loud.' } });
+  await act(async () => answer('Be exact.'));
+  save();
+  await act(async () => answer('Be exact.'));
+  expect(screen.getByText(/^Changed elsewhere in the meantime: Instructions/)).toBeTruthy();
+  expect(updateAgent).not.toHaveBeenCalled();
 });

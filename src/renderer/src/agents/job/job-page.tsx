@@ -31,32 +31,35 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
   const { detail, loadError, reload, merge, versionId } = useCol();
   const { id, name, job } = agent;
   const stored = useMemo(() => detail && jobFormOf(detail, job), [detail, job]);
-  const { value: form, changed, patch, set, reset, stored: noteStored } = usePatchForm<JobForm>(stored);
+  const {
+    value: form,
+    count,
+    patch,
+    set,
+    reset,
+    stored: noteStored,
+    overtaken,
+  } = usePatchForm<JobForm>(stored);
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const toast = useToast();
   const stillHere = useStillHere();
   const fail = (text: string) => (stillHere() ? setError(text) : toast.show(text, undefined, 'err'));
-  const dirty = changed.length > 0;
+  const dirty = count > 0;
   // The agent learns, and others write, while its column stands open.
   useEffect(() => void reload(), [reload]);
 
-  /** What somebody else has changed since, of what the person is about to replace. */
-  const overtaken = async () => {
-    const now = await getApi()!.getAgent(id);
-    merge(now);
-    const newer = jobFormOf(now, job);
-    return changed.filter((field) => newer[field] !== stored?.[field] && newer[field] !== patch[field]);
-  };
   const save = async () => {
     if (!dirty || saving) return;
     setSaving(true);
     setError(null);
     try {
-      const fields = await overtaken();
+      const now = await getApi()!.getAgent(id);
+      merge(now);
+      const fields = overtaken(jobFormOf(now, job));
       if (fields.length > 0) {
         const what = fields.map((field) => translate(FIELD_NAMES[field], { name })).join(' · ');
-        return fail(translate('ac.job.overtaken', { what }));
+        return fail(translate('ac.overtaken', { what }));
       }
       const body = savedBody(patch);
       await updateAgentFields(id, body);

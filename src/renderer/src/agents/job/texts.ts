@@ -3,8 +3,6 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 export const texts = defineTexts({
   de: {
     'ac.job.instrHint': 'So arbeitet {name}: Ton, Regeln, was immer gilt.',
-    'ac.job.overtaken':
-      'Inzwischen an anderer Stelle geändert: {what}. „Sichern“ ersetzt das durch deine Fassung, „Verwerfen“ zeigt die neue.',
     'ac.job.what': 'Wofür ist er da?',
     'ac.job.when': 'Wann soll man {name} fragen?',
 
@@ -16,8 +14,6 @@ export const texts = defineTexts({
   },
   en: {
     'ac.job.instrHint': 'How {name} works: tone, rules, what always applies.',
-    'ac.job.overtaken':
-      'Changed elsewhere in the meantime: {what}. “Save” replaces it with your version, “Discard” shows the new one.',
     'ac.job.what': 'What is it for?',
     'ac.job.when': 'When should people ask {name}?',
 

@@ -1,4 +1,5 @@
 import type { Mailbox, MailboxBody, MailPreset, MailServers, MailTls } from '@/lib/api/mailboxes';
+import { changedFields, overNewest, overtakenKeys } from '@/ui/save/patch-form';
 
 /** A mailbox as it is being written: every field as its control holds it. */
 export interface MailboxDraft {
@@ -71,6 +72,25 @@ export const mailboxPayload = (draft: MailboxDraft): MailboxBody => ({
 /** Equal for two drafts that would be stored alike. It tells that a password was typed, but not which. */
 export const mailboxDraftKey = (draft: MailboxDraft): string =>
   JSON.stringify({ ...mailboxPayload(draft), password: draft.password && '•' });
+
+/** What can be changed by itself: a password and a user name belong to their address and its servers. */
+const partsOf = ({ display_name, send_mode, ...account }: MailboxDraft) => ({
+  display_name,
+  send_mode,
+  account,
+});
+
+/** What was changed since `before`, over what is stored by now. */
+export function draftOverStored(before: MailboxDraft, draft: MailboxDraft, now: MailboxDraft): MailboxDraft {
+  const { account, ...others } = overNewest(partsOf(before), partsOf(draft), partsOf(now));
+  return { ...account, ...others };
+}
+
+/** Whether that replaces what others have changed. */
+export function isDraftOvertaken(before: MailboxDraft, draft: MailboxDraft, now: MailboxDraft): boolean {
+  const edits = changedFields(partsOf(before), partsOf(draft));
+  return overtakenKeys(partsOf(before), edits, partsOf(now)).length > 0;
+}
 
 export const MAILBOX_ADDRESS_PATTERN = /^[^@\s<>"',;]+@[a-z\d-]+(\.[a-z\d-]+)+$/i;
 

@@ -125,6 +125,30 @@ test('a mailbox whose creation got no answer is not made twice', async () => {
   expect(updateMailbox).toHaveBeenCalledWith('a', '2', expect.objectContaining({ address: made.address }));
 });
 
+test('a save leaves alone what others have changed, and never replaces their changes unseen', async () => {
+  let now = stored;
+  const updateMailbox = vi.fn(async (_agent: string, _id: string, body: MailboxBody) => ({
+    ...now,
+    ...body,
+  }));
+  serve({ listMailboxes: async () => ({ mailboxes: [now], legacy: false }), updateMailbox });
+  const shown = await editor();
+  const save = () => act(async () => void (await shown.current.save()));
+  now = { ...stored, send_mode: 'draft' };
+  act(() => shown.current.set({ display_name: 'Nora' }));
+  await save();
+  expect(updateMailbox.mock.lastCall?.[2]).toMatchObject({ display_name: 'Nora', send_mode: 'draft' });
+
+  // The password that the person types belongs to the address that they see.
+  now = { ...now, send_mode: 'send', address: 'new@new.example', ...servers('new.example') };
+  act(() => shown.current.set({ password: 'secret' }));
+  await act(() => expect(shown.current.save()).rejects.toThrow('Postfach'));
+  expect(updateMailbox).toHaveBeenCalledOnce();
+  await save();
+  const { address } = stored;
+  expect(updateMailbox.mock.lastCall?.[2]).toMatchObject({ address, password: 'secret', send_mode: 'send' });
+});
+
 test('an answer that comes once another mailbox is open changes nothing there', async () => {
   const other = { ...stored, id: '2', address: 'two@old.example' };
   let answer = () => {};
@@ -135,7 +159,7 @@ test('an answer that comes once another mailbox is open changes nothing there', 
   const now = await editor();
   act(() => now.current.set({ password: 'new' }));
   const saving = now.current.save();
-  act(() => now.current.select('2'));
+  await act(async () => now.current.select('2'));
   answer();
   await act(async () => void (await saving));
   expect(now.current).toMatchObject({ selectedId: '2', dirty: false, draft: { address: other.address } });

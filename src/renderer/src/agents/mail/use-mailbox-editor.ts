@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { Mailbox, MailboxList, MailboxTest, MailPreset } from '@/lib/api/mailboxes';
+import { translate } from '@/lib/texts/translate';
 import { mailboxFields, mailboxSummary } from '@/rules/mailboxes';
 import { patchAgent } from '@/store/agents';
 import { getApi } from '@/store/state';
@@ -9,6 +10,8 @@ import {
   changeDraft,
   draftAddress,
   draftFromMailbox,
+  draftOverStored,
+  isDraftOvertaken,
   isDraftValid,
   MAILBOX_ADDRESS_PATTERN,
   MAILBOX_DRAFT_DEFAULTS,
@@ -26,8 +29,8 @@ const SERVER_FIELDS = ['imap_host', 'imap_port', 'imap_tls', 'smtp_host', 'smtp_
 interface Editing {
   selectedId: string | null;
   draft: MailboxDraft;
-  /** What the draft was like when it was last stored. */
-  savedKey: string;
+  /** The draft as it was last known to be stored. */
+  stored: MailboxDraft;
   /** The person has set the servers: what is found out about an address no longer replaces them. */
   serversTouched: boolean;
   advanced: boolean;
@@ -41,7 +44,7 @@ function editingOf(mailbox: Mailbox | null | undefined): Editing {
   return {
     selectedId: mailbox?.id ?? null,
     draft,
-    savedKey: mailboxDraftKey(draft),
+    stored: draft,
     serversTouched: Boolean(mailbox),
     advanced: false,
     preset: null,
@@ -154,9 +157,31 @@ export function useMailboxEditor(agentId: string) {
     storeAgentMailboxes(agentId, fresh.mailboxes);
   };
 
+  /** What others have changed of the mailbox meanwhile stays. What the person is about to replace they hear of first. */
+  const overOthers = async ({ id }: Mailbox): Promise<MailboxDraft> => {
+    const fresh = await getApi()!
+      .listMailboxes(agentId)
+      .catch((failure) => {
+        if (toApiError(failure).isMissing) return null;
+        throw failure;
+      });
+    const found = fresh?.mailboxes.find((each) => each.id === id);
+    if (!found) return draft;
+    const stored = draftFromMailbox(found);
+    const { stored: before } = editing;
+    if (isDraftOvertaken(before, draft, stored)) {
+      setList(fresh);
+      edit((now) =>
+        now.selectedId === id ? { ...now, stored, draft: draftOverStored(before, now.draft, stored) } : now,
+      );
+      throw new Error(translate('ac.overtaken', { what: translate('ac.page.mailSetup') }));
+    }
+    return draftOverStored(before, draft, stored);
+  };
+
   const write = async (): Promise<Mailbox> => {
     const api = getApi()!;
-    const body = mailboxPayload(draft);
+    const body = mailboxPayload(mailbox ? await overOthers(mailbox) : draft);
     if (legacy) return api.putMailbox(agentId, body);
     const made = mailbox ?? (lost.current && (await findMailbox(agentId, body.address)));
     if (made) return api.updateMailbox(agentId, made.id, body);
@@ -180,7 +205,7 @@ export function useMailboxEditor(agentId: string) {
     draft,
     filled,
     valid,
-    dirty: list !== null && mailboxDraftKey(draft) !== editing.savedKey,
+    dirty: list !== null && mailboxDraftKey(draft) !== mailboxDraftKey(editing.stored),
     preset: editing.preset,
     presetLoading,
     advanced: editing.advanced,
@@ -241,7 +266,8 @@ export function useMailboxEditor(agentId: string) {
         // What stands there belongs to another mailbox by now.
         if (now.selectedId !== selectedId) return now;
         if (!writtenOn) return { ...stored, test: saved.test ?? null };
-        return { ...now, selectedId: stored.selectedId, savedKey: stored.savedKey };
+        const rest = draftOverStored(draft, now.draft, stored.draft);
+        return { ...now, selectedId: stored.selectedId, stored: stored.draft, draft: rest };
       });
       return { saved, writtenOn };
     },

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { AgentPatch } from '@/lib/api/agents';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { AgentDetail, AgentTrigger } from '@/lib/records/agents';
@@ -46,11 +46,12 @@ const told = () =>
 test('changes that are asked for at once, on a list that is long out of date, all hold', async () => {
   const [, one, two] = triggers as ScheduleTrigger[];
   // Another device has written since these were shown.
-  await saveSchedule('a', schedule('', 'theirs'), undefined);
-  const removed = removeSchedule('a', one!);
+  const shown = triggers;
+  await saveSchedule('a', schedule('', 'theirs'), undefined, shown);
+  const removed = removeSchedule('a', one!, shown);
   await Promise.all([
-    switchSchedule('a', two!, false),
-    saveSchedule('a', schedule('', 'new'), undefined),
+    switchSchedule('a', two!, false, shown),
+    saveSchedule('a', schedule('', 'new'), undefined, shown),
     removed,
   ]);
   expect(told()).toEqual(['crm', 'two off', 'theirs', 'new', 'own']);
@@ -64,6 +65,7 @@ test('changes that are asked for at once, on a list that is long out of date, al
 
 test('a schedule whose saving got no answer is not there twice after the next try', async () => {
   const service = getApi()!;
+  const shown = triggers;
   const loseAnswers = () =>
     setApi({
       ...service,
@@ -78,9 +80,9 @@ test('a schedule whose saving got no answer is not there twice after the next tr
     [schedule('', 'changed'), one],
   ] as const) {
     loseAnswers();
-    await expect(saveSchedule('a', next, old)).rejects.toThrow('timeout');
+    await expect(saveSchedule('a', next, old, shown)).rejects.toThrow('timeout');
     setApi(service);
-    await saveSchedule('a', next, old);
+    await saveSchedule('a', next, old, shown);
   }
   expect(told()).toEqual(['crm', 'changed', 'two', 'new', 'own']);
 });
@@ -89,8 +91,47 @@ test('switching brings back nothing that is gone, and a refused change holds up 
   const gone = schedule('7', 'gone');
   const api = getApi();
   setApi({ getAgent: async () => Promise.reject(new Error('offline')) } as unknown as ApiClient);
-  await expect(switchSchedule('a', gone, false)).rejects.toThrow('offline');
+  await expect(switchSchedule('a', gone, false, [...triggers, gone])).rejects.toThrow('offline');
   setApi(api);
-  await switchSchedule('a', gone, false);
+  await switchSchedule('a', gone, false, [...triggers, gone]);
   expect(told()).toEqual(['crm', 'one', 'two', 'own']);
+});
+
+type Change = (one: ScheduleTrigger, shown: AgentTrigger[]) => Promise<unknown>;
+const rewrite: Change = (one, shown) => saveSchedule('a', schedule('', 'one, and more'), one, shown);
+const move: Change = (one, shown) =>
+  saveSchedule('a', { ...one, id: undefined, config: { ...one.config, cron: '0 9 * * *' } }, one, shown);
+const pause: Change = (one, shown) => switchSchedule('a', one, false, shown);
+const remove: Change = (one, shown) => removeSchedule('a', one, shown);
+
+test.each([
+  ['moved', 'rewrites', { cron: '0 10 * * *' }, rewrite, '0 10 * * * one, and more'],
+  ['moved', 'pauses', { cron: '0 10 * * *' }, pause, '0 10 * * * one off'],
+  ['moved', 'removes', { cron: '0 10 * * *' }, remove, undefined],
+  ['rewritten', 'moves', { prompt: 'one, but short' }, move, '0 9 * * * one, but short'],
+])(
+  'a job that a colleague has just %s is there once, with both changes, when the person %s it',
+  async (_theirs, _mine, theirs, change, left) => {
+    const shown = triggers;
+    const [, one, two, own] = shown as ScheduleTrigger[];
+    triggers = [
+      event,
+      { ...one!, id: 'n1', config: { ...one!.config, ...theirs } },
+      { ...two!, id: 'n2' },
+      own!,
+    ];
+    await change(one!, shown);
+    const jobs = triggers
+      .slice(1, -1)
+      .map(({ config, is_active }) => `${config?.cron} ${config?.prompt}${is_active ? '' : ' off'}`);
+    expect(jobs).toEqual([...(left ? [left] : []), '0 8 * * * two']);
+  },
+);
+
+test('of an agent’s own schedule, only what was changed is sent', async () => {
+  const updateAgentTrigger = vi.fn();
+  setApi({ updateAgentTrigger } as unknown as ApiClient);
+  const own = schedule('9', 'own', { created_by: 'agent' });
+  await saveSchedule('a', schedule('', 'own', { is_active: false }), own, [own]);
+  expect(updateAgentTrigger).toHaveBeenCalledWith('a', '9', { is_active: false });
 });

@@ -1,7 +1,9 @@
 import type { AgentTrigger } from '@/lib/records/agents';
 import { getApi } from '@/store/state';
+import { changedFields, overNewest } from '@/ui/save/patch-form';
 import {
   isAgentSchedule,
+  listSchedules,
   type ScheduleTrigger,
   saveScheduleTriggers,
   splitSchedules,
@@ -29,43 +31,89 @@ function changeMine(
 
 const words = (schedule: AgentTrigger) => JSON.stringify(triggerConfig(schedule));
 
-/** Every written list has new ids, so a schedule is also known by what it says. */
-export function placeOf(schedule: ScheduleTrigger, list: readonly AgentTrigger[]): number {
+/**
+ * Every written list has new ids, so a schedule is also known by what it says. Somebody may have changed it since `shown`
+ * was read: then it is new in the list and has the same task, or the same place and hours.
+ */
+export function placeOf(
+  schedule: ScheduleTrigger,
+  list: readonly AgentTrigger[],
+  shown?: readonly AgentTrigger[],
+): number {
   const known = schedule.id ? list.findIndex(({ id }) => id === schedule.id) : -1;
-  return known >= 0 ? known : list.findIndex((each) => words(each) === words(schedule));
+  if (known >= 0) return known;
+  const same = list.findIndex((each) => words(each) === words(schedule));
+  if (same >= 0 || !shown) return same;
+  const before = listSchedules(shown).map((each) => words(each.schedule));
+  const place = before.indexOf(words(schedule));
+  const { prompt, cron } = triggerConfig(schedule);
+  const isNew = (each: AgentTrigger) => !before.includes(words(each));
+  const moved = list.findIndex((each) => isNew(each) && triggerConfig(each).prompt === prompt);
+  if (moved >= 0) return moved;
+  const there = list[place];
+  return there && isNew(there) && triggerConfig(there).cron === cron ? place : -1;
 }
 
-export async function switchSchedule(agentId: string, schedule: ScheduleTrigger, on: boolean): Promise<void> {
+/** What the person can change about a schedule: its hours are those of its time zone. */
+function partsOf(schedule: ScheduleTrigger) {
+  const { cron, timezone, prompt } = triggerConfig(schedule);
+  return { times: { cron, timezone }, prompt, is_active: schedule.is_active };
+}
+
+/** As it stands by now; undefined when it is gone. */
+export async function newestSchedule(
+  agentId: string,
+  schedule: ScheduleTrigger,
+  shown: readonly AgentTrigger[],
+): Promise<ScheduleTrigger | undefined> {
+  const { triggers } = await getApi()!.getAgent(agentId);
+  const { mine, agent } = splitSchedules(triggers);
+  const list = isAgentSchedule(schedule) ? agent : mine;
+  return list[placeOf(schedule, list, shown)];
+}
+
+/** `shown` is the list in which the person has seen it. */
+export async function switchSchedule(
+  agentId: string,
+  schedule: ScheduleTrigger,
+  on: boolean,
+  shown: readonly AgentTrigger[],
+): Promise<void> {
   if (isAgentSchedule(schedule) && schedule.id) {
     await getApi()!.updateAgentTrigger(agentId, schedule.id, { is_active: on });
     return;
   }
   await changeMine(agentId, (mine) => {
-    const at = placeOf(schedule, mine);
+    const at = placeOf(schedule, mine, shown);
     return mine.map((each, index) => (index === at ? { ...each, is_active: on } : each));
   });
 }
 
-/** Puts the new one in the old one's place. What was removed elsewhere meanwhile comes back: somebody has just written it. */
+/**
+ * Stores a new schedule, or what the person has changed of an old one. What was removed elsewhere meanwhile comes back:
+ * somebody has just written it.
+ */
 export async function saveSchedule(
   agentId: string,
   next: ScheduleTrigger,
   old: ScheduleTrigger | undefined,
+  shown: readonly AgentTrigger[],
 ): Promise<void> {
   if (old?.id && isAgentSchedule(old)) {
-    const { cron, timezone, prompt } = triggerConfig(next);
-    await getApi()!.updateAgentTrigger(agentId, old.id, {
-      cron,
-      timezone,
-      prompt,
-      is_active: next.is_active,
-    });
+    const { times, ...rest } = changedFields(partsOf(old), partsOf(next));
+    await getApi()!.updateAgentTrigger(agentId, old.id, { ...times, ...rest });
     return;
   }
   await changeMine(agentId, (mine) => {
     // A try whose answer got lost may have stored it already.
-    const at = [old, next].map((each) => (each ? placeOf(each, mine) : -1)).find((place) => place >= 0);
-    return at === undefined ? [...mine, next] : mine.with(at, next);
+    const places = [old && placeOf(old, mine), placeOf(next, mine), old && placeOf(old, mine, shown)];
+    const at = places.find((place) => place !== undefined && place >= 0);
+    if (at === undefined) return [...mine, next];
+    const now = mine[at]!;
+    const { times, prompt, is_active } = old
+      ? overNewest(partsOf(old), partsOf(next), partsOf(now))
+      : partsOf(next);
+    return mine.with(at, { ...now, config: { ...now.config, ...times, prompt }, is_active });
   });
 }
 
@@ -73,19 +121,22 @@ export async function saveSchedule(
 export async function removeSchedule(
   agentId: string,
   schedule: ScheduleTrigger,
+  shown: readonly AgentTrigger[],
 ): Promise<(() => Promise<unknown>) | undefined> {
   if (isAgentSchedule(schedule) && schedule.id) {
     await getApi()!.deleteAgentTrigger(agentId, schedule.id);
     return undefined;
   }
   let at = -1;
+  let gone = schedule;
   await changeMine(agentId, (mine) => {
-    at = placeOf(schedule, mine);
+    at = placeOf(schedule, mine, shown);
+    gone = mine[at] ?? schedule;
     return mine.filter((_, index) => index !== at);
   });
   // A try whose answer got lost may have brought it back already: twice there, it would wake the agent twice.
   return () =>
     changeMine(agentId, (mine) =>
-      placeOf(schedule, mine) < 0 ? mine.toSpliced(at < 0 ? mine.length : at, 0, schedule) : mine,
+      placeOf(gone, mine) < 0 ? mine.toSpliced(at < 0 ? mine.length : at, 0, gone) : mine,
     );
 }

@@ -2,7 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { Disclosure } from 'bolm-ui/disclosure';
 import { TextArea, TextField } from 'bolm-ui/text-field';
 import { useRef, useState } from 'react';
-import type { Agent } from '@/lib/records/agents';
+import type { Agent, AgentTrigger } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { useTimeText } from '@/runs/clock';
 import { ErrorBanner } from '@/ui/error-banner';
@@ -13,7 +13,7 @@ import { AgentPaneScroll, AgentSaveBar } from '../column/pane';
 import { useAgentPageDirty } from '../column/use-agent-page-dirty';
 import { useFinishPage } from '../column/use-finish-page';
 import { usePageWork } from '../column/use-page-work';
-import { removeSchedule, saveSchedule } from './changes';
+import { newestSchedule, removeSchedule, saveSchedule } from './changes';
 import { isSaveable, nextRunOf, type ScheduleForm, scheduleForm, scheduleOf } from './form';
 import { buildScheduleCron, parseScheduleCron } from './model';
 import { isCronExpression } from './next-run';
@@ -32,25 +32,25 @@ const NextRun = ({ form }: { form: ScheduleForm }) =>
     return next ? translate('ac.sched.next', { when: nextRunLabel(next) }) : '';
   });
 
+/** The same each time, so that it counts as one list. */
+const NO_TRIGGERS: readonly AgentTrigger[] = [];
+
 interface EditorProps {
   agent: Agent;
-  schedule?: ScheduleTrigger;
-  isNew: boolean;
+  triggers: readonly AgentTrigger[];
   finish: ReturnType<typeof useFinishPage>;
 }
 
-function ScheduleEditor({ agent, schedule: listed, isNew: begunHere, finish }: EditorProps) {
-  /** As it was last stored from here: the list has it under another id by then. */
-  const [saved, setSaved] = useState<ScheduleTrigger>();
-  const schedule = saved ?? listed;
-  const isNew = begunHere && !saved;
+function ScheduleEditor({ agent, triggers, finish }: EditorProps) {
+  const { reload, itemKey } = useCol();
+  const [schedule, noteStored] = useOpenSchedule(triggers, itemKey);
+  const isNew = itemKey === 'new' && !schedule;
   const base = scheduleForm(schedule);
   const edits = usePatchForm(base);
   const form = { ...base, ...edits.over };
   const latest = useRef(form);
   latest.current = form;
   const [raw, setRaw] = useState(() => !parseScheduleCron(form.cron));
-  const { reload } = useCol();
   const { busy, failure, run } = usePageWork();
   const model = parseScheduleCron(form.cron);
   const changed = edits.count > 0;
@@ -59,11 +59,16 @@ function ScheduleEditor({ agent, schedule: listed, isNew: begunHere, finish }: E
   const save = () => {
     if (!saveable) return;
     void run(async () => {
+      const now = schedule && (await newestSchedule(agent.id, schedule, triggers));
+      if (now && edits.overtaken(scheduleForm(now)).length > 0) {
+        await reload();
+        throw new Error(translate('ac.overtaken', { what: translate('ac.page.schedule') }));
+      }
       const next = scheduleOf(form, schedule);
-      await saveSchedule(agent.id, next, schedule);
+      await saveSchedule(agent.id, next, schedule, triggers);
       const writtenOn = JSON.stringify(latest.current) !== JSON.stringify(form);
       edits.stored(form);
-      setSaved({ ...schedule, ...next });
+      noteStored({ ...schedule, ...next });
       await reload();
       // Otherwise the bar tells what isn't saved yet.
       if (!writtenOn) finish(translate('ac.saved'));
@@ -71,7 +76,7 @@ function ScheduleEditor({ agent, schedule: listed, isNew: begunHere, finish }: E
   };
   const remove = (gone: ScheduleTrigger) =>
     run(async () => {
-      const undo = await removeSchedule(agent.id, gone);
+      const undo = await removeSchedule(agent.id, gone, triggers);
       await reload();
       finish(
         translate('ac.sched.removed'),
@@ -160,9 +165,8 @@ function ScheduleEditor({ agent, schedule: listed, isNew: begunHere, finish }: E
 
 /** One schedule, or a new one. */
 export function AgentSchedulePage({ agent }: { agent: Agent }) {
-  const { detail, itemKey } = useCol();
+  const { detail } = useCol();
   const finish = useFinishPage();
-  const schedule = useOpenSchedule(detail?.triggers, itemKey);
   if (!detail) {
     return (
       <AgentPaneScroll>
@@ -170,5 +174,5 @@ export function AgentSchedulePage({ agent }: { agent: Agent }) {
       </AgentPaneScroll>
     );
   }
-  return <ScheduleEditor agent={agent} schedule={schedule} isNew={itemKey === 'new'} finish={finish} />;
+  return <ScheduleEditor agent={agent} triggers={detail.triggers ?? NO_TRIGGERS} finish={finish} />;
 }

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { AgentPatch } from '@/lib/api/agents';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
 import type { Agent, AgentDetail } from '@/lib/records/agents';
@@ -10,13 +11,15 @@ import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { AgentColumnHost } from '../column/agent-column-host';
 // Loaded ahead: the column waits for it.
 import './schedules-page';
+import './schedule-page';
 
 afterEach(cleanup);
 
+const agent = { id: 'nora', name: 'Nora', slug: 'nora', is_active: true, status: { state: 'idle' } };
+const config = { cron: '0 8 * * *', timezone: 'UTC', prompt: 'Greet' };
+
 test('a schedule that could not be switched off shows as on, also without a connection', async () => {
   setLanguage('en');
-  const agent = { id: 'nora', name: 'Nora', slug: 'nora', is_active: true, status: { state: 'idle' } };
-  const config = { cron: '0 8 * * *', timezone: 'UTC', prompt: 'Greet' };
   const record = { ...agent, triggers: [{ id: '1', type: 'schedule', config, is_active: true }] };
   let fail = () => {};
   let answer = (): Promise<unknown> => Promise.resolve(record);
@@ -39,4 +42,29 @@ test('a schedule that could not be switched off shows as on, also without a conn
   answer = () => Promise.reject(new ApiError(0, ''));
   await act(async () => fail());
   await waitFor(() => expect(isOn()).toBe('true'));
+});
+
+test('a task that a colleague has rewritten meanwhile is not replaced unseen', async () => {
+  setLanguage('en');
+  let triggers = [{ id: '1', type: 'schedule', config, is_active: true }];
+  const updateAgent = vi.fn(async (_id: string, patch: AgentPatch) => {
+    triggers = patch.triggers as typeof triggers;
+    return agent;
+  });
+  setApi({
+    updateAgent,
+    getAgent: async () => ({ ...agent, triggers }),
+    listReminders: async () => [],
+  } as unknown as ApiClient);
+  setState({ ...INITIAL_APP_STATE, agents: [agent as Agent] });
+  openAgentPage('nora', 'schedules');
+  render(<AgentColumnHost />);
+  fireEvent.click(await screen.findByText('Every day at 8:00', {}, { timeout: 10_000 }));
+  fireEvent.change(await screen.findByDisplayValue('Greet'), { target: { value: 'Greet kindly' } });
+  triggers = [{ ...triggers[0]!, id: '2', config: { ...config, prompt: 'Greet in rhyme' } }];
+  fireEvent.click(screen.getByText('Save'));
+  expect(await screen.findByText(/^Changed elsewhere in the meantime/)).toBeTruthy();
+  expect(updateAgent).not.toHaveBeenCalled();
+  fireEvent.click(screen.getByText('Save'));
+  await waitFor(() => expect(triggers.map((each) => each.config.prompt)).toEqual(['Greet kindly']));
 });

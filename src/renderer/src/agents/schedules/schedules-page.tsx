@@ -83,7 +83,7 @@ export function AgentSchedulesPage({ agent }: { agent: Agent }) {
     switching.current += 1;
     show(schedule, on);
     try {
-      await switchSchedule(agent.id, schedule, on);
+      await switchSchedule(agent.id, schedule, on, detail.triggers ?? []);
     } catch (failure) {
       // Without a connection the service can't tell either.
       show(schedule, !on);

@@ -18,5 +18,5 @@ test('a schedule stays open when a change of the list gives all of them new ids'
     initialProps: { triggers: list('1', '2') },
   });
   rerender({ triggers: list('3', '4') });
-  expect(result.current?.id).toBe('4');
+  expect(result.current[0]?.id).toBe('4');
 });

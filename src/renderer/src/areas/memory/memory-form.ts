@@ -5,7 +5,7 @@ import { translate } from '@/lib/texts/translate';
 import { MEMORY_CONFIDENCES, MEMORY_TYPES } from '@/rules/memories';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
-import { changedKeys } from '@/ui/save/patch-form';
+import { overNewest } from '@/ui/save/patch-form';
 
 export type MemoryFormValues = MemoryBody;
 
@@ -29,9 +29,8 @@ export const memoryFormComplete = ({ name, description, content }: MemoryFormVal
 /** The service takes an entry as a whole: what the person left alone goes back as it is by now. */
 async function updateMemory(id: string, initial: MemoryFormValues, values: MemoryFormValues): Promise<void> {
   const api = getApi()!;
-  const edits = changedKeys(initial, values).map((key) => [key, values[key]]);
   const now = memoryFormOf((await api.getMemory(id)).memory);
-  await api.updateMemory(id, { ...now, ...Object.fromEntries(edits) });
+  await api.updateMemory(id, overNewest(initial, values, now));
 }
 
 /** Whether a new entry is there although creating it failed: the answer to this try, or to an earlier one, got lost. */

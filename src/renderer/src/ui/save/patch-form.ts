@@ -11,6 +11,21 @@ export const changedKeys = <T extends object>(base: T | null, over: Partial<T>):
       )
     : [];
 
+export const changedFields = <T extends object>(base: T | null, over: Partial<T>): Partial<T> =>
+  Object.fromEntries(changedKeys(base, over).map((key) => [key, over[key]])) as Partial<T>;
+
+/** For a record that is stored as a whole: only what the person has changed goes over how it stands by now. */
+export const overNewest = <T extends object>(before: T, values: T, newest: T): T => ({
+  ...newest,
+  ...changedFields(before, values),
+});
+
+/** Of what the person is about to replace, what others have changed since `before`. */
+export function overtakenKeys<T extends object>(before: T, edits: Partial<T>, newest: T): (keyof T)[] {
+  const theirs = changedKeys(before, newest);
+  return changedKeys(newest, edits).filter((key) => theirs.includes(key));
+}
+
 export function withOverride<T extends object, K extends keyof T>(
   base: T | null,
   over: Partial<T>,
@@ -37,14 +52,20 @@ export function afterSave<T extends object>(base: T, over: Partial<T>, sent: Par
 /** The edits of one section, as what differs from its stored record. */
 export function usePatchForm<T extends object>(base: T | null) {
   const [over, setOver] = useState<Partial<T>>({});
+  /** What stood in a field when the person began to change it: the base may have moved on since. */
+  const [known, setKnown] = useState<Partial<T>>({});
   const changed = changedKeys(base, over);
+  const patch = changedFields(base, over);
   return {
     value: base && { ...base, ...over },
     over,
     changed,
     count: changed.length,
-    patch: Object.fromEntries(changed.map((key) => [key, over[key]])) as Partial<T>,
-    set: <K extends keyof T>(key: K, value: T[K]) => setOver((now) => withOverride(base, now, key, value)),
+    patch,
+    set: <K extends keyof T>(key: K, value: T[K]) => {
+      if (base && !(key in over && key in known)) setKnown((now) => ({ ...now, [key]: base[key] }));
+      setOver((now) => withOverride(base, now, key, value));
+    },
     reset: (keys?: (keyof T)[]) =>
       setOver((now) =>
         keys
@@ -54,6 +75,18 @@ export function usePatchForm<T extends object>(base: T | null) {
           : {},
       ),
     /** To be called with what was sent as soon as it is stored, before the base changes. */
-    stored: (sent: Partial<T>) => base && setOver((now) => afterSave(base, now, sent)),
+    stored: (sent: Partial<T>) => {
+      if (!base) return;
+      setKnown({});
+      setOver((now) => afterSave(base, now, sent));
+    },
+    /** Of what the person is about to replace, what others have changed unseen. Named once: then it is known. */
+    overtaken: (newest: T): (keyof T)[] => {
+      setKnown(newest);
+      const before = { ...base, ...known };
+      return changed.filter(
+        (key) => !sameValue(newest[key], before[key]) && !sameValue(newest[key], over[key]),
+      );
+    },
   };
 }
