@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { enter } from './conversation';
+import { consentTo, untilSteady } from './person';
 
 test('a card is done, taken back, moved by its agent, merged with its like, and answered by a key', async () => {
   const { page, app, service } = await enter();
@@ -36,7 +37,7 @@ test('a card is done, taken back, moved by its agent, merged with its like, and 
   await expect.poll(() => tile('Neue Bohrschablone aus Buche').count()).toBe(0);
 
   await tile('Teppich für den Messestand').click();
-  await page.getByRole('button', { name: '2 Moosgrün' }).waitFor();
+  await untilSteady(page.getByRole('button', { name: '2 Moosgrün' }));
   await page.keyboard.press('2');
   await page.getByText('Antwort gesendet').waitFor();
   await column('Läuft').getByText('Teppich für den Messestand').waitFor();
@@ -82,4 +83,45 @@ test('a message leads to its card, the card to its history, and there the talk g
     panel.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }));
   });
   await station.getByText('plan.txt').waitFor();
+});
+
+test('a second press, by pointer or by key, answers no question that has moved up meanwhile', async () => {
+  const { page, service, agentOf } = await enter();
+  const { board } = service.service;
+  const card = board.rows.get('card_teppich')!;
+  const channel = service.state.channels.get(card.place.channel_id!)!;
+  const ask = (id: string, ...labels: string[]) => {
+    const options = labels.map((label) => ({ id: label, label }));
+    const question = { id, question: `${id}?`, options, allow_other: true, multiple: false, answer: null };
+    const author = { type: 'agent' as const, id: agentOf('Ida').id };
+    const message = service.say({ channel, author, content: id, meta: { question } });
+    return { id, agent_id: author.id, text: id, message_id: message.id };
+  };
+  const needs = [
+    ask('Farbe', 'Rot', 'Blau'),
+    ask('Rest', 'Behalten', 'Verschrotten'),
+    ask('Ort', 'Nord', 'Süd'),
+  ];
+  board.change(card, { needs });
+  await page.locator('.side-top').getByRole('button', { name: 'Board' }).click();
+  await page.getByRole('button', { name: 'Karte öffnen: Teppich für den Messestand' }).click();
+
+  const option = (name: string) => page.locator('.bd-need').getByRole('button', { name });
+  const answers = () =>
+    service.requests.filter(({ path }) => path.endsWith('/answer')).map(({ path }) => path);
+  await untilSteady(option('Blau'));
+  // In the page itself, at once: a driver's press would come too late to be hasty.
+  const again = option('Verschrotten').evaluate(async (next: HTMLElement) => {
+    const { y } = next.getBoundingClientRect();
+    while (next.getBoundingClientRect().y >= y) await new Promise(requestAnimationFrame);
+    next.click();
+    window.dispatchEvent(new KeyboardEvent('keydown', { key: '2' }));
+  });
+  await option('Blau').click();
+  await again;
+  await page.getByText('Farbe?').waitFor({ state: 'detached' });
+  expect(answers()).toEqual(['/bolm/questions/Farbe/answer']);
+  await consentTo(option('Verschrotten'));
+  await page.getByText('Rest?').waitFor({ state: 'detached' });
+  expect(answers()).toHaveLength(2);
 });

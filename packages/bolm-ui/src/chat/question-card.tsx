@@ -129,9 +129,10 @@ export function QuestionCard(props: QuestionCardProps) {
   const [own, setOwn] = props.written ?? ownState;
   const [sending, setSending] = useState<string | null>(null);
   const about = JSON.stringify([question.question, options]);
-  const isMine = answer !== null && answer.user_id === (myId ?? null);
-  // Whoever is still writing when someone else was faster keeps their words.
-  const closed = own.trim() ? isMine : answer !== null || answeredInChat;
+  const words = own.trim();
+  const answered = answer !== null || answeredInChat;
+  // Whoever is still writing when the answer is given elsewhere keeps their words.
+  const closed = answered && (!words || words === answer?.text);
 
   const send = async (reply: QuestionReply, by: string) => {
     if (sending !== null) return;
@@ -146,19 +147,20 @@ export function QuestionCard(props: QuestionCardProps) {
       setSending(null);
     }
   };
+  /** The options, with what the person has written beside them. */
+  const reply = (option_ids: string[]) => ({ option_ids, ...(allow_other && words && { text: words }) });
   const submit = () => {
-    const words = own.trim();
-    if (!answer && (words || picked.length))
-      void send({ option_ids: [...picked], ...(words && { text: words }) }, 'form');
+    if (!answer && (words || picked.length)) void send(reply([...picked]), 'form');
   };
 
   const chosen = options.filter((option) => answer?.option_ids.includes(option.id));
-  const words = [...chosen.map((option) => option.label), answer?.text].filter(Boolean).join(', ');
+  const given = [...chosen.map((option) => option.label), answer?.text].filter(Boolean).join(', ');
+  const isMine = answer !== null && answer.user_id === (myId ?? null);
   const who = answer ? (isMine ? labels.yours : labels.answered) : labels.inChat;
   const outcome = (
     <p className="bw-question-answer">
       <Icon name="check" size={14} />
-      <span>{words ? `${who}: ${words}` : who}</span>
+      <span>{given ? `${who}: ${given}` : who}</span>
     </p>
   );
   if (closed) {
@@ -182,9 +184,8 @@ export function QuestionCard(props: QuestionCardProps) {
       <p className="bw-question-text">
         <LongText text={question.question} />
       </p>
-      {answer ? (
-        outcome
-      ) : (
+      {answered && outcome}
+      {!answer && (
         <div className="bw-question-options">
           {options.map((option) =>
             multiple ? (
@@ -204,7 +205,7 @@ export function QuestionCard(props: QuestionCardProps) {
                 about={about}
                 loading={sending === option.id}
                 disabled={sending !== null}
-                onClick={() => void send({ option_ids: [option.id] }, option.id)}
+                onClick={() => void send(reply([option.id]), option.id)}
               >
                 <span>
                   {option.label}

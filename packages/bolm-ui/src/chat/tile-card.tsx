@@ -99,6 +99,9 @@ export function TileCard(props: TileCardProps) {
   const open = tile.state === 'open';
   const about = JSON.stringify(tile);
   const currentValue = (input: TileInput) => edits[input.id] ?? input.value;
+  // Whoever is still writing when the tile is decided elsewhere, or expires, keeps their words.
+  const isKept = ({ id, type, value }: TileInput) =>
+    busy === null && type !== 'checkbox' && type !== 'select' && Boolean(edits[id]) && edits[id] !== value;
   const known = (['done', 'declined', 'expired'] as const).find((state) => state === tile.state);
 
   const act = async (action: TileAction) => {
@@ -166,8 +169,9 @@ export function TileCard(props: TileCardProps) {
         {tile.charts.map((data, i) => (
           <div key={i}>{renderChart(data)}</div>
         ))}
-        {open &&
-          tile.inputs.map((input) => (
+        {tile.inputs
+          .filter((input) => open || isKept(input))
+          .map((input) => (
             <Input
               key={input.id}
               input={input}

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
@@ -134,27 +134,86 @@ test('an answer that is being written stays, whoever answers meanwhile and where
   expect(field()).toBeNull();
 });
 
-test('what was filled in on a tile waits there until the tile is done', () => {
-  const tile = (state: string) => ({
-    tile: { title: 'Gruß', state, inputs: [{ id: 'satz', label: 'Satz', value: 'Bis bald' }] },
-  });
-  const value = () => screen.getByRole<HTMLInputElement>('textbox').value;
-  render(cardWith(tile('open')));
-  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Bis morgen' } });
-  cleanup();
-  render(cardWith(tile('open')));
-  expect(value()).toBe('Bis morgen');
-  cleanup();
-  render(cardWith(tile('done')));
-  cleanup();
-  render(cardWith(tile('open')));
-  expect(value()).toBe('Bis bald');
-});
+/** The only message of its channel, as the store holds it. */
+function store(meta: unknown): Message {
+  const message = {
+    id: 'm',
+    channel_id: 'c',
+    author: { type: 'agent' },
+    content: '',
+    created_at: '2026-01-01',
+    meta,
+  } as unknown as Message;
+  setState({ lists: { c: { items: [message] } } as unknown as AppState['lists'] });
+  return message;
+}
 
 function FirstMessage() {
   const shown = useStore((state) => state.lists.c?.items[0]);
   return shown ? <MessageBody message={shown} answeredInChat={false} /> : null;
 }
+
+test('what was filled in on a tile waits there until an action of one’s own takes it along', async () => {
+  const tile = (state: string) => ({
+    tile: {
+      title: 'Gruß',
+      state,
+      inputs: [{ id: 'satz', label: 'Satz', value: 'Bis bald' }],
+      actions: [{ id: 'send', label: 'Senden' }],
+    },
+  });
+  const field = () => screen.queryByRole<HTMLInputElement>('textbox');
+  store(tile('open'));
+  render(<FirstMessage />);
+  const first = field()!;
+  fireEvent.change(first, { target: { value: 'Bis morgen' } });
+  act(() => void store(tile('expired')));
+  expect(field()).toBe(first);
+  cleanup();
+  render(<FirstMessage />);
+  expect(field()?.value).toBe('Bis morgen');
+  act(() => void store(tile('open')));
+
+  setApi({ tileAction: async () => tile('done') } as unknown as ApiClient);
+  press(screen.getByRole('button', { name: 'Senden' }));
+  await waitFor(() => expect(field()).toBeNull());
+  act(() => void store(tile('open')));
+  expect(field()?.value).toBe('Bis bald');
+});
+
+test.each([
+  ['with it', (reply: object) => reply, 'Deine Antwort: Rot, nur matt', null],
+  ['alone, the words stay', () => ({ option_ids: ['rot'] }), 'Deine Antwort: Rot', 'nur matt'],
+])(
+  'what is written beside the options goes along with one; if the service takes that %s',
+  async (_how, take, shown, left) => {
+    setState({ profile: { user: { id: 'me' } } as never });
+    const options = [{ id: 'rot', label: 'Rot' }];
+    store({ question: { id: `q${left}`, question: 'Welche?', options, allow_other: true, answer: null } });
+    const answerQuestion = vi.fn(async (_id: string, reply: object) => ({
+      answer: { ...take(reply), user_id: 'me' },
+    }));
+    setApi({ answerQuestion } as unknown as ApiClient);
+    render(<FirstMessage />);
+    fireEvent.change(screen.getByRole('textbox'), { target: { value: 'nur matt' } });
+    press(screen.getByRole('button', { name: 'Rot' }));
+    await waitFor(() => expect(screen.queryByRole<HTMLInputElement>('textbox')?.value ?? null).toBe(left));
+    expect(answerQuestion.mock.calls[0]![1]).toEqual({ option_ids: ['rot'], text: 'nur matt' });
+    screen.getByText(shown);
+  },
+);
+
+test('a question that was answered in the chat says so above what is written in its field', () => {
+  const question = { id: 'chat', question: 'Wann?', allow_other: true, options: [] };
+  const card = (answeredInChat: boolean) =>
+    bodyCardOf({ author: { type: 'agent' }, meta: { question } } as unknown as Message, { answeredInChat })
+      ?.node;
+  const view = render(card(false));
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Erst' } });
+  view.rerender(card(true));
+  screen.getByText('Im Chat beantwortet');
+  expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('Erst');
+});
 
 const long = 'Wort '.repeat(200_000);
 test.each([
@@ -176,15 +235,7 @@ test.each([
 
 test('a tile sends one request at a time, and shows what it has become beside the refusal', async () => {
   const tile = { title: 'Bestellen?', state: 'open', rev: 1, actions: [{ id: 'yes', label: 'Ja' }] };
-  const message = {
-    id: 'm',
-    channel_id: 'c',
-    author: { type: 'agent' },
-    content: '',
-    created_at: '2026-01-01',
-    meta: { tile },
-  } as unknown as Message;
-  setState({ lists: { c: { items: [message] } } as unknown as AppState['lists'] });
+  store({ tile });
   let refuse = (_: unknown) => {};
   const tileAction = vi.fn((..._request: unknown[]) => new Promise((_, reject) => (refuse = reject)));
   setApi({ tileAction } as unknown as ApiClient);

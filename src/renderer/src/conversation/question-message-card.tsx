@@ -30,7 +30,7 @@ export function QuestionMessageCard({ message, question, answeredInChat }: Quest
     setFailed(null);
     const key = await submitQuestionAnswer(message, reply);
     if (!key) return;
-    setFailed(key);
+    if (key !== 'wordsLeft') setFailed(key);
     // The kit's card keeps what was written.
     throw new Error(key);
   };

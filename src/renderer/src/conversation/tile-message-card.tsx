@@ -29,7 +29,7 @@ function mediaUrl({ thumb, url }: TileImage, size: 'thumb' | 'full'): string | n
 const versionOf = ({ state, rev }: Tile) => `${state} ${rev}`;
 
 /** One request at a time: whoever presses meanwhile waits for the same answer. */
-function useTileAction(message: Message, tile: Tile) {
+function useTileAction(message: Message, tile: Tile, onDone: () => void) {
   const [failed, setFailed] = useState<{ key: TextKey; over: string } | null>(null);
   const running = useRef<Promise<void>>(undefined);
   const version = versionOf(tile);
@@ -45,7 +45,9 @@ function useTileAction(message: Message, tile: Tile) {
     const requestId = unanswered.current?.what === what ? unanswered.current.requestId : newId;
     unanswered.current = undefined;
     try {
-      applyTileResult(message, await getApi()!.tileAction(message.id, action.id, inputs, requestId));
+      const result = await getApi()!.tileAction(message.id, action.id, inputs, requestId);
+      onDone();
+      applyTileResult(message, result);
     } catch (failure) {
       if (!toApiError(failure).refused) unanswered.current = { what, requestId };
       const refused = tileActionError(failure);
@@ -73,20 +75,30 @@ function readEdits(text: string): TileValues {
   }
 }
 
-/** Whoever looks elsewhere before pressing a button finds the fields as they left them. */
-function useKeptEdits(message: Message, tile: Tile): NonNullable<TileCardProps['written']> {
+/** The edits that went out with an action, by message: its tile can stand in a channel and in a thread. */
+const sent = new Map<string, string>();
+
+/**
+ * Whoever looks elsewhere before pressing a button finds the fields as they left them. What they wrote goes only with
+ * an action of their own: the tile may expire, or be decided elsewhere, in the middle of a sentence.
+ */
+function useKeptEdits(message: Message, tile: Tile) {
   const [text, write] = useKeptText(`tile:${message.id}`);
-  const over = tile.state !== 'open' && text !== '';
+  const over = tile.state !== 'open' && text !== '' && text === sent.get(message.id);
   useEffect(() => {
     if (over) write('');
   }, [over, write]);
-  return [useMemo(() => readEdits(text), [text]), (edits) => write(JSON.stringify(edits))];
+  const written: NonNullable<TileCardProps['written']> = [
+    useMemo(() => readEdits(over ? '' : text), [over, text]),
+    (edits) => write(JSON.stringify(edits)),
+  ];
+  return { written, noteSent: () => void sent.set(message.id, text) };
 }
 
 /** An agent's message that the person acts on. */
 export function TileMessageCard({ message, tile }: { message: Message; tile: Tile }) {
-  const { error, act } = useTileAction(message, tile);
-  const written = useKeptEdits(message, tile);
+  const { written, noteSent } = useKeptEdits(message, tile);
+  const { error, act } = useTileAction(message, tile, noteSent);
   const [shown, setShown] = useState<{ images: readonly TileImage[]; index: number } | null>(null);
   const hasIcon = useStore((state) => tile.module !== null && tile.module in state.moduleIcons);
   const caption = `${message.author.name ?? ''} · ${formatDayTime(message.created_at)}`;

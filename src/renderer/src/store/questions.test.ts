@@ -46,6 +46,15 @@ test('a refused answer is taken back, unless another one was confirmed meanwhile
   }
 });
 
+test('an answer that the service holds has not failed, whatever became of its word', async () => {
+  const held = service.hold('answerQuestion');
+  const submitting = submitQuestionAnswer(asked, reply);
+  const request = await held;
+  service.change(asked.id, { meta: { question: { id: 'q', answer: { ...reply, user_id: ME } } } });
+  request.fail(0);
+  expect(await submitting).toBeNull();
+});
+
 test('a message without a question asks nothing', async () => {
   expect(await submitQuestionAnswer({ ...asked, meta: null }, reply)).toBe('errorGone');
   expect(service.count('answerQuestion')).toBe(0);

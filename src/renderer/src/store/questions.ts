@@ -1,4 +1,5 @@
 import type { QuestionReply } from 'bolm-ui/chat/question-card';
+import { orHappened } from '@/lib/api/api-error';
 import type { Message } from '@/lib/records/messages';
 import { hasOptimisticAnswer, withQuestionAnswer } from '@/rules/message-rules';
 import {
@@ -22,18 +23,37 @@ function setQuestionAnswer(message: Message, answer: QuestionAnswer | null, only
   applyMessageUpdate({ ...current, meta: withQuestionAnswer(current.meta, answer) });
 }
 
-/** Shows the answer at once. Null on success, else the name of the card's error line. */
+/** This person has given this very answer. */
+async function holdsAnswer(message: Message, reply: QuestionReply): Promise<boolean> {
+  const { id, channel_id, thread_root_id } = message;
+  const page = { around: id, limit: 1, thread_root_id: thread_root_id ?? undefined };
+  const held = (await getApi()!.listMessages(channel_id, page)).find((each) => each.id === id);
+  const answer = held && questionOf(held.author.type, held.meta)?.answer;
+  return (
+    answer?.user_id === getState().profile?.user.id &&
+    String(answer?.option_ids) === String(reply.option_ids) &&
+    (answer?.text ?? '') === (reply.text ?? '')
+  );
+}
+
+/**
+ * Shows the answer at once. Null on success, else the name of the card's error line; `wordsLeft` when the service took
+ * the option alone, without what the person wrote beside it.
+ */
 export async function submitQuestionAnswer(
   message: Message,
   reply: QuestionReply,
-): Promise<QuestionErrorKey | null> {
+): Promise<QuestionErrorKey | 'wordsLeft' | null> {
   const question = questionOf(message.author.type, message.meta);
   if (!question) return 'errorGone';
   setQuestionAnswer(message, optimisticAnswer(reply, getState().profile?.user.id ?? null));
   try {
-    const result = await getApi()!.answerQuestion(question.id, reply);
-    if (isAnswer(result?.answer)) setQuestionAnswer(message, result.answer);
-    return null;
+    const result = await getApi()!
+      .answerQuestion(question.id, reply)
+      .catch((failure) => orHappened(failure, () => holdsAnswer(message, reply)));
+    if (!isAnswer(result?.answer)) return null;
+    setQuestionAnswer(message, result.answer);
+    return reply.text && !result.answer.text ? 'wordsLeft' : null;
   } catch (failure) {
     const { key, answer } = questionFailure(failure);
     if (answer) setQuestionAnswer(message, answer);

@@ -2,19 +2,23 @@
 
 import { act, cleanup, fireEvent, render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import { ToastHost } from 'bolm-ui/toast';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { BoardCard } from '@/lib/records/board';
 import { openBoardCard, tellBoardChanged } from '@/store/board';
-import { getState, setState } from '@/store/state';
+import { leaveCursor } from '@/store/late-places';
+import { counters, getState, setState } from '@/store/state';
 import { message, openWorkspace } from '@/store/testing/workspace';
 import { BoardCardPanel } from './card-panel';
 import { useBoardCards, useRetries } from './use-board-cards';
 
+const now = performance.now.bind(performance);
+let read = 0;
+beforeEach(() => void vi.spyOn(performance, 'now').mockImplementation(() => now() + read));
 afterEach(cleanup);
 
-const ask = (id: string) => {
+const ask = (id: string, allow_other = false) => {
   const options = ['one', 'two'].map((name) => ({ id: `${id}-${name}`, label: `${id} ${name}` }));
-  const question = { id, question: `${id}?`, options, allow_other: false, answer: null };
+  const question = { id, question: `${id}?`, options, allow_other, answer: null };
   return message({ id: `m-${id}`, author: { type: 'agent', id: 'a-1' }, meta: { question } });
 };
 const card = (id: string, needs: string[] = []): BoardCard => ({
@@ -38,6 +42,11 @@ test('a digit answers the first open question alone, once, and only where it mea
   await screen.findByText('first one');
   await screen.findByText('second one');
 
+  fireEvent.keyDown(window, { key: '2' });
+  read += 1000;
+  leaveCursor();
+  fireEvent.keyDown(window, { key: '2' });
+  counters.navSeq++;
   fireEvent.keyDown(window, { key: '3' });
   fireEvent.keyDown(window, { key: '2', repeat: true });
   fireEvent.keyDown(window, { key: '2', ctrlKey: true });
@@ -51,6 +60,52 @@ test('a digit answers the first open question alone, once, and only where it mea
   await waitFor(() => expect(screen.queryByText('first one')).toBeNull());
   expect(answerQuestion.mock.calls).toEqual([['first', { option_ids: ['first-two'] }]]);
   expect(screen.getByText('second one')).toBeDefined();
+});
+
+test.each([
+  ['the question is gone', [card('c', ['next'])]],
+  ['its card is gone', []],
+])('who writes an answer while somebody else gives one can still send it, once %s', async (_, after) => {
+  const postMessage = vi.fn(async (_channel: string, body: object) => message(body));
+  const answerQuestion = vi.fn(async () => ({ answer: null }));
+  let cards = [card('c', ['asked', 'next'])];
+  openWorkspace({
+    listBoard: async () => cards,
+    listMessages: async () => [ask('asked', true), ask('next')],
+    answerQuestion: answerQuestion as never,
+    postMessage: postMessage as never,
+  });
+  render(<BoardCardPanel id="c" />);
+  const field = await screen.findByRole<HTMLInputElement>('textbox');
+  fireEvent.change(field, { target: { value: '3 Stück' } });
+  cards = after;
+  act(tellBoardChanged);
+  await waitFor(() => expect(screen.queryByText('asked one')).toBeNull());
+  expect(screen.getByRole('textbox')).toBe(field);
+  fireEvent.keyDown(field, { key: 'Enter' });
+  await waitFor(() => expect(screen.queryByRole('textbox')).toBeNull());
+  expect(postMessage.mock.calls.map(([, body]) => body)).toEqual([
+    expect.objectContaining({ content: '3 Stück' }),
+  ]);
+  expect(answerQuestion).not.toHaveBeenCalled();
+});
+
+test('what is written beside the options goes along with the one that is chosen', async () => {
+  const answerQuestion = vi.fn(async () => ({ answer: null }));
+  openWorkspace({
+    listBoard: async () => [card('c', ['matt'])],
+    listMessages: async () => [ask('matt', true)],
+    answerQuestion: answerQuestion as never,
+  });
+  render(<BoardCardPanel id="c" />);
+  fireEvent.change(await screen.findByRole('textbox'), { target: { value: 'only if it is matt' } });
+  read += 1000;
+  fireEvent.click(screen.getByText('matt two'));
+  await waitFor(() => expect(answerQuestion).toHaveBeenCalled());
+  expect(answerQuestion).toHaveBeenCalledWith('matt', {
+    option_ids: ['matt-two'],
+    text: 'only if it is matt',
+  });
 });
 
 test('a half-written answer is there again after a look at another card', async () => {

@@ -189,7 +189,14 @@ export function BoardCardPanel({ id }: { id: string }) {
       {card.summary && <p className="bd-card-lead">{card.summary}</p>}
       <div ref={answers}>
         {card.needs.map((need) => (
-          <BoardNeedAnswer key={need.id} card={card} need={need} onAnswered={panel.answered} />
+          <BoardNeedAnswer
+            key={need.id}
+            card={card}
+            need={need}
+            over={!panel.isOpen(need)}
+            onAnswered={panel.answered}
+            onWriting={panel.noteWriting}
+          />
         ))}
       </div>
       <CardFacts card={card} onGo={() => panel.goToPlace(card)} />

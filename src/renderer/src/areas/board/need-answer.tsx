@@ -1,11 +1,10 @@
-import { Button } from 'bolm-ui/button';
-import type { QuestionReply } from 'bolm-ui/chat/question-card';
+import { ConsentButton } from 'bolm-ui/consent-button';
 import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
 import { Skeleton } from 'bolm-ui/skeleton';
 import { TextField } from 'bolm-ui/text-field';
 import { showToast } from 'bolm-ui/toast';
-import { type RefObject, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { useKeptText } from '@/composer/use-kept-text';
 import type { BoardCard, BoardNeed } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
@@ -48,15 +47,23 @@ async function write(
   return false;
 }
 
+/** Nobody will take an answer to the question any more. */
+const OVER: readonly unknown[] = ['errorAnswered', 'errorExpired', 'errorGone'];
+
 interface BoardNeedAnswerProps {
   card: BoardCard;
   need: BoardNeed;
+  /** The agent has what it needs; only what the person has written is left. */
+  over?: boolean;
   onAnswered: () => void;
+  onWriting?: (need: string, writing: boolean) => void;
 }
 
 /** What an agent needs from the person, and the means to answer right here. */
-export function BoardNeedAnswer({ card, need, onAnswered }: BoardNeedAnswerProps) {
-  const { message, question, loading, noteAnswer } = useAskingMessage(card, need);
+export function BoardNeedAnswer(props: BoardNeedAnswerProps) {
+  const { card, need, over = false, onAnswered, onWriting } = props;
+  const { message, question: asked, loading, noteAnswer } = useAskingMessage(card, need);
+  const question = over ? null : asked;
   // Whoever looks at another card meanwhile finds their words again.
   const [text, setText] = useKeptText(`need:${need.id}`);
   const [sending, setSending] = useState(false);
@@ -65,6 +72,8 @@ export function BoardNeedAnswer({ card, need, onAnswered }: BoardNeedAnswerProps
   const lost = useRef<OpenSend>(undefined);
   const agent = useKnownAgents().byId.get(need.agent_id ?? '');
   const own = text.trim();
+  const writing = own !== '';
+  useEffect(() => onWriting?.(need.id, writing), [onWriting, need.id, writing]);
 
   const send = async (work: () => Promise<boolean>) => {
     if (running.current) return;
@@ -74,19 +83,29 @@ export function BoardNeedAnswer({ card, need, onAnswered }: BoardNeedAnswerProps
     running.current = false;
     setSending(false);
     if (!sent) return showToast({ title: translate('arb.answerFailed'), tone: 'error' });
-    setText('');
     showToast({ title: translate('arb.answered'), duration: 2500 });
     onAnswered();
   };
-  const reply = async (answer: QuestionReply) => {
-    const sent = (await submitQuestionAnswer(message!, answer)) === null;
-    if (sent) noteAnswer();
+  /** With what the person has written beside the options. */
+  const reply = async (...options: string[]) => {
+    const words = question?.allow_other && own ? { text: own } : {};
+    const failure = await submitQuestionAnswer(message!, { option_ids: options, ...words });
+    if (!failure) setText('');
+    const sent = !failure || failure === 'wordsLeft';
+    // What the person has written can still go out as a message.
+    if (sent || OVER.includes(failure)) noteAnswer();
+    return sent;
+  };
+  const writeOwn = async () => {
+    const sent = await write(card, own, lost);
+    if (sent) setText('');
     return sent;
   };
   const sendOwn = () => {
-    if (!own) return;
-    void send(() => (question?.allow_other ? reply({ option_ids: [], text: own }) : write(card, own, lost)));
+    if (own) void send(() => (question?.allow_other ? reply() : writeOwn()));
   };
+  // The same place can belong to another question a moment later.
+  const about = JSON.stringify([question?.question, question?.options]);
 
   return (
     <section className="bd-need" aria-busy={sending || undefined} data-question={question ? '' : undefined}>
@@ -105,9 +124,13 @@ export function BoardNeedAnswer({ card, need, onAnswered }: BoardNeedAnswerProps
             <b>{translate('board.col.waiting')}</b>
           )}
         </span>
-        {message && <small>{formatRelative(message.created_at)}</small>}
+        {over ? (
+          <small>{translate('board.col.done')}</small>
+        ) : (
+          message && <small>{formatRelative(message.created_at)}</small>
+        )}
       </header>
-      <p>{question?.question || need.text || card.title}</p>
+      <p>{asked?.question || need.text || card.title}</p>
       {loading && (
         <div role="status" aria-label={translate('arb.answerLoading')}>
           <Skeleton h={36} r={9} />
@@ -116,15 +139,16 @@ export function BoardNeedAnswer({ card, need, onAnswered }: BoardNeedAnswerProps
       {question && question.options.length > 0 && (
         <div className="bd-options">
           {question.options.map(({ id, label }, i) => (
-            <Button
+            <ConsentButton
               key={id}
+              about={about}
               data-option
               disabled={sending}
-              onClick={() => void send(() => reply({ option_ids: [id] }))}
+              onClick={() => void send(() => reply(id))}
             >
               {i < DIGITS && <Kbd>{String(i + 1)}</Kbd>}
               <span>{label}</span>
-            </Button>
+            </ConsentButton>
           ))}
         </div>
       )}
@@ -143,9 +167,9 @@ export function BoardNeedAnswer({ card, need, onAnswered }: BoardNeedAnswerProps
           }}
           end={
             own ? (
-              <Button size="sm" variant="primary" loading={sending} onClick={sendOwn}>
+              <ConsentButton size="sm" variant="primary" loading={sending} onClick={sendOwn}>
                 {translate('arb.send')}
-              </Button>
+              </ConsentButton>
             ) : (
               <Kbd>↵</Kbd>
             )

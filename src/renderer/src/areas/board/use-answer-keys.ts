@@ -1,5 +1,6 @@
 import { isLayerOpen } from 'bolm-ui/open-layer';
 import { useEffect, useRef } from 'react';
+import { isCursorLeft } from '@/store/late-places';
 
 const isWriting = (target: EventTarget | null): boolean =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));
@@ -15,6 +16,8 @@ export function useAnswerKeys() {
       const { key, target, repeat, defaultPrevented } = event;
       if (!/^[1-9]$/.test(key) || repeat || defaultPrevented) return;
       if (event.metaKey || event.ctrlKey || event.altKey || isWriting(target) || isLayerOpen()) return;
+      // Part of a sentence whose field has gone.
+      if (isCursorLeft()) return;
       const question = list.current?.querySelector('[data-question]');
       const option = question?.querySelectorAll<HTMLButtonElement>('[data-option]')[Number(key) - 1];
       if (!option) return;

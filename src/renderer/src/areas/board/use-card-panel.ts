@@ -1,6 +1,6 @@
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useState } from 'react';
-import type { BoardCard } from '@/lib/records/board';
+import type { BoardCard, BoardNeed } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import {
   boardCardBySession,
@@ -16,6 +16,7 @@ import { getApi, getState } from '@/store/state';
 import { toastFailure, useRequest } from '@/ui/use-request';
 import { goToBoardPlace, isReachable } from './go-to-place';
 import { useBoardCards } from './use-board-cards';
+import { useWrittenNeeds } from './use-written-needs';
 
 const TOLD_MS = 2500;
 const MERGED_MS = 3000;
@@ -57,11 +58,15 @@ export function useCardPanel(id: string) {
   useEffect(() => onBoardChanged(() => void load()), [load]);
 
   // An event may get its card only while the panel waits for it.
-  const card = selectedId
+  const found = selectedId
     ? cards?.find((each) => each.id === selectedId)
-    : boardCardBySession(cards ?? [], eventId);
+    : (boardCardBySession(cards ?? [], eventId) ?? undefined);
+  const { card, noteWriting } = useWrittenNeeds(found);
   return {
     card,
+    /** Else only what the person has written there is left of it. */
+    isOpen: (need: BoardNeed) => found?.needs.includes(need) ?? false,
+    noteWriting,
     cards: cards ?? [],
     loading: opening || !cards,
     error: failure ?? (cards ? null : error),
