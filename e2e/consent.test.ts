@@ -4,7 +4,7 @@ import { pathToFileURL } from 'node:url';
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { enter, restingPlace } from './conversation';
-import { consentTo } from './person';
+import { atOnce, consentTo, holdClock } from './person';
 
 const allowIn = (page: Page, id: string) =>
   page.locator(`[id="msg-${id}"]`).getByRole('button', { name: 'Erlauben' });
@@ -16,6 +16,7 @@ async function middleOf(button: Locator): Promise<[number, number]> {
 
 test('a press meant for something else allows nothing, by pointer or by key', async () => {
   const { page, service, channelOf, agentOf, open } = await enter();
+  await holdClock(page);
   await open('werkstatt');
   const ask = (summary: string) =>
     service.ask({
@@ -54,17 +55,21 @@ test('a press meant for something else allows nothing, by pointer or by key', as
     cover.style.cssText = 'position:fixed;inset:0;z-index:9999';
     cover.onclick = () => cover.remove();
   });
-  await page.mouse.dblclick(...(await middleOf(other)));
+  const middle = await middleOf(other);
+  await atOnce(page, () => page.mouse.dblclick(...middle));
   await page.waitForTimeout(1000);
   // What lies above goes by itself, just before the pointer that rests there is pressed.
-  await page.evaluate(async () => {
+  const cover = await page.evaluateHandle(() => {
     const cover = document.body.appendChild(document.createElement('div'));
     cover.style.cssText = 'position:fixed;inset:0;z-index:9999';
-    await new Promise((done) => setTimeout(done, 1000));
-    cover.remove();
+    return cover;
   });
-  await page.mouse.down();
-  await page.mouse.up();
+  await page.waitForTimeout(1000);
+  await atOnce(page, async () => {
+    await cover.evaluate((above) => above.remove());
+    await page.mouse.down();
+    await page.mouse.up();
+  });
   await page.waitForTimeout(1000);
   await expect.poll(() => stateOf(second.message.id)).toBe('pending');
   await other.focus();

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import type { RunningApp } from './app';
 import { agentAsks, startDevice } from './device';
-import { consentTo, openChannel, untilSteady } from './person';
+import { atOnce, consentTo, holdClock, openChannel, untilSteady } from './person';
 
 let app: RunningApp;
 afterEach(() => app.close());
@@ -39,16 +39,28 @@ test('a long command is read to its end before it can be allowed', async () => {
 
 test('the question takes nothing from what the person does, and no answer that was not meant for it', async () => {
   const { page, run, dialog } = await start();
+  await holdClock(page);
   const composer = page.locator('[data-tour=composer] textarea');
   await composer.click();
-  const asked = run(command);
   const message = 'Ich schreibe gerade einen langen Satz, den niemand unterbrechen darf.';
-  await page.keyboard.type(message, { delay: 40 });
-  await dialog.waitFor();
-  // Someone who hasn't noticed it goes on for a while, with keys that would answer.
-  for (let n = 0; n < 5; n++) {
-    for (const key of ['a', 'Escape', 'Tab', 'Enter']) await page.keyboard.press(key, { delay: 100 });
-  }
+  let asked!: ReturnType<typeof run>;
+  await atOnce(page, async () => {
+    await page.keyboard.type(message.slice(0, 20));
+    asked = run(command);
+    await expect
+      .poll(() => page.evaluate(async () => (await window.bolmBridge!.longApproval.get()).approval?.title))
+      .toBeTruthy();
+    await page.keyboard.type(message.slice(20));
+    await page.clock.runFor(1000);
+    await dialog.waitFor();
+    // Someone who hasn't noticed it goes on for a while, with keys that would answer.
+    for (let n = 0; n < 5; n++) {
+      for (const key of ['a', 'Escape', 'Tab', 'Enter']) {
+        await page.keyboard.press(key);
+        await page.clock.runFor(100);
+      }
+    }
+  });
   await expect.poll(() => composer.inputValue()).toBe(message);
 
   await page.reload();
@@ -89,11 +101,13 @@ test('hasty hands allow nothing, and what lies behind the question gets nothing 
   await text.evaluate((box) => box.scrollTo(0, box.scrollHeight));
   await untilSteady(readOn);
   await expect.poll(() => allow.count()).toBe(0);
-  const { x, y } = (await readOn.boundingBox())!;
-  for (let n = 0; n < 12; n++) {
-    await page.mouse.click(x + 20, y + 10);
-    await page.waitForTimeout(300);
-  }
+  // In the page itself: on a busy machine a driver's clicks come too late to be hasty.
+  await readOn.evaluate(async (button: HTMLElement) => {
+    for (let n = 0; n < 12; n++) {
+      button.click();
+      await new Promise((done) => setTimeout(done, 300));
+    }
+  });
   await consentTo(allow, 'Enter');
   await page.keyboard.press('Enter');
   await expect(asked).resolves.toHaveProperty('result');

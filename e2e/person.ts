@@ -58,3 +58,19 @@ export async function consentTo(button: Locator, key?: string): Promise<void> {
   await untilSteady(button);
   await (key ? button.press(key) : button.click());
 }
+
+/**
+ * From now on the page's clock can stand still, as `atOnce` lets it; whatever waits for a time already starts over.
+ * Hasty hands stay hasty then, however slow the machine that moves them.
+ */
+export async function holdClock(page: Page): Promise<void> {
+  await page.clock.install();
+  await page.clock.resume();
+}
+
+/** Nothing of the page that waits for a time, or for the next frame, goes on meanwhile. */
+export async function atOnce(page: Page, act: () => Promise<void>): Promise<void> {
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 2000));
+  await act();
+  await page.clock.resume();
+}

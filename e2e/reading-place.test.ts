@@ -228,7 +228,7 @@ test('a picture whose size nobody knows moves nothing when it comes', async () =
   const { id: channelId } = channelOf('ideen');
   const file = { channelId, ownerId: 'u_mira', name: 'lampe.png', mime: 'image/png', bytes: lampPicture() };
   const { width: _, height: __, ...picture } = storeFile(service.state, file);
-  service.switches.set({ rules: [{ path: '*/content', delay: 1500 }] });
+  service.switches.set({ rules: [{ path: '*/content', held: 'request' }] });
   service.say({
     channel: channelOf('ideen'),
     author: service.state.author('u_mira'),
@@ -240,6 +240,7 @@ test('a picture whose size nobody knows moves nothing when it comes', async () =
     row.evaluate((it) => ({ height: it.clientHeight, drawn: it.querySelector('img[data-known]') !== null }));
   const before = await look();
   expect(before.drawn).toBe(false);
+  service.switches.reset();
   await row.locator('img[data-known]').waitFor();
   const after = await look();
   expect(after).toEqual({ height: before.height, drawn: true });

@@ -10,6 +10,8 @@ const rule = z.object({
   delay: z.number().min(0).optional(),
   /** The request takes effect at once and only its answer comes later, in ms. */
   late: z.number().min(0).optional(),
+  /** In place of a time: waits until `letGo`, before the request does anything or only with its answer. */
+  held: z.enum(['request', 'answer']).optional(),
   /** Answers with this failure in place of doing anything. */
   fail: z
     .object({ status: z.number().int().min(400).max(599), html: z.string().optional(), body: z.unknown() })
@@ -49,11 +51,13 @@ export class Switches {
   dead = false;
   refuseSockets: number | 'early' | null = null;
   refuseOrgs = false;
+  #held: (() => void)[] = [];
 
   constructor(private readonly cut: (code: number | null) => void) {}
 
   set(change: SwitchChange) {
     if (change.reset) {
+      this.letGo();
       this.rules = [];
       this.dead = false;
       this.refuseSockets = null;
@@ -71,6 +75,15 @@ export class Switches {
 
   reset() {
     this.set({ reset: true });
+  }
+
+  /** Done with the next `letGo`. */
+  hold(): Promise<void> {
+    return new Promise((done) => this.#held.push(done));
+  }
+
+  letGo(): void {
+    for (const done of this.#held.splice(0)) done();
   }
 
   /** The first rule for this request; a counted rule is used up by it. */

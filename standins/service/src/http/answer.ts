@@ -97,6 +97,7 @@ export async function answerRequest(service: Service, request: IncomingMessage, 
   try {
     raw = await readBody(request);
     if (rule?.delay) await sleep(rule.delay);
+    if (rule?.held === 'request') await service.switches.hold();
     if (service.switches.dead && !isControl) {
       log(0);
       return void request.socket.destroy();
@@ -122,6 +123,7 @@ export async function answerRequest(service: Service, request: IncomingMessage, 
     reply = failure(error);
   }
   if (rule?.late) await sleep(rule.late);
+  if (rule?.held === 'answer') await service.switches.hold();
   log(reply.status);
   const headers = reply.status === 204 ? CORS : { ...CORS, 'content-type': reply.type, ...reply.headers };
   // A test may have set the service's clock.
