@@ -82,6 +82,7 @@ test('the question takes nothing from what the person does, and no answer that w
 
 test('hasty hands allow nothing, and what lies behind the question gets nothing that was meant for it', async () => {
   const { page, run, dialog } = await start();
+  await holdClock(page);
   const composer = page.locator('[data-tour=composer] textarea');
   await composer.fill('Halb geschrieben');
   const asked = run(wide);
@@ -108,8 +109,12 @@ test('hasty hands allow nothing, and what lies behind the question gets nothing 
       await new Promise((done) => setTimeout(done, 300));
     }
   });
-  await consentTo(allow, 'Enter');
-  await page.keyboard.press('Enter');
+  await allow.focus();
+  await untilSteady(allow);
+  await atOnce(page, async () => {
+    await page.keyboard.press('Enter');
+    await page.keyboard.press('Enter');
+  });
   await expect(asked).resolves.toHaveProperty('result');
   await expect.poll(() => composer.inputValue()).toBe('Halb geschrieben');
 });

@@ -94,7 +94,7 @@ test('what is being said is not sent when the program that hears the key dies, o
 });
 
 test('the cat at the edge is dragged to the other side, and lets people choose an agent', async () => {
-  await set({ place: 'edge' });
+  await expect.poll(() => set({ place: 'edge', key: 'f13' })).toMatchObject({ mode: 'hold' });
   const cat = await smallWindow('Zavi');
   const tab = cat.page.locator('.bw-catdock-tab');
   await tab.waitFor();

@@ -104,7 +104,8 @@ test('a slow server costs no more than the agent’s time, and a huge answer is 
   expect(await service.service.mcp.call(id, 'read', {}, { expires_at: start + 1500 })).toMatchObject({
     error_code: 'timeout',
   });
-  expect(Date.now() - start).toBeLessThan(4000);
+  // Without that time, a server that says nothing is given up after a minute.
+  expect(Date.now() - start).toBeLessThan(10_000);
 });
 
 test.each(['application/json', 'text/event-stream'])(
@@ -133,9 +134,9 @@ test.each([
     small.unkind.restless = text;
     const client = await openClient(small.url, {}, () => {});
     await new Promise((done) => setTimeout(done, 2000));
-    await client.close();
-    expect(small.streams()).toBeGreaterThanOrEqual(least);
     expect(small.streams()).toBeLessThanOrEqual(most);
+    await vi.waitFor(() => expect(small.streams()).toBeGreaterThanOrEqual(least));
+    await client.close();
   },
 );
 

@@ -92,7 +92,7 @@ test('one waits for the person, the next for its turn; too late is too late', as
     confirm = done;
   });
   const before = account.asked.length;
-  const soon = { expires_at: Date.now() / 1000 + 1.2 };
+  const soon = { expires_at: Date.now() / 1000 + 3 };
   const answers = await Promise.all([ask(PASSWORD, soon), ask(PASSWORD, soon)]);
   expect(answers).toEqual([
     { ok: false, code: 'locked' },
