@@ -9,7 +9,7 @@ export default defineConfig({
     // In this order, it still finds the application running.
     sequence: { hooks: 'list' },
     testTimeout: 120_000,
-    // One slow browser shouldn't hold up everybody's work; the summary names what needed a second try.
+    // One slow browser shouldn't hold up everybody's work; `.ci/run` names at its end what needed a second try.
     retry: process.env.CI ? 1 : 0,
     hookTimeout: 60_000,
     // A busy machine takes its time.
