@@ -23,6 +23,13 @@ function settingsOf(orgId: string): Promise<Known> {
 export const isPrivacyOn = async (orgId: string): Promise<boolean> =>
   (await settingsOf(orgId))?.enabled === true;
 
+/** The same of what an MCP server answers. One that is new takes part. */
+export async function areMcpAnswersReplaced(orgId: string, serverId?: string): Promise<boolean> {
+  const settings = await settingsOf(orgId);
+  const server = settings?.mcp_servers.find(({ id }) => id === serverId);
+  return settings?.enabled === true && server?.enabled !== false;
+}
+
 /** All of the settings that decides what is replaced in a text. */
 const reachOf = (settings: Known): string =>
   JSON.stringify([settings?.enabled, settings?.auto_detect, settings?.categories]);

@@ -3,7 +3,7 @@ import type { TextKey } from '@/lib/texts/translate';
 import { REMINDER_KEEP_PLACE } from './place';
 import './texts';
 
-export const REMINDER_NOTE_MAX = 1000;
+const REMINDER_NOTE_MAX = 1000;
 const YEAR_MS = 365 * 86_400_000;
 
 export interface ReminderForm {

@@ -12,7 +12,6 @@ import { getApi, getState } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import {
-  REMINDER_NOTE_MAX,
   type ReminderForm,
   reminderFormInit,
   reminderPatch,
@@ -118,7 +117,6 @@ export function ReminderDialog(props: ReminderDialogProps) {
           data-autofocus
           label={translate('reminders.edit.note')}
           placeholder={translate('reminders.edit.notePlaceholder', { name })}
-          maxLength={REMINDER_NOTE_MAX}
           value={form.note}
           aria-invalid={aboutNote}
           onChange={(event) => set({ note: event.target.value })}

@@ -2,8 +2,11 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
+import type { PrivacySettings } from '@/lib/api/privacy-settings';
 import type { McpProbe, McpServer } from '@/lib/records/mcp-servers';
 import { setLanguage } from '@/lib/texts/translate';
+import { forgetOrgFlags } from '@/privacy/org-flags';
+import { setState } from '@/store/state';
 import { openWorkspace } from '@/store/testing/workspace';
 import { McpServerAddDialog } from './add-dialog';
 import '@/app/texts';
@@ -59,6 +62,23 @@ test('an address is asked about once it is written, and again only when it has c
   expect(onDone).toHaveBeenCalledWith(ready);
   expect(screen.getByRole('dialog').textContent).toContain('Haus is connected');
   expect(screen.getByRole('listitem').textContent).toBe('Wetter get_weather');
+});
+
+test.each([
+  ['nothing in a space of one’s own', null, true, true, 'Nothing is pseudonymised here'],
+  ['nothing where privacy is off', 'o', false, true, 'Nothing is pseudonymised here'],
+  ['nothing of a server that is left out', 'o', true, false, 'Nothing is pseudonymised here'],
+  ['the server’s answers', 'o', true, true, 'answers are pseudonymised as usual'],
+])('says what is replaced: %s', async (_what, contextOrgId, enabled, takesPart, words) => {
+  const getPrivacySettings = async () =>
+    ({ enabled, mcp_servers: [{ id: 's', enabled: takesPart }] }) as PrivacySettings;
+  openWorkspace({ getPrivacySettings });
+  setState({ contextOrgId });
+  forgetOrgFlags();
+  const server = { ...ready, auth_type: 'header', state: 'auth' } as McpServer;
+  await act(async () => void render(<McpServerAddDialog server={server} onClose={() => {}} />));
+  await settle();
+  expect(screen.getByRole('dialog').textContent).toContain(words);
 });
 
 test('a refusal that asks for an own client shows where its id goes', async () => {

@@ -12,6 +12,7 @@ import { ErrorBanner } from '@/ui/error-banner';
 import { ModuleIcon } from '@/ui/module-icon';
 import { SegmentedControl } from '@/ui/segmented-control';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
+import { PrivacyHint } from './privacy-hint';
 import { ClientFields, KeyPair } from './sign-in-step';
 import { McpToolsResult } from './tools-result';
 import { type Add, type AddProps, useAdd } from './use-add';
@@ -87,7 +88,7 @@ function SignInFields({ add, server }: { add: Add; server?: McpServer }) {
         </>
       )}
       {form.auth === 'oauth' && <ClientFields form={form} change={change} probe={probing.probe} />}
-      <p className="mcps-hint">{translate('mcp.privacy')}</p>
+      <PrivacyHint serverId={server?.id} />
     </>
   );
 }

@@ -6,6 +6,7 @@ import { openUrlExternally } from '@/rich-text/links';
 import { AreaDialog } from '@/ui/area/area-dialog';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { AddressStep } from './address-step';
+import { PrivacyHint } from './privacy-hint';
 import { SignInStep } from './sign-in-step';
 import { NoteLine, Step } from './step';
 import { TestStep } from './test-step';
@@ -122,7 +123,7 @@ export function McpServerSetupDialog(props: SetupProps) {
           {mode !== 'reconnect' && <NameStep setup={setup} />}
           <SignInStep setup={setup} n={rest} />
           <TestStep setup={setup} n={rest + 1} />
-          {isOnline && <p className="mcps-hint">{translate('mcp.privacy')}</p>}
+          {isOnline && <PrivacyHint serverId={server?.id} />}
         </div>
       )}
       {question}

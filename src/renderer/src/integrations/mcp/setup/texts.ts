@@ -65,6 +65,8 @@ export const texts = defineTexts({
     'mcp.ownClient': 'Eigene Client-ID verwenden',
     'mcp.privacy':
       'Was ein Agent diesem Server als Eingabe schickt, geht dort im Klartext hin, nicht pseudonymisiert. Die Antworten des Servers werden wie üblich pseudonymisiert, bevor die KI sie sieht.',
+    'mcp.privacyOff':
+      'Hier wird nichts pseudonymisiert: Der Server bekommt die Eingaben eines Agents im Klartext, und die KI liest seine Antworten unverändert.',
     'mcp.probing': 'Frage den Server …',
     'mcp.reconnectTitle': '{name} neu verbinden',
     'mcp.redirectHint': 'Weiterleitungsadresse für die OAuth-App:',
@@ -136,6 +138,8 @@ export const texts = defineTexts({
     'mcp.ownClient': 'Use my own client ID',
     'mcp.privacy':
       'What an agent sends to this server as input goes there in plain text, not pseudonymised. The server’s answers are pseudonymised as usual before the AI sees them.',
+    'mcp.privacyOff':
+      'Nothing is pseudonymised here: the server gets an agent’s input in plain text, and the AI reads its answers unchanged.',
     'mcp.probing': 'Asking the server …',
     'mcp.reconnectTitle': 'Reconnect {name}',
     'mcp.redirectHint': 'Redirect URL for the OAuth app:',
