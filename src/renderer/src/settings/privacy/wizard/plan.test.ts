@@ -35,6 +35,12 @@ test.each<[string, object, [boolean, boolean, boolean], object[]]>([
     [{ enabled: true, modules: { mail: true, weather: false } }, { auto_detect: true }],
   ],
   [
+    'names and contact details that were left out before',
+    { categories: { PER: false, TEL: false, ORG: false, MED: false }, modules: [] },
+    [yes, no, yes],
+    [{ enabled: true }, { auto_detect: true, categories: { PER: true, TEL: true } }],
+  ],
+  [
     'sensitive data brings its kinds and its modules',
     {},
     [no, yes, no],

@@ -1,4 +1,9 @@
-import type { PrivacyModuleEntry, PrivacyPatch, PrivacySettings } from '@/lib/api/privacy-settings';
+import type {
+  PrivacyCategory,
+  PrivacyModuleEntry,
+  PrivacyPatch,
+  PrivacySettings,
+} from '@/lib/api/privacy-settings';
 import { modulePrivacyRecommended } from '../advice';
 import { privacySettingsDiff } from '../changes';
 import { parseTermList } from './term-list';
@@ -11,7 +16,9 @@ export interface PrivacySetupAnswers {
   terms: readonly string[];
 }
 
-const SENSITIVE_CATEGORIES = ['MED', 'IBN', 'IDN', 'DOB'] as const;
+/** What the questions promise to replace. */
+const CONTACT_CATEGORIES: readonly PrivacyCategory[] = ['PER', 'EML', 'TEL', 'LOC'];
+const SENSITIVE_CATEGORIES: readonly PrivacyCategory[] = ['MED', 'IBN', 'IDN', 'DOB'];
 
 export interface PrivacySetupPlan {
   enabled: boolean;
@@ -19,7 +26,7 @@ export interface PrivacySetupPlan {
   autoDetect: boolean | null;
   images: boolean | null;
   /** Kinds of details that are switched on in addition. */
-  categoriesOn: (typeof SENSITIVE_CATEGORIES)[number][];
+  categoriesOn: PrivacyCategory[];
   modules: { name: string; display_name: string; on: boolean }[];
   /** Those that are new. */
   terms: string[];
@@ -47,7 +54,10 @@ export function computePrivacySetup(
   const enabled = detects || terms.length > 0;
   const autoDetect = autoDetectPossible(settings) ? detects : null;
   const images = autoDetect && answers.images;
-  const sensitive = autoDetect && answers.sensitive ? SENSITIVE_CATEGORIES : [];
+  const promised = [
+    ...(answers.people ? CONTACT_CATEGORIES : []),
+    ...(answers.sensitive ? SENSITIVE_CATEGORIES : []),
+  ];
   const modules = settings.modules.map((module) => ({
     name: module.name,
     display_name: module.display_name,
@@ -60,7 +70,7 @@ export function computePrivacySetup(
   if (autoDetect !== null) detection.auto_detect = autoDetect;
   if (autoDetect) {
     detection.images = answers.images;
-    detection.categories = Object.fromEntries(sensitive.map((code) => [code, true]));
+    detection.categories = Object.fromEntries(promised.map((code) => [code, true]));
   }
 
   const first = privacySettingsDiff(settings, main);
@@ -74,7 +84,7 @@ export function computePrivacySetup(
     enabled,
     autoDetect,
     images,
-    categoriesOn: sensitive.filter((code) => !settings.categories[code]),
+    categoriesOn: autoDetect ? promised.filter((code) => !settings.categories[code]) : [],
     modules,
     terms,
     decided: { ...main, ...detection },
