@@ -1,3 +1,4 @@
+import { StatusChip } from 'bolm-ui/badge';
 import { Button } from 'bolm-ui/button';
 import { TextArea } from 'bolm-ui/text-field';
 import { useState, useSyncExternalStore } from 'react';
@@ -75,11 +76,12 @@ export function PrivacyPreviewBox({ orgId, terms, enabled, autoDetect }: Privacy
       {result && (
         <div className="privacy-result" data-off={isOff || undefined} aria-live="polite">
           <span className="privacy-hero-who">
-            {translate('privacy.previewOut')} · {countText(isOff ? 0 : result.replaced)}
+            {translate('privacy.previewOut')} · {countText(result.replaced)}
+            {isOff && <StatusChip>{translate('privacy.hero.off')}</StatusChip>}
           </span>
           <p>
             {result.parts.map(({ text, original, type }, i) =>
-              original && !isOff ? (
+              original ? (
                 <ReplacedChip
                   key={`${i} ${text}`}
                   original={original}
@@ -88,7 +90,7 @@ export function PrivacyPreviewBox({ orgId, terms, enabled, autoDetect }: Privacy
                   typeLabel={entityTypeLabel(type || 'custom')}
                 />
               ) : (
-                (original ?? text)
+                text
               ),
             )}
           </p>
