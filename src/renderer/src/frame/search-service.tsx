@@ -6,11 +6,12 @@ import type { FileItem } from '@/lib/records/files';
 import type { MemoryEntry, MemoryOrigin } from '@/lib/records/memories';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { normalizeConfidence, normalizeMemoryType } from '@/rules/memories';
+import { memoryWriterKey, normalizeConfidence, normalizeMemoryType } from '@/rules/memories';
 import { resolveAssetUrl } from '@/store/attachments';
 import { openBoardCard } from '@/store/board';
 import { jumpToMessage } from '@/store/jump-to-message';
 import { openAreaPanel, openMainView } from '@/store/panels';
+import { getState } from '@/store/state';
 import { HighlightedText } from './highlighted-text';
 import type { SearchResult } from './search-groups';
 import { joined, searchDateTime } from './search-messages';
@@ -136,7 +137,7 @@ export function fileResults(
 }
 
 function originText(origin: MemoryOrigin | null, agents: Agents): string {
-  if (origin?.type === 'user') return translate('memory.by.user');
+  if (origin?.type === 'user') return translate(memoryWriterKey(getState().contextOrgId));
   const agent = origin?.type === 'agent' && origin.agent_id ? agents.get(origin.agent_id) : undefined;
   const name = agent?.name ?? origin?.label;
   return name ? translate('ars.memBy', { name }) : '';

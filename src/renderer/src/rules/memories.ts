@@ -10,3 +10,7 @@ export const normalizeMemoryType = (type: string | null | undefined): MemoryType
 
 export const normalizeConfidence = (confidence: string | null | undefined): MemoryConfidence =>
   MEMORY_CONFIDENCES.find((known) => known === confidence) ?? 'inferred';
+
+/** Who wrote what a person has: of an organisation's members, the service doesn't say which one. */
+export const memoryWriterKey = (orgId: string | null) =>
+  orgId === null ? 'memory.by.user' : 'memory.by.member';

@@ -23,3 +23,18 @@ test('what an agent deletes stays open while the person edits it', async () => {
   fireEvent.click(screen.getByRole('button', { name: 'Abbrechen' }));
   expect(getState().areaPanel).toBeNull();
 });
+
+test('in an organisation, nobody is said to have written what another member wrote', async () => {
+  const entry = { id: 'm', name: 'prices', description: '', content: '', origin: { type: 'user' } };
+  openWorkspace({ listMemories: async () => [entry as MemoryEntry], listMemoryLinks: async () => [] });
+  for (const [contextOrgId, words] of [
+    [null, ['von dir', 'Du']],
+    ['o', ['von einem Mitglied', 'Mitglieder']],
+  ] as const) {
+    setState({ contextOrgId, areaPanel: 'memory:m:m' });
+    await act(reloadMemories);
+    render(<MemoryEntryPanel id="m:m" />);
+    for (const text of words) await screen.findAllByText(text, { exact: false });
+    cleanup();
+  }
+});

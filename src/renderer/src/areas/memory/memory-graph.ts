@@ -5,7 +5,7 @@ import { isProposal } from './records';
 /** A source of knowledge. */
 export interface MemoryHub {
   id: string;
-  kind: 'you' | 'zavi' | 'agent' | 'other';
+  kind: 'you' | 'members' | 'zavi' | 'agent' | 'other';
   agentId?: string;
 }
 
@@ -41,16 +41,21 @@ export interface MemoryGraph {
 interface HubContext {
   agentIds: ReadonlySet<string>;
   guideId?: string;
+  /** In an organisation, where the service doesn't say which member wrote something. */
+  shared?: boolean;
 }
 
 export const memoryNodeId = (memoryId: string): string => `m:${memoryId}`;
 export const hubNodeId = (hubId: string): string => `h:${hubId}`;
 
-const HUB_ORDER = { you: 0, zavi: 1, agent: 2, other: 3 };
+const HUB_ORDER = { you: 0, members: 0, zavi: 1, agent: 2, other: 3 };
 const UNKNOWN_WEIGHT = 0.6;
 
 function hubOf(origin: MemoryOrigin | null | undefined, context: HubContext): MemoryHub {
-  if (origin?.type === 'user') return { id: 'you', kind: 'you' };
+  if (origin?.type === 'user') {
+    const kind = context.shared ? 'members' : 'you';
+    return { id: kind, kind };
+  }
   if (origin?.type === 'brain' || origin?.type === 'chat') return { id: 'zavi', kind: 'zavi' };
   const agentId = origin?.type === 'agent' ? origin.agent_id : null;
   if (agentId && agentId === context.guideId) return { id: 'zavi', kind: 'zavi' };

@@ -56,7 +56,7 @@ export function HubFace({ hub, name, size, active, still }: HubFaceProps) {
   if (hub.kind === 'you') return <HumanAvatar human={me} name={name} size={size} />;
   return (
     <span className="mem-other" style={{ width: size, height: size }}>
-      <Icon name="history" size={size > 24 ? 20 : 14} />
+      <Icon name={hub.kind === 'members' ? 'users' : 'history'} size={size > 24 ? 20 : 14} />
     </span>
   );
 }

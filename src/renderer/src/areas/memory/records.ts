@@ -4,9 +4,11 @@ import {
   MEMORY_TYPES,
   type MemoryConfidence,
   type MemoryType,
+  memoryWriterKey,
   normalizeConfidence,
   normalizeMemoryType,
 } from '@/rules/memories';
+import { getState } from '@/store/state';
 import './texts';
 
 export const memoryTypeLabel = (type: string | null | undefined): string =>
@@ -33,7 +35,7 @@ const originAgent = (origin: MemoryOrigin, agentName: AgentName): string | undef
 export function memoryOriginText(origin: MemoryOrigin | null | undefined, agentName: AgentName): string {
   switch (origin?.type) {
     case 'user':
-      return translate('memory.by.user');
+      return translate(memoryWriterKey(getState().contextOrgId));
     case 'agent': {
       const name = originAgent(origin, agentName);
       return name ? translate('memory.by.agent', { name }) : translate('memory.by.agentGone');

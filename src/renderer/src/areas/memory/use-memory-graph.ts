@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import type { MemoryEntry, MemoryLink } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { findGuideAgent } from '@/store/agents';
+import { useStore } from '@/store/state';
 import { useAgentsIndex } from '@/ui/people';
 import { buildMemoryGraph, type GraphNode, type MemoryHub } from './memory-graph';
 
@@ -20,9 +21,10 @@ export function useMemoryGraph(memories: readonly MemoryEntry[] | null, links: r
   // Agents change with every step they take; the graph asks only who there is.
   const ids = agents.map(({ id }) => id).join('\n');
   const guideId = findGuideAgent(agents)?.id;
+  const shared = useStore(({ contextOrgId }) => contextOrgId !== null);
   const graph = useMemo(
-    () => buildMemoryGraph(memories ?? [], links, { agentIds: new Set(ids.split('\n')), guideId }),
-    [memories, links, ids, guideId],
+    () => buildMemoryGraph(memories ?? [], links, { agentIds: new Set(ids.split('\n')), guideId, shared }),
+    [memories, links, ids, guideId, shared],
   );
   const nodeById = useMemo(
     () => new Map<string, GraphNode>(graph.nodes.map((node) => [node.id, node])),
