@@ -101,7 +101,11 @@ function Page() {
 }
 
 test('a share link that could not be copied is not said to be, and stays in the menu', async () => {
-  const share = { id: 's', url: 'https://p.example/s', expires_at: new Date().toISOString() };
+  const share = {
+    id: 's',
+    url: 'https://p.example/s',
+    expires_at: new Date(Date.now() + 60_000).toISOString(),
+  };
   const getPreview = vi
     .fn()
     .mockResolvedValueOnce(shared)
@@ -114,7 +118,7 @@ test('a share link that could not be copied is not said to be, and stays in the 
   await screen.findByText('Kopieren fehlgeschlagen');
   expect(screen.queryByText('Teilen-Link kopiert')).toBeNull();
   fireEvent.keyDown(screen.getByRole('button', { name: 'Mehr zur Preview' }), { key: 'Enter' });
-  await screen.findByRole('menuitem', { name: /^Gilt bis heute/ });
+  await screen.findByRole('menuitem', { name: /^Gilt bis/ });
 });
 
 test('only the last 40 pictures are kept', () => {

@@ -51,5 +51,11 @@ export const useServiceTime = (on: boolean): number => useTickingNow(on) - clock
 export const useServiceTime10s = (): number =>
   useSyncExternalStore(tenSeconds.subscribe, tenSeconds.now) - clockAhead();
 
+/** What the service ends at a time of its own goes by itself. */
+export function useStillValid<T extends { expires_at?: string | null }>(all: readonly T[]): T[] {
+  const now = useServiceTime10s();
+  return all.filter(({ expires_at }) => !expires_at || Date.parse(expires_at) > now);
+}
+
 /** What is said of a time grows old where nothing else changes: "today" is yesterday the next morning. */
 export const useTimeText = (text: () => string): string => useSyncExternalStore(minute.subscribe, text);

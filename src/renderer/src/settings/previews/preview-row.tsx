@@ -3,10 +3,11 @@ import { ListRow } from 'bolm-ui/list-row';
 import { MenuItem, MenuLabel, MenuSeparator, MenuSub } from 'bolm-ui/menu';
 import { Tooltip } from 'bolm-ui/tooltip';
 import type { ShareLifetime } from '@/lib/api/previews';
-import type { Preview } from '@/lib/records/previews';
+import type { Preview, PreviewShare } from '@/lib/records/previews';
 import { translate } from '@/lib/texts/translate';
 import { PreviewFavicon, PreviewStatus } from '@/previews/preview-parts';
 import { previewTitle } from '@/previews/preview-rules';
+import { useStillValid } from '@/runs/clock';
 import { openPreviewPanel } from '@/store/panels';
 import { formatRelative } from '@/ui/dates';
 import { SettingsRowMenu } from '@/ui/settings-rows';
@@ -14,7 +15,9 @@ import type { PreviewRequests } from './use-preview-requests';
 
 const SHARE_DURATIONS: readonly ShareLifetime[] = ['1h', '24h', '7d'];
 
-function ActiveShares({ n }: { n: number }) {
+function ActiveShares({ shares }: { shares: readonly PreviewShare[] }) {
+  const n = useStillValid(shares).length;
+  if (n === 0) return null;
   const label = n === 1 ? translate('previews.shares1') : translate('previews.sharesN', { n });
   return (
     <Tooltip label={label}>
@@ -105,7 +108,7 @@ export function PreviewRow({ preview, current, requests }: PreviewRowProps) {
       sub={<span title={url}>{`${served} · ${seen}`}</span>}
       end={
         <>
-          {shares.length > 0 && <ActiveShares n={shares.length} />}
+          <ActiveShares shares={shares} />
           <RowMenu preview={preview} requests={requests} />
         </>
       }

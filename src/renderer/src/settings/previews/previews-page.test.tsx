@@ -40,3 +40,21 @@ test('only those previews are deleted that the question was about, and that stil
   await act(async () => void fireEvent.click(screen.getByRole('button', { name: 'Delete stopped ones …' })));
   expect(deletePreview.mock.calls).toEqual([['old']]);
 });
+
+test('a share link counts as active as long as it works', async () => {
+  setLanguage('en');
+  const hour = 3_600_000;
+  const shares = [-hour, hour].map((ms) => ({
+    id: `${ms}`,
+    url: '',
+    expires_at: new Date(Date.now() + ms).toISOString(),
+  }));
+  const previews = [
+    { ...preview('shop', 'live'), shares },
+    { ...preview('old', 'live'), shares: [shares[0]!] },
+  ];
+  openWorkspace({ listPreviews: async () => ({ previews, idle_minutes: 120, archive_days: 30 }) });
+  render(<PreviewsSettingsPage />);
+  await screen.findByRole('img', { name: '1 active share link' });
+  expect(screen.getAllByRole('img', { name: /share link/ })).toHaveLength(1);
+});

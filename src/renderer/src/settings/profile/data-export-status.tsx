@@ -2,6 +2,7 @@ import { Button } from 'bolm-ui/button';
 import type { DataExport } from '@/lib/records/account';
 import { translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
+import { useStillValid } from '@/runs/clock';
 import { formatLongDate, uiLocale } from '@/ui/dates';
 import { SettingsCard, SettingsGroupHead, SettingsLine } from '@/ui/settings-rows';
 import { exportSize } from './export-size';
@@ -15,7 +16,8 @@ const readyText = ({ size_bytes, expires_at }: DataExport) =>
 
 /** How the latest export stands; nothing while there is nothing to say. */
 export function DataExportStatus({ ex, onAgain }: { ex: DataExportState; onAgain: () => void }) {
-  const { latest, underWay, busy, error } = ex;
+  const { underWay, busy, error } = ex;
+  const [latest] = useStillValid(ex.latest ? [ex.latest] : []);
   const url = latest?.status === 'ready' && latest.download_url;
   const failed = latest?.status === 'failed';
   const problem = !underWay && error;
