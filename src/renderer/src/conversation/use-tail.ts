@@ -42,7 +42,7 @@ export function useTail(
     const mark = top.current;
     if (from === 0 || !mark) return;
     const observer = new IntersectionObserver(
-      ([entry]) => entry?.isIntersecting && setFirst({ message: next, whole: false }),
+      (entries) => entries.at(-1)?.isIntersecting && setFirst({ message: next, whole: false }),
       { root: mark.closest('[data-scroll-box]'), rootMargin: `${AHEAD_PX}px 0px 0px` },
     );
     observer.observe(mark);

@@ -7,6 +7,7 @@ import { AreaHeader } from './area-header';
 import { parseAreaPanelKey } from './area-panel';
 import { AreaRow } from './area-row';
 import { ErrorFull } from './area-states';
+import { LoadMore } from './load-more';
 import { useUndoToast } from './use-undo-toast';
 
 beforeEach(() => {
@@ -98,4 +99,25 @@ test('the find key reaches the field, unless a dialog lies above', () => {
   dialog.remove();
   press();
   expect(document.activeElement).toBe(field);
+});
+
+test('a list loads on when its end came into sight while the page was busy', () => {
+  let report = (_entries: { isIntersecting: boolean }[]) => {};
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      constructor(callback: typeof report) {
+        report = callback;
+      }
+      observe() {}
+      disconnect() {}
+    },
+  );
+  const onReach = vi.fn();
+  render(<LoadMore ready onReach={onReach} />);
+  report([{ isIntersecting: true }, { isIntersecting: false }]);
+  expect(onReach).not.toHaveBeenCalled();
+  report([{ isIntersecting: false }, { isIntersecting: true }]);
+  expect(onReach).toHaveBeenCalledOnce();
+  vi.unstubAllGlobals();
 });

@@ -21,8 +21,9 @@ export function LoadMore({ ready, onReach, ahead = 240, children }: LoadMoreProp
   useEffect(() => {
     if (!ready || !end.current) return;
     const observer = new IntersectionObserver(
-      ([entry]) => {
-        if (entry?.isIntersecting) reach.current();
+      // A busy page hears of several changes at once.
+      (entries) => {
+        if (entries.at(-1)?.isIntersecting) reach.current();
       },
       // A margin only counts for the element that scrolls.
       { root: end.current.closest('.bw-scroll'), rootMargin: `${ahead}px 0px` },
