@@ -47,4 +47,7 @@ test('who works on a row that goes away goes on with the next', async () => {
   rerender(<List rows={['x', 'y', 'a', 'b', 'c', 'd']} current="" />);
   rerender(<List rows={['x', 'y', 'a', 'b', 'd']} current="" />);
   await waitFor(() => expect(document.activeElement?.textContent).toBe('d'));
+  rerender(<List rows={['x', 'y', 'a', 'b', 'd', 'e']} current="" />);
+  rerender(<List rows={['x', 'y', 'a', 'b', 'e']} current="" />);
+  await waitFor(() => expect(document.activeElement?.textContent).toBe('e'));
 });

@@ -14,9 +14,11 @@ function makeTabStop(list: HTMLElement, stop: HTMLElement | null): void {
   if (stop && stop.getAttribute('tabindex') !== '0') stop.tabIndex = 0;
 }
 
+const isAfter = (element: Node, row: HTMLElement) =>
+  Boolean(row.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING);
+
 /** The row an element belongs to: itself, or the last one before it, as with a control beside its row. */
-const isRowOf = (element: Node) => (row: HTMLElement) =>
-  row.contains(element) || row.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING;
+const isRowOf = (element: Node) => (row: HTMLElement) => row.contains(element) || isAfter(element, row);
 
 /** Who works through a list by keyboard goes on with the next `data-row` when theirs is done and gone. */
 export function useLostFocus(list: RefObject<HTMLElement | null>): void {
@@ -34,10 +36,15 @@ export function useLostFocus(list: RefObject<HTMLElement | null>): void {
     last.current = null;
     // A menu that closes with its row gives the focus back first.
     setTimeout(() => {
-      if (lost.at < 0 || !isFocusFree() || isCursorLeft()) return;
+      if (!list.current || lost.at < 0 || !isFocusFree() || isCursorLeft()) return;
       const { rows, at } = lost;
-      const inOrder = [...rows.slice(at, at + 2), ...rows.slice(0, at).reverse(), ...rows.slice(at + 2)];
-      const next = inOrder.find((row) => row.isConnected);
+      const isThere = (row: HTMLElement) => row.isConnected;
+      const before = rows.slice(0, at).findLast(isThere);
+      // Those that followed may have gone as well, and others have come.
+      const next =
+        rows.slice(at, at + 2).find(isThere) ??
+        rowsOf(list.current).find((row) => !before || isAfter(row, before)) ??
+        before;
       // What was too far away to be drawn may hold its rows by now (`NearRows`).
       (next?.matches(ROW) ? next : next?.querySelector<HTMLElement>(ROW))?.focus();
     });

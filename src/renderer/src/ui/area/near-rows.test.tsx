@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useRef } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { useRowFocus } from '../row-focus';
@@ -27,12 +27,24 @@ function List({ ids }: { ids: string[] }) {
 
 const ids = Array.from({ length: 200 }, (_, n) => `row-${n}`);
 
-test('rows that come in above leave all others where the focus may be', () => {
-  const { container, rerender } = render(<List ids={ids} />);
+test.each([
+  ['above', ids, ['new', ...ids]],
+  ['at the end of a short list', ids.slice(30, 40), ids.slice(30, 60)],
+])('rows that come in %s leave all others where the focus may be', (_where, shown, next) => {
+  const { container, rerender } = render(<List ids={shown} />);
   const before = [...container.querySelectorAll('button')];
-  expect(before).toHaveLength(200);
-  rerender(<List ids={['new', ...ids]} />);
+  expect(before).toHaveLength(shown.length);
+  rerender(<List ids={next} />);
   expect(before.filter((row) => !row.isConnected)).toEqual([]);
+});
+
+test('whichever row goes away, the focus goes on with the next', async () => {
+  const { rerender } = render(<List ids={ids} />);
+  for (const [at, id] of ids.slice(0, 50).entries()) {
+    screen.getByText(id).focus();
+    rerender(<List ids={ids.slice(at + 1)} />);
+    await waitFor(() => expect(document.activeElement?.textContent).toBe(ids[at + 1]));
+  }
 });
 
 test('Home and End lead to the very first and last row, though those were too far away to be drawn', () => {

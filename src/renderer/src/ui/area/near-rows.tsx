@@ -39,8 +39,8 @@ function NearGroup({ count, height, first, children }: NearGroupProps) {
   useEffect(() => {
     const element = box.current!;
     const observer = new IntersectionObserver(
-      ([entry]) => {
-        const isNear = entry!.isIntersecting;
+      (entries) => {
+        const isNear = entries.at(-1)!.isIntersecting;
         // Who scrolls away from the row they are at finds it again, and Tab still leads into the list.
         const leadsHere = element.contains(document.activeElement) || element.querySelector('[tabindex="0"]');
         if (!isNear && leadsHere) return;
@@ -81,7 +81,7 @@ interface Item {
 function inGroups<T extends Item>(items: readonly T[]): [key: string, group: T[]][] {
   const groups: [string, T[]][] = [];
   for (const item of items) {
-    const begins = items.length > GROUP && hashText(item.id) % GROUP === 0;
+    const begins = hashText(item.id) % GROUP === 0;
     if (begins || groups.length === 0) groups.push([begins ? item.id : 'first', []]);
     groups.at(-1)![1].push(item);
   }
