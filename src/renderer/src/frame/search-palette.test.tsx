@@ -2,6 +2,7 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
+import { ApiClient } from '@/lib/api/api-client';
 import { INITIAL_APP_STATE } from '@/store/state';
 import { agent, openWorkspace } from '@/store/testing/workspace';
 import { SearchPalette } from './search-palette';
@@ -39,6 +40,28 @@ test('a dismissed search gives the focus back to the draft', async () => {
   await waitFor(() => expect(document.activeElement).toBe(field));
   fireEvent.keyDown(field, { key: 'Escape' });
   await waitFor(() => expect(document.activeElement).toBe(draft));
+});
+
+test('what a search still waits for ends with it, and leaves the line to the place that opens', async () => {
+  const asked = new Map<string, AbortSignal>();
+  const fetch: typeof globalThis.fetch = (url, init) => {
+    asked.set(new URL(String(url)).pathname, init!.signal!);
+    return new Promise(() => {});
+  };
+  const { listBoard, listMemories, listFiles } = new ApiClient('https://api.test', 'wss://x', 't', { fetch });
+  openWorkspace(
+    { listBoard, listMemories, listFiles },
+    { threadList: { ...INITIAL_APP_STATE.threadList, missing: true } },
+  );
+  const { unmount } = render(
+    <SearchPalette onClose={nothing} onNewChannel={nothing} onNewAgent={nothing} onSettings={nothing} />,
+  );
+  fireEvent.change(await screen.findByRole('combobox'), { target: { value: 'plan' } });
+  await waitFor(() => expect([...asked.keys()]).toEqual(['/bolm/board', '/bolm/memories', '/bolm/files']));
+  const ended = () => [...asked.values()].filter(({ aborted }) => aborted).length;
+  expect(ended()).toBe(0);
+  unmount();
+  expect(ended()).toBe(3);
 });
 
 test.each([

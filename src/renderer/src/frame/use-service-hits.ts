@@ -3,7 +3,6 @@ import type { BoardCard } from '@/lib/records/board';
 import type { FileItem } from '@/lib/records/files';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { getApi, getState } from '@/store/state';
-import { useLoad } from '@/ui/use-load';
 
 const TYPING_MS = 180;
 const MAX_FILES = 30;
@@ -39,26 +38,31 @@ export function useServiceHits(query: string): ServiceHits {
   const [files, setFiles] = useState(NO_FILES);
   const [tries, setTries] = useState(0);
 
-  useLoad(tries, async (isLatest) => {
-    const api = getApi();
+  // What is still on its way would keep a slow line from bringing the place that was opened.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every retry asks again
+  useEffect(() => {
+    const closed = new AbortController();
+    const { signal } = closed;
     const whileOpen =
       <T>(take: (answer: T) => void) =>
       (answer: T) => {
-        if (isLatest()) take(answer);
+        if (!signal.aborted) take(answer);
       };
-    api?.listBoard().then(
+    const api = getApi();
+    api?.listBoard({ signal }).then(
       whileOpen(setCards),
       whileOpen(() => setCards((now) => now ?? [])),
     );
     setMemoriesFailed(false);
-    api?.listMemories().then(
+    api?.listMemories({ signal }).then(
       whileOpen(setMemories),
       whileOpen(() => {
         setMemories((now) => now ?? []);
         setMemoriesFailed(true);
       }),
     );
-  });
+    return () => closed.abort();
+  }, [tries]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: every retry asks again
   useEffect(() => {
@@ -66,21 +70,22 @@ export function useServiceHits(query: string): ServiceHits {
       setFiles(NO_FILES);
       return;
     }
-    let overtaken = false;
+    const overtaken = new AbortController();
+    const { signal } = overtaken;
     setFiles((now) => ({ ...now, q: query, loading: true, error: false }));
     const take = (found: Partial<FilesSearch>) => {
-      if (!overtaken) setFiles({ ...NO_FILES, q: query, ...found });
+      if (!signal.aborted) setFiles({ ...NO_FILES, q: query, ...found });
     };
     const timer = setTimeout(() => {
       getApi()
-        ?.listFiles({ q: query, limit: MAX_FILES })
+        ?.listFiles({ q: query, limit: MAX_FILES }, { signal })
         .then(
           ({ items, next_cursor }) => take({ items, more: next_cursor !== null }),
           () => take({ error: true }),
         );
     }, TYPING_MS);
     return () => {
-      overtaken = true;
+      overtaken.abort();
       clearTimeout(timer);
     };
   }, [query, tries]);

@@ -3,7 +3,7 @@ import type { BoardCard, BoardState } from '@/lib/records/board';
 import { listOf, member, shownListOf } from './answers';
 import { toApiError } from './api-error';
 import { path } from './path';
-import { PATIENTLY } from './patience';
+import { type Limit, PATIENTLY } from './patience';
 import type { Transport } from './transport';
 
 /** A card, or the place of an open need that has no card of its own. */
@@ -13,9 +13,9 @@ type BoardRefreshTarget =
   | { event_session_id: string };
 
 export const boardEndpoints = (api: Transport) => ({
-  listBoard: async (): Promise<BoardCard[]> => {
+  listBoard: async (limit?: Limit): Promise<BoardCard[]> => {
     try {
-      return shownListOf(await api.req('GET', '/bolm/board'), 'cards', readBoardCard);
+      return shownListOf(await api.req('GET', '/bolm/board', undefined, limit), 'cards', readBoardCard);
     } catch (error) {
       if ([404, 405].includes(toApiError(error).status)) return [];
       throw error;

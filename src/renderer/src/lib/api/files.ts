@@ -1,6 +1,7 @@
 import { readFileItem } from '@/lib/readers/files';
 import { listOf, member, shownListOf } from './answers';
 import { query } from './path';
+import type { Limit } from './patience';
 import type { Transport } from './transport';
 
 export interface FileSearch {
@@ -13,10 +14,10 @@ export interface FileSearch {
 }
 
 export const fileEndpoints = (api: Transport) => ({
-  listFiles: async (search: FileSearch = {}) => {
+  listFiles: async (search: FileSearch = {}, limited?: Limit) => {
     const { type, channel_id, author, q, cursor, limit = 40 } = search;
     const asked = query({ type, channel_id, author, q, cursor, limit: String(limit) });
-    const answer = await api.req('GET', `/bolm/files?${asked}`);
+    const answer = await api.req('GET', `/bolm/files?${asked}`, undefined, limited);
     const next_cursor = member<string | null | undefined>(answer, 'next_cursor') || null;
     // Behind a page that can't be read may stand one that can.
     return { items: (next_cursor ? listOf : shownListOf)(answer, 'items', readFileItem), next_cursor };

@@ -3,6 +3,7 @@ import type { MemoryEntry, MemoryLink } from '@/lib/records/memories';
 import { listOf, member, shownListOf } from './answers';
 import { orGone, toApiError } from './api-error';
 import { path } from './path';
+import type { Limit } from './patience';
 import type { Transport } from './transport';
 
 export type MemoryBody = Pick<MemoryEntry, 'name' | 'type' | 'description' | 'content' | 'confidence'>;
@@ -15,7 +16,8 @@ const trimmed = (record: MemoryBody): MemoryBody => ({
 });
 
 export const memoryEndpoints = (api: Transport) => ({
-  listMemories: async () => shownListOf(await api.req('GET', '/bolm/memories'), 'memories', readMemory),
+  listMemories: async (limit?: Limit) =>
+    shownListOf(await api.req('GET', '/bolm/memories', undefined, limit), 'memories', readMemory),
   getMemory: async (memory: string) => api.read(readMemoryWithHistory, 'GET', path`/bolm/memories/${memory}`),
   createMemory: async (record: MemoryBody): Promise<void> => {
     await api.req('POST', '/bolm/memories', trimmed(record));
