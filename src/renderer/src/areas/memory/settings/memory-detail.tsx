@@ -10,6 +10,7 @@ import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatRelative } from '@/ui/dates';
 import { ErrorBanner } from '@/ui/error-banner';
+import { useSaveGuard } from '@/ui/save/save-bar-section';
 import {
   SettingsCard,
   SettingsField,
@@ -24,11 +25,15 @@ import { attempt, ProposalActions } from './proposal-actions';
 import { useLatestLoad } from './use-latest-load';
 import { useMemoryChanges } from './use-memory-changes';
 
-export const MemoryBackLink = ({ onClick }: { onClick: () => void }) => (
-  <Button variant="ghost" size="sm" icon="chevronLeft" className="mem-back" onClick={onClick}>
-    {translate('memory.title')}
-  </Button>
-);
+/** Asks about what was written first. */
+export function MemoryBackLink({ onClick }: { onClick: () => void }) {
+  const guard = useSaveGuard();
+  return (
+    <Button variant="ghost" size="sm" icon="chevronLeft" className="mem-back" onClick={() => guard(onClick)}>
+      {translate('memory.title')}
+    </Button>
+  );
+}
 
 /** Parts of one line, without those that are not known. */
 const line = (...parts: (string | false | undefined)[]): string => parts.filter(Boolean).join(' · ');
