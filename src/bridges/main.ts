@@ -28,6 +28,8 @@ const bridge: BolmBridge = {
   setNativeTheme: tell('bolm:native-theme'),
   flushStorage: tell('bolm:flush-storage'),
   tellOpenWork: tell('bolm:open-work'),
+  onLeaving: subscribe('bolm:leaving', (callback) => () => callback()),
+  tellMayLeave: tell('bolm:may-leave'),
   openExternal: ask('bolm:open-external'),
   isFocused: ask('bolm:is-focused'),
   notify: ask('bolm:notify'),

@@ -433,6 +433,10 @@ export interface BolmBridge {
   flushStorage(): void;
   /** Whether messages are on their way or a call runs: the application waits a moment for their end before it quits. */
   tellOpenWork(on: boolean): void;
+  /** The page is about to end. */
+  onLeaving(callback: () => void): Unsubscribe;
+  /** Answers that at once: nothing is half written, or the person is being asked; then again when they let it go. */
+  tellMayLeave(may: boolean): void;
   /** Opens http, https and mailto addresses; ignores all others. */
   openExternal(url: string): Promise<void>;
   /** Whether the person is looking at the main window. */

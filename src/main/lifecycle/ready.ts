@@ -34,6 +34,7 @@ import { createTray } from '../tray/tray';
 import { initUpdater } from '../updates/updater';
 import { catDodge, initTalk } from '../voice/talk';
 import { registerVoiceIPC } from '../voice/voice';
+import { askAtQuit } from '../window/ask-at-quit';
 import { askInMain, registerLongApprovals } from '../window/ask-in-main';
 import { firstPageLoad, getBolmWindow } from '../window/current';
 import { followOpenWork } from '../window/finish-at-quit';
@@ -101,6 +102,7 @@ export function startEverything(): void {
   }
   flushPageStorage();
   followOpenWork();
+  askAtQuit();
   createBolmWindow({ show: !launchedAtLogin() });
   createTray();
   initSeasonalIcon(getBolmWindow);

@@ -4,6 +4,7 @@ import { diagnosticsText } from '../device-page/device-page';
 import { sendTo } from '../ipc/windows';
 import { isEnglish } from '../texts/t';
 import { checkForUpdates, installUpdate } from '../updates/updater';
+import { askPage } from '../window/ask-at-quit';
 import { focusVoiceCallWindow, voiceCallWindow } from '../window/call-window';
 import { firstPageLoad, getBolmWindow } from '../window/current';
 import { revealBolmWindow } from '../window/main-window';
@@ -32,7 +33,7 @@ export function runMenuAction(
       void checkForUpdates();
       break;
     case 'install-update':
-      void installUpdate();
+      askPage(installUpdate);
       break;
     case 'back':
     case 'forward':
@@ -52,7 +53,9 @@ export function runMenuAction(
       break;
     case 'reload':
       // A call is drawn into its window from outside: loaded anew, it would end.
-      if (focused instanceof BrowserWindow && focused !== voiceCallWindow()) focused.reload();
+      if (!(focused instanceof BrowserWindow) || focused === voiceCallWindow()) break;
+      if (focused === getBolmWindow()) askPage(() => focused.reload());
+      else focused.reload();
       break;
     case 'dev-tools': {
       const window = focused instanceof BrowserWindow ? focused : getBolmWindow();

@@ -33,7 +33,9 @@ let isForUpdate = false;
 function letWindowGo(): void {
   quitting = true;
 }
-app.on('before-quit', letWindowGo);
+app.on('before-quit', ({ defaultPrevented }) => {
+  if (!defaultPrevented) letWindowGo();
+});
 // On macOS an update closes the windows before it quits. One that can't be installed never says so.
 autoUpdater.on('before-quit-for-update', () => {
   isForUpdate = true;
@@ -144,9 +146,14 @@ function hide(window: BrowserWindow): void {
 function handleClosing(window: BrowserWindow): void {
   window.on('close', (event) => {
     storeWindowSize(window);
-    if (process.platform === 'linux' || quitting) {
-      const go = () => (quitting ? app.quit() : window.close());
-      if (!isForUpdate && finishAtQuit(go)) event.preventDefault();
+    if (quitting) {
+      if (!isForUpdate && finishAtQuit(() => app.quit())) event.preventDefault();
+      return;
+    }
+    if (process.platform === 'linux') {
+      event.preventDefault();
+      // Prevented from within, the quitting would be called off.
+      setImmediate(() => app.quit());
       return;
     }
     // The application lives on in the Dock or the notification area, and its page with it: it tells what is new.

@@ -205,6 +205,7 @@ export const messages = {
 
 /** From the main window's page only. */
 export const mainMessages = {
+  'bolm:may-leave': message<boolean>(z.boolean().catch(false)),
   'bolm:auth-window': message<boolean>(z.boolean().catch(false)),
   'bolm:long-approval-answer': message<{ id: string; allow: boolean }>(
     record({ id: text, allow: z.boolean().catch(false) }),

@@ -23,6 +23,7 @@ export interface Events {
   'bolm:download-saved': [saved: DownloadSavedEvent];
   'bolm:focus-changed': [focused: boolean];
   'bolm:font-step': [step: -1 | 0 | 1];
+  'bolm:leaving': [];
   'bolm:long-approval-state': [state: LongApprovalState];
   'bolm:mcp-local-state': [state: McpLocalState];
   'bolm:navigate': [direction: -1 | 1, source: NavigateSource];

@@ -51,8 +51,8 @@ const distance = (area: Rectangle, { x, y }: Point): number =>
 
 const open = new Set<FloatingWindow>();
 // Their pages have nothing to lose. Asked politely, one that is still loading would hold up the quitting.
-app.on('before-quit', () => {
-  for (const floating of open) floating.close();
+app.on('before-quit', ({ defaultPrevented }) => {
+  if (!defaultPrevented) for (const floating of open) floating.close();
 });
 
 const followers = new Set<(kind: WindowKind) => void>();

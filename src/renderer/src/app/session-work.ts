@@ -8,6 +8,7 @@ import { sweepTyping } from '@/store/typing';
 import { leaveCall } from '@/voice/call-target';
 import { keepCopiesClean } from './clean-copies';
 import { followDeepLink } from './deep-links';
+import { answerLeaving } from './leave-page';
 import { bringBackPictures } from './lost-pictures';
 import { tellOfMoves } from './moves';
 import { followOpenRequest } from './open-requests';
@@ -31,6 +32,7 @@ export function startPageTasks(bridge: BolmBridge | undefined): void {
   }, CONTEXT_UNREAD_MS);
   bridge?.onOpenChannel((channelId, orgId, place) => followOpenRequest({ channelId, orgId, ...place }));
   bridge?.onDeepLink(followDeepLink);
+  if (bridge) answerLeaving(bridge);
 }
 
 export const enterSession = (

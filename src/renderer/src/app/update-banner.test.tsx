@@ -2,6 +2,7 @@
 import type { BolmBridge, UpdateState } from '@shared/bolm-bridge';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { openColumnForm } from '@/store/column-form';
 import { setBridge } from '@/store/state';
 import { UpdateBanner } from './update-banner';
 
@@ -30,6 +31,7 @@ const card = () => screen.queryByRole('heading')?.textContent ?? null;
 beforeEach(() => {
   vi.useFakeTimers();
   localStorage.clear();
+  install.mockClear();
   open();
 });
 afterEach(() => {
@@ -66,6 +68,19 @@ test('a restart that does not happen is offered again and says so', async () => 
   await pass(30_000);
   expect(screen.queryByRole('alertdialog')).toBeNull();
   expect(screen.getByText(/Der Neustart hat nicht geklappt/)).toBeTruthy();
+});
+
+test('a restart waits for what is half written beside the work', async () => {
+  const ask = vi.fn<(go: () => void) => void>();
+  const end = openColumnForm({ hasEdits: () => true, ask });
+  report({ status: 'ready', version: '2.0.11' });
+  fireEvent.click(screen.getByText('Neu starten'));
+  await pass(450);
+  expect(install).not.toHaveBeenCalled();
+  act(ask.mock.lastCall![0]);
+  await pass(450);
+  expect(install).toHaveBeenCalledOnce();
+  end();
 });
 
 test('an error counts only after a download', () => {

@@ -8,6 +8,7 @@ import { readStored, writeStored } from '@/lib/page-storage';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
+import { leavePage } from './leave-page';
 import './update-banner.css';
 
 const LATER_KEY = 'bolm.updateLater';
@@ -61,10 +62,11 @@ function useRestart(updater: UpdateState | null) {
       clearTimeout(limit);
     };
   }, [restarting]);
-  const restart = () => {
-    setFailed(false);
-    setRestarting(true);
-  };
+  const restart = () =>
+    leavePage(() => {
+      setFailed(false);
+      setRestarting(true);
+    });
   return { restarting, failed, restart, forgive: () => setFailed(false) };
 }
 

@@ -1,0 +1,64 @@
+import { app, autoUpdater, type BrowserWindow, powerMonitor } from 'electron';
+import { listen } from '../ipc/door';
+import { sendTo } from '../ipc/windows';
+import { getBolmWindow } from './current';
+import { revealBolmWindow } from './main-window';
+
+/** A page that hangs keeps nobody. */
+const LONGEST_MS = 2000;
+
+/** Its page has let the person go, or isn't asked: the system shuts down, or an update is being installed. */
+let free: BrowserWindow | null = null;
+const letGo = () => {
+  free = getBolmWindow();
+};
+
+let wish: (() => void) | null = null;
+let patience: NodeJS.Timeout | undefined;
+
+function follow(): void {
+  clearTimeout(patience);
+  const go = wish;
+  wish = null;
+  go?.();
+}
+
+/** For what ends the page or starts it anew: goes on once the person has decided about what is half written there. */
+export function askPage(go: () => void): void {
+  const page = getBolmWindow()?.webContents;
+  clearTimeout(patience);
+  wish = go;
+  if (!page || page.isLoadingMainFrame() || page.isCrashed()) {
+    follow();
+    return;
+  }
+  patience = setTimeout(follow, LONGEST_MS);
+  sendTo('main', 'bolm:leaving');
+}
+
+export function askAtQuit(): void {
+  listen('bolm:may-leave', (may) => {
+    clearTimeout(patience);
+    if (may) follow();
+    else if (wish) revealBolmWindow();
+  });
+  // Before anybody closes what is still needed when the person stays.
+  app.prependListener('before-quit', (event) => {
+    const window = getBolmWindow();
+    if (!window || window === free) return;
+    event.preventDefault();
+    askPage(() => {
+      letGo();
+      app.quit();
+    });
+  });
+  autoUpdater.on('before-quit-for-update', letGo);
+  powerMonitor.on('shutdown', letGo);
+  // So ends a session on Linux.
+  for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) {
+    process.on(signal, () => {
+      letGo();
+      app.quit();
+    });
+  }
+}
