@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
@@ -10,6 +11,7 @@ import type { AppState } from '@/store/types';
 import { bodyCardOf } from './body-cards';
 import { InstructionChangesCard } from './instruction-changes';
 import { MessageBody } from './message-body';
+import { OsApprovalCard } from './os-approval-card';
 import { writtenText } from './written-text';
 
 const now = performance.now.bind(performance);
@@ -26,13 +28,33 @@ function press(button: HTMLElement) {
 const cardWith = (meta: unknown) =>
   bodyCardOf({ author: { type: 'agent' }, meta } as Message, { answeredInChat: false })?.node;
 
+/** The only message of its channel, as the store holds it. */
+function store(meta: unknown): Message {
+  const message = {
+    id: 'm',
+    channel_id: 'c',
+    author: { type: 'agent' },
+    content: '',
+    created_at: '2026-01-01',
+    meta,
+  } as unknown as Message;
+  setState({ lists: { c: { items: [message] } } as unknown as AppState['lists'] });
+  return message;
+}
+
+function FirstMessage() {
+  const shown = useStore((state) => state.lists.c?.items[0]);
+  return shown ? <MessageBody message={shown} answeredInChat={false} /> : null;
+}
+
 const draft = { id: 'd', kind: 'new', to: ['a@b.example'], subject: '', text: 'Hallo', status: 'pending' };
 
 test('a mail leaves only after consent, can be tried again, and shows the service’s decision', async () => {
   const sendMailDraft = vi.fn().mockRejectedValueOnce(new Error('Postfach voll'));
   sendMailDraft.mockResolvedValue({ ...draft, status: 'sent' });
   setApi({ sendMailDraft } as unknown as ApiClient);
-  const view = render(cardWith({ mail_draft: draft }));
+  store({ mail_draft: draft });
+  render(<FirstMessage />);
   const send = () => press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
 
   send();
@@ -42,29 +64,31 @@ test('a mail leaves only after consent, can be tried again, and shows the servic
   send();
   send();
   await screen.findByText('Gesendet');
-  view.rerender(cardWith({ mail_draft: { ...draft, status: 'discarded' } }));
+  act(() => void store({ mail_draft: { ...draft, status: 'discarded' } }));
   await screen.findByText('Verworfen');
 });
 
 test('what a mail’s card heard itself ends with the message’s next change', async () => {
   const failed = { ...draft, error: 'Postfach voll' };
   setApi({ sendMailDraft: async () => ({ id: 'd', error: 'Postfach voll' }) } as unknown as ApiClient);
-  const view = render(cardWith({ mail_draft: draft }));
+  store({ mail_draft: draft });
+  render(<FirstMessage />);
   press(screen.getByRole('button', { name: 'Senden' }));
   press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
   expect((await screen.findByRole('alert')).textContent).toContain('Postfach voll');
-  view.rerender(cardWith({ mail_draft: { ...failed, error: null, text: 'Neu' } }));
+  act(() => void store({ mail_draft: { ...failed, error: null, text: 'Neu' } }));
   expect(screen.queryByRole('alert')).toBeNull();
   screen.getByText('Neu');
 });
 
 test('a mail that went out although its answer got lost has not failed', async () => {
   setApi({ sendMailDraft: () => Promise.reject(new Error('Netzwerkfehler')) } as unknown as ApiClient);
-  const view = render(cardWith({ mail_draft: draft }));
+  store({ mail_draft: draft });
+  render(<FirstMessage />);
   press(screen.getByRole('button', { name: 'Senden' }));
   press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
   await screen.findByRole('alert');
-  view.rerender(cardWith({ mail_draft: { ...draft, status: 'sent' } }));
+  act(() => void store({ mail_draft: { ...draft, status: 'sent' } }));
   await screen.findByText('Gesendet');
   expect(screen.queryByRole('alert')).toBeNull();
 });
@@ -77,10 +101,11 @@ test.each([
 ])('a mail isn’t sent once %s changed while the person was asked', async (_what, change) => {
   const sendMailDraft = vi.fn(async () => ({ ...draft, status: 'sent' }));
   setApi({ sendMailDraft } as unknown as ApiClient);
-  const view = render(cardWith({ mail_draft: draft }));
+  store({ mail_draft: draft });
+  render(<FirstMessage />);
   press(screen.getByRole('button', { name: 'Senden' }));
   screen.getByRole('alertdialog');
-  view.rerender(cardWith({ mail_draft: { ...draft, ...change } }));
+  act(() => void store({ mail_draft: { ...draft, ...change } }));
   expect(screen.queryByRole('alertdialog')).toBeNull();
   expect(screen.getByRole('alert').textContent).toContain('geändert');
   press(screen.getByRole('button', { name: 'Senden' }));
@@ -133,25 +158,6 @@ test('an answer that is being written stays, whoever answers meanwhile and where
   render(cardWith(meta({ option_ids: ['a'], user_id: 'bea' })));
   expect(field()).toBeNull();
 });
-
-/** The only message of its channel, as the store holds it. */
-function store(meta: unknown): Message {
-  const message = {
-    id: 'm',
-    channel_id: 'c',
-    author: { type: 'agent' },
-    content: '',
-    created_at: '2026-01-01',
-    meta,
-  } as unknown as Message;
-  setState({ lists: { c: { items: [message] } } as unknown as AppState['lists'] });
-  return message;
-}
-
-function FirstMessage() {
-  const shown = useStore((state) => state.lists.c?.items[0]);
-  return shown ? <MessageBody message={shown} answeredInChat={false} /> : null;
-}
 
 test('what was filled in on a tile waits there until an action of one’s own takes it along', async () => {
   const tile = (state: string) => ({
@@ -310,6 +316,38 @@ test('of a text that is drawn by the piece, all is copied', () => {
   const message = { id: 'm', author: { type: 'agent' }, content: `${long}Ende` } as unknown as Message;
   const { container } = render(<MessageBody message={message} answeredInChat={false} />);
   expect(writtenText(message, container).text).toMatch(/Ende$/);
+});
+
+const FirstCard = ({ Card }: { Card: (props: { message: Message }) => ReactNode }) => (
+  <Card message={useStore((state) => state.lists.c!.items[0]!)} />
+);
+const InstructionCard = ({ message }: { message: Message }) => <InstructionChangesCard items={[message]} />;
+
+test.each([
+  ['Erlauben', 'Erlaubt am Mac', OsApprovalCard, { state: 'pending', tool: 'os_type', agent_id: 'a' }],
+  ['Ablehnen', 'Abgelehnt am Mac', OsApprovalCard, { state: 'pending', tool: 'os_type', agent_id: 'a' }],
+  ['Übernehmen', '', InstructionCard, { kind: 'instructions_proposed', agent_id: 'a', version_id: 'v' }],
+])('after “%s” a card asks no more, also while no live event comes', async (name, shown, Card, meta) => {
+  const answers = { decideOsApproval: async () => {}, decideInstructionVersion: async () => {} };
+  setApi(answers as unknown as ApiClient);
+  store(meta);
+  const { container } = render(<FirstCard Card={Card} />);
+  press(screen.getByRole('button', { name }));
+  await waitFor(() => expect(screen.queryByRole('button', { name })).toBeNull());
+  expect(container.textContent).toContain(shown);
+});
+
+test('a card that was decided elsewhere unheard shows that once it is pressed', async () => {
+  const open = { state: 'pending', tool: 'os_type', agent_id: 'a' };
+  const message = store(open);
+  const denied = { ...message, meta: { ...open, state: 'denied', decided_on: 'iphone' } };
+  setApi({
+    decideOsApproval: () => Promise.reject(new ApiError(409, 'Already decided')),
+    listMessages: async () => [denied],
+  } as unknown as ApiClient);
+  render(<FirstCard Card={OsApprovalCard} />);
+  press(screen.getByRole('button', { name: 'Erlauben' }));
+  await screen.findByText('Abgelehnt auf dem iPhone');
 });
 
 test('an agent’s proposal for itself is accepted by no press that was meant for something else', async () => {

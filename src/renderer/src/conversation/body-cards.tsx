@@ -50,11 +50,11 @@ const preview: BodyCardReader = ({ author, meta }) => {
     : null;
 };
 
-const mailDraft: BodyCardReader = ({ author, meta }) => {
-  const draft = author.type !== 'user' ? readMailDraft(meta?.mail_draft) : null;
+const mailDraft: BodyCardReader = (message) => {
+  const draft = message.author.type !== 'user' ? readMailDraft(message.meta?.mail_draft) : null;
   return (
     draft && {
-      node: <MailDraftCard draft={draft} />,
+      node: <MailDraftCard message={message} draft={draft} />,
       withText: false,
       words: lines(draft.subject && `${draft.subject}\n`, draft.text),
     }

@@ -4,6 +4,7 @@ import { Icon } from 'bolm-ui/icon';
 import type { Message } from '@/lib/records/messages';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { INSTRUCTION_ACTION_KEYS, type InstructionAction } from '@/rules/instruction-actions';
+import { decideOn } from '@/store/questions';
 import { getApi } from '@/store/state';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
@@ -13,12 +14,21 @@ import { BotCard } from './bot-card';
 import { openAgentEditor } from './open-agent-editor';
 
 /** `only`: just the decision about a proposal, as it stands in the conversation. */
-function InstructionChangeActions({ meta, only = false }: { meta: Message['meta']; only?: boolean }) {
+function InstructionChangeActions({ message, only = false }: { message: Message; only?: boolean }) {
+  const { meta } = message;
   const { busy, run } = useRequest<InstructionAction>('selfEdit.failed');
   const agentId = String(meta?.agent_id);
   const versionId = String(meta?.version_id);
   const { reason, actions: all } = instructionChangeView(meta);
   const actions = all.filter((action) => !only || action !== 'revert');
+  const decide = (action: InstructionAction) =>
+    void run(action, () =>
+      decideOn(
+        message,
+        () => getApi()!.decideInstructionVersion(agentId, versionId, action),
+        ({ decision }) => !decision && { decision: `${action}ed` },
+      ),
+    );
   return (
     <div className="msg-actions">
       {!only && (
@@ -38,9 +48,7 @@ function InstructionChangeActions({ meta, only = false }: { meta: Message['meta'
           variant={action === 'accept' ? 'primary' : 'ghost'}
           loading={busy === action}
           disabled={busy !== null && busy !== action}
-          onClick={() =>
-            void run(action, () => getApi()?.decideInstructionVersion(agentId, versionId, action))
-          }
+          onClick={() => decide(action)}
         >
           {translate(INSTRUCTION_ACTION_KEYS[action])}
         </ConsentButton>
@@ -65,7 +73,7 @@ function InstructionChangeItem({ message, name }: { message: Message; name: stri
         {view.reason || translate(view.titleKey, { name, reason: '' })}
       </p>
       {view.decided && <Decided hintKey={view.hintKey} />}
-      <InstructionChangeActions meta={message.meta} />
+      <InstructionChangeActions message={message} />
     </li>
   );
 }
@@ -102,10 +110,8 @@ export function InstructionChangesCard({ items }: { items: readonly Message[] })
           {hint && <p className="msg-hint">{translate(hint.hintKey)}</p>}
         </>
       }
-      footer={single && <InstructionChangeActions meta={head.meta} />}
-      inline={
-        single && first.proposal && !first.decided && <InstructionChangeActions meta={head.meta} only />
-      }
+      footer={single && <InstructionChangeActions message={head} />}
+      inline={single && first.proposal && !first.decided && <InstructionChangeActions message={head} only />}
     />
   );
 }

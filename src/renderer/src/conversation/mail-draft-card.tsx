@@ -6,9 +6,11 @@ import { ConsentButton } from 'bolm-ui/consent-button';
 import { isRecord, isText, textOf } from 'bolm-ui/fields';
 import { Icon } from 'bolm-ui/icon';
 import { Spinner } from 'bolm-ui/spinner';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { MailDraft } from '@/lib/api/mail';
+import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
+import { decideOn } from '@/store/questions';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatClock } from '@/ui/dates';
@@ -16,6 +18,8 @@ import { errorText } from '@/ui/errors';
 
 const DRAFT_LINES = 12;
 const STATUSES = ['pending', 'sending', 'sent', 'discarded'] as const;
+
+const isOpen = (status: MailDraft['status']) => status === 'pending' || status === 'sending';
 
 export function readMailDraft(value: unknown): MailDraft | null {
   if (!isRecord(value) || !textOf(value.id)) return null;
@@ -83,22 +87,15 @@ function DraftText({ text }: { text: string }) {
 }
 
 /** A mail that an agent has written and that leaves only with the person's consent. */
-export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
-  const [answered, setAnswered] = useState<{ draft: MailDraft; over: string } | null>(null);
+export function MailDraftCard({ message, draft }: { message: Message; draft: MailDraft }) {
   const [busy, setBusy] = useState<'send' | 'discard' | null>(null);
   const [failure, setFailure] = useState('');
   /** What the person saw when they wanted to send it. */
   const [asking, setAsking] = useState<string | null>(null);
   const [changed, setChanged] = useState(false);
 
-  // What this card heard itself bridges the time until the message changes, and no longer.
-  const version = JSON.stringify(told);
-  const latest = useRef(version);
-  latest.current = version;
-  const decided = told.status === 'sent' || told.status === 'discarded';
-  const draft = !decided && answered?.over === version ? answered.draft : told;
   const status = busy === 'send' ? 'sending' : draft.status;
-  const open = status === 'pending' || status === 'sending';
+  const open = isOpen(status);
   // An answer that got lost is no failure once the mail has gone.
   const error = (open && failure) || (status === 'pending' && draft.error);
   const subject = draft.subject || translate('draft.noSubject');
@@ -116,9 +113,12 @@ export function MailDraftCard({ draft: told }: { draft: MailDraft }) {
     setFailure('');
     try {
       const api = getApi()!;
-      const answer = await (action === 'send' ? api.sendMailDraft(draft.id) : api.discardMailDraft(draft.id));
-      const heard = readMailDraft({ ...told, ...answer });
-      setAnswered(heard && { draft: heard, over: latest.current });
+      const request = () =>
+        action === 'send' ? api.sendMailDraft(draft.id) : api.discardMailDraft(draft.id);
+      await decideOn(message, request, ({ mail_draft }, answer) => {
+        const now = readMailDraft(mail_draft);
+        return now !== null && isOpen(now.status) && { mail_draft: { ...now, ...answer } };
+      });
     } catch (reason) {
       setFailure(errorText(reason));
     } finally {

@@ -9,6 +9,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { Message } from '@/lib/records/messages';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { useTickingNow, useTimeText } from '@/runs/clock';
+import { decideOn } from '@/store/questions';
 import { getApi, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatClock } from '@/ui/dates';
@@ -22,6 +23,9 @@ import {
   approvalTitle,
   mayDecideApproval,
 } from './os-approval';
+
+/** Every computer counts as this kind of device. */
+const DEVICE = 'mac';
 
 /** Asks the person whether an agent may do something on one of their devices. */
 export function OsApprovalCard({ message }: { message: Message }) {
@@ -54,10 +58,17 @@ export function OsApprovalCard({ message }: { message: Message }) {
   const unread = cut && read !== summary;
   const decidedAt =
     view.state === 'approved' || view.state === 'denied' ? formatClock(String(meta?.decided_at ?? '')) : '';
-  // Every computer counts as this kind of device.
   const decide = (allow: boolean) => {
     decidedHere.current = true;
-    void run(allow ? 'allow' : 'deny', () => getApi()?.decideOsApproval(id, allow, 'mac'));
+    const request = () => getApi()!.decideOsApproval(id, allow, DEVICE);
+    const decided = () => ({
+      state: allow ? 'approved' : 'denied',
+      decided_on: DEVICE,
+      decided_at: new Date(serviceNow()).toISOString(),
+    });
+    void run(allow ? 'allow' : 'deny', () =>
+      decideOn(message, request, ({ state }) => state === 'pending' && decided()),
+    );
   };
   return (
     <div ref={card} title={formatClock(message.created_at)}>

@@ -5,6 +5,7 @@ import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
+import { decideOn } from '@/store/questions';
 import { getApi } from '@/store/state';
 import { cronText } from '@/triggers/cron-text';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
@@ -14,13 +15,18 @@ import { useRequest } from '@/ui/use-request';
 import { BotCard } from './bot-card';
 import { openAgentEditor } from './open-agent-editor';
 
-function ScheduleActions({ meta, words }: { meta: Message['meta']; words: { name: string; when: string } }) {
+function ScheduleActions({ message, words }: { message: Message; words: { name: string; when: string } }) {
+  const { meta } = message;
   const [asking, setAsking] = useState(false);
   const { busy, run } = useRequest('reminders.failed');
   const agentId = String(meta?.agent_id);
   const remove = async () => {
     await run('remove', async () => {
-      await getApi()?.deleteAgentTrigger(agentId, String(meta?.trigger_id));
+      await decideOn(
+        message,
+        () => getApi()!.deleteAgentTrigger(agentId, String(meta?.trigger_id)),
+        ({ decision }) => !decision && { decision: 'removed' },
+      );
       showToast({ tone: 'ok', title: translate('reminders.scheduleRemoved') });
     });
     setAsking(false);
@@ -76,7 +82,7 @@ export function ScheduleCreatedCard({ message }: { message: Message }) {
           </p>
         </>
       }
-      footer={<ScheduleActions meta={meta} words={words} />}
+      footer={<ScheduleActions message={message} words={words} />}
     />
   );
 }

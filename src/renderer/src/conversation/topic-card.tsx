@@ -2,6 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
+import { decideOn } from '@/store/questions';
 import { getApi } from '@/store/state';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
@@ -14,6 +15,14 @@ export function TopicCard({ message }: { message: Message }) {
   const agent = useKnownAgents().byId.get(String(message.meta?.agent_id));
   const name = agent?.name ?? translate('selfEdit.agent');
   const { busy, run } = useRequest('topic.failed');
+  const revert = () =>
+    void run('revert', () =>
+      decideOn(
+        message,
+        () => getApi()!.revertTopic(message.id),
+        ({ decision }) => !decision && { decision: 'reverted' },
+      ),
+    );
   return (
     <BotCard
       line={translate(view.titleKey, { name, title: view.topic })}
@@ -42,11 +51,7 @@ export function TopicCard({ message }: { message: Message }) {
       }
       footer={
         view.canUndo && (
-          <Button
-            icon="refresh"
-            loading={busy !== null}
-            onClick={() => void run('revert', () => getApi()?.revertTopic(message.id))}
-          >
+          <Button icon="refresh" loading={busy !== null} onClick={revert}>
             {translate('topic.revert')}
           </Button>
         )

@@ -1,6 +1,6 @@
 import type { QuestionReply } from 'bolm-ui/chat/question-card';
 import { orHappened } from '@/lib/api/api-error';
-import type { Message } from '@/lib/records/messages';
+import type { Message, MessageMeta } from '@/lib/records/messages';
 import { hasOptimisticAnswer, withQuestionAnswer } from '@/rules/message-rules';
 import {
   isAnswer,
@@ -23,11 +23,15 @@ function setQuestionAnswer(message: Message, answer: QuestionAnswer | null, only
   applyMessageUpdate({ ...current, meta: withQuestionAnswer(current.meta, answer) });
 }
 
+/** As the service has it now. */
+async function readAgain({ id, channel_id, thread_root_id }: Message): Promise<Message | undefined> {
+  const page = { around: id, limit: 1, thread_root_id: thread_root_id ?? undefined };
+  return (await getApi()!.listMessages(channel_id, page)).find((each) => each.id === id);
+}
+
 /** This person has given this very answer. */
 async function holdsAnswer(message: Message, reply: QuestionReply): Promise<boolean> {
-  const { id, channel_id, thread_root_id } = message;
-  const page = { around: id, limit: 1, thread_root_id: thread_root_id ?? undefined };
-  const held = (await getApi()!.listMessages(channel_id, page)).find((each) => each.id === id);
+  const held = await readAgain(message);
   const answer = held && questionOf(held.author.type, held.meta)?.answer;
   return (
     answer?.user_id === getState().profile?.user.id &&
@@ -60,6 +64,29 @@ export async function submitQuestionAnswer(
     else setQuestionAnswer(message, null, true);
     return key;
   }
+}
+
+/**
+ * Asks the service for what the person decided on a message's card, which shows it from then on: while the live line is
+ * away, nobody else tells. `decided` gives what it changes in the message, or false when that tells of a decision
+ * already. It is no failure when the service has one, though its answer got lost or somebody else was faster.
+ */
+export async function decideOn<Answer>(
+  message: Message,
+  request: () => Promise<Answer>,
+  decided: (now: MessageMeta, answer?: Answer) => MessageMeta | false,
+): Promise<void> {
+  const answer = await request().catch((failure) =>
+    orHappened(failure, async () => {
+      const now = await readAgain(message);
+      if (!now?.meta || decided(now.meta)) return false;
+      applyMessageUpdate(now);
+      return true;
+    }),
+  );
+  const current = currentVersion(message);
+  const change = current?.meta && decided(current.meta, answer);
+  if (change) applyMessageUpdate({ ...current, meta: { ...current.meta, ...change } });
 }
 
 /** What a tile's action, or its failure, brought back: the whole message, or only the tile. */

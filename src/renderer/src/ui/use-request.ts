@@ -7,10 +7,7 @@ import { errorText } from '@/ui/errors';
 export const toastFailure = (titleKey: TextKey, failure: unknown): void =>
   showToast({ title: translate(titleKey), description: errorText(failure), tone: 'error' });
 
-/**
- * One request at a time; `busy` names the one under way. Each may have words of its own for its failure. A card doesn't change by itself when it succeeds: the
- * service then changes the message.
- */
+/** One request at a time; `busy` names the one under way. Each may have words of its own for its failure. */
 export function useRequest<Name extends string>(failedKey: TextKey | Record<Name, TextKey>) {
   const [busy, setBusy] = useState<Name | null>(null);
   const run = async (name: Name, request: () => Promise<unknown> | undefined) => {
