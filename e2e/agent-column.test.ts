@@ -66,7 +66,16 @@ test('edited instructions are asked about before they go, and what a card points
   await column('Ida, Job').waitFor();
   await page.getByText('Vorher').waitFor();
 
+  // The page follows what is decided on the card beside it.
   const instructions = page.getByLabel('Instruktionen');
+  const learnt = await instructions.inputValue();
+  await card.click();
+  await consentTo(page.getByRole('dialog').getByRole('button', { name: 'Rückgängig' }));
+  await expect.poll(() => instructions.inputValue()).not.toBe(learnt);
+  await page.getByText('Änderung zurückgenommen').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+
   await instructions.fill('Schreib auf Platt.');
   await instructions.press('Escape');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Weiter bearbeiten' }).press('Enter');

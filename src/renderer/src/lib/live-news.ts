@@ -16,6 +16,8 @@ interface LiveNews {
   'bolm-preview':
     | { type: 'preview.updated' | 'preview.deleted'; data: Partial<Preview> & { id: string } }
     | undefined;
+  /** An agent, by its id, has changed its own instructions or proposes to, or somebody has decided about that. */
+  'bolm-instructions': unknown;
   'bolm-ssh-key': unknown;
   'bolm-message': Message;
   'bolm-agent-step': RunStep;

@@ -2,7 +2,7 @@ import { concernsRunErrors, withoutDismissedRun } from 'bolm-ui/runs/run-errors'
 import type { LiveEvent } from '@/lib/api/live-socket';
 import { tellNews } from '@/lib/live-news';
 import { readChannel } from '@/lib/readers/messages';
-import type { Channel } from '@/lib/records/messages';
+import type { Channel, Message } from '@/lib/records/messages';
 import { mailboxFields } from '@/rules/mailboxes';
 import { isDeletedMessage } from '@/rules/message-rules';
 import {
@@ -64,6 +64,10 @@ function agentStatus({ agent_id: agentId, ...told }: LiveData['agent.status']): 
   }));
 }
 
+function tellInstructions({ meta }: Message): void {
+  if (meta?.version_id) tellNews('bolm-instructions', meta.agent_id);
+}
+
 /** The guide's setup progress depends on which agents there are. */
 const reloadForGuide = () => {
   if (findGuideAgent(getState().agents)) void reloadAgents();
@@ -84,10 +88,12 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
   'message.created': (message) => {
     noteNewMessage(message);
     tellNews('bolm-message', message);
+    tellInstructions(message);
     tellAgentMessage(message);
   },
   'message.updated': (message) => {
     applyMessageUpdate(message);
+    tellInstructions(message);
     tellAgentMessage(message);
     if (isDeletedMessage(message)) clearNotifications([message.id]);
     if (getState().runErrors.items.some(({ root }) => root?.id === message.id)) scheduleRunErrorsReload();

@@ -41,6 +41,7 @@ const channelsInView = () => {
 
 /** The others follow once they are opened. */
 async function messagesInView(): Promise<void> {
+  tellNews('bolm-instructions');
   await Promise.all([...channelsInView().map(refreshMessages), refreshShownThread()]);
 }
 

@@ -1,7 +1,8 @@
 import { showToast } from 'bolm-ui/toast';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { InstructionVersion } from '@/lib/api/agents';
 import { toApiError } from '@/lib/api/api-error';
+import { onNews } from '@/lib/live-news';
 import { hasText, translate } from '@/lib/texts/translate';
 import type { InstructionAction } from '@/rules/instruction-actions';
 import { getApi } from '@/store/state';
@@ -11,6 +12,17 @@ import { useLoad } from '@/ui/use-load';
 export interface Deciding {
   versionId: string;
   action: InstructionAction;
+}
+
+/** Calls when an agent's instructions may have changed elsewhere, also by the agent itself. */
+export function useInstructionNews(agentId: string, onChange: () => unknown): void {
+  useEffect(
+    () =>
+      onNews('bolm-instructions', (changed) => {
+        if (!changed || changed === agentId) onChange();
+      }),
+    [agentId, onChange],
+  );
 }
 
 /** An agent's instructions over time, and the decisions about them. */
@@ -32,12 +44,16 @@ export function useInstructionVersions(agentId: string, onInstructions: (instruc
     }
   });
 
+  useInstructionNews(agentId, load);
+
   const decide = async (versionId: string, action: InstructionAction) => {
     if (deciding) return;
     setDeciding({ versionId, action });
     try {
       const answer = await getApi()!.decideInstructionVersion(agentId, versionId, action);
-      if (typeof answer?.instructions === 'string') onInstructions(answer.instructions);
+      // A refusal changes none.
+      if (action !== 'reject' && typeof answer?.instructions === 'string')
+        onInstructions(answer.instructions);
       const decided = `selfEdit.decided.${answer?.status}`;
       if (hasText(decided)) showToast({ title: translate(decided) });
     } catch (failure) {

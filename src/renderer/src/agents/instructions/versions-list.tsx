@@ -1,6 +1,7 @@
 import { Disclosure } from 'bolm-ui/disclosure';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import type { InstructionAction } from '@/rules/instruction-actions';
 import { useInstructionVersions } from './use-instruction-versions';
 import { VersionItem } from './version-item';
 import { instructionVersionRows } from './version-rows';
@@ -15,12 +16,19 @@ interface InstructionVersionsListProps {
   /** The version that the person came to see. */
   focusVersion?: string | null;
   onInstructions: (instructions: string) => void;
+  /** Before a version takes the place of the instructions: decides now, or once the person agrees. */
+  beforeReplacing: (decide: () => void) => void;
 }
 
 /** Earlier instructions of an agent: what changed, why, and the way back. */
 export function InstructionVersionsList(props: InstructionVersionsListProps) {
-  const { agentId, agentName, current, focusVersion = null, onInstructions } = props;
+  const { agentId, agentName, current, focusVersion = null, onInstructions, beforeReplacing } = props;
   const { versions, failed, deciding, decide } = useInstructionVersions(agentId, onInstructions);
+  const press = (versionId: string, action: InstructionAction) => {
+    const go = () => void decide(versionId, action);
+    if (action === 'reject') go();
+    else beforeReplacing(go);
+  };
   const rows = useMemo(() => instructionVersionRows(versions ?? []), [versions]);
   const [open, setOpen] = useState(focusVersion !== null);
   const [compared, setCompared] = useState(focusVersion);
@@ -55,7 +63,7 @@ export function InstructionVersionsList(props: InstructionVersionsListProps) {
               open={isOpen}
               onOpen={() => setCompared(isOpen ? null : id)}
               deciding={deciding}
-              onDecide={(action) => void decide(id, action)}
+              onDecide={(action) => press(id, action)}
             />
           );
         })}

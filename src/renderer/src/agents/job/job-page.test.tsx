@@ -69,3 +69,40 @@ test('what the agent has learnt is not replaced unseen, also when it was read wh
   expect(screen.getByText(/^Changed elsewhere in the meantime: Instructions/)).toBeTruthy();
   expect(updateAgent).not.toHaveBeenCalled();
 });
+
+test('half-written instructions stay when a proposal is declined, and go only by the person’s word when it is accepted', async () => {
+  const versions = ['new', 'old'].map((id) => ({
+    id,
+    status: 'proposed',
+    author_type: 'agent',
+    instructions: id,
+  }));
+  const decideInstructionVersion = vi.fn(async (_agent: string, id: string, action: string) => ({
+    status: `${action}ed`,
+    instructions: action === 'accept' ? id : 'Be kind.',
+  }));
+  open({
+    decideInstructionVersion,
+    getAgent: async () => ({ ...agent, instructions: 'Be kind.' }),
+    listInstructionVersions: async () => versions,
+  });
+  fireEvent.change(await field('Be kind.'), { target: { value: 'Be lou' } });
+  fireEvent.click(await screen.findByText('Earlier versions (2)'));
+  /** Once the button has stood there long enough. */
+  const press = (name: string) => {
+    const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
+    fireEvent.click(screen.getAllByRole('button', { name })[0]!);
+    later.mockRestore();
+    return act(async () => {});
+  };
+  await press('Decline');
+  expect(decideInstructionVersion).toHaveBeenCalledOnce();
+  expect(await field('Be lou')).toBeTruthy();
+
+  await press('Accept');
+  fireEvent.click(screen.getByRole('button', { name: 'Keep editing' }));
+  expect(decideInstructionVersion).toHaveBeenCalledOnce();
+  await press('Accept');
+  await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Discard' })));
+  expect(await field('new')).toBeTruthy();
+});

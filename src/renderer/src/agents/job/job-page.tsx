@@ -1,10 +1,11 @@
 import { Notice } from 'bolm-ui/notice';
 import { TextArea } from 'bolm-ui/text-field';
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { updateAgentFields } from '@/store/agent-fields';
 import { getApi } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';
 import { PaneGroup, SwitchRow } from '@/ui/pane-rows';
 import { usePatchForm } from '@/ui/save/patch-form';
@@ -14,6 +15,7 @@ import { useStillHere } from '@/ui/use-still-here';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll, AgentPaneSkeleton, AgentSaveBar } from '../column/pane';
 import { useAgentPageDirty } from '../column/use-agent-page-dirty';
+import { useInstructionNews } from '../instructions/use-instruction-versions';
 import { InstructionVersionsList } from '../instructions/versions-list';
 import { type JobForm, jobFormOf, savedBody } from './job-form';
 import './texts';
@@ -48,6 +50,13 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
   const dirty = count > 0;
   // The agent learns, and others write, while its column stands open.
   useEffect(() => void reload(), [reload]);
+  useInstructionNews(id, reload);
+
+  const written = useRef(patch.instructions);
+  written.current = patch.instructions;
+  /** A version is to take the place of what the person has written. */
+  const [replacing, setReplacing] = useState<{ go: () => void } | null>(null);
+  const letGo = useRef<string>(undefined);
 
   const save = async () => {
     if (!dirty || saving) return;
@@ -143,11 +152,29 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
         agentName={name}
         current={form.instructions}
         focusVersion={versionId}
+        beforeReplacing={(go) => (patch.instructions === undefined ? go() : setReplacing({ go }))}
         onInstructions={(instructions) => {
           merge({ instructions });
-          reset(['instructions']);
+          // What was written since they agreed is theirs.
+          if (written.current === letGo.current) reset(['instructions']);
         }}
       />
+      {replacing && (
+        <ConfirmDialog
+          mark="edit"
+          title={translate('ac.discardTitle')}
+          confirm={translate('edit.discard')}
+          cancel={translate('edit.keep')}
+          onClose={() => setReplacing(null)}
+          onConfirm={() => {
+            letGo.current = written.current;
+            setReplacing(null);
+            replacing.go();
+          }}
+        >
+          {translate('ac.job.replaceText')}
+        </ConfirmDialog>
+      )}
     </AgentPaneScroll>
   );
 }

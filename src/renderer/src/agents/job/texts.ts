@@ -3,6 +3,7 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 export const texts = defineTexts({
   de: {
     'ac.job.instrHint': 'So arbeitet {name}: Ton, Regeln, was immer gilt.',
+    'ac.job.replaceText': 'Diese Fassung ersetzt die Instruktionen, die du gerade schreibst.',
     'ac.job.what': 'Wofür ist er da?',
     'ac.job.when': 'Wann soll man {name} fragen?',
 
@@ -14,6 +15,7 @@ export const texts = defineTexts({
   },
   en: {
     'ac.job.instrHint': 'How {name} works: tone, rules, what always applies.',
+    'ac.job.replaceText': 'This version replaces the instructions that you are writing.',
     'ac.job.what': 'What is it for?',
     'ac.job.when': 'When should people ask {name}?',
 
