@@ -3,6 +3,7 @@ import type { Agent } from '@/lib/records/agents';
 import { clearStopRequested, markStopRequested } from '@/lib/stop-requests';
 import { changeChannels } from './channel-list';
 import { deletingChannels, hasAgent, removeChannels } from './channels';
+import { columnHasEdits } from './column-form';
 import { withChangesSince } from './late-answers';
 import { homeOf } from './overlay-agents';
 import { counters, getApi, getState, setState } from './state';
@@ -131,7 +132,10 @@ export function removeAgentLocally(agentId: string): void {
     agents: state.agents.filter((agent) => agent.id !== agentId),
     ...(state.profileAgentId === agentId && { profileAgentId: null }),
     ...(state.activityAgentId === agentId && { activityAgentId: null }),
-    ...(state.agentCol?.kind === 'agent' && state.agentCol.id === agentId && { agentCol: null }),
+    // Whoever writes in its column leaves it themselves.
+    ...(state.agentCol?.kind === 'agent' &&
+      state.agentCol.id === agentId &&
+      !columnHasEdits() && { agentCol: null }),
     panelBack: state.panelBack.filter(
       ({ kind, id }) => id !== agentId || (kind !== 'profile' && kind !== 'activity'),
     ),

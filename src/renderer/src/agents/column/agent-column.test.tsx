@@ -7,6 +7,7 @@ import type { ApiClient } from '@/lib/api/api-client';
 import type { Agent } from '@/lib/records/agents';
 import { setLanguage } from '@/lib/texts/translate';
 import { watchWriting } from '@/lib/writing';
+import { removeAgentLocally } from '@/store/agents';
 import { switchContext } from '@/store/orgs';
 import { openAgentPage, openMembersPanel } from '@/store/panels';
 import { getState, INITIAL_APP_STATE, setApi, setState } from '@/store/state';
@@ -229,6 +230,16 @@ test('Escape is left to a filled field elsewhere and to a search that empties it
 
 test('an agent that is gone takes its column along', async () => {
   setState({ agents: [] });
+  await waitFor(() => expect(getState().agentCol).toBeNull());
+});
+
+test('a column in which the person writes outlives its agent, until they leave', async () => {
+  fireEvent.click(screen.getByText('monday'));
+  const field = screen.getByDisplayValue('about monday');
+  await act(async () => removeAgentLocally('nora'));
+  expect(field.isConnected).toBe(true);
+  fireEvent.click(screen.getByLabelText('Back to Schedules'));
+  fireEvent.click(await screen.findByRole('button', { name: 'Discard' }));
   await waitFor(() => expect(getState().agentCol).toBeNull());
 });
 

@@ -1,6 +1,9 @@
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { isInWord, isWriting } from '@/lib/writing';
+import { columnHasEdits } from '@/store/column-form';
+import { closeAgentColumn } from '@/store/panels';
 import { getState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { StillSavingQuestion } from '@/ui/still-saving-question';
@@ -47,9 +50,23 @@ function useFocusOnPage(column: RefObject<HTMLElement | null>, { stack, request 
   }, [page]);
 }
 
+/**
+ * The agent, whose column goes with it. But a colleague may delete it while the person writes: then the column stays until
+ * they leave, so that they can take their words along.
+ */
+function useAgent(agentId: string): Agent | undefined {
+  const listed = useStore(({ agents }) => agents.find((each) => each.id === agentId));
+  const [known, setKnown] = useState(listed);
+  if (listed && listed !== known) setKnown(listed);
+  useEffect(() => {
+    if (!listed && !columnHasEdits()) closeAgentColumn();
+  });
+  return listed ?? known;
+}
+
 /** One agent, page by page. */
 export function AgentColumn({ agentId, page: requested, versionId, n }: AgentColumnProps) {
-  const agent = useStore(({ agents }) => agents.find((each) => each.id === agentId));
+  const agent = useAgent(agentId);
   const [place, setPlace] = useState(() => opened(requested, n));
   const [itemKey, setItemKey] = useState<string | null>(null);
   const [ack, setAck] = useState<PendingAck | null>(null);
