@@ -1,7 +1,10 @@
 import { Kbd } from 'bolm-ui/kbd';
 import { translate } from '@/lib/texts/translate';
+import { NearRows } from '@/ui/area/near-rows';
 import { HighlightedText } from './highlighted-text';
 import { type SearchGroup, type SearchResult, type SearchSection, searchGroupLabel } from './search-groups';
+
+const ROW_PX = 36;
 
 export const searchRowId = (result: SearchResult) => `pal-${result.id}`;
 
@@ -69,16 +72,20 @@ export function SearchSectionRows({ section, query, selected, onPoint, onPress, 
           </button>
         )}
       </div>
-      {shown.map((result) => (
-        <Row
-          key={result.id}
-          result={result}
-          query={query}
-          selected={result === selected}
-          onPoint={() => onPoint(result)}
-          onPress={(byMouse) => onPress(result, byMouse)}
-        />
-      ))}
+      <NearRows items={shown} height={ROW_PX} neededId={selected?.id}>
+        {(near) =>
+          near.map((result) => (
+            <Row
+              key={result.id}
+              result={result}
+              query={query}
+              selected={result === selected}
+              onPoint={() => onPoint(result)}
+              onPress={(byMouse) => onPress(result, byMouse)}
+            />
+          ))
+        }
+      </NearRows>
     </div>
   );
 }

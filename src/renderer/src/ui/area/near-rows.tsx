@@ -18,10 +18,12 @@ interface NearGroupProps {
   height: number;
   /** Drawn from the start, wherever it stands. */
   first: boolean;
+  /** Drawn as long as this holds, wherever it stands. Undefined where the focus moves through the rows. */
+  needed: boolean | undefined;
   children: () => ReactNode;
 }
 
-function NearGroup({ count, height, first, children }: NearGroupProps) {
+function NearGroup({ count, height, first, needed, children }: NearGroupProps) {
   const box = useRef<HTMLDivElement>(null);
   const [near, setNear] = useState(first);
   const [known, setKnown] = useState(height);
@@ -59,7 +61,7 @@ function NearGroup({ count, height, first, children }: NearGroupProps) {
     for (const row of box.current!.querySelectorAll<HTMLElement>('[data-row]:not([tabindex])'))
       row.tabIndex = -1;
   }, [near]);
-  if (near) return <div ref={box}>{children()}</div>;
+  if (near || needed) return <div ref={box}>{children()}</div>;
 
   /** Keys that move through the list take what isn't drawn for a row, and land on one of its own. */
   const drawForFocus = ({ relatedTarget }: FocusEvent) => {
@@ -69,8 +71,8 @@ function NearGroup({ count, height, first, children }: NearGroupProps) {
       relatedTarget && box.current!.compareDocumentPosition(relatedTarget) & Node.DOCUMENT_POSITION_FOLLOWING;
     rows.at(fromBelow ? -1 : 0)?.focus();
   };
-  // biome-ignore lint/a11y/noStaticElementInteractions: passes the focus on at once
-  return <div ref={box} style={{ height: known * count }} data-row tabIndex={-1} onFocus={drawForFocus} />;
+  const passesFocusOn = needed === undefined && { 'data-row': true, tabIndex: -1, onFocus: drawForFocus };
+  return <div ref={box} style={{ height: known * count }} {...passesFocusOn} />;
 }
 
 interface Item {
@@ -94,14 +96,28 @@ interface NearRowsProps<T extends Item> {
   height: number;
   /** The first of them are needed before anybody can see them. */
   first?: boolean;
+  /** In a list that leaves the focus elsewhere: the row that keys have led to. */
+  neededId?: string;
   /** Draws some that follow each other. */
   children: (items: readonly T[]) => ReactNode;
 }
 
 /** A list of any length: thousands of rows would slow every change, so only those in sight or near it are drawn. */
-export const NearRows = <T extends Item>({ items, height, first = false, children }: NearRowsProps<T>) =>
+export const NearRows = <T extends Item>({
+  items,
+  height,
+  first = false,
+  neededId,
+  children,
+}: NearRowsProps<T>) =>
   inGroups(items).map(([key, group], i) => (
-    <NearGroup key={key} first={first && i === 0} count={group.length} height={height}>
+    <NearGroup
+      key={key}
+      first={first && i === 0}
+      needed={neededId === undefined ? undefined : group.some(({ id }) => id === neededId)}
+      count={group.length}
+      height={height}
+    >
       {() => children(group)}
     </NearGroup>
   ));
