@@ -123,6 +123,7 @@ export const texts = defineTexts({
     'signup.title': 'Konto anlegen',
 
     'tfa.attemptsLeft': 'Der Code stimmt nicht. Noch {n} Versuche.',
+    'tfa.attemptsLeft1': 'Der Code stimmt nicht. Noch 1 Versuch.',
     'tfa.back': 'Zurück zur Anmeldung',
     'tfa.expired': 'Die Anmeldung ist abgelaufen. Bitte melde dich noch einmal an.',
     'tfa.format': 'Bitte gib 6 Ziffern oder einen Wiederherstellungscode ein.',
@@ -257,6 +258,7 @@ export const texts = defineTexts({
     'signup.title': 'Create account',
 
     'tfa.attemptsLeft': "That code isn't right. {n} attempts left.",
+    'tfa.attemptsLeft1': "That code isn't right. 1 attempt left.",
     'tfa.back': 'Back to sign-in',
     'tfa.expired': 'The sign-in has expired. Please sign in again.',
     'tfa.format': 'Please enter 6 digits or a recovery code.',

@@ -12,11 +12,10 @@ function nameOf(id: string, { hidden }: Fold, agents: KnownAgents): string {
 
 export function FoldLabel({ fold, agents }: { fold: Fold; agents: KnownAgents }) {
   const n = fold.hidden.length;
-  const one = n === 1 ? '1' : '';
-  if (fold.reason === 'event' && !fold.title) return translate(`fold.eventNoTitle${one}`, { n });
+  if (fold.reason === 'event' && !fold.title) return translate('fold.eventNoTitle', { n });
   const event = fold.reason === 'event';
   const strong = event ? fold.title : fold.agentIds.map((id) => nameOf(id, fold, agents)).join(', ');
-  const [before, after] = translate(event ? `fold.event${one}` : `fold.agents${one}`, {
+  const [before, after] = translate(event ? 'fold.event' : 'fold.agents', {
     n,
     title: MARK,
     names: MARK,

@@ -9,11 +9,7 @@ export const JumpButton = ({ state, onJump }: { state: FollowState; onJump: () =
       visible={state.visible}
       count={state.unread}
       label={translate('chat.jumpLatestShort')}
-      countLabel={
-        state.unread === 1
-          ? translate('chat.newMessages1')
-          : translate('chat.newMessages', { n: state.unread })
-      }
+      countLabel={translate('chat.newMessages', { n: state.unread })}
       shortcut={shortcutLabel('⌘↓')}
       onClick={onJump}
     />

@@ -23,7 +23,7 @@ function Summary({ message, runId, agentId }: { message: Message; runId: string;
   const parts = [
     running && translate('d1.working'),
     !running && duration > 0 && translate('d1.worked', { time: formatDuration(duration, currentLang()) }),
-    steps > 0 && (steps === 1 ? translate('d1.steps1') : translate('d1.stepsN', { n: steps })),
+    steps > 0 && translate('d1.stepsN', { n: steps }),
   ].filter(Boolean);
   const open = () => {
     if (!shown && !running) {

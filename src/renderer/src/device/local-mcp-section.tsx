@@ -8,10 +8,8 @@ import { SettingsCard, SettingsGroupHead } from '@/ui/settings-rows';
 import { openModulesTab } from '@/ui/window-events';
 import { SwitchField } from './switch-field';
 
-function countText(n: number): string {
-  if (n === 0) return translate('mac.mcpLocalCount0');
-  return n === 1 ? translate('mac.mcpLocalCount1') : translate('mac.mcpLocalCount', { n });
-}
+const countText = (n: number): string =>
+  n === 0 ? translate('mac.mcpLocalCount0') : translate('mac.mcpLocalCount', { n });
 
 /** Whether agents reach the MCP servers of this computer. Its switches act at once and show what is reported. */
 export function LocalMcpSection() {

@@ -161,7 +161,7 @@ function useContextKeys(openSwitcher: () => void): void {
 
 function NewsDot({ count }: { count: number }) {
   if (count === 0) return null;
-  const label = count === 1 ? translate('d1.newsElsewhere1') : translate('d1.newsElsewhereN', { n: count });
+  const label = translate('d1.newsElsewhereN', { n: count });
   return <span className="d1-orgbtn-dot" role="img" aria-label={label} title={label} />;
 }
 

@@ -121,7 +121,7 @@ export function searchMessages(
   });
 }
 
-const repliesText = (n: number) => (n === 1 ? translate('ars.replies1') : translate('ars.repliesN', { n }));
+const repliesText = (n: number) => translate('ars.repliesN', { n });
 
 export function searchThreads(
   query: string,

@@ -7,10 +7,8 @@ import { MAIN_VIEW_IDS, MAIN_VIEWS, type MainViewId } from '@/store/main-views';
 import { openMainView } from '@/store/panels';
 import { useStore } from '@/store/state';
 
-function threadsName(unread: number): string {
-  if (unread === 0) return translate('threads.open');
-  return unread === 1 ? translate('threads.badge1') : translate('threads.badge', { n: unread });
-}
+const threadsName = (unread: number): string =>
+  unread === 0 ? translate('threads.open') : translate('threads.badge', { n: unread });
 
 function SidebarArea({ id }: { id: MainViewId }) {
   const { icon, label, flag } = MAIN_VIEWS[id];

@@ -34,8 +34,7 @@ export function summarizeAgents(agents: readonly Agent[]): AgentsSummary {
   const count = (state: string) => agents.filter((agent) => agent.status.state === state).length;
   const [working, waiting, errors] = [count('working'), count('waiting'), count('error')];
   const parts = [
-    working === 1 && translate('watch.working1'),
-    working > 1 && translate('watch.working', { n: working }),
+    working > 0 && translate('watch.working', { n: working }),
     waiting > 0 && translate('watch.waiting', { n: waiting }),
     errors > 0 && translate('watch.errors', { n: errors }),
   ].filter(Boolean);

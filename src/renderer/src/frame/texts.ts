@@ -44,6 +44,7 @@ export const texts = defineTexts({
     'org.unreadDot': 'Neues',
     'org.unreadNotify': '{n} neue Mitteilungen',
 
+    'org.unreadNotify1': '1 neue Mitteilung',
     'orgNew.title': 'Organisation anlegen',
 
     'panel.back': 'Zurück',
@@ -64,8 +65,10 @@ export const texts = defineTexts({
     'time.now': 'gerade eben',
 
     'watch.errors': '{n} Fehler',
+    'watch.errors1': '1 Fehler',
     'watch.quiet': 'Alle Agents ruhen',
-    'watch.waiting': '{n} wartet',
+    'watch.waiting': '{n} warten',
+    'watch.waiting1': '1 wartet',
     'watch.working': '{n} Agents arbeiten',
     'watch.working1': '1 Agent arbeitet',
   },
@@ -112,6 +115,7 @@ export const texts = defineTexts({
     'org.unreadDot': 'New activity',
     'org.unreadNotify': '{n} new notifications',
 
+    'org.unreadNotify1': '1 new notification',
     'orgNew.title': 'Create organisation',
 
     'panel.back': 'Back',
@@ -132,8 +136,10 @@ export const texts = defineTexts({
     'time.now': 'just now',
 
     'watch.errors': '{n} errors',
+    'watch.errors1': '1 error',
     'watch.quiet': 'All agents at rest',
     'watch.waiting': '{n} waiting',
+    'watch.waiting1': '1 waiting',
     'watch.working': '{n} agents working',
     'watch.working1': '1 agent working',
   },

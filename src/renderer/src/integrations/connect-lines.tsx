@@ -27,10 +27,8 @@ export const PermissionRow = ({ icon, children, sub, no }: PermissionRowProps) =
   </p>
 );
 
-function foundText({ tool, tools_count: n = 0 }: ModuleCheck): string {
-  if (tool) return translate('arm.testOkTool', { tool });
-  return n === 1 ? translate('arm.testOk1') : translate('arm.testOk', { n });
-}
+const foundText = ({ tool, tools_count: n = 0 }: ModuleCheck): string =>
+  tool ? translate('arm.testOkTool', { tool }) : translate('arm.testOk', { n });
 
 /** The result of a connection test in few words. */
 export function CompactModuleCheckNote({ check }: { check: ModuleCheck }) {

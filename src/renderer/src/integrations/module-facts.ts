@@ -14,10 +14,7 @@ export function moduleFacts({ auth, connected, source, check, privacy_notice: no
     ]);
   }
   const tools = check?.tools_count;
-  if (tools) {
-    const text = tools === 1 ? translate('arm.tools1') : translate('arm.toolsN', { n: tools });
-    rows.push([translate('arm.fact.tools'), text]);
-  }
+  if (tools) rows.push([translate('arm.fact.tools'), translate('arm.toolsN', { n: tools })]);
   if (notice?.provider) rows.push([translate('arm.fact.provider'), notice.provider.name]);
   return rows;
 }

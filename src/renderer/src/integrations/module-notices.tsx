@@ -36,7 +36,7 @@ export function LockedLine({ n }: { n: number }) {
     <p className="arm-locked">
       <Icon name="lock" size={14} />
       <span>
-        {n === 1 ? translate('arm.locked1', { org }) : translate('arm.lockedN', { n, org })}{' '}
+        {translate('arm.lockedN', { n, org })}{' '}
         {canManage ? (
           <button type="button" className="ar-inline" onClick={() => openSettings('modules')}>
             {translate('arm.lockedAdmin')}

@@ -38,7 +38,7 @@ export function runDuration({ started_at, finished_at }: RunInfo): string {
 
 export function runSteps({ steps_count: steps }: RunInfo): string {
   if (typeof steps !== 'number' || steps < 1) return '';
-  return steps === 1 ? translate('ac.act.steps1') : translate('ac.act.stepsN', { n: steps });
+  return translate('ac.act.stepsN', { n: steps });
 }
 
 /** `query` is trimmed and in lower case. */

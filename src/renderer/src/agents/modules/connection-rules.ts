@@ -76,10 +76,7 @@ export function moduleConnectionSummary(
       return { text: translate('modmgr.inactiveTile'), err: false };
     case 'ok':
       if (n === 0) return { text: translate('mods.sumToolsOnly'), err: false };
-      return {
-        text: n === 1 ? translate('mods.sumEvents1') : translate('mods.sumEvents', { n }),
-        err: false,
-      };
+      return { text: translate('mods.sumEvents', { n }), err: false };
   }
 }
 

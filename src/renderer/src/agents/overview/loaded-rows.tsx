@@ -26,9 +26,7 @@ export function KeysRow({ agent }: { agent: Agent }) {
   const { info, missing } = useAgentSshKey(agent.id);
   if (missing) return null;
   const places = info?.ssh_key?.registrations.length ?? 0;
-  let value = info && 'SSH';
-  if (places === 1) value = translate('ac.keys.at1');
-  if (places > 1) value = translate('ac.keys.atN', { n: places });
+  const value = places > 0 ? translate('ac.keys.atN', { n: places }) : info && 'SSH';
   return <PageRow page="keys" icon="key" label={translate('ac.page.keysShort')} value={value} />;
 }
 

@@ -58,10 +58,8 @@ function FacetList({ title, values, chosen, nameOf, lead, onToggle }: FacetListP
   );
 }
 
-const showText = (n: number): string => {
-  if (n === 0) return translate('arb.filter.showNone');
-  return n === 1 ? translate('arb.filter.show1') : translate('arb.filter.showN', { n });
-};
+const showText = (n: number): string =>
+  n === 0 ? translate('arb.filter.showNone') : translate('arb.filter.showN', { n });
 
 interface BoardFilterPopoverProps {
   anchor: HTMLElement;

@@ -51,11 +51,7 @@ export function HistoryChain({ stations, names, openId, onOpen }: HistoryChainPr
           <p className="bd-chain-text">
             <b>{authorName(station)}:</b> {markdownToPlainText(station.last_text)}
           </p>
-          <small>
-            {station.count === 1
-              ? translate('board.messages1')
-              : translate('board.messages', { n: station.count })}
-          </small>
+          <small>{translate('board.messages', { n: station.count })}</small>
         </li>
       ))}
     </ol>

@@ -97,6 +97,7 @@ export const texts = defineTexts({
     'memory.net.kind.proposal': 'Vorschlag',
     'memory.net.kind.similar': 'Ähnlich · {n} %',
     'memory.net.label': 'Netz des Gedächtnisses mit {n} Einträgen',
+    'memory.net.label1': 'Netz des Gedächtnisses mit 1 Eintrag',
     'memory.net.leadOrg':
       'Was sich Zavi und alle Agents in dieser Organisation merken, und wie es zusammenhängt.',
     'memory.net.leadPersonal': 'Was sich Zavi und deine Agents merken, und wie es zusammenhängt.',
@@ -112,10 +113,15 @@ export const texts = defineTexts({
     'memory.required': 'Name, Beschreibung und Inhalt brauchen etwas.',
     'memory.resetAll': 'Alles zurücksetzen',
     'memory.resetDone': '{n} Einträge gelöscht',
+    'memory.resetDone1': '1 Eintrag gelöscht',
     'memory.resetLeadOrg':
       'Zavi und alle Agents vergessen alle {n} Einträge dieser Organisation. Das lässt sich nicht rückgängig machen.',
+    'memory.resetLeadOrg1':
+      'Zavi und alle Agents vergessen 1 Eintrag dieser Organisation. Das lässt sich nicht rückgängig machen.',
     'memory.resetLeadPersonal':
       'Zavi und deine Agents vergessen alle {n} Einträge in deinem persönlichen Bereich. Das lässt sich nicht rückgängig machen.',
+    'memory.resetLeadPersonal1':
+      'Zavi und deine Agents vergessen 1 Eintrag in deinem persönlichen Bereich. Das lässt sich nicht rückgängig machen.',
     'memory.resetTitle': 'Ganzes Gedächtnis zurücksetzen?',
     'memory.saveFailed': 'Speichern hat nicht geklappt',
     'memory.search': 'Gedächtnis durchsuchen',
@@ -227,6 +233,7 @@ export const texts = defineTexts({
     'memory.net.kind.proposal': 'Proposal',
     'memory.net.kind.similar': 'Similar · {n}%',
     'memory.net.label': 'Memory network with {n} entries',
+    'memory.net.label1': 'Memory network with 1 entry',
     'memory.net.leadOrg': 'What Zavi and all agents in this organization remember, and how it connects.',
     'memory.net.leadPersonal': 'What Zavi and your agents remember, and how it connects.',
     'memory.net.near': 'Connections',
@@ -241,10 +248,14 @@ export const texts = defineTexts({
     'memory.required': 'Name, description and content need something.',
     'memory.resetAll': 'Reset everything',
     'memory.resetDone': '{n} entries deleted',
+    'memory.resetDone1': '1 entry deleted',
     'memory.resetLeadOrg':
       'Zavi and all agents forget all {n} entries of this organization. This cannot be undone.',
+    'memory.resetLeadOrg1': 'Zavi and all agents forget 1 entry of this organization. This cannot be undone.',
     'memory.resetLeadPersonal':
       'Zavi and your agents forget all {n} entries in your personal space. This cannot be undone.',
+    'memory.resetLeadPersonal1':
+      'Zavi and your agents forget 1 entry in your personal space. This cannot be undone.',
     'memory.resetTitle': 'Reset the whole memory?',
     'memory.saveFailed': "Couldn't save",
     'memory.search': 'Search memory',

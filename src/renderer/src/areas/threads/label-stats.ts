@@ -73,11 +73,9 @@ export function searchLabels<T extends { label: string }>(records: T[], query: s
   return [...front, ...others];
 }
 
-export const threadCountText = (count: number): string =>
-  count === 1 ? translate('labels.threads1') : translate('labels.threads', { n: count });
+export const threadCountText = (n: number): string => translate('labels.threads', { n });
 
-const messageCountText = (count: number) =>
-  count === 1 ? translate('labels.messages1') : translate('labels.messages', { n: count });
+const messageCountText = (n: number) => translate('labels.messages', { n });
 
 export const labelUsageText = (info: LabelInfo): string =>
   info.threads == null ? messageCountText(info.count) : threadCountText(info.threads);

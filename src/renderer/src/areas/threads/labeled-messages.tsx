@@ -66,9 +66,7 @@ export function LabeledMessages({ labels, query, placeOf }: LabeledMessagesProps
       </LoadMore>
       {!hasMore && (
         <AreaEmptyLine action={back.label} onAction={back.onClick}>
-          {hits.length === 1
-            ? translate('art.labeledMore1', { labels: names })
-            : translate('art.labeledMoreN', { n: hits.length, labels: names })}
+          {translate('art.labeledMoreN', { n: hits.length, labels: names })}
           {' ·'}
         </AreaEmptyLine>
       )}

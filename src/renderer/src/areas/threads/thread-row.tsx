@@ -35,8 +35,7 @@ function ThreadMenu({ th }: { th: ThreadItem }) {
   );
 }
 
-const unreadText = (n: number) =>
-  n === 1 ? translate('threads.unread1') : translate('threads.unread', { n });
+const unreadText = (n: number) => translate('threads.unread', { n });
 const repliesText = (n: number) => (n === 1 ? translate('chat.reply1') : translate('chat.replies', { n }));
 
 function ThreadState({ th, failed }: { th: ThreadItem; failed: boolean }) {

@@ -52,6 +52,7 @@ export const texts = defineTexts({
     'mac.tool.os_window_list': 'Fensterliste',
     'mac.tool.os_write_file': 'Datei geschrieben',
     'mac.typedChars': '{n} Zeichen',
+    'mac.typedChars1': '1 Zeichen',
   },
   en: {
     'dev1.audit': 'Log',
@@ -104,6 +105,7 @@ export const texts = defineTexts({
     'mac.tool.os_window_list': 'Window list',
     'mac.tool.os_write_file': 'Wrote file',
     'mac.typedChars': '{n} characters',
+    'mac.typedChars1': '1 character',
   },
 });
 

@@ -29,6 +29,7 @@ export const texts = defineTexts({
     'mcpAgents.toolsMixed':
       'Die Agents haben verschiedene Sperren. Wenn du hier etwas änderst, gilt die Liste für alle ausgewählten.',
     'mods.toolsAll': 'Alle {n} erlaubt',
+    'mods.toolsAll1': '1 erlaubt',
     'mods.toolsBlocked': '{n} gesperrt',
   },
   en: {
@@ -58,6 +59,7 @@ export const texts = defineTexts({
     'mcpAgents.toolsMixed':
       'The agents have different blocks. If you change anything here, the list applies to all selected agents.',
     'mods.toolsAll': 'All {n} allowed',
+    'mods.toolsAll1': '1 allowed',
     'mods.toolsBlocked': '{n} blocked',
   },
 });

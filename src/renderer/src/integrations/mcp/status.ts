@@ -42,8 +42,7 @@ function placeOf({ location, device }: McpServer, linkId: string | undefined): M
 
 export function mcpUsageText(server: McpServer): string {
   const n = mcpAgentsCount(server);
-  if (n === 1) return translate('mcp.usedBy1');
-  if (n > 1) return translate('mcp.usedByN', { n });
+  if (n > 0) return translate('mcp.usedByN', { n });
   return translate(server.agents_available === 0 ? 'mcp.noAgentsYet' : 'mcp.unused');
 }
 
@@ -113,8 +112,7 @@ export const isRiskyTool = ({ annotations }: McpTool): boolean => annotations?.r
 export const toolAsksApproval = (mode: McpApproval, tool: McpTool): boolean =>
   mode === 'always' || (mode === 'risky' && isRiskyTool(tool));
 
-export const toolsCountText = (n: number): string =>
-  n === 1 ? translate('arm.tools1') : translate('arm.toolsN', { n });
+export const toolsCountText = (n: number): string => translate('arm.toolsN', { n });
 
 /** Why this computer can't use a server, by the code that it gave. */
 export function localMcpErrorText(code: string, address: string): string {

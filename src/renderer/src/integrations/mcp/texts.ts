@@ -26,6 +26,8 @@ export const texts = defineTexts({
     'mcp.approval.hint.never': 'Agents nutzen alle Werkzeuge, ohne zu fragen.',
     'mcp.approval.hint.risky':
       'Riskant ist jedes Werkzeug, das der Server nicht als nur lesend kennzeichnet. Hier fragen {n} von {total}.',
+    'mcp.approval.hint.risky1':
+      'Riskant ist jedes Werkzeug, das der Server nicht als nur lesend kennzeichnet. Hier fragt 1 von {total}.',
     'mcp.approval.never': 'Ohne Nachfrage',
     'mcp.approval.risky': 'Bei riskanten fragen',
     'mcp.auth.header': 'Token',
@@ -105,6 +107,8 @@ export const texts = defineTexts({
     'mcp.approval.hint.never': 'Agents use all tools without asking.',
     'mcp.approval.hint.risky':
       'Risky means every tool the server doesn’t mark as read-only. Here {n} of {total} ask.',
+    'mcp.approval.hint.risky1':
+      'Risky means every tool the server doesn’t mark as read-only. Here 1 of {total} asks.',
     'mcp.approval.never': 'Without asking',
     'mcp.approval.risky': 'Ask for risky tools',
     'mcp.auth.header': 'Token',

@@ -54,7 +54,7 @@ export function useAgentsDialog({ serverId, mode }: McpAssign, onClose: () => vo
       const server = await keepMcpServer(getApi()!.setMcpServerAgents(serverId, payload));
       notifyModulesChanged();
       const n = mcpAgentsCount(server);
-      const key = n === 0 ? 'mcpAgents.saved0' : n === 1 ? 'mcpAgents.saved1' : 'mcpAgents.savedN';
+      const key = n === 0 ? 'mcpAgents.saved0' : 'mcpAgents.savedN';
       showToast({ title: translate(key, { n, name: server.name }) });
       onClose();
     });

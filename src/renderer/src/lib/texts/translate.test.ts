@@ -54,3 +54,13 @@ test('what the service sends may have no text', () => {
   setLanguage('en');
   expect(runtimeRunsLabel('')).toBe('Runs on Zavi');
 });
+
+test.each([
+  ['watch.waiting', ['0 warten', '1 wartet', '2 warten'], ['0 waiting', '1 waiting', '2 waiting']],
+  ['ars.members', ['0 Mitglieder', '1 Mitglied', '2 Mitglieder'], ['0 members', '1 member', '2 members']],
+  ['ac.act.stepsN', ['0 Schritte', '1 Schritt', '2 Schritte'], ['0 steps', '1 step', '2 steps']],
+] as const)('%s counts none, one and more', (key, german, english) => {
+  expect(german).toEqual([0, 1, 2].map((n) => translate(key, { n })));
+  setLanguage('en');
+  expect(english).toEqual([0, 1, 2].map((n) => translate(key, { n })));
+});

@@ -20,9 +20,17 @@ export function setLanguage(locale: string | null | undefined): void {
 /** For keys made of what the service sends: it may know more kinds than this version has texts for. */
 export const hasText = (key: string): key is TextKey => textIn(lang, key) !== undefined;
 
+/** Of one thing: `steps1` stands beside `steps` or `stepsN`. */
+const singularIn = (key: string, variables: Variables | undefined): string | undefined =>
+  String(variables?.n) === '1' ? textIn(lang, key.replace(/N?$/, '1')) : undefined;
+
 /** As `translate`, with the marks of navigation paths (`[[Settings → Security]]`) left in. */
 export function lookupText(key: TextKey, variables?: Variables, windows = onWindows): string {
-  const text = (windows ? textIn(lang, `${key}@win`) : undefined) ?? textIn(lang, key) ?? key;
+  const text =
+    (windows ? textIn(lang, `${key}@win`) : undefined) ??
+    singularIn(key, variables) ??
+    textIn(lang, key) ??
+    key;
   return variables ? fillText(text, variables) : text;
 }
 

@@ -18,7 +18,7 @@ const SHARE_DURATIONS: readonly ShareLifetime[] = ['1h', '24h', '7d'];
 function ActiveShares({ shares }: { shares: readonly PreviewShare[] }) {
   const n = useStillValid(shares).length;
   if (n === 0) return null;
-  const label = n === 1 ? translate('previews.shares1') : translate('previews.sharesN', { n });
+  const label = translate('previews.sharesN', { n });
   return (
     <Tooltip label={label}>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: its tip can be read by key */}

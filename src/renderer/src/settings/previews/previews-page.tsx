@@ -55,11 +55,7 @@ function PurgeQuestion({ previews, requests }: QuestionProps) {
   return (
     <ConfirmDialog
       mark="trash"
-      title={
-        ended.length === 1
-          ? translate('previews.deleteEndedTitle1')
-          : translate('previews.deleteEndedTitle', { n: ended.length })
-      }
+      title={translate('previews.deleteEndedTitle', { n: ended.length })}
       confirm={translate('previews.deleteEnded')}
       busy={busy === 'purge'}
       onClose={() => setPurging([])}

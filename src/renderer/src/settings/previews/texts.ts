@@ -4,6 +4,7 @@ export const texts = defineTexts({
   de: {
     'previews.delete': 'Löschen …',
     'previews.deletedN': '{n} Previews gelöscht',
+    'previews.deleted11': '1 Preview gelöscht',
     'previews.deletedToast': 'Preview gelöscht',
     'previews.deleteEnded': 'Beendete löschen …',
     'previews.deleteEndedText':
@@ -24,6 +25,7 @@ export const texts = defineTexts({
     'previews.lastSeen': 'zuletzt aufgerufen {when}',
     'previews.loadFailed': 'Previews ließen sich nicht laden',
     'previews.minutes': '{n} Minuten',
+    'previews.minutes1': '1 Minute',
     'previews.neverSeen': 'noch nicht aufgerufen',
     'previews.none': 'Agents mit Werkstatt zeigen hier, was sie gebaut haben.',
     'previews.open': 'Öffnen',
@@ -34,6 +36,7 @@ export const texts = defineTexts({
   en: {
     'previews.delete': 'Delete …',
     'previews.deletedN': '{n} previews deleted',
+    'previews.deleted11': '1 preview deleted',
     'previews.deletedToast': 'Preview deleted',
     'previews.deleteEnded': 'Delete stopped ones …',
     'previews.deleteEndedText':
@@ -54,6 +57,7 @@ export const texts = defineTexts({
     'previews.lastSeen': 'last opened {when}',
     'previews.loadFailed': 'Previews could not be loaded',
     'previews.minutes': '{n} minutes',
+    'previews.minutes1': '1 minute',
     'previews.neverSeen': 'not opened yet',
     'previews.none': 'Agents with workshop access show what they built here.',
     'previews.open': 'Open',

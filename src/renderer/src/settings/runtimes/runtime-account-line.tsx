@@ -9,7 +9,7 @@ interface RuntimeAccountLineProps {
 
 /** Whose account it is, and what depends on it. */
 export function RuntimeAccountLine({ email, plan, agents }: RuntimeAccountLineProps) {
-  const used = agents === 1 ? translate('rt.agents1') : agents > 1 && translate('rt.agentsN', { n: agents });
+  const used = agents > 0 && translate('rt.agentsN', { n: agents });
   if (!email && !used) return null;
   return (
     <p className="rt-line">

@@ -8,6 +8,7 @@ export const texts = defineTexts({
     'mcp.connectedTitle': '{name} ist verbunden',
     'mcp.detect.header': 'Braucht ein Token (API-Schlüssel)',
     'mcp.detect.none': 'Offen erreichbar · {n} Werkzeuge',
+    'mcp.detect.none1': 'Offen erreichbar · 1 Werkzeug',
     'mcp.detect.oauth': 'OAuth-Anmeldung im Browser',
     'mcp.doneHint':
       'Schalte den Server unter „Module“ für einen Agent ein. Einzelne Werkzeuge lassen sich dort sperren.',
@@ -25,6 +26,7 @@ export const texts = defineTexts({
     'mcp.connectedTitle': '{name} is connected',
     'mcp.detect.header': 'Needs a token (API key)',
     'mcp.detect.none': 'Openly reachable · {n} tools',
+    'mcp.detect.none1': 'Openly reachable · 1 tool',
     'mcp.detect.oauth': 'OAuth sign-in in the browser',
     'mcp.doneHint': 'Turn the server on for an agent under “Modules”. Single tools can be blocked there.',
     'mcp.headerValue': 'Token',

@@ -10,7 +10,7 @@ function LocalTest({ setup: { local, host, usable, prefilled, saving } }: { setu
   if (testing) return <NoteLine tone="busy">{translate('mcp.local.testing', { host })}</NoteLine>;
   if (tested) {
     const n = tested.tools.length;
-    const key = n === 0 ? 'mcp.local.testNoTools' : n === 1 ? 'mcp.local.testOk1' : 'mcp.local.testOk';
+    const key = n === 0 ? 'mcp.local.testNoTools' : 'mcp.local.testOk';
     return <NoteLine tone="ok">{translate(key, { n })}</NoteLine>;
   }
   return (
@@ -29,8 +29,7 @@ function OnlineTest({ setup: { mode, probing } }: { setup: Setup }) {
   if (busy) return <NoteLine tone="busy">{translate('mcp.probing')}</NoteLine>;
   if (probe) {
     const n = probe.tools_count ?? 0;
-    const open = n === 1 ? 'arm.probeOpen1' : 'arm.probeOpen';
-    const key = { none: open, oauth: 'arm.probeOauth', header: 'arm.probeKey' } as const;
+    const key = { none: 'arm.probeOpen', oauth: 'arm.probeOauth', header: 'arm.probeKey' } as const;
     return <NoteLine tone="ok">{translate(key[probe.auth], { n })}</NoteLine>;
   }
   if (!error) return <Hint>{translate('arm.testHintRemote')}</Hint>;
