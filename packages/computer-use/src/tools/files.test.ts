@@ -8,6 +8,7 @@ import {
   symlinkSync,
   writeFileSync,
 } from 'node:fs';
+import { type FileHandle, open } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { net } from 'electron';
@@ -64,6 +65,28 @@ test('writing makes folders, replaces the whole content and counts bytes', async
   expect(readFileSync(path, 'utf8')).toBe('grün');
   expect(statSync(path).mode & 0o777).toBe(0o644);
   await expect(writeFile(path, 5, path)).rejects.toThrow('content fehlt');
+});
+
+test.each([
+  ['for what makes it longer', 0],
+  ['even to replace what stands there', 1],
+])('a disk without room %s leaves the old text whole', async (_what, writes) => {
+  const path = file('kept', 'the old text');
+  const handle = await open(path);
+  const methods: Pick<FileHandle, 'write' | 'writeFile'> = Object.getPrototypeOf(handle);
+  await handle.close();
+  const write = methods.write as (...given: unknown[]) => Promise<{ bytesWritten: number }>;
+  const full = new Error('ENOSPC: no space left on device');
+  let left = writes;
+  vi.spyOn(methods, 'writeFile').mockRejectedValue(full);
+  vi.spyOn(methods, 'write').mockImplementation(async function (this: FileHandle, bytes, ...at) {
+    if (left-- !== 0) return (await write.call(this, bytes, ...at)) as never;
+    await write.call(this, 'half', at[2]);
+    throw full;
+  });
+  await expect(writeFile(path, 'a new text, longer than the old one', path)).rejects.toThrow('ENOSPC');
+  vi.restoreAllMocks();
+  expect(readFileSync(path, 'utf8')).toBe('the old text');
 });
 
 test('a deleted file lies in the trash', async () => {

@@ -27,10 +27,21 @@ export async function writeFile(path: unknown, content: unknown, approvedReal: s
   const real = sameTarget(path, approvedReal);
   if (typeof content !== 'string') throw missing('content');
   await mkdir(dirname(real), { recursive: true });
-  return withFile(real, constants.O_WRONLY | constants.O_CREAT, async (file) => {
-    await file.truncate();
-    await file.writeFile(content);
-    return { path: real, bytes: Buffer.byteLength(content) };
+  const bytes = Buffer.from(content);
+  return withFile(real, constants.O_RDWR | constants.O_CREAT, async (file, { size }) => {
+    const before = await firstBytes(file, Math.min(size, bytes.length));
+    try {
+      // First what makes it longer: a full disk refuses that while the old text is still whole.
+      await writeAt(file, bytes.subarray(size), size);
+      await writeAt(file, bytes.subarray(0, size), 0);
+    } catch (error) {
+      // Some disks need room also for what only replaces something.
+      await file.truncate(size);
+      await writeAt(file, before, 0);
+      throw error;
+    }
+    await file.truncate(bytes.length);
+    return { path: real, bytes: bytes.length };
   });
 }
 
@@ -87,6 +98,13 @@ async function withFile<T>(
     return await use(file, status);
   } finally {
     await file.close();
+  }
+}
+
+async function writeAt(file: FileHandle, bytes: Buffer, start: number): Promise<void> {
+  for (let done = 0; done < bytes.length; ) {
+    const { bytesWritten } = await file.write(bytes, done, bytes.length - done, start + done);
+    done += bytesWritten;
   }
 }
 
