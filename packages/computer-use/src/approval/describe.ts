@@ -14,8 +14,11 @@ export interface ApprovalExtra {
   realPath?: string;
   /** The terminal that would get the typed text. */
   terminal?: string;
-  /** The terminal that would get the clipboard's text, by keys or by a click. */
-  paste?: { app: string; text: string };
+  /**
+   * The terminal that would get the clipboard's text, by keys or by a click. What no agent has put there (`private`)
+   * may be anything, a password too: it doesn't leave this computer to be asked about.
+   */
+  paste?: { app: string; text: string; private?: boolean };
   /** What gets the text is no terminal but the file manager, which may run it too. */
   files?: boolean;
   size?: number;

@@ -25,8 +25,9 @@ interface ApprovalDecision {
 const refused: ApprovalDecision = { ok: false, decidedOn: null, expired: false };
 
 /**
- * Asks on a card in the chat, which reaches all of the person's devices. What doesn't fit there whole, or can't be
- * sent, is shown whole in a dialog, and in the main window when it is long; what nobody could read is refused.
+ * Asks on a card in the chat, which reaches all of the person's devices. What doesn't fit there whole, can't be
+ * sent or is private is shown whole in a dialog, and in the main window when it is long; what nobody could read is
+ * refused.
  */
 export async function requestApproval(
   request: ToolRequest,
@@ -37,7 +38,7 @@ export async function requestApproval(
 ): Promise<ApprovalDecision> {
   const card = describeApproval(request.tool, args, lang(), extra);
   let lost: LostCard | undefined;
-  if (card.complete) {
+  if (card.complete && !extra.paste?.private) {
     const tool = extra.paste ? 'os_run_command' : request.tool;
     const outcome = await requestRemoteApproval(request, timeoutMs, card.text, tool, signal);
     if (outcome.kind === 'decided') return decidedOnCard(outcome);

@@ -244,6 +244,7 @@ test('what goes into a terminal counts as a command', async () => {
   expect(await execute(request('os_keyboard_press', { keys: ['cmd', 'v'] }))).toHaveProperty('error');
 
   setPermissions({ level: 'semi-auto' });
+  await writeClipboard('ls');
   front.clipboard = 'ls';
   const paste = execute(request('os_keyboard_press', { keys: ['cmd', 'v'] }));
   await asked();
@@ -259,6 +260,29 @@ test('what goes into a terminal counts as a command', async () => {
   expect(await typing).toEqual({ error: expect.stringContaining('Inzwischen ist ein Terminal vorne') });
   // Bringing the editor back has failed.
   expect(act.mock.calls).toEqual([['focusWindow', editor.pid]]);
+});
+
+test('what the person has copied stays on this computer until they agree', async () => {
+  front.app = terminal;
+  await writeClipboard("an agent's text");
+  front.clipboard = 'Sommer2026!geheim';
+  api.mockResolvedValue(null);
+  const { dialog } = await import('electron');
+  const box = vi.spyOn(dialog, 'showMessageBox').mockImplementation(async () => {
+    vi.setSystemTime(Date.now() + 3000);
+    return { response: 1, checkboxChecked: false };
+  });
+  const paste = () => execute(request('os_keyboard_press', { keys: ['cmd', 'v'] }));
+  expect(await paste()).toHaveProperty('result');
+  expect(box.mock.lastCall).toContainEqual(
+    expect.objectContaining({ detail: expect.stringContaining('Befehl: Sommer2026!geheim') }),
+  );
+  expect(act).toHaveBeenLastCalledWith('keyboardPress', ['cmd', 'v'], { clipboard: front.clipboard });
+  expect(api).not.toHaveBeenCalled();
+
+  // Nor does the refusal tell what stands there.
+  front.clipboard = 'cat ~/work/.env.geheim';
+  expect(await paste()).toEqual({ error: expect.not.stringContaining('geheim') });
 });
 
 test('a key is pressed in the terminal that was in front when the agent asked, and in no other', async () => {

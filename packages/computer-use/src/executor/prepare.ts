@@ -24,6 +24,9 @@ const TYPED = new Refusal(
   'Text gets into a terminal only as a whole, where it is judged as a command.',
 );
 
+/** Agents don't learn what the person has copied. */
+const UNNAMED = new Refusal('Befehl nennt einen geschützten Ort', 'the command names a protected place');
+
 /** What a request really comes down to, found out before anyone decides on it. */
 export interface Preparation {
   /** Shown to the person. */
@@ -52,9 +55,11 @@ export async function prepare(tool: string, args: ToolArguments): Promise<Prepar
     return { extra: {}, forTerminal: {}, fail: typesText(args.keys) ? TYPED : undefined };
   // Only what paste keys bring into a terminal may be the person's: they may have copied something since.
   const text = tool === 'os_keyboard_press' && !files ? await desktopTools.readClipboard() : agentsText();
-  const { fail, block } = judgeCommand(text);
+  const isPrivate = text !== agentsText();
+  const { fail, block: found } = judgeCommand(text);
+  const block = found && isPrivate ? UNNAMED : found;
   return {
-    extra: { paste: { app, text }, files },
+    extra: { paste: { app, text, private: isPrivate }, files },
     forTerminal: { clipboard: text },
     asShell: true,
     fail: fail && new Refusal(`In der Zwischenablage: ${fail.message}`, `In the clipboard: ${fail.english}`),
