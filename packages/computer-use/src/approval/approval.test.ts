@@ -92,6 +92,10 @@ test('what does not fit on a card is not approved by half', () => {
   const padded = { a: 1, b: 2, c: 3, d: 4, e: 5, f: 6, x: 10, y: 20 };
   expect(describeApproval('os_mouse_click', padded, 'de')).toMatchObject({ complete: false });
   expect(describeApproval('os_mouse_click', padded, 'de', {}, false).text).toContain('y: 20');
+  // Nor behind a path that takes all the room.
+  const path = `/tmp/${'./'.repeat(350)}a.sh`;
+  const hidden = describeApproval('os_write_file', { path, content: 'rm -rf ~' }, 'de', { realPath: '/tmp/a.sh' });
+  expect(hidden.complete).toBe(false);
   const content = 'Zeile\n'.repeat(300);
   expect(describeApproval('os_write_file', { path: '/a', content }, 'de', {}, false)).toEqual({
     text: `Datei: /a\nInhalt: ${visible(content)}`,

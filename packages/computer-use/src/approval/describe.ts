@@ -62,12 +62,13 @@ export function describeApproval(
   const head = (hidden > 0 ? essentials.slice(0, MAX_OTHER_ARGUMENTS) : essentials).join('\n');
   let text = head;
   const room = CARD_MAX_CHARS - head.length - (content?.label.length ?? 0) - 60;
-  if (content && room >= 20 && linesOf(head) < CARD_MAX_LINES) {
+  const hasRoom = room >= 20 && linesOf(head) < CARD_MAX_LINES;
+  if (content && hasRoom) {
     const { label, value, most, from } = content;
     const line = `${label}: ${preview(value, Math.min(most, room), lang, from)}`;
     text = head ? `${head}\n${line}` : line;
   }
-  return { text, complete: hidden <= 0 && fits(head) && fits(text) };
+  return { text, complete: hidden <= 0 && fits(head) && fits(text) && (!content || hasRoom) };
 }
 
 /** The same in full, for a place where many lines can be read. */
