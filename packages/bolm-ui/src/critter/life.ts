@@ -58,16 +58,24 @@ export function follow(critter: Living): () => void {
   };
 }
 
+/**
+ * Somewhat ahead, so that a list that scrolls finds its mascots drawn. Made out here: a function that knows an element
+ * would keep the first one for ever, and the page around it.
+ */
+const newObserver = () =>
+  new IntersectionObserver(
+    (entries) => {
+      for (const entry of entries) watched.get(entry.target)?.onScreen(entry.isIntersecting);
+    },
+    { scrollMargin: '200px' },
+  );
+
 export function watchVisible(element: Element, critter: Living): () => void {
   if (typeof IntersectionObserver === 'undefined') {
     critter.onScreen(true);
     return () => {};
   }
-  // Somewhat ahead, so that a list that scrolls finds its mascots drawn.
-  const ahead = { scrollMargin: '200px' };
-  observer ??= new IntersectionObserver((entries) => {
-    for (const entry of entries) watched.get(entry.target)?.onScreen(entry.isIntersecting);
-  }, ahead);
+  observer ??= newObserver();
   watched.set(element, critter);
   observer.observe(element);
   return () => {

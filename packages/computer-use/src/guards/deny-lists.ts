@@ -72,6 +72,8 @@ export const NAME_BLOCKED_RE = [
   /\.(pem|p8|p12|pfx|key)$/,
   /^id_(rsa|dsa|ecdsa|ed25519)(_sk)?$/,
   /^ssh_host_.*_key$/,
+  // As the page saves them.
+  /^zavi-bolm-recovery-codes/,
 ];
 
 export const WIN_HOME_BLOCKED = [

@@ -59,6 +59,7 @@ test.each([
   [`/System/Volumes/Data${home}/.kube/config`, 'geschützter Ort (~/.kube)'],
   [`/.nofollow${home}/.kube/config`, 'geschützter Ort (~/.kube)'],
   [`/.resolve/1/System/Volumes/Data${home}/notes/config`, 'geschützter Ort (~/.ssh)'],
+  ['~/Downloads/zavi-bolm-recovery-codes (1).txt', 'geschützte Datei (zavi-bolm-recovery-codes (1).txt)'],
   ['~', null],
   ['~/round', null],
   ['~/.sshx', null],
