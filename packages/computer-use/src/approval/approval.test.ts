@@ -94,7 +94,9 @@ test('what does not fit on a card is not approved by half', () => {
   expect(describeApproval('os_mouse_click', padded, 'de', {}, false).text).toContain('y: 20');
   // Nor behind a path that takes all the room.
   const path = `/tmp/${'./'.repeat(350)}a.sh`;
-  const hidden = describeApproval('os_write_file', { path, content: 'rm -rf ~' }, 'de', { realPath: '/tmp/a.sh' });
+  const hidden = describeApproval('os_write_file', { path, content: 'rm -rf ~' }, 'de', {
+    realPath: '/tmp/a.sh',
+  });
   expect(hidden.complete).toBe(false);
   const content = 'Zeile\n'.repeat(300);
   expect(describeApproval('os_write_file', { path: '/a', content }, 'de', {}, false)).toEqual({

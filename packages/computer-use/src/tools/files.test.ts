@@ -73,15 +73,16 @@ test.each([
 ])('a disk without room %s leaves the old text whole', async (_what, writes) => {
   const path = file('kept', 'the old text');
   const handle = await open(path);
-  const methods: Pick<FileHandle, 'write' | 'writeFile'> = Object.getPrototypeOf(handle);
+  const methods: Record<'write' | 'writeFile', (...given: unknown[]) => Promise<unknown>> =
+    Object.getPrototypeOf(handle);
   await handle.close();
-  const write = methods.write as (...given: unknown[]) => Promise<{ bytesWritten: number }>;
+  const { write } = methods;
   const full = new Error('ENOSPC: no space left on device');
   let left = writes;
   vi.spyOn(methods, 'writeFile').mockRejectedValue(full);
-  vi.spyOn(methods, 'write').mockImplementation(async function (this: FileHandle, bytes, ...at) {
-    if (left-- !== 0) return (await write.call(this, bytes, ...at)) as never;
-    await write.call(this, 'half', at[2]);
+  vi.spyOn(methods, 'write').mockImplementation(async function (this: FileHandle, ...given) {
+    if (left-- !== 0) return write.apply(this, given);
+    await write.call(this, 'half', given[3]);
     throw full;
   });
   await expect(writeFile(path, 'a new text, longer than the old one', path)).rejects.toThrow('ENOSPC');

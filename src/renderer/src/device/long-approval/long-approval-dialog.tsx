@@ -10,7 +10,6 @@ import './texts';
 import './long-approval.css';
 
 const LINE_PX = 18;
-const LAID_OUT_MS = 200;
 /** Clicks that follow each other faster go through a text, and don't stop where the button becomes another. */
 const IN_A_ROW_MS = 1000;
 
@@ -22,29 +21,26 @@ function TimeLeft({ expiresAt }: { expiresAt: number }) {
 }
 
 /**
- * Whether the end of a text has been in sight, however the person got there. Where they jump to, lines are laid out only
- * then, and may push the end out of sight again.
+ * Whether the end of a text has been in sight, however the person got there. While only lines near them are laid out,
+ * it may seem closer than it is: where it shows up first, all lines are, and then it counts.
  */
 function useEndSeen() {
   const page = useRef<HTMLDivElement>(null);
   const end = useRef<HTMLDivElement>(null);
+  const [laidOut, setLaidOut] = useState(false);
   const [seen, setSeen] = useState(false);
   useEffect(() => {
-    let timer: ReturnType<typeof setTimeout>;
+    const setReached = laidOut ? setSeen : setLaidOut;
     const observer = new IntersectionObserver(
       (entries) => {
-        clearTimeout(timer);
-        if (entries.at(-1)?.isIntersecting) timer = setTimeout(() => setSeen(true), LAID_OUT_MS);
+        if (entries.at(-1)?.isIntersecting) setReached(true);
       },
       { root: page.current },
     );
     observer.observe(end.current!);
-    return () => {
-      clearTimeout(timer);
-      observer.disconnect();
-    };
-  }, []);
-  return { page, end, seen };
+    return () => observer.disconnect();
+  }, [laidOut]);
+  return { page, end, laidOut, seen };
 }
 
 /** Tells of a click whether it follows another; it hears also those that a button doesn't take. */
@@ -64,7 +60,7 @@ interface LongApprovalDialogProps {
 /** Nothing is allowed before its end has been in sight; until then the same button reads on. */
 export function LongApprovalDialog({ approval, onAnswer }: LongApprovalDialogProps) {
   const { title, facts, label, lines, count, expiresAt } = approval;
-  const { page, end, seen } = useEndSeen();
+  const { page, end, laidOut, seen } = useEndSeen();
   useUnnoticedKeys();
   const answers = useRef<HTMLDivElement>(null);
   const [hearClick, isInARow] = useClicksInARow();
@@ -97,6 +93,7 @@ export function LongApprovalDialog({ approval, onAnswer }: LongApprovalDialogPro
         // biome-ignore lint/a11y/noNoninteractiveTabindex: its keys scroll it
         tabIndex={0}
         data-autofocus
+        data-laid-out={laidOut || undefined}
       >
         {facts.map((fact) => (
           <p key={fact}>{fact}</p>

@@ -1,0 +1,36 @@
+import { afterEach, expect, test } from 'vitest';
+import type { RunningApp } from './app';
+import { agentAsks, startDevice } from './device';
+
+let app: RunningApp;
+afterEach(() => app.close());
+
+test('the end of a long text counts as seen only once it was, however slow the computer is', async () => {
+  const { page, app: started } = await startDevice();
+  app = started;
+  // Laid out only where they are in sight, the last lines turn out far longer than they seemed.
+  const lines = Array.from({ length: 260 }, (_, at) => `echo ${at} `.repeat(at < 240 ? 1 : 60));
+  void agentAsks(app, 'a_nora', 'os_run_command', { command: lines.join('\n') });
+  const dialog = page.getByRole('dialog', { name: '„Nora“ möchte einen Shell-Befehl ausführen.' });
+  const text = dialog.getByRole('region', { name: 'Befehl' });
+  await text.waitFor();
+  const allow = dialog.getByRole('button', { name: 'Erlauben' });
+
+  /** Goes to where the end seems to be, while each picture takes its time; answers how much is below it in truth. */
+  const jump = () =>
+    text.evaluate(async (box) => {
+      box.scrollTo(0, box.scrollHeight);
+      for (let pictures = 0; pictures < 4; pictures++) {
+        await new Promise(requestAnimationFrame);
+        await new Promise((next) => setTimeout(next, 5));
+        const busyUntil = performance.now() + 300;
+        while (performance.now() < busyUntil);
+        await new Promise((next) => setTimeout(next, 5));
+      }
+      return Math.round(box.scrollHeight - box.clientHeight - box.scrollTop);
+    });
+  await expect(jump()).resolves.toBeGreaterThan(500);
+  await expect.poll(() => allow.count()).toBe(0);
+  await expect(jump()).resolves.toBe(0);
+  await allow.waitFor();
+});
