@@ -12,13 +12,13 @@ export async function signInWith(page: Page, email = 'mira@example.com'): Promis
 }
 
 /** Signs in past the form, once it is there, and answers the token. The page starts over with it. */
-export async function signIn(app: RunningApp): Promise<string> {
+export async function signIn(app: RunningApp, email = 'mira@example.com'): Promise<string> {
   const page = await app.page();
   await page.locator('form').first().waitFor();
   const answer = await fetch(`${app.service.url}/auth/login`, {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ email: 'mira@example.com', password: PASSWORD }),
+    body: JSON.stringify({ email, password: PASSWORD }),
   });
   const { token, refresh_token } = (await answer.json()) as { token: string; refresh_token: string };
   await page.evaluate((session) => window.bolmBridge?.setSession(session), {

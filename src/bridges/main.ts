@@ -42,6 +42,7 @@ const bridge: BolmBridge = {
   setBadge: ask('bolm:set-badge'),
   setSession: ask('bolm:set-session'),
   logout: ask('bolm:logout'),
+  accountDeleted: ask('bolm:account-deleted'),
   logRendererError: tell('bolm:renderer-error'),
   setAuthWindow: tell('bolm:auth-window'),
   getAutoStart: ask('bolm:autostart-get'),

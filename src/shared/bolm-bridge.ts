@@ -296,6 +296,8 @@ export interface AuditEntry {
   times?: number;
   /** The service's, of what was run: it may ask again after a restart. */
   requestId?: string;
+  /** For whom it was done or refused; missing in entries from before that was kept. */
+  userId?: string;
 }
 
 // 1Password and local MCP servers
@@ -452,6 +454,8 @@ export interface BolmBridge {
   /** Fails with "token missing" without a token. */
   setSession(session: SessionTokens): Promise<void>;
   logout(): Promise<void>;
+  /** The account of whoever is signed in is deleted: what it has left on this computer goes too. */
+  accountDeleted(): Promise<void>;
   logRendererError(entry: RendererErrorEntry): void;
   /** true: compact sign-in size; false: stored size. */
   setAuthWindow(on: boolean): void;

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmdirSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { beforeEach, expect, test, vi } from 'vitest';
 
@@ -13,6 +13,7 @@ const entry = (tool: string, args: Record<string, unknown> = {}) => ({
 });
 
 let log: typeof import('./audit-log');
+let person: string;
 
 /** A start of the application that finds this file. */
 async function startWith(file?: string) {
@@ -20,13 +21,18 @@ async function startWith(file?: string) {
   await log?.clearAuditLog();
   vi.resetModules();
   log = await import('./audit-log');
+  const { giveSurroundings } = await import('./testing/surroundings');
+  giveSurroundings({ host: { getPerson: () => person } as never }, { device: { firstUserId: 'mira' } });
   mkdirSync(dirname(log.auditLogFile()), { recursive: true });
   if (file !== undefined) writeFileSync(log.auditLogFile(), file);
 }
 const inFile = () => JSON.parse(readFileSync(log.auditLogFile(), 'utf8')) as { tool: string }[];
 const toolsInFile = () => inFile().map(({ tool }) => tool);
 
-beforeEach(() => startWith('[]'));
+beforeEach(() => {
+  person = 'mira';
+  return startWith('[]');
+});
 
 test('additions at the same moment all stay, and the file keeps the order of the changes', async () => {
   const heard: unknown[] = [];
@@ -85,6 +91,42 @@ test('clearing wins over what is still being read and written', async () => {
   expect(await reading).toEqual([]);
   expect(readFileSync(log.auditLogFile(), 'utf8')).toBe('[]');
   expect(readdirSync(dirname(log.auditLogFile()))).not.toContain('os-mode-audit.json.new');
+});
+
+test('each person sees and clears what was done for them', async () => {
+  const tools = async () => (await log.getRecentEntries()).map(({ tool }) => tool);
+  await startWith(JSON.stringify([{ ...entry('os_before'), id: '1', timestamp: '' }]));
+  await log.addAuditEntry(entry('os_click'));
+  person = 'tom';
+  expect(await tools()).toEqual([]);
+  await log.addAuditEntry(entry('os_scroll'));
+  expect(await tools()).toEqual(['os_scroll']);
+  await log.clearAuditLog();
+  person = 'mira';
+  expect(await tools()).toEqual(['os_click', 'os_before']);
+  expect(toolsInFile()).toEqual(['os_before', 'os_click']);
+});
+
+test('what a person asked for stays theirs when it ends after their sign-out', async () => {
+  const { forPersonHere } = await import('./device/owner');
+  let signedOut = () => {};
+  const over = new Promise<void>((done) => (signedOut = done));
+  const asked = forPersonHere(() => over.then(() => log.addAuditEntry(entry('os_read_file'))));
+  person = 'tom';
+  signedOut();
+  await asked;
+  expect(await log.getRecentEntries()).toEqual([]);
+});
+
+test('a log that was cleared on a full disk stays cleared', async () => {
+  await log.addAuditEntry(entry('os_click'));
+  await vi.waitFor(() => expect(toolsInFile()).toEqual(['os_click']));
+  const file = log.auditLogFile();
+  mkdirSync(`${file}.new`);
+  await log.clearAuditLog();
+  expect(existsSync(file)).toBe(false);
+  rmdirSync(`${file}.new`);
+  await vi.waitFor(() => expect(inFile()).toEqual([]), 8000);
 });
 
 test('the oldest make way', async () => {

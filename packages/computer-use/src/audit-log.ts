@@ -5,8 +5,10 @@ import { replaceWhole } from '@shared/application/replace-whole';
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { app } from 'electron';
 import { auditArgs, scrubStored, withShortTexts } from './audit-redact';
+import { isOfPersonHere, ownerOf, personOfWork } from './device/owner';
 
 const MAX_ENTRIES = 2000;
+const AGAIN_MS = 2000;
 
 /** What is refused by itself, and what only shows something on the screen: neither is limited by the minute. */
 const isMinor = ({ approvalMethod, tool }: AuditEntry): boolean =>
@@ -21,6 +23,10 @@ let unreadable = false;
 let writing: Promise<unknown> = Promise.resolve();
 /** A write that hasn't begun yet: it will hold whatever changes until then. */
 let nextWrite: Promise<void> | null = null;
+/** Who has cleared the log, perhaps while it was still being read. */
+const cleared = new Set<string>();
+/** What was cleared is still on the disk. */
+let mustErase = false;
 const listeners = new Set<(entry: AuditEntry) => void>();
 
 export const auditLogFile = (): string => join(app.getPath('userData'), 'os-mode-audit.json');
@@ -31,6 +37,7 @@ export async function addAuditEntry(entry: Omit<AuditEntry, 'id' | 'timestamp'>)
   const added: AuditEntry = {
     ...withShortTexts(entry),
     args: auditArgs(entry.tool, entry.args),
+    userId: personOfWork(),
     id: randomUUID(),
     timestamp: new Date().toISOString(),
   };
@@ -82,18 +89,28 @@ export const hasRun = (requestId: string): boolean =>
     (entry) => entry.requestId === requestId && Date.now() - Date.parse(entry.timestamp) < ASKED_AGAIN_MS,
   );
 
-/** The latest, newest first. */
+/** What was done for whoever is here: the latest, newest first. */
 export async function getRecentEntries(count = 200): Promise<AuditEntry[]> {
   await loadAuditLog();
-  return entries.slice(-count).reverse();
+  return entries
+    .filter(({ userId }) => isOfPersonHere(userId))
+    .slice(-count)
+    .reverse();
 }
 
+/** Takes out what was done for whoever is here. */
 export async function clearAuditLog(): Promise<void> {
-  loaded = Promise.resolve();
-  entries = [];
-  await write().catch(() => {});
+  cleared.add(personOfWork());
+  entries = entries.filter(({ userId }) => !isOfPersonHere(userId));
+  await loadAuditLog();
+  mustErase = true;
+  await writeInTheEnd();
   await rm(setAside(), { force: true }).catch(() => {});
 }
+
+/** Another program may hold the file for a moment. */
+const writeInTheEnd = (): Promise<void> =>
+  write().catch(() => void setTimeout(writeInTheEnd, AGAIN_MS).unref());
 
 export function onAuditEntry(listener: (entry: AuditEntry) => void): () => void {
   listeners.add(listener);
@@ -107,12 +124,10 @@ function announce(entry: AuditEntry): void {
 /** Reads the log once; after that nothing here has to wait for the disk. */
 export function loadAuditLog(): Promise<void> {
   if (loaded) return loaded;
-  const reading = read().then((stored) => {
-    // Whoever clears the log meanwhile wins.
-    if (loaded === reading) entries = stored;
+  loaded = read().then((stored) => {
+    entries = stored.filter(({ userId }) => !cleared.has(ownerOf(userId)));
   });
-  loaded = reading;
-  return reading;
+  return loaded;
 }
 
 async function read(): Promise<AuditEntry[]> {
@@ -135,7 +150,15 @@ function write(): Promise<void> {
     const file = auditLogFile();
     if (unreadable) await rename(file, setAside());
     unreadable = false;
-    await replaceWhole(file, JSON.stringify(entries, null, 1), 0o600);
+    const replace = () => replaceWhole(file, JSON.stringify(entries, null, 1), 0o600);
+    const erases = mustErase;
+    mustErase = false;
+    // On a full disk there is room for the new log only once the old one is gone.
+    const instead = () => rm(file, { force: true }).then(replace);
+    await (erases ? replace().catch(instead) : replace()).catch((error) => {
+      mustErase ||= erases;
+      throw error;
+    });
   });
   nextWrite = next;
   writing = next.catch(() => {});

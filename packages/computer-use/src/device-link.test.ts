@@ -13,15 +13,23 @@ vi.mock('./executor/executor', () => ({ executeRequest: execute }));
 let service: RunningService;
 let userId: string;
 let token: string | null;
+let person: string;
 const sayAtQuit = vi.fn<(goodbye: () => Promise<unknown> | undefined) => void>();
 let link: typeof import('./device-link');
 let electron: typeof import('electron');
 
+const idOf = (email: string) => [...service.state.users.values()].find((user) => user.email === email)!.id;
 const signIn = async (email = 'mira@example.com') => {
   const body = JSON.stringify({ email, password: 'bolm-demo-2026' });
   const headers = { 'Content-Type': 'application/json' };
   const answer = await fetch(`${service.url}/auth/login`, { method: 'POST', headers, body });
+  person = idOf(email);
   return ((await answer.json()) as { token: string }).token;
+};
+const signOut = () => {
+  token = null;
+  person = '';
+  link.onAuthChanged();
 };
 const call = (more: { push?: boolean } = {}) => {
   const agent = [...service.state.agents.values()].find((one) => service.state.agent(one.id, userId))!;
@@ -51,7 +59,7 @@ const connected = () =>
 
 beforeAll(async () => {
   service = await startService();
-  userId = [...service.state.users.values()].find(({ email }) => email === 'mira@example.com')!.id;
+  userId = idOf('mira@example.com');
 });
 afterAll(() => service.close());
 
@@ -65,6 +73,7 @@ beforeEach(async () => {
     apiUrl: service.url,
     wsUrl: service.wsUrl,
     getToken: () => token,
+    getPerson: () => person,
     sendTo() {},
     sayAtQuit,
   } as never;
@@ -149,8 +158,7 @@ test('what was asked before a switching off or a sign-out never runs after it', 
 
   await connected();
   await call();
-  token = null;
-  link.onAuthChanged();
+  signOut();
   expect(status()).toBe('signed-out');
   token = await signIn();
   link.onAuthChanged();
@@ -165,15 +173,90 @@ test.each([
   execute.mockReturnValueOnce(new Promise((done) => (finish = done)));
   void call();
   await until(() => expect(execute).toHaveBeenCalledOnce());
-  token = null;
-  link.onAuthChanged();
+  signOut();
   finish({ error: inOneLanguage('ausgeschaltet') });
   token = await signIn(email);
   link.onAuthChanged();
+  link.setDeviceEnabled(true);
   await connected();
   await until(() => expect(paths()).toContain('POST /agents/register'));
   if (told) await until(() => expect(service.devices.results).toMatchObject([{ error: 'ausgeschaltet' }]));
   else expect(service.devices.results).toEqual([]);
+});
+
+test('what one person allowed holds for their agents alone', async () => {
+  const { getPermissions, setPermissions } = await import('./policy/permissions');
+  const allowed = () => {
+    const { level, readAllowedPaths, workWhenLocked } = getPermissions();
+    return { enabled: link.getDeviceState().enabled, level, readAllowedPaths, workWhenLocked };
+  };
+  setPermissions({ level: 'autonomous', readAllowedPaths: ['/home'], workWhenLocked: true });
+  const hers = allowed();
+  signOut();
+  const nothing = { enabled: false, level: 'semi-auto', readAllowedPaths: [], workWhenLocked: false };
+  expect(allowed()).toEqual(nothing);
+
+  // Signed in, and the service hasn't said yet who it is.
+  token = await signIn('tom@example.com');
+  person = '';
+  link.onAuthChanged();
+  void service.devices.call({
+    agent: [...service.state.agents.values()][0]!,
+    userId: idOf('tom@example.com'),
+    tool: 'os_read_file',
+  });
+  vi.advanceTimersByTime(15_000);
+  person = idOf('tom@example.com');
+  link.onAuthChanged();
+  vi.advanceTimersByTime(15_000);
+  expect(allowed()).toEqual(nothing);
+  expect(status()).toBe('off');
+  setPermissions({ level: 'supervised' });
+  expect([paths().filter((path) => path.includes('agents')), execute.mock.calls]).toEqual([[], []]);
+
+  signOut();
+  token = await signIn();
+  link.onAuthChanged();
+  expect(allowed()).toEqual(hers);
+  await connected();
+});
+
+test('whoever is signed in at the update keeps what they allowed before there were owners', async () => {
+  const files = { device: { enabled: true }, 'os-mode': { osPermissions: { level: 'autonomous' } } };
+  const start = async () => {
+    vi.resetModules();
+    const { giveSurroundings } = await import('./testing/surroundings');
+    const host = {
+      apiUrl: service.url,
+      wsUrl: service.wsUrl,
+      getToken: () => token,
+      getPerson: () => person,
+      sendTo() {},
+      sayAtQuit,
+    };
+    giveSurroundings({ host: host as never }, structuredClone(files));
+    link = await import('./device-link');
+    const { getPermissions } = await import('./policy/permissions');
+    link.initDevice();
+    return () => [link.getDeviceState().enabled, getPermissions().level];
+  };
+  link.setDeviceEnabled(false);
+  person = '';
+  const allowed = await start();
+  expect(allowed()).toEqual([false, 'semi-auto']);
+  token = await signIn();
+  link.onAuthChanged();
+  expect(allowed()).toEqual([true, 'autonomous']);
+  signOut();
+  token = await signIn('tom@example.com');
+  link.onAuthChanged();
+  expect(allowed()).toEqual([false, 'semi-auto']);
+
+  signOut();
+  const later = await start();
+  token = await signIn();
+  link.onAuthChanged();
+  expect(later()).toEqual([false, 'semi-auto']);
 });
 
 test('nobody else tells the service that a file was saved for someone who has signed out', async () => {
@@ -190,8 +273,7 @@ test('nobody else tells the service that a file was saved for someone who has si
   offer('first');
   await until(() => expect(saveToDownloads).toHaveBeenCalledOnce());
   const finishFirst = finish;
-  token = null;
-  link.onAuthChanged();
+  signOut();
   token = await signIn();
   link.onAuthChanged();
   await connected();

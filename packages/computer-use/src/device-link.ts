@@ -7,9 +7,11 @@ import {
   handleApprovalMessage,
 } from './approval/remote';
 import { answerRequest } from './device/answer-request';
+import { defaultName, deviceFile } from './device/device-file';
 import { takeFileOffer } from './device/file-offers';
 import { holdAnswer, takeHeldAnswers } from './device/held-answers';
-import { defaultName, deviceFile, deviceInfo } from './device/identity';
+import { deviceInfo } from './device/identity';
+import { forPersonHere, nameFirstOwner, ofPersonHere, withPersonHere } from './device/owner';
 import { changeWorkWhenLocked, followPower } from './device/power';
 import { isExpired, requestOf, SeenRequests } from './device/requests';
 import { callService, type Method } from './device/service-calls';
@@ -49,14 +51,16 @@ let tokenRefused = false;
 let emailUnverified = false;
 let lastError: string | null = null;
 let lastRequestAt: string | null = null;
-/** The service's word for who is signed in here; empty until it has said so. */
-let userId = '';
+/** Whose agents work here; empty until the service has said who is signed in, and nothing runs before. */
+let person = '';
 const seen = new SeenRequests();
 /** Requests from before a sign-out or a switching off never run after it, even when all is on again by then. */
 let signOuts = 0;
 let switchOffs = 0;
 
 export function initDevice(): void {
+  nameFirstOwner();
+  person = host().getPerson();
   configureApproval({
     api,
     token: () => host().getToken(),
@@ -76,7 +80,7 @@ export function getDeviceState(): DeviceState {
   const transport = run?.line.open ? 'ws' : 'http';
   return {
     supported: OS_SUPPORTED,
-    enabled: deviceFile().get('enabled'),
+    enabled: isSwitchedOn(),
     status,
     transport: status === 'online' ? transport : null,
     deviceId: deviceFile().get('deviceId'),
@@ -88,7 +92,7 @@ export function getDeviceState(): DeviceState {
 
 function statusNow(): DeviceState['status'] {
   if (!OS_SUPPORTED) return 'unsupported';
-  if (!deviceFile().get('enabled')) return 'off';
+  if (person ? !isSwitchedOn() : !isUsedByAnybody()) return 'off';
   if (!host().getToken() || tokenRefused) return 'signed-out';
   if (emailUnverified || away) return 'offline';
   return run?.line.open || run?.registered ? 'online' : 'connecting';
@@ -98,9 +102,18 @@ const push = () => host().sendTo('main', 'bolm:device-state', getDeviceState());
 
 // Switches
 
+/** Each person lets their own agents use this computer, or doesn't. */
+const isSwitchedOn = (): boolean =>
+  ofPersonHere(deviceFile().get('enabledFor'), deviceFile().get('enabled')) ?? false;
+
+const isUsedByAnybody = (): boolean =>
+  deviceFile().get('enabled') || Object.values(deviceFile().get('enabledFor')).includes(true);
+
+/** Somebody has signed in or out, has a new token, or is known now. */
 export function onAuthChanged(): void {
-  if (!host().getToken()) signOuts++;
-  userId = '';
+  nameFirstOwner();
+  if (person !== host().getPerson()) signOuts++;
+  person = host().getPerson();
   tokenRefused = false;
   emailUnverified = false;
   overlayReset();
@@ -109,7 +122,7 @@ export function onAuthChanged(): void {
 }
 
 export function setDeviceEnabled(on: boolean): DeviceState {
-  deviceFile().set('enabled', on);
+  deviceFile().set('enabledFor', (all) => withPersonHere(all, on));
   if (on) start();
   else {
     switchOffs++;
@@ -161,8 +174,7 @@ const presence = {
 // The link
 
 function start(): void {
-  const wanted =
-    OS_SUPPORTED && deviceFile().get('enabled') && host().getToken() && !away && !emailUnverified;
+  const wanted = OS_SUPPORTED && isSwitchedOn() && host().getToken() && !away && !emailUnverified;
   if (!run && wanted) {
     tokenRefused = false;
     lastError = null;
@@ -268,10 +280,7 @@ function heard({ type, data }: { type?: unknown; data?: unknown }): void {
   if (type === 'device.file_offer') handleFileOffer(data);
   if (type === 'device.os_approval') handleApprovalEvent(data);
   if (type === 'message.created') handleApprovalMessage(data);
-  if (type === 'connected') {
-    userId = String((data as { user_id?: unknown } | null)?.user_id ?? '');
-    for (const answer of takeHeldAnswers(userId)) void tell(answer, userId);
-  }
+  if (type === 'connected') for (const answer of takeHeldAnswers(person)) void tell(answer, person);
   if (type === 'device.registered') {
     lastError = null;
     push();
@@ -306,15 +315,13 @@ function handleRequest(data: unknown): void {
   lastRequestAt = new Date().toISOString();
   push();
 
-  const then = { signOuts, switchOffs, userId };
+  const then = { signOuts, switchOffs, person };
   const isOn = () =>
     run !== null && !tokenRefused && then.signOuts === signOuts && then.switchOffs === switchOffs;
-  answerRequest(request, () => (isOn() ? null : SWITCHED_OFF))
+  forPersonHere(() => answerRequest(request, () => (isOn() ? null : SWITCHED_OFF)))
     .then((answer) =>
       // Nobody else learns what was done for someone who has signed out.
-      then.signOuts === signOuts || (then.userId && then.userId === userId)
-        ? tell(answer, then.userId)
-        : holdAnswer(then.userId, answer),
+      then.person === person ? tell(answer, person) : holdAnswer(then.person, answer),
     )
     .catch(notDone);
 }

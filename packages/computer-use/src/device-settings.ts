@@ -1,6 +1,7 @@
 import type { AuditEntry, DeviceSettingsView } from '@shared/bolm-bridge';
 import { desktopCapturer, dialog, shell } from 'electron';
 import { auditLogFile, clearAuditLog, getRecentEntries, onAuditEntry } from './audit-log';
+import { isOfPersonHere } from './device/owner';
 import * as device from './device-link';
 import { guardPath } from './guards/guard-path';
 import { getMacPermissions, openPrivacySettings, promptAccessibility } from './policy/mac-permissions';
@@ -14,7 +15,12 @@ import { lang } from './texts';
 /** What the main page reads and changes of this computer as a device. */
 export function registerDeviceIPC(): void {
   const { host } = surroundings();
-  const { handle } = host;
+  /** Right after a sign-in it isn't known yet whose settings these are. */
+  const handle: typeof host.handle = (channel, answer) =>
+    host.handle(channel, async (argument) => {
+      await host.personKnown();
+      return answer(argument);
+    });
   handle('bolm:device-get', settingsView);
   handle('bolm:device-set-enabled', device.setDeviceEnabled);
   handle('bolm:device-set-name', device.setDeviceName);
@@ -42,7 +48,9 @@ export function registerDeviceIPC(): void {
   handle('bolm:device-audit-clear', clearAuditLog);
   handle('bolm:device-audit-reveal', () => shell.showItemInFolder(auditLogFile()));
   handle('bolm:device-resume', device.resumeDevice);
-  onAuditEntry((entry) => host.sendTo('main', 'bolm:device-audit-entry', readable(entry)));
+  onAuditEntry((entry) => {
+    if (isOfPersonHere(entry.userId)) host.sendTo('main', 'bolm:device-audit-entry', readable(entry));
+  });
 }
 
 const readable = ({ errorEn, ...entry }: AuditEntry): AuditEntry =>

@@ -16,6 +16,10 @@ export interface Host {
   apiUrl: string;
   wsUrl: string;
   getToken(): string | null;
+  /** The id of whoever is signed in; empty until the service has said so. */
+  getPerson(): string;
+  /** Done once that is known. */
+  personKnown(): Promise<void>;
   getBolmWindow(): BrowserWindow | null;
   /** Brings the main window to the front, creating it when there is none. */
   revealBolm(): BrowserWindow;

@@ -14,10 +14,13 @@ interface DiagnosticsFacts {
 const onOff = (value: boolean) => (value ? 'an' : 'aus');
 const size = (bytes: number | null) => (bytes === null ? '?' : `${(bytes / 1_048_576).toFixed(1)} MB`);
 
+/** Failures quote what was asked where, and of whom: addresses, ids and paths. */
+const withoutAddresses = (text: string): string => text.replace(/\S*([/\\@]|\.\w|:\d)\S*/g, '…');
+
 function deviceText(device: DeviceState | null): string {
   if (!device) return 'unbekannt';
   const transport = device.transport ? ` (${device.transport})` : '';
-  const error = device.lastError ? `, Fehler: ${device.lastError}` : '';
+  const error = device.lastError ? `, Fehler: ${withoutAddresses(device.lastError)}` : '';
   return `${onOff(device.enabled)}, ${device.status}${transport}${error}`;
 }
 

@@ -1,5 +1,6 @@
 import type { DownloadSaveRequest, DownloadSaveResult, SavedDownload } from '@shared/bolm-bridge';
 import { addAuditEntry } from 'computer-use/audit-log';
+import { forPersonHere } from 'computer-use/device/owner';
 import { app, net, shell } from 'electron';
 import { z } from 'zod';
 import { handle } from '../ipc/door';
@@ -25,7 +26,9 @@ export async function saveToDownloads(
   request: DownloadSaveRequest,
   method: SaveMethod,
 ): Promise<DownloadSaveResult> {
-  return service ? service.save(request, method) : { saved: false, error: 'not ready' };
+  const downloads = service;
+  if (!downloads) return { saved: false, error: 'not ready' };
+  return forPersonHere(() => downloads.save(request, method));
 }
 
 export function registerDownloads({ apiBase }: { apiBase: string }): void {
@@ -43,8 +46,8 @@ export function registerDownloads({ apiBase }: { apiBase: string }): void {
   service = downloads;
   void removeLeftovers();
   app.on('quit', removeUnfinished);
-  handle('bolm:download-save', (request) => downloads.save(request, 'user'));
-  handle('bolm:download-save-as', (request) => downloads.saveAs(request));
+  handle('bolm:download-save', (request) => saveToDownloads(request, 'user'));
+  handle('bolm:download-save-as', (request) => forPersonHere(() => downloads.saveAs(request)));
   handle('bolm:download-lookup', (ids) => downloads.lookup(ids));
   // The page names a message, never a path: only what was saved here can be shown.
   handle('bolm:download-reveal', async (messageId) => {

@@ -1,5 +1,6 @@
 import { handle } from '../ipc/door';
 import { sayAtQuit } from '../quit/goodbyes';
+import { onPersonKnown } from '../session/session';
 import { lookUpDeviceName } from './device-name';
 import { forgetServer, saveServer, testDraft } from './mcp/edit';
 import { changed, getState, prepare, quit, start, stop } from './mcp/link';
@@ -24,6 +25,7 @@ export function registerMcpLocalIPC(): void {
     return getState();
   });
   sayAtQuit(quit);
+  onPersonKnown(changed);
   void lookUpDeviceName().then(changed);
   start();
 }

@@ -13,6 +13,7 @@ import { registerClipboardFiles } from '../files/clipboard-files';
 import { autoSaveAllowed, safeUploadPath, savedDeviceKind } from '../files/download-rules';
 import { registerDownloads, saveToDownloads } from '../files/downloads';
 import { registerAttachmentPreview } from '../files/preview';
+import { registerAccountDeleted } from '../handlers/account-deleted';
 import { registerBolmIPC } from '../handlers/core';
 import { registerTourIPC } from '../handlers/tour';
 import { mcpLocalAuthChanged, registerMcpLocalIPC } from '../integrations/mcp-local';
@@ -26,7 +27,15 @@ import { registerTitleBar } from '../menus/title-bar';
 import { sayAtQuit } from '../quit/goodbyes';
 import { API_URL, WS_URL } from '../session/addresses';
 import { followServiceClock } from '../session/service-clock';
-import { getAuthToken, migrateSessionTokens, onAuthChanged } from '../session/session';
+import {
+  getAuthToken,
+  getPerson,
+  learnPerson,
+  migrateSessionTokens,
+  onAuthChanged,
+  onPersonKnown,
+  personKnown,
+} from '../session/session';
 import { settingsFile } from '../settings/settings-file';
 import { isEnglish } from '../texts/t';
 import { initSeasonalIcon } from '../tray/seasonal-icon';
@@ -53,6 +62,7 @@ export function startEverything(): void {
   const apiBase = API_URL;
   if (process.platform === 'darwin') app.setAboutPanelOptions({ applicationName: APP_DISPLAY_NAME });
   migrateSessionTokens();
+  learnPerson();
   registerBolmIPC();
   followServiceClock();
   configureBolmOs({
@@ -60,6 +70,8 @@ export function startEverything(): void {
       apiUrl: API_URL,
       wsUrl: WS_URL,
       getToken: getAuthToken,
+      getPerson,
+      personKnown,
       getBolmWindow,
       revealBolm: revealBolmWindow,
       openInMain,
@@ -90,6 +102,7 @@ export function startEverything(): void {
   registerAttachmentPreview({ apiBase, getWindow: getBolmWindow });
   registerClipboardFiles();
   registerTourIPC();
+  registerAccountDeleted();
   registerDownloads({ apiBase });
   initUpdater();
   installAppMenu();
@@ -111,6 +124,7 @@ export function startEverything(): void {
   deviceLink.initDevice();
   // The links hear of a new sign-in in this order.
   onAuthChanged(deviceLink.onAuthChanged);
+  onPersonKnown(deviceLink.onAuthChanged);
   registerOnePasswordIPC();
   onAuthChanged(onePasswordAuthChanged);
   registerMcpLocalIPC();

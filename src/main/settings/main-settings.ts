@@ -12,6 +12,7 @@ export const mainSettings = settingsFile(
     // Plain tokens come from older versions only.
     authToken: storedToken,
     refreshToken: storedToken,
+    userId: z.string().catch(''),
     bolmBounds: z
       .object({
         x: pixels.optional(),

@@ -72,6 +72,7 @@ export const requests = {
     ),
   ),
   'bolm:logout': request<void, void>(nothing),
+  'bolm:account-deleted': request<void, void>(nothing),
   'bolm:autostart-get': request<void, AutoStart>(nothing),
   'bolm:autostart-set': request<AutoStart, AutoStart>(record({ enabled: flag })),
   'bolm:tour-get': request<void, TourState>(nothing),

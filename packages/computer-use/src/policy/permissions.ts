@@ -1,5 +1,6 @@
 import { posix, win32 } from 'node:path';
 import { z } from 'zod';
+import { isOfPersonHere, ofPersonHere, withoutPersonHere, withPersonHere } from '../device/owner';
 import { defaultBlockedPathsWin } from '../guards/windows-folders';
 import { IS_WIN } from '../platform';
 import { type SettingsFile, surroundings } from '../setup';
@@ -35,20 +36,37 @@ const shape = z.looseObject({
 
 export type OSModePermissions = z.infer<typeof shape>;
 
-const keys = { osPermissions: z.looseObject({}).catch({}).pipe(shape) };
+const permissions = z.looseObject({}).catch({}).pipe(shape);
+const keys = {
+  /** From before each person had their own. */
+  osPermissions: permissions,
+  /** By the id of whoever has given them. */
+  permissionsOf: z.record(z.string(), permissions).catch({}),
+};
 let opened: SettingsFile<typeof keys> | undefined;
 const file = () => {
   opened ??= surroundings().settingsFile('os-mode', keys);
   return opened;
 };
 
-export const getPermissions = (): OSModePermissions => file().get('osPermissions');
+export function getPermissions(): OSModePermissions {
+  const before = file().get('osPermissions');
+  // What is closed to agents stays so for everybody.
+  const { blockedPaths } = before;
+  return ofPersonHere(file().get('permissionsOf'), before) ?? shape.parse({ blockedPaths });
+}
 
 export function setPermissions(patch: Partial<OSModePermissions>): OSModePermissions {
   const next = shape.parse({ ...getPermissions(), ...patch });
   next.readAllowedPaths = absoluteOnce(next.readAllowedPaths).slice(0, MAX_READ_PATHS);
-  file().set('osPermissions', next);
+  file().set('permissionsOf', (all) => withPersonHere(all, next));
   return next;
+}
+
+/** Of whoever is here. */
+export function forgetPermissions(): void {
+  if (isOfPersonHere()) file().set('osPermissions', ({ blockedPaths }) => shape.parse({ blockedPaths }));
+  file().set('permissionsOf', withoutPersonHere);
 }
 
 function absoluteOnce(paths: unknown[]): string[] {

@@ -1,8 +1,10 @@
 import { configureBolmOs, type Surroundings } from '../setup';
 
 /** The application around this package, as far as a test needs it; settings stay in memory. */
-export function giveSurroundings(parts: Partial<Surroundings> = {}): void {
-  const files: Record<string, Record<string, unknown>> = {};
+export function giveSurroundings(
+  parts: Partial<Surroundings> = {},
+  files: Record<string, Record<string, unknown>> = {},
+): void {
   configureBolmOs({
     settingsFile: (name, keys) => ({
       get: (key) => keys[key]?.parse(files[name]?.[key]) as never,
@@ -14,5 +16,6 @@ export function giveSurroundings(parts: Partial<Surroundings> = {}): void {
     }),
     isEnglish: () => false,
     ...parts,
+    host: { getPerson: () => 'u-1', personKnown: async () => {}, ...parts.host },
   } as Surroundings);
 }

@@ -10,8 +10,11 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vi
 import { openClient } from './client';
 import { EVENT, type SmallServer, startSmallServer } from './testing/small-server';
 
-const session = vi.hoisted(() => ({ token: null as string | null, http: '', ws: '' }));
-vi.mock('../../session/session', () => ({ getAuthToken: () => session.token }));
+const session = vi.hoisted(() => ({ token: null as string | null, person: '', http: '', ws: '' }));
+vi.mock('../../session/session', () => ({
+  getAuthToken: () => session.token,
+  getPerson: () => session.person,
+}));
 vi.mock('../../session/addresses', () => ({
   get API_URL() {
     return session.http;
@@ -32,6 +35,7 @@ async function signIn(email: string) {
   const headers = { 'Content-Type': 'application/json' };
   const answer = await fetch(`${service.url}/auth/login`, { method: 'POST', headers, body });
   session.token = ((await answer.json()) as { token: string }).token;
+  session.person = [...service.state.users.values()].find((user) => user.email === email)!.id;
 }
 const draft = (url: string, headers: LocalServerDraft['headers'] = {}) => ({ name: 'Haus', url, headers });
 const stateOf = (id: string) => link.getState().servers.find((server) => server.id === id);

@@ -1,6 +1,7 @@
 import type { McpLocalState } from '@shared/bolm-bridge';
 import { app, powerSaveBlocker } from 'electron';
 import { sendTo } from '../../ipc/windows';
+import { getPerson } from '../../session/session';
 import { deviceName } from '../device-name';
 import { ServiceLink } from '../service-link';
 import { answerCall } from './answer';
@@ -75,8 +76,6 @@ async function answer(data: unknown): Promise<void> {
 
 export function getState(): McpLocalState {
   const file = mcpFile();
-  const { userId } = link;
-  const servers = userId ? serversOf(userId) : file.get('servers');
   return {
     supported: true,
     enabled: file.get('enabled'),
@@ -86,7 +85,7 @@ export function getState(): McpLocalState {
     deviceName: deviceName(),
     online: link.online,
     canEncrypt: secrets.canEncrypt(),
-    servers: servers.map(({ id, name, url, headerKeys }) => {
+    servers: serversOf(link.userId || getPerson()).map(({ id, name, url, headerKeys }) => {
       const { state = 'idle', lastError = null, toolsCount = null } = running.get(id) ?? {};
       return { id, name, url, headerKeys, state, lastError, toolsCount };
     }),
@@ -148,6 +147,10 @@ export function forget(id: string): void {
   secrets.delete(id);
   mcpFile().set('servers', (all) => all.filter((server) => server.id !== id));
   restart(id);
+}
+
+export function forgetAllOf(userId: string): void {
+  for (const { id } of serversOf(userId)) forget(id);
 }
 
 /** What the person has removed on another device meanwhile would be used here unseen. */

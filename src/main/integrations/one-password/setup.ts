@@ -53,6 +53,14 @@ export async function disconnectLink(): Promise<OnePasswordState> {
   return getState();
 }
 
+/** With the name of the account, which otherwise stays to be offered again. */
+export function forgetLinkOf(userId: string): void {
+  const owner = secretsFile().get('ownerUserId');
+  if (owner && owner !== userId) return;
+  void disconnectLink();
+  secretsFile().set('account', '');
+}
+
 /** The link is its owner's: whoever signs in now has to be known first. */
 export function authChanged(): void {
   const file = secretsFile();

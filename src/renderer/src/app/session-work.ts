@@ -1,6 +1,7 @@
 import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
 import { ApiClient } from '@/lib/api/api-client';
 import { watchWriting } from '@/lib/writing';
+import { forgetPreviewShots } from '@/previews/shots';
 import { refreshBadge } from '@/store/badge';
 import { refreshContextUnread } from '@/store/context-unread';
 import { endSession, startSession } from '@/store/session';
@@ -45,6 +46,7 @@ export const enterSession = (
 export async function leaveSession(): Promise<void> {
   await leaveCall();
   endSession();
+  forgetPreviewShots();
 }
 
 // Asked for from here, they share this module's file instead of loading a dozen small ones.

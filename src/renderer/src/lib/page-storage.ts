@@ -24,9 +24,23 @@ function flushSoon(): void {
   }, FLUSH_DELAY_MS);
 }
 
+/** People whose accounts are gone. */
+const gone = new Set<string>();
+const isOfGone = (key: string): boolean => key.split(/[.:]/).some((part) => gone.has(part));
+
+/** Removes all that is kept under somebody's id. What their last views still write is not kept any more. */
+export function forgetStoredOf(userId: string): void {
+  gone.add(userId);
+  try {
+    for (const key of Object.keys(localStorage)) if (isOfGone(key)) writeStored(key, null);
+  } catch {
+    // Forbidden storage holds nothing.
+  }
+}
+
 export function writeStored(key: string, value: string | null, place: Place = 'localStorage'): void {
   try {
-    if (value === null) window[place].removeItem(key);
+    if (value === null || isOfGone(key)) window[place].removeItem(key);
     else window[place].setItem(key, value);
     if (place === 'localStorage') flushSoon();
   } catch {

@@ -40,6 +40,12 @@ function storedKeys(): string[] {
   }
 }
 
+/** The next person may see other previews. */
+export function forgetPreviewShots(): void {
+  pictures.clear();
+  for (const key of storedKeys()) writeStored(key, null);
+}
+
 export function storePreviewShot(previewId: string, data: string): void {
   const picture = { data, at: Date.now() };
   pictures.set(previewId, picture);

@@ -1,4 +1,5 @@
-import { getBridge, setState } from './state';
+import { forgetStoredOf } from '@/lib/page-storage';
+import { getBridge, getState, setState } from './state';
 
 /** The section that lies over the work. */
 export const settingsShown = (section: string): void => setState({ settingsOpen: section });
@@ -12,4 +13,14 @@ export const settingsRestored = (): void => setState({ settingsRestore: null });
 export async function signOut(): Promise<void> {
   settingsLeft();
   await getBridge()?.logout();
+}
+
+/** The account is deleted, and with it all that it has left on this computer. */
+export async function leaveDeletedAccount(): Promise<void> {
+  const userId = getState().profile?.user.id;
+  if (userId) forgetStoredOf(userId);
+  await getBridge()
+    ?.accountDeleted()
+    .catch(() => {});
+  await signOut();
 }

@@ -4,7 +4,8 @@ import { toApiError } from '@/lib/api/api-error';
 import type { DeletionCheck } from '@/lib/records/account';
 import { translate } from '@/lib/texts/translate';
 import { switchContext } from '@/store/orgs';
-import { signOut } from '@/store/settings';
+import { holdSession } from '@/store/session-end';
+import { leaveDeletedAccount } from '@/store/settings';
 import { getApi, getState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { SettingsQuestion } from '@/ui/settings-controls';
@@ -81,6 +82,11 @@ export function DeleteAccountDialog({ onClose, onExport }: DeleteAccountDialogPr
     if (!check || busy) return;
     setBusy(true);
     setError('');
+    // The service may end the session before it answers, and then nobody would know any more whose things to remove.
+    const release = holdSession();
+    await removeHeld().finally(release);
+  };
+  const removeHeld = async () => {
     try {
       await getApi()!.deleteAccount(email);
     } catch (reason) {
@@ -95,7 +101,7 @@ export function DeleteAccountDialog({ onClose, onExport }: DeleteAccountDialogPr
     }
     showToast({ tone: 'ok', title: translate('delete.done') });
     // The dialog stays as it is until the page is back at sign-in.
-    await signOut();
+    await leaveDeletedAccount();
   };
 
   if (check && (!check.can_delete || check.blockers.length > 0)) {

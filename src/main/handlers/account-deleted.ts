@@ -1,0 +1,19 @@
+import { clearAuditLog } from 'computer-use/audit-log';
+import { setDeviceEnabled } from 'computer-use/device-link';
+import { forgetPermissions } from 'computer-use/policy/permissions';
+import { forgetAllOf } from '../integrations/mcp/link';
+import { forgetLinkOf } from '../integrations/one-password/setup';
+import { handle } from '../ipc/door';
+import { getPerson } from '../session/session';
+
+/** With an account goes what its person has left on this computer. The page forgets their words itself. */
+export function registerAccountDeleted(): void {
+  handle('bolm:account-deleted', async () => {
+    const person = getPerson();
+    setDeviceEnabled(false);
+    forgetPermissions();
+    forgetAllOf(person);
+    forgetLinkOf(person);
+    await clearAuditLog();
+  });
+}

@@ -1,0 +1,21 @@
+import { net } from 'electron';
+import { z } from 'zod';
+import { API_URL } from './addresses';
+
+const TIMEOUT_MS = 15_000;
+
+const profile = z.object({
+  user: z.object({ id: z.union([z.string().min(1), z.number()]).transform(String) }),
+});
+
+/** The service's id of whoever this token is for; fails when it doesn't say so now. */
+export async function askPerson(token: string): Promise<string> {
+  const response = await net.fetch(`${API_URL}/auth/user/profile`, {
+    headers: { Authorization: `Bearer ${token}` },
+    redirect: 'error',
+    credentials: 'omit',
+    signal: AbortSignal.timeout(TIMEOUT_MS),
+  });
+  if (!response.ok) throw new Error(`HTTP ${response.status}`);
+  return profile.parse(await response.json()).user.id;
+}
