@@ -264,6 +264,46 @@ describe('a line that is neither alive nor dead', () => {
     clearInterval(breaks);
   });
 
+  test('costs a service one request for all who wait for the same, and lets its slow answer through', async () => {
+    const asked = vi.fn<typeof fetch>(async (...request) => {
+      const answer = new Promise((done) => setTimeout(done, 40_000));
+      await Promise.race([silence(...request), answer]);
+      return new Response('1');
+    });
+    const client = clientFetching(asked);
+    const answers = [client.req('GET', '/x'), client.req('GET', '/x')];
+    const requests: number[] = [];
+    for (let breaks = 0; breaks < 6; breaks++) {
+      await vi.advanceTimersByTimeAsync(20_000);
+      asked.mockClear();
+      client.lineBack.tell();
+      // What may have been missed is read anew.
+      answers.push(client.req('GET', '/x'));
+      await vi.advanceTimersByTimeAsync(0);
+      requests.push(asked.mock.calls.length);
+    }
+    expect(requests).toEqual([1, 1, 1, 1, 1, 1]);
+    await vi.advanceTimersByTimeAsync(40_000);
+    expect(await Promise.all(answers)).toEqual(answers.map(() => 1));
+  });
+
+  test('leaves nobody without an answer whose place another has taken and left', async () => {
+    let isDead = true;
+    const client = clientFetching((...request) =>
+      isDead ? silence(...request) : Promise.resolve(new Response('1')),
+    );
+    const question = client.req('GET', '/x');
+    const other = new AbortController();
+    await vi.advanceTimersByTimeAsync(10_000);
+    client.lineBack.tell();
+    const withdrawn = failure(client.req('GET', '/x', undefined, { signal: other.signal }));
+    await vi.advanceTimersByTimeAsync(10_000);
+    isDead = false;
+    other.abort();
+    expect((await withdrawn)?.status).toBe(-1);
+    expect(await question).toBe(1);
+  });
+
   test('is soon given up by who asks whether a change has happened after all', async () => {
     const client = clientFetching(silence);
     const change = client.req('POST', '/x').catch((lost) => orHappened(lost, () => client.req('GET', '/x')));

@@ -7,6 +7,7 @@ import { requestHeaders, takeEarlyAnswer } from './early-answers';
 import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
 import { fireOrgForbidden } from './org-forbidden';
 import { type Hearing, isTimeout, type Limit, PATIENTLY, whileHeard } from './patience';
+import { Questions } from './questions';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
@@ -27,9 +28,6 @@ const browserNetwork: Network = {
 const OFFLINE_TEXT = 'Netzwerkfehler';
 const ABORTED_TEXT = 'abgebrochen';
 
-/** A line that breaks again and again would otherwise let no slow answer through, and nothing ever fail. */
-const MOST_REPEATS = 3;
-
 /** What a request may need beside its words. */
 export interface Terms extends Limit {
   /** For what belongs to another context than the one at hand. */
@@ -49,6 +47,7 @@ export class Transport {
   live: WebSocket | null = null;
   /** The line is back after a break. */
   readonly lineBack = new Listeners('line');
+  private readonly questions = new Questions(this.lineBack);
   readonly network: Network;
 
   constructor(
@@ -110,7 +109,9 @@ export class Transport {
           throw unreadable(path);
         }
       };
-      return method === 'GET' ? this.asked(answered, hearing) : answered(hearing.signal);
+      return method === 'GET'
+        ? this.questions.ask(`${org} ${path}`, answered, hearing)
+        : answered(hearing.signal);
     });
   }
 
@@ -223,26 +224,6 @@ export class Transport {
 
   private signed(): Record<string, string> {
     return { Authorization: `Bearer ${this.token}`, ...this.ctxHeaders() };
-  }
-
-  /** After a break of the line, nobody may be answering any more what was asked before, or only half of it came. */
-  private async asked<T>(
-    answered: (signal: AbortSignal) => Promise<T>,
-    { signal, heard }: Hearing,
-  ): Promise<T> {
-    for (let repeats = 0; repeats < MOST_REPEATS; repeats++) {
-      const outdated = new AbortController();
-      const forget = this.lineBack.subscribe(() => outdated.abort());
-      try {
-        return await answered(AbortSignal.any([signal, outdated.signal]));
-      } catch (failure) {
-        if (!outdated.signal.aborted || signal.aborted) throw failure;
-        heard();
-      } finally {
-        forget();
-      }
-    }
-    return answered(signal);
   }
 
   private async fetched(path: string, init: RequestInit): Promise<Response> {
