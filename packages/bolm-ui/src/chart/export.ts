@@ -56,5 +56,5 @@ export async function pngBlob(svg: SVGSVGElement): Promise<Blob> {
 export const dataBlob = ({ labels, series }: ChartData): Blob =>
   csvBlob([
     ['', ...series.map((each) => each.name)],
-    ...labels.map((label, i) => [label, ...series.map((each) => String(each.values[i] ?? ''))]),
+    ...labels.map((label, i) => [label, ...series.map((each) => each.values[i] ?? '')]),
   ]);

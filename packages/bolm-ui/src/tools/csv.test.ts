@@ -1,11 +1,16 @@
 import { expect, it } from 'vitest';
+import { setKitLanguage } from '../language';
 import { csvBlob } from './csv';
 
-it('quotes what needs it and lets no cell run as a formula', async () => {
+it.each([
+  ['en', 'Größe,"a,b","say ""hi""",-1.5\r\n"\'=HYPERLINK(""x"")","-12,5 %",\'-cmd|x'],
+  ['de', 'Größe;"a,b";"say ""hi""";-1,5\r\n"\'=HYPERLINK(""x"")";"-12,5 %";\'-cmd|x'],
+] as const)('quotes what needs it and lets no cell run as a formula, in %s', async (language, text) => {
+  setKitLanguage(language);
   const blob = csvBlob([
-    ['Größe', 'a,b', 'say "hi"'],
+    ['Größe', 'a,b', 'say "hi"', -1.5],
     ['=HYPERLINK("x")', '-12,5 %', '-cmd|x'],
   ]);
   // The byte order mark is dropped by text().
-  expect(await blob.text()).toBe('Größe,"a,b","say ""hi"""\r\n"\'=HYPERLINK(""x"")","-12,5 %",\'-cmd|x');
+  expect(await blob.text()).toBe(text);
 });
