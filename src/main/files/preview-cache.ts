@@ -9,6 +9,7 @@ import {
   PREVIEW_MAX_BYTES,
   PREVIEW_MAX_TEXT_BYTES,
 } from '@shared/attachment-rules';
+import { decodeText } from './decode-text';
 import { type Fetch, fetchFile } from './fetch-file';
 
 export type PreviewCache = {
@@ -79,7 +80,7 @@ export async function readPreviewText(path: string): Promise<{ text: string; tru
   try {
     const { size } = await file.stat();
     const bytes = await readStart(file, Math.min(size, PREVIEW_MAX_TEXT_BYTES));
-    return { text: new TextDecoder().decode(bytes), truncated: size > bytes.length };
+    return { text: decodeText(bytes), truncated: size > bytes.length };
   } finally {
     await file.close();
   }

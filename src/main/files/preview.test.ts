@@ -19,7 +19,7 @@ beforeEach(async () => {
 });
 afterEach(() => rm(folder, { recursive: true, force: true }));
 
-function host(body: string, platform = 'win32') {
+function host(body: string | Uint8Array<ArrayBuffer>, platform = 'win32') {
   const fetch = vi.fn(async () => new Response(body));
   const openPdf = vi.fn();
   const quickLook = vi.fn(() => true);
@@ -44,6 +44,17 @@ it('hands text back up to its limit', async () => {
   expect(answer).toMatchObject({ ok: true, mode: 'text', truncated: true });
   // The mark at the start takes three bytes and no character, the umlaut two bytes and one.
   expect(answer.text).toHaveLength(524_288 - 4);
+});
+
+const windows = (text: string) => Uint8Array.from(Buffer.from(text, 'latin1'));
+it.each([
+  ['UTF-8', Buffer.from('Größe: 5 €'), 'Größe: 5 €'],
+  ['UTF-8 with a damaged sign', Buffer.from([...Buffer.from('Größe, Öl '), 0xff]), 'Größe, Öl \ufffd'],
+  ['UTF-16', Buffer.from('\ufeffGröße: 5 €', 'utf16le'), 'Größe: 5 €'],
+  ['an older Windows program', windows('Gr\xf6\xdfe: 5 \x80'), 'Größe: 5 €'],
+])('reads a text in %s', async (_what, bytes, text) => {
+  const answer = await previewAttachment(request('a.txt'), host(Uint8Array.from(bytes)));
+  expect(answer).toMatchObject({ mode: 'text', text });
 });
 
 it('fetches nothing for a foreign address, another id, or what the page does itself', async () => {

@@ -15,7 +15,12 @@ const LONE_ADDRESS = /^(?:https?|file):\/\/\S+$/i;
 export function classifyPaste({ types, files, text }: Clipboard): 'text' | 'files' | 'ask' {
   if (files.length === 0) return types.length === 0 ? 'ask' : 'text';
   const words = text.trim();
-  const meansText = words && !LONE_ADDRESS.test(words) && files.every(({ name }) => isDefaultImageName(name));
+  // A file manager puts the names or paths of copied files beside them.
+  const isNames = words
+    .split(/[\r\n]+/)
+    .every((line) => files.some(({ name }) => /[^/\\]*$/.exec(line)![0] === name));
+  const meansText =
+    words && !LONE_ADDRESS.test(words) && !isNames && files.every(({ name }) => isDefaultImageName(name));
   return meansText ? 'text' : 'files';
 }
 

@@ -68,6 +68,8 @@ test.each([
   ['text', ['text/plain', 'Files'], ['image.png'], 'Copied words'],
   ['files', ['text/plain', 'Files'], ['image.png'], ' https://example.com/a.png '],
   ['files', ['text/plain', 'Files'], ['holiday.png'], 'holiday.png'],
+  ['files', ['text/plain', 'Files'], ['image.png'], 'image.png'],
+  ['files', ['text/plain', 'Files'], ['image.png', 'image.jpg'], '/home/me/image.png\n/home/me/image.jpg'],
   ['files', ['Files'], ['Image.TIFF'], ''],
   ['text', ['text/html'], [], ''],
   ['ask', [], [], ''],
