@@ -9,6 +9,9 @@ const MESSAGE = `- [x] bestellt
 3. Siehe **[Bericht](https://example.com/b)**
    - (https://a.example.org/1, https://b.example.org/2)
 
+Artikel	Preis
+Lampe	9,50
+
 | Nr | Was |
 |---|---|
 ${ROWS.map((n) => `| ${n} | Zeile |`).join('\n')}`;
@@ -18,6 +21,9 @@ const TEXT = `☑ bestellt
 
 3. Siehe Bericht (https://example.com/b)
    - https://a.example.org/1, https://b.example.org/2
+
+Artikel	Preis
+Lampe	9,50
 
 Nr\tWas
 ${ROWS.map((n) => `${n}\tZeile`).join('\n')}`;

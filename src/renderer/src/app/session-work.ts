@@ -1,4 +1,5 @@
 import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
+import { keepCopiesClean } from 'bolm-ui/written/clean-copies';
 import { ApiClient } from '@/lib/api/api-client';
 import { watchWriting } from '@/lib/writing';
 import { forgetPreviewShots } from '@/previews/shots';
@@ -7,7 +8,6 @@ import { refreshContextUnread } from '@/store/context-unread';
 import { endSession, startSession } from '@/store/session';
 import { sweepTyping } from '@/store/typing';
 import { leaveCall } from '@/voice/call-target';
-import { keepCopiesClean } from './clean-copies';
 import { followDeepLink } from './deep-links';
 import { answerLeaving } from './leave-page';
 import { bringBackPictures } from './lost-pictures';

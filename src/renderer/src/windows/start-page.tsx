@@ -1,6 +1,7 @@
 import 'bolm-ui/styles/index.css';
 import './small-window.css';
 import { applyStoredAppearance } from 'bolm-ui/theme/theme';
+import { keepCopiesClean } from 'bolm-ui/written/clean-copies';
 import type { ComponentType } from 'react';
 import { createRoot } from 'react-dom/client';
 
@@ -13,5 +14,6 @@ export function startPage<Bridge>(bridge: Bridge | undefined, Page: ComponentTyp
   if (!bridge || !root) return;
   applyStoredAppearance();
   window.addEventListener('storage', applyStoredAppearance);
+  keepCopiesClean();
   createRoot(root).render(<Page bridge={bridge} />);
 }

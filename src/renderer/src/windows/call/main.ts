@@ -3,6 +3,7 @@ import './call-page.css';
 import './call.css';
 import { defineCritter } from 'bolm-ui/critter/element';
 import { applyStoredAppearance } from 'bolm-ui/theme/theme';
+import { keepCopiesClean } from 'bolm-ui/written/clean-copies';
 
 declare global {
   interface Window {
@@ -14,6 +15,7 @@ declare global {
 // The main page draws the mascots too, but a window only knows its own elements.
 defineCritter();
 applyStoredAppearance();
+keepCopiesClean();
 window.addEventListener('storage', applyStoredAppearance);
 window.bolmCallReady = true;
 window.dispatchEvent(new Event('bolm-call-ready'));

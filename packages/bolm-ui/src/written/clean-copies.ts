@@ -1,4 +1,4 @@
-import { readWritten } from 'bolm-ui/written/written';
+import { readWritten } from './written';
 
 /** The browser would copy the page's looks along, such as its dark ground. */
 export function keepCopiesClean(): void {
