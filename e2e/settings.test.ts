@@ -24,7 +24,7 @@ test('an organisation: its name and logo, unsaved edits, and whom it invites', S
   await signIn(app);
   const switcher = page.locator('[data-tour=context]');
   await switcher.click();
-  await page.getByRole('menuitem', { name: 'Manage organisation' }).click();
+  await page.getByRole('menuitem', { name: 'Manage organization' }).click();
 
   const settings = page.getByRole('region', { name: 'Settings' });
   const name = settings.getByLabel('Name');

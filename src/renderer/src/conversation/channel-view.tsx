@@ -7,6 +7,7 @@ import { Spinner } from 'bolm-ui/spinner';
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
+import { agentsAnswerIn, placeholderFor } from '@/composer/placeholder';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
@@ -49,9 +50,10 @@ const AFTER_JUMP_MS = 1200;
 const WORTH_A_BUTTON = 50;
 const NO_MESSAGES: Message[] = [];
 
-function EmptyChannel({ partner }: { partner: Agent | undefined }) {
+function EmptyChannel({ channel, partner }: { channel: Channel; partner: Agent | undefined }) {
   if (!partner) {
-    return <NoChannelState title={translate('chat.empty')}>{translate('chat.emptyHint')}</NoChannelState>;
+    const hint = agentsAnswerIn(channel) ? 'chat.emptyHint' : 'chat.emptyHintPeople';
+    return <NoChannelState title={translate('chat.empty')}>{translate(hint)}</NoChannelState>;
   }
   return (
     <EmptyState
@@ -172,7 +174,8 @@ function Conversation({ channel }: { channel: Channel }) {
         </>
       );
     }
-    if (items.length === 0 && pending.length === 0) return <EmptyChannel partner={partner} />;
+    if (items.length === 0 && pending.length === 0)
+      return <EmptyChannel channel={channel} partner={partner} />;
     return (
       <>
         {list.hasMore && items.length >= WORTH_A_BUTTON && (
@@ -192,9 +195,6 @@ function Conversation({ channel }: { channel: Channel }) {
     );
   };
   const empty = !firstLoad && items.length === 0 && pending.length === 0;
-  const placeholder = partner
-    ? translate('chat.placeholderDm', { name: partner.name })
-    : translate('chat.placeholderChannel', { name: channel.name });
   return (
     <main className="chat">
       {dropping && (
@@ -236,7 +236,7 @@ function Conversation({ channel }: { channel: Channel }) {
               ref={composer}
               channelId={id}
               threadRootId={null}
-              placeholder={hint ?? placeholder}
+              placeholder={hint ?? placeholderFor(channel, partner)}
               stop={stop}
             />
           </>

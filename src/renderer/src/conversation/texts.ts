@@ -24,6 +24,7 @@ export const texts = defineTexts({
     'chat.emptyDmOff': 'Das ist der Anfang eurer Unterhaltung.',
     'chat.emptyHint':
       'Schreib die erste Nachricht, ohne @ antwortet der Agent, der am besten passt; mit @ sprichst du jemand Bestimmten an.',
+    'chat.emptyHintPeople': 'Schreib die erste Nachricht.',
     'chat.jumpLatestShort': 'Zu neuesten Nachrichten',
     'chat.loadOlder': 'Ältere Nachrichten laden',
     'chat.members': 'Mitglieder',
@@ -153,6 +154,7 @@ export const texts = defineTexts({
     'chat.emptyDmOff': 'This is the start of your conversation.',
     'chat.emptyHint':
       'Write the first message, without @, the agent that fits best answers; use @ to address someone specific.',
+    'chat.emptyHintPeople': 'Write the first message.',
     'chat.jumpLatestShort': 'Jump to latest',
     'chat.loadOlder': 'Load older messages',
     'chat.members': 'Members',

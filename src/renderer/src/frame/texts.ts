@@ -73,7 +73,7 @@ export const texts = defineTexts({
     'watch.working1': '1 Agent arbeitet',
   },
   en: {
-    'd1.orgManage': 'Manage organisation',
+    'd1.orgManage': 'Manage organization',
 
     'danger.typeName': 'Type “{name}” to confirm',
 
@@ -116,7 +116,7 @@ export const texts = defineTexts({
     'org.unreadNotify': '{n} new notifications',
 
     'org.unreadNotify1': '1 new notification',
-    'orgNew.title': 'Create organisation',
+    'orgNew.title': 'Create organization',
 
     'panel.back': 'Back',
     'panel.backActivity': 'Back to {name}’s history',

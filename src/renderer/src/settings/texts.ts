@@ -66,7 +66,7 @@ export const texts = defineTexts({
     'orgset.members': 'Members',
 
     's1.back': 'Back to app',
-    's1.create.title': 'Create organisation',
+    's1.create.title': 'Create organization',
     's1.groupDevice': 'Device',
     's1.groupYou': 'You',
     's1.members.invite': 'Invite people',

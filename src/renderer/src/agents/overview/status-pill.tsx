@@ -84,7 +84,8 @@ export function AgentStatusPill({ agent }: { agent: Agent }) {
       type="button"
       className="ap-pill"
       data-state={state}
-      aria-label={`${label}: ${title}`}
+      // Some titles begin with it.
+      aria-label={title.startsWith(label) ? title : `${label}: ${title}`}
       aria-disabled={empty || undefined}
     >
       <i />

@@ -5,6 +5,7 @@ import { PanelFrame } from 'bolm-ui/panel-frame';
 import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
+import { placeholderFor } from '@/composer/placeholder';
 import type { BoardStation } from '@/lib/records/board';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
@@ -77,9 +78,6 @@ export function BoardStationPanel(props: BoardStationPanelProps) {
     onFiles: (files) => composer.current?.addFiles(files),
   });
 
-  const placeholder = partner
-    ? translate('chat.placeholderDm', { name: partner.name })
-    : translate('chat.placeholderChannel', { name: live?.name ?? '' });
   return (
     <PanelFrame
       ref={panel}
@@ -103,7 +101,7 @@ export function BoardStationPanel(props: BoardStationPanelProps) {
               ref={composer}
               channelId={live.id}
               threadRootId={null}
-              placeholder={hint ?? placeholder}
+              placeholder={hint ?? placeholderFor(live, partner)}
             />
           </>
         )
