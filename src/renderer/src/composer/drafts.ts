@@ -77,8 +77,9 @@ export function saveDraft(userId: string | undefined, place: string, text: strin
     .sort(([, a], [, b]) => b.at - a.at)
     .slice(0, PLACES_MAX)
     .filter(([, draft]) => {
-      room -= draft.text.length;
-      return room >= 0;
+      const fits = draft.text.length <= room;
+      if (fits) room -= draft.text.length;
+      return fits;
     });
   writeStored(storageKey(userId), kept.length ? JSON.stringify(Object.fromEntries(kept)) : null);
 }
