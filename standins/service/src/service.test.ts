@@ -111,6 +111,16 @@ test('everything that a workspace load asks for is there, in every context', asy
   );
 });
 
+test('the demo’s organisations have modules connected, a space of one’s own begins without', async () => {
+  await start();
+  const token = await signIn('mira@example.com');
+  const connected = async (org: string) => {
+    const { data } = await ask('GET', '/bolm/modules?lang=de', { token, org });
+    return data.modules.filter((module: { connected: boolean }) => module.connected).length;
+  };
+  expect([await connected('org_nordlicht'), await connected('personal')]).toEqual([8, 0]);
+});
+
 test('two people see each other’s messages, and the agent that was asked works and answers', async () => {
   await start();
   const mira = await signIn('mira@example.com');

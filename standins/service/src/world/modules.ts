@@ -1,6 +1,7 @@
 import type { McpServer } from '@/lib/records/mcp-servers';
 import type { AgentModule, ModuleCheck, ModuleLocalLink, ModuleRecord } from '@/lib/records/modules';
 import { DEMO_CONNECTIONS, DEMO_USE, MODULES, type ModuleRow, NOT_ALLOWED, say } from '../demo/modules';
+import { orgs, people } from '../demo/people';
 import { notFound, ServiceError } from '../http/errors';
 import type { Lang } from './types';
 import type { World } from './world';
@@ -42,6 +43,18 @@ export interface Asker {
 
 const LAST_WEEK = new Date(Date.now() - 6 * 24 * 3_600_000).toISOString();
 
+const isDemoOrg = (org: string | null) => orgs.some(({ id }) => id === org);
+
+const demoConnections = (areShared: boolean) =>
+  new Map<string, Connection>(
+    DEMO_CONNECTIONS.filter(({ shared = false }) => shared === areShared).map(
+      ({ module, via = 'oauth', fails, values = {} }) => [
+        module,
+        { via, values, fails, updated_at: LAST_WEEK, check: null },
+      ],
+    ),
+  );
+
 /** The service integrations: who has connected what, and which agent uses it how. */
 export class Modules {
   /** Module → version of its notice, where it isn't the first. */
@@ -71,7 +84,10 @@ export class Modules {
     if (!place) {
       place = { active: new Set(), accepted: new Map(), shared: new Map(), own: new Map() };
       for (const { id } of MODULES) if (!org || !NOT_ALLOWED.includes(id)) place.active.add(id);
-      place.accepted.set('mail', 'mail-3').set('ledger', 'ledger-1');
+      if (isDemoOrg(org)) {
+        place.accepted.set('mail', 'mail-3').set('ledger', 'ledger-1');
+        place.shared = demoConnections(true);
+      }
       this.places.set(key, place);
     }
     return place;
@@ -81,12 +97,8 @@ export class Modules {
     const place = this.place(asker);
     let own = place.own.get(asker.user);
     if (!own) {
-      own = new Map();
-      for (const { module, shared, via = 'oauth', fails, values = {} } of DEMO_CONNECTIONS) {
-        const connection = { via, values, fails, updated_at: LAST_WEEK, check: null };
-        if (!shared) own.set(module, connection);
-        else if (asker.org) place.shared.set(module, connection);
-      }
+      const isDemo = isDemoOrg(asker.org) && people.some(({ id }) => id === asker.user);
+      own = isDemo ? demoConnections(false) : new Map();
       place.own.set(asker.user, own);
     }
     return own;
