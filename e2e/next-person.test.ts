@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
@@ -52,6 +52,8 @@ test('two people share a computer, and neither finds what the other has allowed 
       .toBe('online');
   };
 
+  const read = join(folder, 'attachment-cache', 'a1');
+  mkdirSync(read, { recursive: true });
   await enter('tom');
   await switchOn();
   await page.evaluate(() => window.bolmBridge?.device.setLevel('autonomous'));
@@ -62,6 +64,7 @@ test('two people share a computer, and neither finds what the other has allowed 
   await openChannel(page, 'Nora');
   await page.locator('.composer [contenteditable], .composer textarea').first().fill('Toms Entwurf');
   await leave();
+  expect(existsSync(read)).toBe(false);
 
   await enter('mira');
   await expect(here()).resolves.toEqual({ enabled: false, level: 'semi-auto', log: [], servers: [] });

@@ -7,7 +7,8 @@ import { TokenVault } from './token-vault';
 const vault = new TokenVault(mainSettings, systemCipher);
 const listeners = new Set<() => void>();
 const personListeners = new Set<() => void>();
-const AGAIN_MS = 2000;
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 30_000;
 let learning: Promise<void> = Promise.resolve();
 
 /** Before anything reads a token. */
@@ -36,7 +37,7 @@ export function learnPerson(): void {
 }
 
 async function askUntilKnown(token: string): Promise<void> {
-  while (getAuthToken() === token) {
+  for (let pause = FIRST_PAUSE_MS; getAuthToken() === token; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
     const id = await askPerson(token).catch(() => '');
     if (getAuthToken() !== token) return;
     if (id) {
@@ -44,7 +45,7 @@ async function askUntilKnown(token: string): Promise<void> {
       for (const listener of personListeners) listener();
       return;
     }
-    await new Promise((done) => setTimeout(done, AGAIN_MS));
+    await new Promise((done) => setTimeout(done, pause));
   }
 }
 

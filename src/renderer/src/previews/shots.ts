@@ -40,7 +40,7 @@ function storedKeys(): string[] {
   }
 }
 
-/** The next person may see other previews. */
+/** What one person has seen is nothing for the next. */
 export function forgetPreviewShots(): void {
   pictures.clear();
   for (const key of storedKeys()) writeStored(key, null);

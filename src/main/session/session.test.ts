@@ -1,0 +1,40 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+
+const asked = vi.hoisted(() => vi.fn<(token: string) => Promise<string>>());
+vi.mock('./person', () => ({ askPerson: asked }));
+
+let session: typeof import('./session');
+const start = async () => {
+  vi.resetModules();
+  session = await import('./session');
+  session.learnPerson();
+};
+beforeEach(start);
+
+test('who is signed in is asked until the service says so, and known at the next start', async () => {
+  asked.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce('mira');
+  const heard = vi.fn();
+  session.onPersonKnown(heard);
+  session.setSession('first', null);
+  expect(session.getPerson()).toBe('');
+  await session.personKnown();
+  expect([session.getPerson(), heard.mock.calls.length]).toEqual(['mira', 1]);
+
+  session.setSession('renewed', null);
+  await start();
+  expect([session.getPerson(), asked.mock.calls.length]).toEqual(['mira', 2]);
+  session.clearSession();
+  expect(session.getPerson()).toBe('');
+});
+
+test('an answer about one person says nothing of the next', async () => {
+  let answer = (_id: string) => {};
+  asked.mockReturnValueOnce(new Promise((done) => (answer = done)));
+  asked.mockReturnValueOnce(new Promise(() => {}));
+  session.setSession('of mira', null);
+  session.clearSession();
+  session.setSession('of tom', null);
+  answer('mira');
+  await new Promise(setImmediate);
+  expect(session.getPerson()).toBe('');
+});
