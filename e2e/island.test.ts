@@ -48,6 +48,14 @@ test('what is decided at the island or in the chat is decided in both', async ()
   await consentTo(card.getByRole('button', { name: 'Ablehnen' }));
   await expect(declined).resolves.toMatchObject({ error: expect.stringContaining('abgelehnt') });
   await asks.waitFor({ state: 'detached' });
+
+  // Whoever deletes the question has withdrawn it.
+  const withdrawn = nora('os_run_command', { command: 'echo weg' });
+  await asks.getByText('Befehl: echo weg').waitFor();
+  const { talk, world } = app.service.service;
+  talk.remove([...world.messageById.values()].findLast(({ meta }) => meta?.kind === 'os_approval')!);
+  await asks.waitFor({ state: 'detached' });
+  await expect(withdrawn).resolves.toHaveProperty('error');
 });
 
 test('at a notch the closed island stands where the app in front has neither menus nor icons', async () => {
@@ -109,13 +117,14 @@ test('what is told from the personal space leads there, by notification and by t
     ({ kind, org_id, members }) =>
       kind === 'dm' && org_id === null && members.some(({ id }) => id === 'u_mira'),
   )!;
-  const tell = (agentId?: string) =>
+  const tell = (agentId?: string, asks?: boolean) =>
     page.evaluate((request) => window.bolmBridge?.notify(request), {
       channelId: home.id,
       orgId: null,
       agentId,
       name: 'Ada',
       body: 'Fertig',
+      asks,
     });
   const context = () => page.locator('.d1-orgbtn b').textContent();
   const arrive = async () => {
@@ -129,8 +138,10 @@ test('what is told from the personal space leads there, by notification and by t
   await expect.poll(context).toBe('Riverside Rowing Club');
 
   await app.control.minimizeWindow();
-  await tell('a_home');
+  await tell('a_home', true);
   const island = await islandPage();
+  await island.getByRole('status', { name: 'Ada wartet auf dich' }).waitFor();
+  await tell('a_home');
   await island.getByRole('status', { name: 'Ada ist fertig' }).click();
   await arrive();
 });

@@ -68,6 +68,8 @@ export interface NotifyRequest {
   messageId?: string | null;
   agentId?: string | null;
   name?: string;
+  /** Its author waits for the person's answer. */
+  asks?: boolean;
   /** A test from the settings: never goes to the island. */
   probe?: boolean;
 }

@@ -5,6 +5,7 @@ import {
   configureApproval,
   handleApprovalEvent,
   handleApprovalMessage,
+  handleMessageUpdate,
 } from './approval/remote';
 import { answerRequest } from './device/answer-request';
 import { defaultName, deviceFile } from './device/device-file';
@@ -280,6 +281,7 @@ function heard({ type, data }: { type?: unknown; data?: unknown }): void {
   if (type === 'device.file_offer') handleFileOffer(data);
   if (type === 'device.os_approval') handleApprovalEvent(data);
   if (type === 'message.created') handleApprovalMessage(data);
+  if (type === 'message.updated') handleMessageUpdate(data);
   if (type === 'connected') for (const answer of takeHeldAnswers(person)) void tell(answer, person);
   if (type === 'device.registered') {
     lastError = null;

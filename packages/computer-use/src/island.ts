@@ -18,6 +18,8 @@ export interface IslandNote {
   orgId: string | null;
   threadRootId: string | null;
   messageId: string | null;
+  /** The message waits for an answer; of agents in other organisations only this tells it. */
+  asks: boolean;
   appFocused: boolean;
 }
 
@@ -55,8 +57,8 @@ export function islandStopKey(_synthetic: boolean): void {
 let noteCount = 0;
 
 /** Whether the island shows this note in place of a system notification. */
-export function islandNote({ agentId, appFocused, ...note }: IslandNote): boolean {
-  const waits = island.agents.some(({ id, mood }) => id === agentId && mood === 'waiting');
+export function islandNote({ agentId, asks, appFocused, ...note }: IslandNote): boolean {
+  const waits = asks || island.agents.some(({ id, mood }) => id === agentId && mood === 'waiting');
   const kind = waits ? 'wait' : 'done';
   const { notes } = island.settings;
   if (!agentId || appFocused || !notes.on || !notes[kind] || !hasRoomForNotes()) return false;

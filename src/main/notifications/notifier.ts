@@ -119,5 +119,6 @@ const islandNote = (request: NotifyRequest, appFocused: boolean): IslandNote => 
   orgId: request.orgId ?? null,
   threadRootId: request.threadRootId ?? null,
   messageId: request.messageId ?? null,
+  asks: request.asks ?? false,
   appFocused,
 });

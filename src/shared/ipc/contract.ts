@@ -95,6 +95,7 @@ export const requests = {
       messageId: nullableText,
       agentId: nullableText,
       name: optionalText,
+      asks: flag,
       probe: flag,
     }),
   ),

@@ -101,7 +101,8 @@ export function handleApprovalEvent(data: unknown): void {
 interface CardMessage {
   id?: unknown;
   author?: { type?: unknown } | null;
-  meta?: { kind?: unknown } | null;
+  meta?: { kind?: unknown; deleted?: unknown } | null;
+  deleted?: unknown;
 }
 
 /** A card has come into the chat. Only the service's own record tells whether it was decided. */
@@ -109,6 +110,12 @@ export function handleApprovalMessage(data: unknown): void {
   const { id, author, meta } = (data ?? {}) as CardMessage;
   if (author?.type === 'system' && meta?.kind === 'os_approval')
     handleApprovalEvent({ ...meta, id, state: 'pending' });
+}
+
+/** Whoever deletes a card withdraws its question. */
+export function handleMessageUpdate(data: unknown): void {
+  const { id, deleted, meta } = (data ?? {}) as CardMessage;
+  if (deleted || meta?.deleted) void waiting.get(String(id))?.callOff();
 }
 
 /**

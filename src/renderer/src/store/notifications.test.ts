@@ -75,6 +75,15 @@ test.each<[string, Partial<NotifyPayload>, Partial<NotifyPrefs>, notified: boole
   expect(notify).toHaveBeenCalledTimes(notified ? 1 : 0);
 });
 
+test.each([
+  ['decision', true],
+  ['mention', false],
+])('a notification says whether its author waits for an answer: %s', (reason, asks) => {
+  const { notify } = openWorkspace();
+  handleLiveEvent({ type: 'notify.message', data: payloadOf(message({ channel_id: 'random' }), { reason }) });
+  expect(notify).toHaveBeenCalledWith(expect.objectContaining({ asks }));
+});
+
 test('a notification about somebody without a name is still a sentence', () => {
   const { notify } = openWorkspace();
   const author = { id: OTHER, name: '' };

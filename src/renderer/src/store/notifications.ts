@@ -80,6 +80,7 @@ function showDesktopNotification(payload: NotifyPayload): void {
       image: notifyImageFor(author, agents) ?? undefined,
       agentId: author.id,
       name,
+      asks: kind === 'questions',
     })
     .catch(() => {});
 }
