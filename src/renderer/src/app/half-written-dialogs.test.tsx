@@ -89,22 +89,24 @@ test('a new organisation is made once the half-written form beside the work may 
   end();
 });
 
-test.each(['a new channel', 'a channel'])(
-  '%s that is being saved stays until the service has answered',
+test.each(['a new channel', 'a channel', 'a new organisation'])(
+  '%s that is being saved stays as it is until the service has answered',
   async (which) => {
     setLanguage('en');
     onClose.mockClear();
     let refuse = (_: Error) => {};
     const save = () => new Promise<never>((_, reject) => (refuse = reject));
-    openWorkspace({ createChannel: save, updateChannel: save });
+    openWorkspace({ createChannel: save, updateChannel: save, createOrg: save });
     await act(async () => void render(dialogs[which]!));
     const [field] = screen.getAllByRole('textbox');
     fireEvent.change(field!, { target: { value: 'messe' } });
     await act(async () => void fireEvent.keyDown(field!, { key: 'Enter' }));
+    for (const each of screen.getAllByRole('textbox')) fireEvent.change(each, { target: { value: 'more' } });
     fireEvent.keyDown(field!, { key: 'Escape' });
     fireEvent.click(screen.getByRole('button', { name: 'Cancel' }));
     await act(async () => refuse(new Error('No room')));
     expect(screen.getByRole('alert').textContent).toContain('No room');
     expect(onClose).not.toHaveBeenCalled();
+    expect(screen.queryByDisplayValue('more')).toBeNull();
   },
 );

@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { createRef } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { Profile } from '@/lib/records/people';
 import { keepLastPerson } from '@/store/saved-views';
 import { getState, setApi, setState } from '@/store/state';
-import { Composer } from './composer';
+import { Composer, type ComposerHandle } from './composer';
 import { loadDraft, saveDraft } from './drafts';
 
 beforeEach(() => setState({ pending: [] }));
@@ -67,6 +68,30 @@ test('a file that failed stays when the text beside it is sent, and keeps nobody
   expect(getState().pending).toMatchObject([{ content: 'Hier ist der Plan' }]);
   expect(screen.getByText('plan.pdf')).toBeTruthy();
   expect(document.querySelector('.bw-send')?.getAttribute('aria-label')).toBe('Stoppen');
+});
+
+test('a file that takes long to read takes nobody back who writes elsewhere by then', async () => {
+  const composer = createRef<ComposerHandle>();
+  render(
+    <>
+      <Composer channelId="c" threadRootId={null} ref={composer} />
+      <input />
+    </>,
+  );
+  const file = new File(['x'], 'plan.pdf');
+  let read = (_: ArrayBuffer) => {};
+  const reading = new Promise<ArrayBuffer>((done) => (read = done));
+  vi.spyOn(file, 'slice').mockReturnValue({ arrayBuffer: () => reading } as Blob);
+  const elsewhere = document.querySelector<HTMLInputElement>('input:not([type])')!;
+  elsewhere.focus();
+  composer.current!.addFiles([file]);
+  expect(document.activeElement?.tagName).toBe('TEXTAREA');
+  await new Promise(requestAnimationFrame);
+  elsewhere.focus();
+  read(new ArrayBuffer(1));
+  await screen.findByText('plan.pdf');
+  await act(() => new Promise(requestAnimationFrame));
+  expect(document.activeElement).toBe(elsewhere);
 });
 
 /** Goes through places while the service fails to say who the person is. */

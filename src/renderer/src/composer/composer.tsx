@@ -72,7 +72,7 @@ export function Composer(props: ComposerProps) {
   const preview = usePrivacyPreview(orgId, field.watch);
   const list = useMentionList(field, mention, channel?.members ?? NO_MEMBERS);
   const chooser = useRef<HTMLInputElement>(null);
-  const onPaste = usePaste(uploads, field.focus);
+  const onPaste = usePaste(uploads);
 
   useEffect(() => uploads.clearNotes, [uploads]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: every new place takes the focus
@@ -96,7 +96,11 @@ export function Composer(props: ComposerProps) {
   );
 
   const addFiles = useCallback(
-    (files: readonly File[]) => void addReadable(uploads, files).then(field.focus),
+    (files: readonly File[]) => {
+      // Not once they are read: the person may write elsewhere by then.
+      field.focus();
+      void addReadable(uploads, files);
+    },
     [uploads, field],
   );
   useImperativeHandle(ref, () => ({ addFiles, focus: field.focus }), [addFiles, field]);

@@ -29,7 +29,7 @@ async function addCopiedFiles(uploads: Uploads): Promise<void> {
   if (error) uploads.setError(error);
 }
 
-export const usePaste = (uploads: Uploads, onFiles: () => void) =>
+export const usePaste = (uploads: Uploads) =>
   useCallback(
     (event: ClipboardEvent) => {
       const { types, files } = event.clipboardData;
@@ -37,7 +37,7 @@ export const usePaste = (uploads: Uploads, onFiles: () => void) =>
       const kind = classifyPaste({ types, files: list, text: event.clipboardData.getData('text/plain') });
       if (kind === 'text') return;
       event.preventDefault();
-      void (kind === 'files' ? addReadable(uploads, list) : addCopiedFiles(uploads)).then(onFiles);
+      void (kind === 'files' ? addReadable(uploads, list) : addCopiedFiles(uploads));
     },
-    [uploads, onFiles],
+    [uploads],
   );

@@ -69,6 +69,7 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
                 maxLength={NAME_MAX}
                 placeholder={translate('orgNew.namePlaceholder')}
                 onChange={(event) => {
+                  if (busy) return;
                   setName(event.target.value);
                   setError('');
                 }}

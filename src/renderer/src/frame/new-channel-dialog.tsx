@@ -62,12 +62,16 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
   const slug = channelNameOf(name);
   const { leave, question } = useDiscardQuestion(`${name}${topic}`.trim() !== '' || chosen.size > 0, busy);
 
+  /** It closes once the channel is made: what was changed meanwhile would go with it. */
+  const change = (set: () => void) => busy || set();
   const toggle = (id: string) =>
-    setChosen((old) => {
-      const next = new Set(old);
-      if (!next.delete(id)) next.add(id);
-      return next;
-    });
+    change(() =>
+      setChosen((old) => {
+        const next = new Set(old);
+        if (!next.delete(id)) next.add(id);
+        return next;
+      }),
+    );
 
   const [before] = useState(() => new Set(getState().channels.map(({ id }) => id)));
   /** The name of a try that got no answer: the service may have made the channel all the same. */
@@ -133,14 +137,14 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
           value={name}
           autoComplete="off"
           data-autofocus
-          onChange={(event) => setName(event.target.value)}
+          onChange={(event) => change(() => setName(event.target.value))}
           onKeyDown={onEnter}
         />
         <TextField
           label={translate('newChannel.topic')}
           value={topic}
           autoComplete="off"
-          onChange={(event) => setTopic(event.target.value)}
+          onChange={(event) => change(() => setTopic(event.target.value))}
         />
         {agents.length > 0 && <AgentPicks agents={agents} chosen={chosen} onToggle={toggle} />}
         <ErrorBanner lead={`${translate('newChannel.failed')}:`}>{error}</ErrorBanner>

@@ -85,18 +85,20 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
           data-autofocus={fixed ? undefined : true}
           value={name}
           onChange={({ target, nativeEvent }) => {
+            // It closes once it is saved: what was written on would go with it.
+            if (busy) return;
             // Changed under their hands, letters that are still being composed would come out garbled.
             if ((nativeEvent as InputEvent).isComposing) setName(target.value);
             else typeName(target);
           }}
-          onCompositionEnd={(event) => typeName(event.currentTarget)}
+          onCompositionEnd={(event) => busy || typeName(event.currentTarget)}
           onKeyDown={onKeyDown}
         />
         <TextField
           label={translate('newChannel.topic')}
           data-autofocus={fixed || undefined}
           value={topic}
-          onChange={(event) => setTopic(event.target.value)}
+          onChange={(event) => busy || setTopic(event.target.value)}
           onKeyDown={onKeyDown}
         />
         <ErrorBanner lead={`${translate('chanEdit.failed')}:`}>{error}</ErrorBanner>

@@ -91,6 +91,7 @@ export function WordDialog<Type extends string>(props: WordDialogProps<Type>) {
           placeholder={placeholder?.(type)}
           error={error}
           onChange={(event) => {
+            if (busy) return;
             setText(event.target.value);
             setError('');
           }}
