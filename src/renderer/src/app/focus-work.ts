@@ -6,7 +6,8 @@ import { composerField } from '@/ui/focus-composer';
  * or at the place that the sidebar marks.
  */
 export function focusWork(): void {
-  if (isCursorLeft()) return;
+  // In a text field, the cursor would end what they have marked.
+  if (isCursorLeft() || getSelection()?.isCollapsed === false) return;
   const row = document.querySelector<HTMLElement>('.ar-view [data-row][tabindex="0"]');
   // They lie over everything else.
   const settings = document.querySelector<HTMLElement>('.d1s-view:not([inert]) [aria-current]');

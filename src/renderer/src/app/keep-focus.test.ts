@@ -40,6 +40,23 @@ test.each([
   vi.useRealTimers();
 });
 
+test('a button that goes late leaves alone what the person has marked since', () => {
+  vi.useFakeTimers();
+  document.body.innerHTML =
+    '<main><button></button><p>A sentence</p><div data-tour="composer"><textarea></textarea></div></main>';
+  const end = keepFocus();
+  const button = document.querySelector('button')!;
+  button.focus();
+  button.blur();
+  getSelection()!.selectAllChildren(document.querySelector('p')!);
+  button.remove();
+  vi.advanceTimersByTime(1000);
+  expect(document.activeElement).toBe(document.body);
+  end();
+  getSelection()!.removeAllRanges();
+  vi.useRealTimers();
+});
+
 test('a switch keeps the focus however long its request takes: the next key isn’t meant for the one below', () => {
   vi.useFakeTimers();
   document.body.innerHTML = '<main><button role="switch"></button><button role="switch"></button></main>';
