@@ -40,11 +40,16 @@ interface FoldOptions {
   mode: 'channel' | 'dm' | 'thread';
   /** Ids of hidden messages whose folds are open: a fold grows at both ends, they stay in it. */
   open: ReadonlySet<string>;
+  /** What has come since the person did, or stood in sight then, may be what they are reading: it stays. */
+  cameAt: number;
   myId: string | undefined;
 }
 
 /** Folds long runs of updates that nobody needs to have read; only in channels, where people talk between them. */
-export function buildFolds(messages: readonly Message[], { mode, open, myId }: FoldOptions): StreamEntry[] {
+export function buildFolds(
+  messages: readonly Message[],
+  { mode, open, cameAt, myId }: FoldOptions,
+): StreamEntry[] {
   if (mode !== 'channel') return messages.map((message) => ({ message }));
   const mentioned = (message: Message) => myId !== undefined && Boolean(message.mentions?.includes(myId));
   const entries: StreamEntry[] = [];
@@ -52,7 +57,8 @@ export function buildFolds(messages: readonly Message[], { mode, open, myId }: F
   let key: string | null = null;
   const close = () => {
     const reason = key === 'agents' ? 'agents' : 'event';
-    const hidden = run.slice(0, -KEPT[reason]);
+    const known = run.filter((message) => Date.parse(message.created_at) < cameAt);
+    const hidden = known.slice(0, -KEPT[reason]);
     const first = hidden[0];
     if (first && hidden.length >= WORTH) {
       const id = first.id;

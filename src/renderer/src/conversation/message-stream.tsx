@@ -1,3 +1,4 @@
+import { serviceNow } from '@shared/service-clock';
 import { AvatarStack } from 'bolm-ui/avatar';
 import { FoldRow } from 'bolm-ui/chat/fold-row';
 import { TextLine } from 'bolm-ui/chat/line';
@@ -112,6 +113,8 @@ export function MessageStream(props: MessageStreamProps) {
   const userId = useStore((state) => state.profile?.user.id);
   const focusId = useStore((state) => (inThread ? state.focusReply : state.focusMessage)?.messageId ?? null);
   const [openedAt] = useState(Date.now);
+  /** The same by the clock that has dated the messages. */
+  const [cameAt] = useState(serviceNow);
   const [open, setOpen] = useState(NOTHING_OPEN);
   const list = useRef<HTMLDivElement>(null);
   const top = useRef<HTMLSpanElement>(null);
@@ -119,7 +122,10 @@ export function MessageStream(props: MessageStreamProps) {
   const from = useTail(items, focusId, top);
   const shown = useMemo(() => (from > 0 ? items.slice(from) : items), [items, from]);
   const mode = inThread ? 'thread' : channel.kind;
-  const entries = useMemo(() => buildFolds(shown, { mode, open, myId: userId }), [shown, mode, open, userId]);
+  const entries = useMemo(
+    () => buildFolds(shown, { mode, open, cameAt, myId: userId }),
+    [shown, mode, open, cameAt, userId],
+  );
   const rightAgent = useRightAgent(channel, items);
   const echoes = useMemo(() => hiddenScheduleEchoes(shown), [shown]);
   const answered = useMemo(

@@ -22,8 +22,9 @@ const messagesOf = (lines: Line[]) =>
   });
 
 /** Rows as `look:id`; `+` continues the row above, `.` ends its group, `✓` is delivered. */
-function shown(lines: Line[], options: Partial<StreamOptions> = {}) {
-  const entries = buildFolds(messagesOf(lines), { mode: 'channel', open: new Set(), myId: 'u-me' });
+function shown(lines: Line[], options: Partial<StreamOptions> = {}, cameAt = Infinity) {
+  const folds = { mode: 'channel', open: new Set<string>(), cameAt, myId: 'u-me' } as const;
+  const entries = buildFolds(messagesOf(lines), folds);
   const all = { userId: 'u-me', rightAgent: null, showDays: true, hasPending: false, ...options };
   return streamRows(entries, all)
     .map((row) => {
@@ -93,6 +94,14 @@ test.each<[string, Line[], string]>([
     '| fold:event:3 agent:4. mine:5.✓',
   ],
 ])('%s', (_name, lines, expected) => expect(shown(lines)).toBe(expected));
+
+test('what the person may be reading stays in sight while updates of one event come in', () => {
+  const lines = [1, 2, 3, 4, 5, 6, 7].map((n): Line => [`${n}`, 'a-1', `10:0${n}`, event('e')]);
+  const cameAt = (time: string) => Date.parse(`2026-03-02T${time}`);
+  expect(shown(lines.slice(0, 5), {}, cameAt('10:05:30'))).toBe('| fold:event:4 agent:5.');
+  expect(shown(lines, {}, cameAt('10:05:30'))).toBe('| fold:event:4 agent:5 +agent:6 +agent:7.');
+  expect(shown(lines, {}, cameAt('10:03:30'))).toMatch('| agent:1 +agent:2 +agent:3 ');
+});
 
 test('a message on its way joins the own group, which is then not delivered yet', () => {
   const lines: Line[] = [
