@@ -124,6 +124,22 @@ test('a lost connection leaves the reader in place, among messages as they are n
   await page.getByText(/^399 /).waitFor();
 });
 
+test('an open menu stays under the pointer while messages arrive', async () => {
+  const { page, write } = await reader(30);
+  await page.getByText(/^28 /).hover();
+  await page.locator('main .msg:hover').getByRole('button', { name: 'Mehr' }).click();
+  const entry = page.getByRole('menuitem').last();
+  const top = async () => Math.round((await entry.boundingBox())!.y);
+  const before = await top();
+  for (const text of ['one', 'two', 'three']) write('ideen', text);
+  await page.getByText('three', { exact: true }).waitFor({ state: 'attached' });
+  // Right after a press the list waits anyway.
+  await page.waitForTimeout(600);
+  await expect(top()).resolves.toBe(before);
+  await page.keyboard.press('Escape');
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+});
+
 test('a click in the list doesn’t end following', async () => {
   const { page, channelOf, agentOf, service, write } = await reader(60);
   await restingPlace(page);

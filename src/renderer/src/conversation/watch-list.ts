@@ -8,7 +8,8 @@ const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home
 const ROW = '[id^="msg-"]';
 /** More than a row grows by itself when it is answered: the person has opened something in it. */
 const OPENED_PX = 15;
-const DECIDING = '[data-consent]:is(:hover,:focus-visible)';
+/** A menu goes along with its button. */
+const DECIDING = '[data-consent]:is(:hover,:focus-visible),[aria-haspopup=menu][aria-expanded=true]';
 
 export const metricsOf = (box: HTMLElement): ScrollMetrics => ({
   top: box.scrollTop,
