@@ -4,8 +4,9 @@ import { expect, test } from 'vitest';
 import type { PendingSend } from '@/store/types';
 import { useSetOut } from './use-pending';
 
-test('the list goes to its end with each message that sets out, not when one of several has arrived', () => {
+test('the list goes to its end with each message that is written, not when one of several has arrived', () => {
   const entry = (tempId: string, failed = false) => ({ tempId, failed }) as PendingSend;
+  const spoken = { ...entry('spoken'), meta: { via: 'voice' } };
   let times = 0;
   const steps: [PendingSend[], number][] = [
     [[entry('left behind')], 0],
@@ -14,6 +15,7 @@ test('the list goes to its end with each message that sets out, not when one of 
     [[entry('left behind'), entry('a')], 2],
     [[entry('left behind', true), entry('a')], 2],
     [[entry('left behind'), entry('a')], 3],
+    [[entry('left behind'), entry('a'), spoken], 3],
   ];
   const { rerender } = renderHook(({ pending }) => useSetOut(pending, () => times++), {
     initialProps: { pending: steps[0]![0] },

@@ -14,8 +14,11 @@ export function usePendingOf(channelId: string | undefined, threadRootId: string
   );
 }
 
+/** What is said in a call goes out while the person reads. */
+const isWritten = ({ failed, meta }: PendingSend) => !failed && meta?.via !== 'voice';
+
 /**
- * Once for each message that sets out, a retry too. Nothing when one of several arrives: by then the person may
+ * Once for each message that the person sends, a retry too. Nothing when one of several arrives: by then the person may
  * have gone to an older place.
  */
 export function useSetOut(pending: readonly PendingSend[], onSetOut: () => void): void {
@@ -23,7 +26,7 @@ export function useSetOut(pending: readonly PendingSend[], onSetOut: () => void)
   const tell = useEffectEvent(onSetOut);
   useLayoutEffect(() => {
     const before = underWay.current;
-    const now = new Set(pending.flatMap(({ failed, tempId }) => (failed ? [] : tempId)));
+    const now = new Set(pending.filter(isWritten).map(({ tempId }) => tempId));
     underWay.current = now;
     if (before && [...now].some((tempId) => !before.has(tempId))) tell();
   }, [pending]);

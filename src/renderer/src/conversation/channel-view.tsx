@@ -8,6 +8,7 @@ import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } fr
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
 import { agentsAnswerIn, placeholderFor } from '@/composer/placeholder';
+import { usePendingOf, useSetOut } from '@/composer/use-pending';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
@@ -33,7 +34,6 @@ import { NoticeBar } from './notice-bar';
 import { messageInSight } from './reading-place';
 import { RunActivityBar } from './run-activity-bar';
 import { useMessageFocus } from './use-message-focus';
-import { usePendingOf, useSetOut } from './use-pending';
 import { useStickyScroll } from './use-sticky-scroll';
 import { useStoppableRuns } from './use-stop-agent';
 import './texts';

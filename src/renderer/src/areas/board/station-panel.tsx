@@ -2,44 +2,66 @@ import { DropOverlay } from 'bolm-ui/chat/drop-overlay';
 import { TextLine } from 'bolm-ui/chat/line';
 import { EmptyState } from 'bolm-ui/empty-state';
 import { PanelFrame } from 'bolm-ui/panel-frame';
-import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
 import { placeholderFor } from '@/composer/placeholder';
+import { usePendingOf, useSetOut } from '@/composer/use-pending';
 import type { BoardStation } from '@/lib/records/board';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { showBoardTalk } from '@/store/channels';
 import { loadLatestMessages } from '@/store/message-loading';
 import { useStore } from '@/store/state';
+import type { PendingSend } from '@/store/types';
 import { AreaIconButton } from '@/ui/area/area-icon-button';
 import { dmAgentId, useAgentsIndex } from '@/ui/people';
 import type { ConversationParts } from './conversation-parts';
 import { BoardStationMessage } from './station-message';
 import { stationOpenKind } from './stations';
 
+/** This close to it, the person reads the newest message. */
+const END_PX = 15;
+
 /** What was written in a direct message since the history was put together. */
 function useSince({ last_at, messages }: BoardStation, live: Channel | null) {
   const id = live?.id;
   const list = useStore((state) => (id ? state.lists[id] : undefined));
-  const sends = useStore((state) => state.pending);
   const isMissing = id !== undefined && !list;
   useEffect(() => {
     if (isMissing) void loadLatestMessages(id);
   }, [isMissing, id]);
   useEffect(() => (id ? showBoardTalk(id) : undefined), [id]);
-  const newer = useMemo(() => {
+  return useMemo(() => {
     const known = new Set(messages.map((message) => message.id));
     const from = last_at ? Date.parse(last_at) : 0;
     return (list?.items ?? []).filter(
       (message) => !known.has(message.id) && Date.parse(message.created_at) > from,
     );
   }, [list?.items, messages, last_at]);
-  const pending = useMemo(
-    () => sends.filter((entry) => entry.channelId === id && !entry.threadRootId),
-    [sends, id],
-  );
-  return { newer, pending };
+}
+
+/** Opens at the newest message and stays there, unless the person has gone to an older one. */
+function useNewestInSight(content: RefObject<HTMLElement | null>, news: number, own: readonly PendingSend[]) {
+  const atEnd = useRef(true);
+  const goToEnd = () => {
+    const box = content.current?.closest('.bw-scroll');
+    if (box) box.scrollTop = box.scrollHeight;
+  };
+  useEffect(() => {
+    const box = content.current?.closest('.bw-scroll');
+    if (!box) return;
+    const look = () => {
+      atEnd.current = box.scrollHeight - box.scrollTop - box.clientHeight <= END_PX;
+    };
+    box.addEventListener('scroll', look, { passive: true });
+    return () => box.removeEventListener('scroll', look);
+  }, [content]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever something is added at the end
+  useLayoutEffect(() => {
+    if (atEnd.current) goToEnd();
+  }, [news, own.length]);
+  useSetOut(own, goToEnd);
 }
 
 interface BoardStationPanelProps {
@@ -58,17 +80,14 @@ export function BoardStationPanel(props: BoardStationPanelProps) {
   const { station, title, titleNode, channel, parts, onOpen, onClose } = props;
   const { Stream, Activity, InactiveNote } = parts;
   const live = (stationOpenKind(station, channel) === 'dm' && channel) || null;
-  const { newer, pending } = useSince(station, live);
+  const newer = useSince(station, live);
+  const pending = usePendingOf(live?.id, null);
   const [hint, setHint] = useState<string | null>(null);
   const content = useRef<HTMLDivElement>(null);
   const partner = useAgentsIndex().byId.get((live && dmAgentId(live)) ?? '');
   const added = newer.length + pending.length;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever something is added at the end
-  useLayoutEffect(() => {
-    const box = content.current?.closest('.bw-scroll');
-    if (box) box.scrollTop = box.scrollHeight;
-  }, [newer.length, pending.length]);
+  useNewestInSight(content, newer.length, pending);
 
   const panel = useRef<HTMLElement>(null);
   const composer = useRef<ComposerHandle>(null);
