@@ -41,13 +41,17 @@ async function acceptAction(actionId: string, draft: WizardDraft): Promise<Setup
   }
 }
 
+/** Undefined when the guide has taken its suggestion back, or could not carry it out. */
 async function agentOfSetup({ actionId, channelId }: Setup, draft: WizardDraft, creation: Creation) {
-  const action = await acceptAction(actionId, draft);
-  creation.accepted = true;
-  patchSetupAction(channelId, actionId, action);
-  const agentId = action.result?.agent_id;
-  if (!isText(agentId)) throw new Error(translate('ac.new.setupPending'));
-  return agentId;
+  const action = await acceptAction(actionId, draft).catch((failure) => {
+    if (toApiError(failure).status === 404) return null;
+    throw failure;
+  });
+  if (action) patchSetupAction(channelId, actionId, action);
+  const agentId = action?.result?.agent_id;
+  creation.accepted = action !== null && !['dismissed', 'failed'].includes(action.state);
+  if (creation.accepted && !isText(agentId)) throw new Error(translate('ac.new.setupPending'));
+  return isText(agentId) ? agentId : undefined;
 }
 
 /** Answers the agent's id once all that the person entered has reached it. */
@@ -60,7 +64,8 @@ export async function createAgentFromWizard(
   const agent = newAgentOf(draft);
   creation.orgId = getState().contextOrgId;
   if (creation.lost) creation.agentId ??= (await findCreated(creation.lost))?.id;
-  if (!creation.agentId && !setup) {
+  if (setup) creation.agentId ??= await agentOfSetup(setup, draft, creation);
+  if (!creation.agentId) {
     const asked = creationOf(agent.name);
     try {
       creation.agentId = (await api.createAgent(agent)).id;
@@ -72,7 +77,6 @@ export async function createAgentFromWizard(
       throw error;
     }
   }
-  creation.agentId ??= await agentOfSetup(setup!, draft, creation);
   // What an earlier try gave goes if the person has thought better of it; what the guide gave isn't ours.
   const all = { ...agent, os_access: draft.level, triggers: agent.triggers ?? [] };
   await api.updateAgent(creation.agentId, setup ? agent : all);

@@ -26,6 +26,8 @@ export interface WizardDraft {
   task: string;
   job: string;
   instructions: string;
+  /** What the person has written themselves, while they look at a preset. */
+  own: { job: string; instructions: string };
   name: string;
   /** Null: what follows from the name. */
   seed: string | null;
@@ -47,6 +49,7 @@ export const WIZARD_DEFAULTS: Readonly<WizardDraft> = {
   task: '',
   job: '',
   instructions: '',
+  own: { job: '', instructions: '' },
   name: '',
   seed: null,
   kind: null,

@@ -14,11 +14,7 @@ import { AGENT_TASK_PRESETS, presetTexts } from './task-presets';
 
 export function TaskStep({ draft, change }: StepProps) {
   const own = draft.task === OWN_TASK;
-  const describeOwn = () => {
-    if (own) return;
-    // What was typed stays; what a suggestion brought goes with it.
-    change({ task: OWN_TASK, ...(draft.task && { job: '', instructions: '' }) });
-  };
+  const describeOwn = () => own || change({ task: OWN_TASK, ...draft.own });
   const openGallery = () =>
     leaveColumnForm(() => {
       closeAgentColumn();
@@ -38,7 +34,14 @@ export function TaskStep({ draft, change }: StepProps) {
               lead={<Icon name={preset.icon} />}
               title={label}
               sub={job}
-              onClick={() => change({ task: preset.id, job, instructions })}
+              onClick={() =>
+                change({
+                  task: preset.id,
+                  job,
+                  instructions,
+                  ...(own && { own: { job: draft.job, instructions: draft.instructions } }),
+                })
+              }
             />
           );
         })}

@@ -88,6 +88,20 @@ test('what the service says about a decided action saves asking for it', async (
   expect(api.getSetupAction).not.toHaveBeenCalled();
 });
 
+test.each([
+  [
+    'replaced by another',
+    () => refusal('already_decided', { action: { state: 'dismissed', result: { replaced: true } } }),
+  ],
+  ['failed', () => refusal('already_decided', { action: { state: 'failed' } })],
+  ['deleted', () => new ApiError(404, 'not_found')],
+])('a suggestion that was %s meanwhile is no dead end: the agent is made without it', async (_, gone) => {
+  api.decideSetupAction.mockRejectedValue(gone());
+  api.createAgent.mockResolvedValue({ id: 'a4' });
+  expect(await createAgentFromWizard(draft, {}, setup)).toBe('a4');
+  expect(api.createAgent).toHaveBeenCalledWith(expect.objectContaining({ name: 'Support Bot' }));
+});
+
 test('modules that stay off are named', async () => {
   api.getConnections.mockResolvedValue({ modules: [{ module_name: 'mail' }, { module_name: 'shop' }] });
   expect(await switchOnModules('a', ['mail', 'code'])).toEqual(['code']);
