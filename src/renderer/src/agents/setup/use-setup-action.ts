@@ -1,6 +1,7 @@
 import { isStatusPhrase } from 'bolm-ui/errors';
 import { showToast } from 'bolm-ui/toast';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { useKeptText } from '@/composer/use-kept-text';
 import { NO_ANSWER } from '@/lib/api/api-error';
 import type { SetupAction } from '@/lib/records/setup';
 import { hasText, type TextKey, translate } from '@/lib/texts/translate';
@@ -62,11 +63,23 @@ function useReread({ id, channelId, action }: SetupCardAction): void {
   }, [asks, waits, id, channelId]);
 }
 
+function readEdits(text: string): Record<string, string> {
+  try {
+    return JSON.parse(text || '{}');
+  } catch {
+    // The storage holds only the beginning of a very long one.
+    return {};
+  }
+}
+
 /** What the person does with a card: fill in, agree, put off. */
 export function useSetupAction(card: SetupCardAction) {
   const { id, channelId, action } = card;
-  const [edits, setEdits] = useState<Record<string, string>>({});
-  const [open, setOpen] = useState(action.type === 'create_org');
+  const [written, write] = useKeptText(`setup:${id}`);
+  const edits = useMemo(() => readEdits(written), [written]);
+  /** Null until the person, or what came of their press, has opened or closed the fields. */
+  const [chosen, setOpen] = useState<boolean | null>(null);
+  const open = chosen ?? (action.type === 'create_org' || written !== '');
   const [nameError, setNameError] = useState('');
   const [hint, setHint] = useState<TextKey | null>(null);
   const [running, setRunning] = useState<'accept' | 'dismiss' | null>(null);
@@ -79,6 +92,10 @@ export function useSetupAction(card: SetupCardAction) {
     setHint(null);
     setOpen(false);
   }, [isPending]);
+  const over = !isPending && written !== '';
+  useEffect(() => {
+    if (over) write('');
+  }, [over, write]);
 
   const ops: SetupActionHandlers = {
     decide: (...request) => getApi()!.decideSetupAction(...request),
@@ -125,7 +142,7 @@ export function useSetupAction(card: SetupCardAction) {
       if (result.kind === 'error') showFailure(result);
     });
   const edit = (field: string, value: string) => {
-    setEdits((now) => ({ ...now, [field]: value }));
+    write(JSON.stringify({ ...edits, [field]: value }));
     setNameError('');
   };
   return { edits, edit, open, setOpen, nameError, hint, running, accept, dismiss };
