@@ -177,15 +177,15 @@ export function AgentKeysPage({ agent }: { agent: Agent }) {
   const { info, loading, error, missing, reload, setInfo } = useAgentSshKey(agent.id);
   return (
     <AgentPaneScroll>
-      {missing ? (
-        <PaneQuiet>{translate('ssh.missing')}</PaneQuiet>
-      ) : info?.ssh_key && !error ? (
+      {info?.ssh_key ? (
         <KeyView
           agent={agent}
           sshKey={info.ssh_key}
           providers={info.providers}
           onChanged={(ssh_key) => setInfo({ ...info, ssh_key })}
         />
+      ) : missing ? (
+        <PaneQuiet>{translate('ssh.missing')}</PaneQuiet>
       ) : loading ? (
         <Skeleton h={120} r={12} />
       ) : (

@@ -1,0 +1,42 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
+import { tellNews } from '@/lib/live-news';
+import type { Agent } from '@/lib/records/agents';
+import { setLanguage } from '@/lib/texts/translate';
+import { openAgentPage } from '@/store/panels';
+import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
+import { AgentColumnHost } from '../column/agent-column-host';
+// Loaded ahead: the column waits for it.
+import './keys-page';
+
+afterEach(cleanup);
+
+test('a key that can’t be read anew stays, with the dialog that is open about it', async () => {
+  setLanguage('en');
+  const agent = { id: 'nora', name: 'Nora', slug: 'nora', is_active: true, status: { state: 'idle' } };
+  const ssh_key = {
+    public_key: 'ssh-ed25519 AAAA',
+    fingerprint: 'SHA256:x',
+    created_at: '',
+    registrations: [],
+  };
+  let getSshKey = async () => ({ ssh_key, providers: { github: { connected: true } } });
+  setApi({
+    getAgent: async () => agent,
+    getSshKey: () => getSshKey(),
+    listSshRepos: async () => [],
+  } as unknown as ApiClient);
+  setState({ ...INITIAL_APP_STATE, agents: [agent as Agent] });
+  openAgentPage('nora', 'keys');
+  render(<AgentColumnHost />);
+  fireEvent.click(await screen.findByRole('button', { name: /GitHub/ }, { timeout: 10_000 }));
+  expect(screen.getByRole('dialog')).toBeTruthy();
+  getSshKey = async () => {
+    throw new ApiError(502, 'Bad gateway');
+  };
+  await act(async () => tellNews('bolm-ssh-key'));
+  expect(screen.getByRole('dialog')).toBeTruthy();
+});
