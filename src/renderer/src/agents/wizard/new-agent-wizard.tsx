@@ -13,6 +13,7 @@ import { focusAtEnd } from '@/ui/focus-at-end';
 import { useOrgRole } from '@/ui/org-role';
 import { PaneSheet } from '@/ui/pane-rows';
 import { RuntimeAckDialog } from '@/ui/runtime-ack/runtime-ack-dialog';
+import { translateRich } from '@/ui/translate-rich';
 import { AgentPaneScroll } from '../column/pane';
 import { AiStep } from './ai-step';
 import type { Creation } from './create-agent';
@@ -164,16 +165,23 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
                   </Button>
                 )}
                 <Button
+                  className="wiz-next"
                   variant="primary"
                   loading={creating}
                   disabled={(isLast || step === 'name') && problem !== null}
                   onClick={next}
                 >
-                  {isLast
-                    ? creating
-                      ? translate('wizard.creating')
-                      : translate('ac.new.create', { name: typedName || translate('ac.new.agent') })
-                    : translate('wizard.next')}
+                  {isLast ? (
+                    creating ? (
+                      translate('wizard.creating')
+                    ) : (
+                      <span className="wiz-create">
+                        {translateRich('ac.new.create', { name: typedName || translate('ac.new.agent') })}
+                      </span>
+                    )
+                  ) : (
+                    translate('wizard.next')
+                  )}
                   {!creating && <Kbd>↵</Kbd>}
                 </Button>
               </footer>
