@@ -1,29 +1,22 @@
 import type { BolmBridge, DeviceSettingsView } from '@shared/bolm-bridge';
-import { useCallback, useEffect, useState } from 'react';
-import { useLoad } from '@/ui/use-load';
+import { useCallback, useEffect } from 'react';
+import { useLatestLoad } from '@/ui/use-latest-load';
 import { useWindowFocus } from '@/ui/use-window-focus';
 
 export type DeviceApi = BolmBridge['device'];
 
 /** This computer as agents know it; null until it has been read. */
 export function useDeviceSettings(device: DeviceApi | undefined) {
-  const [view, setView] = useState<DeviceSettingsView | null>(null);
-  const [error, setError] = useState<unknown>(null);
+  const {
+    data: view,
+    setData: setView,
+    failure: error,
+    load,
+  } = useLatestLoad(device, async () => (device ? device.get() : null));
   const merge = useCallback(
     (news: Partial<DeviceSettingsView>) => setView((now) => now && { ...now, ...news }),
-    [],
+    [setView],
   );
-
-  const { load } = useLoad(device, async (isLatest) => {
-    if (!device) return;
-    setError(null);
-    try {
-      const answer = await device.get();
-      if (isLatest()) setView(answer);
-    } catch (failure) {
-      if (isLatest()) setError(failure);
-    }
-  });
   useEffect(() => device?.onState(merge), [device, merge]);
 
   const recheck = () =>

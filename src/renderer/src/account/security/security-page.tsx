@@ -7,7 +7,7 @@ import { ErrorBanner } from '@/ui/error-banner';
 import { SectionError } from '@/ui/section-states';
 import { SettingsCard, SettingsField, SettingsGroupHead, SettingsPageHead } from '@/ui/settings-rows';
 import { SectionSkeleton } from '@/ui/skeletons';
-import { useLoad } from '@/ui/use-load';
+import { useLatestLoad } from '@/ui/use-latest-load';
 import { getTwoFactorStatus, type TwoFactorStatus } from '../auth-service';
 import { authAccess } from './access';
 import { PasskeyList } from './passkey-list';
@@ -18,21 +18,9 @@ import '../texts';
 import './texts';
 import './security.css';
 
-function useTwoFactorStatus() {
-  const [status, setStatus] = useState<TwoFactorStatus | null>(null);
-  const [failure, setFailure] = useState<unknown>(null);
-  const { load } = useLoad(null, async (isLatest) => {
-    const access = authAccess();
-    if (!access) return;
-    setFailure(null);
-    try {
-      const answer = await getTwoFactorStatus(access.apiBase, access.token);
-      if (isLatest()) setStatus(answer);
-    } catch (reason) {
-      if (isLatest()) setFailure(reason ?? new Error('failed'));
-    }
-  });
-  return { status, failure, load };
+async function askStatus(): Promise<TwoFactorStatus | null> {
+  const access = authAccess();
+  return access && getTwoFactorStatus(access.apiBase, access.token);
 }
 
 function totpText({ totpEnabled, enabledAt, available }: TwoFactorStatus): string {
@@ -47,7 +35,7 @@ const DIALOGS = {
 };
 
 export function SecuritySettingsPage() {
-  const { status, failure, load } = useTwoFactorStatus();
+  const { data: status, failure, load } = useLatestLoad(null, askStatus);
   const [open, setOpen] = useState<keyof typeof DIALOGS | null>(null);
   const Dialog = open && DIALOGS[open];
   const reload = () => void load();

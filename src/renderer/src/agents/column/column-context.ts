@@ -1,6 +1,5 @@
 import { createContext, use } from 'react';
 import type { AgentPatch } from '@/lib/api/agents';
-import type { ApiError } from '@/lib/api/api-error';
 import type { AgentDetail } from '@/lib/records/agents';
 import type { AgentPageId } from './page-stack';
 
@@ -18,7 +17,7 @@ export interface AgentColumnContext {
   agentId: string;
   /** The agent's whole record; null until it is loaded. */
   detail: AgentDetail | null;
-  loadError: ApiError | null;
+  loadError: unknown;
   /** Resolves once the answer is shown, or the failure in `loadError`. */
   reload: () => Promise<void>;
   /** Lays the fields over `detail`. */

@@ -1,27 +1,19 @@
-import { useCallback, useState } from 'react';
-import { type ApiError, toApiError } from '@/lib/api/api-error';
+import { useCallback } from 'react';
 import type { AgentDetail } from '@/lib/records/agents';
 import { getApi } from '@/store/state';
-import { useLoad } from '@/ui/use-load';
+import { useLatestLoad } from '@/ui/use-latest-load';
 
 /** The agent's whole record. While it is loaded again the old one stays. */
 export function useAgentDetail(agentId: string) {
-  const [detail, setDetail] = useState<AgentDetail | null>(null);
-  const [loadError, setLoadError] = useState<ApiError | null>(null);
-
-  const { load: reload } = useLoad(agentId, async (isLatest) => {
-    setLoadError(null);
-    try {
-      const answer = await getApi()!.getAgent(agentId);
-      if (isLatest()) setDetail(answer);
-    } catch (failure) {
-      if (isLatest()) setLoadError(toApiError(failure));
-    }
-  });
-
+  const {
+    data: detail,
+    setData: setDetail,
+    failure: loadError,
+    load: reload,
+  } = useLatestLoad(agentId, () => getApi()!.getAgent(agentId));
   const merge = useCallback(
     (fields: Partial<AgentDetail>) => setDetail((record) => record && { ...record, ...fields }),
-    [],
+    [setDetail],
   );
   return { detail, loadError, reload, merge };
 }

@@ -1,6 +1,5 @@
 import { SearchField } from 'bolm-ui/search-field';
 import { useState } from 'react';
-import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
@@ -9,27 +8,12 @@ import { getApi } from '@/store/state';
 import { formatDayMonth } from '@/ui/dates';
 import { PaneGroup, PaneItemRow, PaneLinkRow } from '@/ui/pane-rows';
 import { SectionError } from '@/ui/section-states';
-import { useLoad } from '@/ui/use-load';
+import { useLatestLoad } from '@/ui/use-latest-load';
 import { AgentPaneScroll, AgentPaneSkeleton } from '../column/pane';
 import './texts';
 import './memory-page.css';
 
 const MOST_SHOWN = 30;
-
-function useMemories() {
-  const [entries, setEntries] = useState<MemoryEntry[] | null>(null);
-  const [error, setError] = useState<ApiError | null>(null);
-  const { load } = useLoad(null, async (isLatest) => {
-    setError(null);
-    try {
-      const answer = await getApi()!.listMemories();
-      if (isLatest()) setEntries(answer);
-    } catch (failure) {
-      if (isLatest()) setError(toApiError(failure));
-    }
-  });
-  return { entries, error, reload: () => void load() };
-}
 
 function Entries({ agent: { id, name }, entries }: { agent: Agent; entries: readonly MemoryEntry[] }) {
   const [search, setSearch] = useState('');
@@ -64,12 +48,14 @@ function Entries({ agent: { id, name }, entries }: { agent: Agent; entries: read
 
 /** What the agent has learned or changed in the memory that all agents share. */
 export function AgentMemoryPage({ agent }: { agent: Agent }) {
-  const { entries, error, reload } = useMemories();
+  const { data, failure, load } = useLatestLoad(null, () => getApi()!.listMemories());
   return (
     <AgentPaneScroll>
-      {error && <SectionError error={error} title={translate('memory.loadFailed')} onRetry={reload} />}
-      {!error && !entries && <AgentPaneSkeleton />}
-      {!error && entries && <Entries agent={agent} entries={entries} />}
+      {failure !== null && (
+        <SectionError error={failure} title={translate('memory.loadFailed')} onRetry={() => void load()} />
+      )}
+      {failure === null && !data && <AgentPaneSkeleton />}
+      {failure === null && data && <Entries agent={agent} entries={data} />}
       <PaneLinkRow icon="memory" onClick={openMemoryView}>
         {translate('ac.mem.all')}
       </PaneLinkRow>

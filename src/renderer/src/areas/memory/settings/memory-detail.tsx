@@ -18,11 +18,11 @@ import {
   SettingsLine,
   SettingsPageHead,
 } from '@/ui/settings-rows';
+import { useLatestLoad } from '@/ui/use-latest-load';
 import { isProposal, memoryConfidenceLabel, memoryTitle, memoryTypeLabel } from '../records';
 import { useMemoryOrigin } from '../use-memory-origin';
 import { MemoryForm } from './memory-form-page';
 import { attempt, ProposalActions } from './proposal-actions';
-import { useLatestLoad } from './use-latest-load';
 import { useMemoryChanges } from './use-memory-changes';
 
 /** Asks about what was written first. */
