@@ -289,7 +289,8 @@ export interface AuditEntry {
   decidedOn?: string | null;
   /** As the agent was told. */
   error?: string;
-  /** The same for an English reader, where it differs. */
+  /** The same for the person, where it differs in their language. */
+  errorDe?: string;
   errorEn?: string;
   id: string;
   timestamp: string;

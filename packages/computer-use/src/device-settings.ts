@@ -53,8 +53,10 @@ export function registerDeviceIPC(): void {
   });
 }
 
-const readable = ({ errorEn, ...entry }: AuditEntry): AuditEntry =>
-  errorEn && lang() === 'en' ? { ...entry, error: errorEn } : entry;
+function readable({ errorDe, errorEn, ...entry }: AuditEntry): AuditEntry {
+  const error = lang() === 'en' ? errorEn : errorDe;
+  return error ? { ...entry, error } : entry;
+}
 
 function settingsView(): DeviceSettingsView {
   const { level, maxActionsPerMinute, workWhenLocked, screenUi } = getPermissions();

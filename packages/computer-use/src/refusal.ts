@@ -2,15 +2,16 @@ import { inLang } from '@shared/both-languages';
 import { lang } from './texts';
 
 /**
- * Why an agent doesn't get what it asked for, or a part of that. Agents are told in German; the person may read it in
- * English, without what only concerns the agent.
+ * Why an agent doesn't get what it asked for, or a part of that. Agents are told in German. The person reads it in their
+ * own language, without what only concerns the agent; `german` is left out where both read the same.
  */
 export class Refusal extends Error {
   constructor(
-    german: string,
+    forAgent: string,
     readonly english: string,
+    readonly german = forAgent.replaceAll(' -- ', ' – '),
   ) {
-    super(german);
+    super(forAgent);
   }
 }
 
@@ -23,10 +24,10 @@ export const asRefusal = (failure: unknown): Refusal =>
     ? failure
     : inOneLanguage((failure as { message?: string } | null)?.message || String(failure));
 
-export const forPerson = ({ message, english }: Refusal): string => inLang(lang(), [message, english]);
+export const forPerson = ({ german, english }: Refusal): string => inLang(lang(), [german, english]);
 
-export const blocked = ({ message, english }: Refusal): Refusal =>
-  new Refusal(`Gesperrt: ${message}`, `Blocked: ${english}`);
+export const blocked = ({ message, english, german }: Refusal): Refusal =>
+  new Refusal(`Gesperrt: ${message}`, `Blocked: ${english}`, `Gesperrt: ${german}`);
 
 export const missing = (name: string): Refusal => new Refusal(`${name} fehlt`, `${name} is missing`);
 

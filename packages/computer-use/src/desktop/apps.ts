@@ -12,6 +12,10 @@ export async function launchApp(app: unknown): Promise<void> {
 export async function focusWindow(id: unknown): Promise<void> {
   const pid = numberOf(id);
   if (!Number.isSafeInteger(pid) || pid <= 0)
-    throw new Refusal('id: Prozess-ID aus os_window_list erwartet', 'id: a process id is expected');
+    throw new Refusal(
+      'id: Prozess-ID aus os_window_list erwartet',
+      'id: a process id is expected',
+      'id: Prozess-ID erwartet',
+    );
   await system.focus(pid);
 }

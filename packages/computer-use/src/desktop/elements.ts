@@ -20,6 +20,7 @@ export async function scanElements(app: unknown): Promise<ElementScan> {
       throw new Refusal(
         `${name} läuft nicht -- erst mit os_launch_app öffnen oder app weglassen.`,
         `${name} isn't running.`,
+        `${name} läuft nicht.`,
       );
     await wait(300);
   }
@@ -51,6 +52,7 @@ export async function clickByLabel(label: unknown, button: unknown, app: unknown
     throw new Refusal(
       `Element „${label}“ nicht gefunden in ${scan.app}. Vorhanden: ${known.join(', ')}`,
       `No control “${label}” in ${scan.app}.`,
+      `Element „${label}“ nicht gefunden in ${scan.app}.`,
     );
   }
   const x = element.x + Math.round(element.width / 2);

@@ -88,10 +88,14 @@ beforeEach(async () => {
   setPermissions({ level: 'semi-auto' });
 });
 const GERMAN = /[äöüß„]|\b(der|die|das|den|nicht|ist|mehr|kein|fehlt|Agent darf)\b/;
+const FOR_AGENTS = /Nutzer|\berneut\b|os_[a-z]| -- |\bdich\b/i;
 afterEach(async () => {
-  // Whoever reads the log in English understands every refusal.
-  const told = (await getRecentEntries()).flatMap(({ error, errorEn }) => errorEn ?? error ?? []);
+  // Whoever reads the log understands every refusal: in English, and in German what isn't meant for agents alone.
+  const log = await getRecentEntries();
+  const told = log.flatMap(({ error, errorEn }) => errorEn ?? error ?? []);
   expect(told.filter((text) => GERMAN.test(text))).toEqual([]);
+  const inGerman = log.flatMap(({ error, errorDe }) => errorDe ?? error ?? []);
+  expect(inGerman.filter((text) => FOR_AGENTS.test(text))).toEqual([]);
   setScreenLocked(false);
   vi.useRealTimers();
 });

@@ -31,10 +31,12 @@ const SHORTEST_APPROVAL_MS = 5000;
 const STOPPED = new Refusal(
   'Der Nutzer hat dich am Bildschirm angehalten. Nicht erneut versuchen.',
   'You stopped the agent.',
+  'Du hast den Agent angehalten.',
 );
 const CUT_OFF = new Refusal(
   'Zavi Bolm wurde beendet, während das lief. Prüfe erst, was davon geschehen ist, bevor du es wiederholst.',
   'Zavi Bolm was closed while it ran.',
+  'Zavi Bolm wurde beendet, während das lief.',
 );
 const TOO_LATE = new Refusal(
   'Zu spät bestätigt -- der Agent hat nicht mehr gewartet.',
@@ -43,6 +45,7 @@ const TOO_LATE = new Refusal(
 const EXPIRED = new Refusal(
   'Der Nutzer hat diese Aktion nicht rechtzeitig bestätigt. Nicht erneut versuchen, außer der Nutzer bittet darum.',
   'Nobody approved it in time.',
+  'Niemand hat es rechtzeitig erlaubt.',
 );
 const TOO_DEEP = new Refusal('Argumente sind zu tief verschachtelt.', 'Its arguments are nested too deeply.');
 /** No tool needs more, and copying, showing and logging them goes as deep. */
@@ -170,10 +173,11 @@ async function changedSince(tool: string, args: ToolArguments, { forTerminal }: 
 }
 
 function alwaysClosed(block: Refusal): Refusal {
-  const { message, english } = blocked(block);
+  const { message, english, german } = blocked(block);
   return new Refusal(
     `${message}. Schlüssel, Passwörter, Browser-Daten und die Daten von Zavi Bolm sind für Agents immer tabu -- nicht erneut versuchen.`,
     `${english}.`,
+    `${german}.`,
   );
 }
 
@@ -182,6 +186,7 @@ function declined(device: string | null): Refusal {
   return new Refusal(
     `Der Nutzer hat diese Aktion abgelehnt${where}. Nicht erneut versuchen.`,
     `You declined${where}.`,
+    `Du hast das abgelehnt${where}.`,
   );
 }
 
@@ -211,8 +216,13 @@ async function timed(entryId: string, run: () => Promise<ToolOutcome>): Promise<
   return outcome;
 }
 
-const logged = ({ message, english }: Refusal): Pick<AuditEntry, 'error' | 'errorEn'> => ({
+const logged = ({
+  message,
+  english,
+  german,
+}: Refusal): Pick<AuditEntry, 'error' | 'errorDe' | 'errorEn'> => ({
   error: message,
+  ...(german !== message && { errorDe: german }),
   ...(english !== message && { errorEn: english }),
 });
 

@@ -22,6 +22,7 @@ const UPLOAD_MAX_BYTES = 20 * 1024 * 1024;
 const TYPED = new Refusal(
   'Text kommt nur mit os_type ins Terminal, wo er als Befehl geprüft wird.',
   'Text gets into a terminal only as a whole, where it is judged as a command.',
+  'Text kommt nur als Ganzes ins Terminal, wo er als Befehl geprüft wird.',
 );
 
 /** Agents don't learn what the person has copied. */

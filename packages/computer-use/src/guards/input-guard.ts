@@ -67,6 +67,7 @@ export const OWN_WINDOW = new Refusal(
 export const TERMINAL_APPEARED = new Refusal(
   'Inzwischen ist ein Terminal vorne -- Eingabe dort gilt als Shell-Befehl und braucht eine eigene Freigabe. Erneut anfragen.',
   'A terminal has come to the front, which needs its own approval.',
+  'Inzwischen ist ein Terminal vorne, das eine eigene Freigabe braucht.',
 );
 
 export const CLIPBOARD_CHANGED = new Refusal(
@@ -75,7 +76,11 @@ export const CLIPBOARD_CHANGED = new Refusal(
 );
 
 const notOperated = (app: SnapshotApp, why: string) =>
-  new Refusal(`${nameOf(app)} bedient der Agent nicht (${why}).`, `agents don't operate ${nameOf(app)}.`);
+  new Refusal(
+    `${nameOf(app)} bedient der Agent nicht (${why}).`,
+    `agents don't operate ${nameOf(app)}.`,
+    `${nameOf(app)} bedienen Agents nicht.`,
+  );
 
 /** Why no agent operates this app, or null: there it could allow itself whatever it wants. */
 function protectedReason(
@@ -132,6 +137,7 @@ export function pointerBlockReason(
       return new Refusal(
         'Rechtsklick fügt in Windows-Terminals die Zwischenablage ein (wie ein Shell-Befehl) -- dafür Strg+V mit Freigabe benutzen.',
         'a right click would paste into the terminal.',
+        'Ein Rechtsklick würde ins Terminal einfügen.',
       );
     // An ordinary window takes the click; through others' overlays it may reach what lies behind.
     if (window.layer === 0) return null;

@@ -13,9 +13,9 @@ interface DecisionContext {
   asShell?: boolean;
 }
 
-const denied = (german: string, english: string): ToolDecision => ({
+const denied = (...reason: ConstructorParameters<typeof Refusal>): ToolDecision => ({
   decision: 'denied',
-  reason: new Refusal(german, english),
+  reason: new Refusal(...reason),
 });
 
 /** This computer decides by its own rules, whatever the service has checked before. */
@@ -41,6 +41,7 @@ export function checkToolPermission(
     return denied(
       `Zu viele Aktionen (mehr als ${most} pro Minute). Kurz warten.`,
       `Too many actions (more than ${most} per minute).`,
+      `Zu viele Aktionen (mehr als ${most} pro Minute).`,
     );
 
   if (level === 'supervised') return { decision: 'ask' };

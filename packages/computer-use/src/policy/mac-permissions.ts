@@ -48,6 +48,7 @@ const missing = (right: string, english: string) =>
     `Auf dem Mac fehlt die Berechtigung „${right}“ für Zavi Bolm (Systemeinstellungen → Datenschutz & ` +
       `Sicherheit → ${right}). Der Nutzer muss sie in der App unter Einstellungen → Dieser Mac erteilen.`,
     `macOS doesn’t allow ${english} yet.`,
+    `Auf dem Mac fehlt die Berechtigung „${right}“ für Zavi Bolm.`,
   );
 
 /** Tells the agent which of the system's rights the tool lacks, or null. */

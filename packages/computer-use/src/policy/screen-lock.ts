@@ -19,6 +19,7 @@ const LOCKED_SCREEN_ERROR = new Refusal(
     'Klicken, Tippen, Bildschirm und Zwischenablage gehen erst nach dem Entsperren. ' +
     'Dateien lesen/schreiben und Shell-Befehle gehen weiter.',
   'The screen was locked.',
+  'Der Bildschirm war gesperrt.',
 );
 
 export const lockedScreenBlock = (tool: string): Refusal | null =>

@@ -93,7 +93,11 @@ async function withFile<T>(
   try {
     const status = await file.stat();
     if (status.isDirectory())
-      throw new Refusal(`${real} ist ein Ordner -- os_list_files benutzen.`, `${real} is a folder.`);
+      throw new Refusal(
+        `${real} ist ein Ordner -- os_list_files benutzen.`,
+        `${real} is a folder.`,
+        `${real} ist ein Ordner.`,
+      );
     if (!status.isFile()) throw noFile(real);
     return await use(file, status);
   } finally {
