@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { IconButton } from '../icon-button';
 import type { KitLanguage } from '../language';
-import type { RunErrorItem } from './run-errors';
+import { type RunErrorItem, runErrorReason } from './run-errors';
 import './run-error-list.css';
 
 export const runErrorTexts = {
@@ -22,15 +22,6 @@ export const runErrorTexts = {
     stumbled: 'didn’t get it done',
   },
 } satisfies Record<KitLanguage, unknown>;
-
-/** Codes of the service, in words; any other error is shown as it is. */
-const REASONS: Record<string, readonly [de: string, en: string]> = {
-  timeout: ['Es hat zu lange gedauert', 'It took too long'],
-  'connection lost': ['Die Verbindung ist abgerissen', 'The connection was lost'],
-};
-
-const reasonOf = (error: string | null | undefined, language: KitLanguage): string =>
-  error ? (REASONS[error.toLowerCase()]?.[language === 'de' ? 0 : 1] ?? error) : '';
 
 interface RunErrorRow<Item extends RunErrorItem> {
   error: Item;
@@ -63,7 +54,7 @@ export function RunErrorList<Item extends RunErrorItem>(props: RunErrorListProps
             <span>
               <b>{name}</b> {texts.stumbled}
             </span>
-            <small>{[reasonOf(error.error, language), place, time].filter(Boolean).join(' · ')}</small>
+            <small>{[runErrorReason(error.error, language), place, time].filter(Boolean).join(' · ')}</small>
             {root && <small>{root}</small>}
           </button>
           <IconButton icon="refresh" label={texts.restart} onClick={() => onRestart(error)} />

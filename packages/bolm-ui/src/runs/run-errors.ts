@@ -1,3 +1,4 @@
+import type { KitLanguage } from '../language';
 import { isFailedRun } from './run-status';
 
 /** A failed run that the person has neither restarted nor dismissed. `C` and `M` are the page's records. */
@@ -58,3 +59,12 @@ export const concernsRunErrors = (
 ): boolean => isFailedRun(run) !== items.some((item) => item.run_id === run.run_id);
 
 export const countRunErrors = (state: RunErrorsState<unknown, unknown>): number => state.total;
+
+/** Codes of the service, in words; any other error is shown as it is. */
+const REASONS: Record<string, readonly [de: string, en: string]> = {
+  timeout: ['Es hat zu lange gedauert', 'It took too long'],
+  'connection lost': ['Die Verbindung ist abgerissen', 'The connection was lost'],
+};
+
+export const runErrorReason = (error: string | null | undefined, language: KitLanguage): string =>
+  error ? (REASONS[error.toLowerCase()]?.[language === 'de' ? 0 : 1] ?? error) : '';

@@ -38,8 +38,8 @@ test('the search looks at what woke the agent and at what went wrong', () => {
     error: 'Timeout',
     trigger: { title: 'Order 22', module_display_name: 'Shop', event_label: 'Cancelled', url: 'hidden' },
   });
-  const found = ['order 22', 'shop', 'cancelled', 'timeout', 'hidden'].map((text) =>
+  const found = ['order 22', 'shop', 'cancelled', 'timeout', 'zu lange', 'hidden'].map((text) =>
     matchesSearch(order, text),
   );
-  expect(found).toEqual([true, true, true, true, false]);
+  expect(found).toEqual([true, true, true, true, true, false]);
 });

@@ -1,6 +1,7 @@
+import { runErrorReason } from 'bolm-ui/runs/run-errors';
 import { isFailedRun, isStoppedRun } from 'bolm-ui/runs/run-status';
 import type { RunInfo } from '@/lib/records/runs';
-import { translate } from '@/lib/texts/translate';
+import { currentLang, translate } from '@/lib/texts/translate';
 import { runSourceLabel } from '@/triggers/run-source';
 import { readTrigger, type Trigger } from '@/triggers/trigger';
 import { dayKey, formatLongDay } from '@/ui/dates';
@@ -26,6 +27,8 @@ export function runKind(run: RunInfo): string {
   return [module_display_name, event_label].filter(Boolean).join(' · ') || runSourceLabel(run.source);
 }
 
+export const runError = ({ error }: RunInfo): string => runErrorReason(error, currentLang());
+
 /** Empty while the run goes on. */
 export function runDuration({ started_at, finished_at }: RunInfo): string {
   const ms = Date.parse(finished_at ?? '') - Date.parse(started_at ?? '');
@@ -44,9 +47,14 @@ export function runSteps({ steps_count: steps }: RunInfo): string {
 /** `query` is trimmed and in lower case. */
 export function matchesSearch(run: RunInfo, query: string): boolean {
   const { module_display_name, event_label } = triggerOf(run);
-  return [runTriggerTitle(run), module_display_name, event_label, runSourceLabel(run.source), run.error].some(
-    (text) => text?.toLocaleLowerCase().includes(query),
-  );
+  return [
+    runTriggerTitle(run),
+    module_display_name,
+    event_label,
+    runSourceLabel(run.source),
+    run.error,
+    runError(run),
+  ].some((text) => text?.toLocaleLowerCase().includes(query));
 }
 
 function dayGroupLabel(time: string | undefined): string {

@@ -10,7 +10,7 @@ import { readTrigger } from '@/triggers/trigger';
 import { FactList } from '@/ui/area/area-lines';
 import { formatDayTimeLong } from '@/ui/dates';
 import { errorBoxLabels } from '@/ui/tool-labels';
-import { type RunStatus, runDuration, runKind, runSteps } from './history-runs';
+import { type RunStatus, runDuration, runError, runKind, runSteps } from './history-runs';
 import { useChannelLabel } from './use-channel-label';
 
 interface Post {
@@ -54,7 +54,7 @@ export function RunDetails({ run, status, onSteps, stepsRef }: RunDetailsProps) 
           ...(took ? [[translate('ac.act.took'), took] as const] : []),
         ]}
       />
-      {status !== 'stopped' && run.error && <ErrorBox error={run.error} labels={errorBoxLabels()} />}
+      {status !== 'stopped' && run.error && <ErrorBox error={runError(run)} labels={errorBoxLabels()} />}
       {status === 'silent' && (
         <Notice icon="bellOff">
           {reason ? translate('activity.silentWhy', { reason }) : translate('activity.silent')}

@@ -10,6 +10,7 @@ import {
   type RunStatus,
   runDisplayStatus,
   runDuration,
+  runError,
   runKind,
   runSteps,
   runTriggerTitle,
@@ -32,7 +33,7 @@ function RunIcon({ run }: { run: RunInfo }) {
 }
 
 function subline(run: RunInfo, status: RunStatus): string {
-  if (status === 'failed') return run.error || runKind(run);
+  if (status === 'failed') return runError(run) || runKind(run);
   if (status === 'silent') return String(run.silent_reason || translate('activity.silent'));
   return [runKind(run), runDuration(run), runSteps(run)].filter(Boolean).join(' · ');
 }
