@@ -1,10 +1,9 @@
 import { Notice } from 'bolm-ui/notice';
-import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { compactChannelContext, resetChannelContext } from '@/store/channels';
+import { resetChannelContext } from '@/store/channels';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { useKnownAgents } from '@/ui/known-agents';
 import { translateRich } from '@/ui/translate-rich';
@@ -16,22 +15,6 @@ import './texts';
 export function useChannelAgents(channel: Channel): Agent[] {
   const { byId } = useKnownAgents();
   return channel.members.flatMap(({ type, id }) => (type === 'agent' ? (byId.get(id) ?? []) : []));
-}
-
-/** Asks agents to sum up what they remember of a conversation; false when it was refused. */
-export async function compactContext(
-  channelId: string,
-  threadRootId: string | null,
-  agentId?: string,
-): Promise<boolean> {
-  try {
-    await compactChannelContext(channelId, threadRootId, agentId);
-    showToast({ title: translate('context.compactStarted') });
-    return true;
-  } catch (failure) {
-    toastFailure('context.compactFailed', failure);
-    return false;
-  }
 }
 
 interface ContextResetDialogProps {

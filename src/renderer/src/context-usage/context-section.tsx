@@ -16,9 +16,10 @@ import { currentLang, translate } from '@/lib/texts/translate';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { useKnownAgents } from '@/ui/known-agents';
 import { SectionError } from '@/ui/section-states';
-import { ContextResetDialog, compactContext } from './context-actions';
+import { compactContext, useCompactions } from './compactions';
+import { ContextResetDialog } from './context-actions';
 import { contextFill, contextPercentLabel, contextTip, contextUsageLine } from './usage';
-import { useCompactionBusy, useContextUsage } from './use-context-usage';
+import { useContextUsage } from './use-context-usage';
 import './context-section.css';
 
 const WARN = 0.7;
@@ -128,17 +129,13 @@ interface ContextSectionProps {
 /** How full each agent's memory of this conversation is, and what can be done about it. */
 export function ContextSection({ channel, threadRootId }: ContextSectionProps) {
   const { state, reload } = useContextUsage(channel.id, threadRootId);
-  const { busy, start, stop } = useCompactionBusy(channel.id, threadRootId);
+  const isBusy = useCompactions(channel.id, threadRootId);
   const [forgetting, setForgetting] = useState<string | null>(null);
   const { byId } = useKnownAgents();
   const rows = state.status === 'ready' ? state.agents.filter((usage) => byId.has(usage.agent_id)) : [];
   if (state.status === 'missing' || (state.status === 'ready' && !rows.length)) return null;
 
   const members = channel.members.filter(({ type }) => type === 'agent').length;
-  const compact = async (agentId: string) => {
-    start(agentId);
-    if (!(await compactContext(channel.id, threadRootId, agentId))) stop(agentId);
-  };
   return (
     <section className="context-section">
       <Heading intro={translate('context.introShort')} aside={<About />}>
@@ -160,8 +157,8 @@ export function ContextSection({ channel, threadRootId }: ContextSectionProps) {
             key={usage.agent_id}
             usage={usage}
             agent={byId.get(usage.agent_id)!}
-            busy={busy.has(usage.agent_id)}
-            onCompact={() => void compact(usage.agent_id)}
+            busy={isBusy(usage.agent_id)}
+            onCompact={() => void compactContext(channel.id, threadRootId, usage.agent_id)}
             onForget={() => setForgetting(usage.agent_id)}
           />
         ))}

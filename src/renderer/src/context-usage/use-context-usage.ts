@@ -5,9 +5,6 @@ import type { ContextUsage } from '@/lib/records/conversations';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
 
-/** How long an agent counts as busy without any news. */
-const BUSY_MS = 120_000;
-
 type UsageState =
   | { status: 'loading' }
   | { status: 'ready'; agents: readonly ContextUsage[] }
@@ -49,21 +46,4 @@ export function useContextUsage(channelId: string, threadRootId: string | null) 
   const changed = useCallback(() => void reload(), [reload]);
   useContextEvents(channelId, threadRootId, changed);
   return { state, reload };
-}
-
-/** The agents that are summing up. The next news of the place ends it for all of them. */
-export function useCompactionBusy(channelId: string, threadRootId: string | null) {
-  const [busy, setBusy] = useState<ReadonlySet<string>>(new Set());
-  const clear = useCallback(() => setBusy((last) => (last.size ? new Set() : last)), []);
-  useContextEvents(channelId, threadRootId, clear);
-  useEffect(() => {
-    if (!busy.size) return;
-    const timer = setTimeout(clear, BUSY_MS);
-    return () => clearTimeout(timer);
-  }, [busy, clear]);
-  return {
-    busy,
-    start: (agentId: string) => setBusy((last) => new Set([...last, agentId])),
-    stop: (agentId: string) => setBusy((last) => new Set([...last].filter((id) => id !== agentId))),
-  };
 }

@@ -1,7 +1,8 @@
 import { IconButton } from 'bolm-ui/icon-button';
 import { Menu, MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { useState } from 'react';
-import { ContextResetDialog, compactContext, useChannelAgents } from '@/context-usage/context-actions';
+import { compactContext, useCompactions } from '@/context-usage/compactions';
+import { ContextResetDialog, useChannelAgents } from '@/context-usage/context-actions';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { openMembersPanel } from '@/store/panels';
@@ -10,6 +11,7 @@ import { ChannelEditDialog } from '@/ui/channel-edit-dialog';
 export function ChannelMenu({ channel }: { channel: Channel }) {
   const [dialog, setDialog] = useState<'edit' | 'reset' | null>(null);
   const noAgents = useChannelAgents(channel).length === 0;
+  const compacting = useCompactions(channel.id, null)();
   const named = channel.kind === 'channel';
   const close = () => setDialog(null);
   return (
@@ -36,8 +38,12 @@ export function ChannelMenu({ channel }: { channel: Channel }) {
         <MenuItem icon="refresh" disabled={noAgents} onSelect={() => setDialog('reset')}>
           {translate('context.startOverMenu')}
         </MenuItem>
-        <MenuItem icon="minimize" disabled={noAgents} onSelect={() => void compactContext(channel.id, null)}>
-          {translate('context.compactMenu')}
+        <MenuItem
+          icon="minimize"
+          disabled={noAgents || compacting}
+          onSelect={() => void compactContext(channel.id, null)}
+        >
+          {translate(compacting ? 'context.compacting' : 'context.compactMenu')}
         </MenuItem>
       </Menu>
       {dialog === 'edit' && <ChannelEditDialog channel={channel} onClose={close} />}

@@ -1,7 +1,8 @@
 import { IconButton } from 'bolm-ui/icon-button';
 import { Menu, MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { useState } from 'react';
-import { ContextResetDialog, compactContext, useChannelAgents } from '@/context-usage/context-actions';
+import { compactContext, useCompactions } from '@/context-usage/compactions';
+import { ContextResetDialog, useChannelAgents } from '@/context-usage/context-actions';
 import type { Channel, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { topicLabel } from '@/rules/labels';
@@ -49,6 +50,7 @@ function ThreadActions({ channel, rootId, rootLoaded, context }: ThreadActionsPr
   const [resetting, setResetting] = useState(false);
   const away = useIsAway(channel.id);
   const agents = useChannelAgents(channel);
+  const compacting = useCompactions(channel.id, rootId)();
   const openIn = translate(channel.kind === 'dm' ? 'thread.openInDm' : 'thread.openInChannel');
   const open = () => void goToPlace({ channelId: channel.id, messageId: rootId });
   if (isAgentPairDm(channel) || agents.length === 0) {
@@ -81,8 +83,12 @@ function ThreadActions({ channel, rootId, rootLoaded, context }: ThreadActionsPr
         <MenuItem icon="refresh" onSelect={() => setResetting(true)}>
           {translate('context.startOverMenu')}
         </MenuItem>
-        <MenuItem icon="minimize" onSelect={() => void compactContext(channel.id, rootId)}>
-          {translate('context.compactMenu')}
+        <MenuItem
+          icon="minimize"
+          disabled={compacting}
+          onSelect={() => void compactContext(channel.id, rootId)}
+        >
+          {translate(compacting ? 'context.compacting' : 'context.compactMenu')}
         </MenuItem>
       </Menu>
       {resetting && (

@@ -1,0 +1,25 @@
+// @vitest-environment happy-dom
+
+import { expect, test, vi } from 'vitest';
+import { tellNews } from '@/lib/live-news';
+import { openWorkspace } from '@/store/testing/workspace';
+import { compactContext } from './compactions';
+
+test('agents sum up a conversation once, however often that is pressed before they have', async () => {
+  const compactConversation = vi.fn(async () => ({}));
+  openWorkspace({ compactConversation });
+  const asked = () => compactConversation.mock.calls.length;
+  await compactContext('general', null);
+  await compactContext('general', null);
+  await compactContext('general', null, 'a-1');
+  expect(asked()).toBe(1);
+  await compactContext('general', 'thread');
+  expect(asked()).toBe(2);
+
+  tellNews('bolm-context', { channelId: 'general' });
+  compactConversation.mockRejectedValueOnce(new Error('busy'));
+  await compactContext('general', null, 'a-1');
+  await compactContext('general', null, 'a-2');
+  await compactContext('general', null, 'a-1');
+  expect(asked()).toBe(5);
+});
