@@ -129,7 +129,7 @@ export function QuestionCard(props: QuestionCardProps) {
   const [own, setOwn] = props.written ?? ownState;
   const [sending, setSending] = useState<string | null>(null);
   const about = JSON.stringify([question.question, options]);
-  const words = own.trim();
+  const words = allow_other ? own.trim() : '';
   const answered = answer !== null || answeredInChat;
   // Whoever is still writing when the answer is given elsewhere keeps their words.
   const closed = answered && (!words || words === answer?.text);
@@ -148,9 +148,9 @@ export function QuestionCard(props: QuestionCardProps) {
     }
   };
   /** The options, with what the person has written beside them. */
-  const reply = (option_ids: string[]) => ({ option_ids, ...(allow_other && words && { text: words }) });
+  const reply = (option_ids: string[]) => ({ option_ids, ...(words && { text: words }) });
   const submit = () => {
-    if (!answer && (words || picked.length)) void send(reply([...picked]), 'form');
+    if (!answer && (words || picked.length)) void send(reply(answered ? [] : [...picked]), 'form');
   };
 
   const chosen = options.filter((option) => answer?.option_ids.includes(option.id));
@@ -184,8 +184,9 @@ export function QuestionCard(props: QuestionCardProps) {
       <p className="bw-question-text">
         <LongText text={question.question} />
       </p>
-      {answered && outcome}
-      {!answer && (
+      {answered ? (
+        outcome
+      ) : (
         <div className="bw-question-options">
           {options.map((option) =>
             multiple ? (
@@ -235,7 +236,7 @@ export function QuestionCard(props: QuestionCardProps) {
               about={about}
               variant="primary"
               loading={sending === 'form'}
-              disabled={sending !== null || (!own.trim() && !picked.length)}
+              disabled={sending !== null || (!words && !picked.length)}
             >
               {labels.send}
             </ConsentButton>

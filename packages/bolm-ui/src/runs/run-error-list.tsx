@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { IconButton } from '../icon-button';
 import type { KitLanguage } from '../language';
 import { type RunErrorItem, runErrorReason } from './run-errors';
@@ -37,8 +37,18 @@ interface RunErrorListProps<Item extends RunErrorItem> {
   items: readonly RunErrorRow<Item>[];
   language: KitLanguage;
   onOpen: (error: Item) => void;
-  onRestart: (error: Item) => void;
+  /** Resolves in every case. */
+  onRestart: (error: Item) => Promise<unknown>;
   onDismiss: (error: Item) => void;
+}
+
+function RestartButton({ label, restart }: { label: string; restart: () => Promise<unknown> }) {
+  const [busy, setBusy] = useState(false);
+  const press = () => {
+    setBusy(true);
+    void restart().finally(() => setBusy(false));
+  };
+  return <IconButton icon="refresh" label={label} loading={busy} onClick={press} />;
 }
 
 /** Failed runs that wait for the person: open the place, try again, or let it be. */
@@ -57,7 +67,7 @@ export function RunErrorList<Item extends RunErrorItem>(props: RunErrorListProps
             <small>{[runErrorReason(error.error, language), place, time].filter(Boolean).join(' · ')}</small>
             {root && <small>{root}</small>}
           </button>
-          <IconButton icon="refresh" label={texts.restart} onClick={() => onRestart(error)} />
+          <RestartButton label={texts.restart} restart={() => onRestart(error)} />
           <IconButton icon="x" label={texts.dismiss} onClick={() => onDismiss(error)} />
         </li>
       ))}

@@ -133,10 +133,10 @@ export function MessageStream(props: MessageStreamProps) {
     [shown, followedBy, userId],
   );
   const hasPending = pending.length > 0;
-  const rows = useMemo(
-    () => streamRows(entries, { userId, rightAgent, showDays, hasPending }),
-    [entries, userId, rightAgent, showDays, hasPending],
-  );
+  const rows = useMemo(() => {
+    const pendingAt = hasPending ? new Date(serviceNow()).toISOString() : null;
+    return streamRows(entries, { userId, rightAgent, showDays, pendingAt });
+  }, [entries, userId, rightAgent, showDays, hasPending]);
   const toggle = ({ hidden }: Fold) =>
     setOpen((last) => {
       const next = new Set(last);

@@ -25,7 +25,7 @@ const messagesOf = (lines: Line[]) =>
 function shown(lines: Line[], options: Partial<StreamOptions> = {}, cameAt = Infinity) {
   const folds = { mode: 'channel', open: new Set<string>(), cameAt, myId: 'u-me' } as const;
   const entries = buildFolds(messagesOf(lines), folds);
-  const all = { userId: 'u-me', rightAgent: null, showDays: true, hasPending: false, ...options };
+  const all = { userId: 'u-me', rightAgent: null, showDays: true, pendingAt: null, ...options };
   return streamRows(entries, all)
     .map((row) => {
       if (row.kind === 'day') return '|';
@@ -109,8 +109,12 @@ test('a message on its way joins the own group, which is then not delivered yet'
     ['2', 'u-me', '10:01'],
   ];
   expect(shown(lines)).toBe('| mine:1 +mine:2.✓');
-  expect(shown(lines, { hasPending: true })).toBe('| mine:1 +mine:2');
-  expect(shown([...lines, ['3', 'a-1', '10:02']], { hasPending: true })).toBe('| mine:1 +mine:2.✓ agent:3.');
+  const today = { pendingAt: '2026-03-02T10:03' };
+  expect(shown(lines, today)).toBe('| mine:1 +mine:2');
+  expect(shown([...lines, ['3', 'a-1', '10:02']], today)).toBe('| mine:1 +mine:2.✓ agent:3.');
+  // The first of its day has the line above it already.
+  expect(shown(lines, { pendingAt: '2026-03-03T00:00' })).toBe('| mine:1 +mine:2.✓ |');
+  expect(shown([], today)).toBe('|');
 });
 
 test('two agents stand on two sides', () => {

@@ -66,8 +66,8 @@ export interface StreamOptions {
   /** In a talk between two agents: the one drawn on the person's side. */
   rightAgent: string | null;
   showDays: boolean;
-  /** Own messages that are still on their way follow. */
-  hasPending: boolean;
+  /** When own messages that are still on their way will be delivered; null without any. */
+  pendingAt: string | null;
 }
 
 function joins(before: Message | null, message: Message): boolean {
@@ -81,7 +81,7 @@ function joins(before: Message | null, message: Message): boolean {
 
 /** Which rows a list has, which of them belong together, and where the days begin. */
 export function streamRows(entries: readonly StreamEntry[], options: StreamOptions): StreamRow[] {
-  const { userId, rightAgent, showDays, hasPending } = options;
+  const { userId, rightAgent, showDays, pendingAt } = options;
   const messages = entries.flatMap((entry) => ('message' in entry ? entry.message : entry.fold.hidden));
   const ownLast = messages.findLast(
     (message) => message.author.type === 'user' && message.author.id === userId && !isDeletedMessage(message),
@@ -158,7 +158,9 @@ export function streamRows(entries: readonly StreamEntry[], options: StreamOptio
     rows.push(row);
     scheduleAgent = isScheduleNote(message) ? (message.meta?.agent_id ?? null) : null;
   }
+  // The day's line stands there before its first message does: else it would push everything up later.
+  if (pendingAt) beginDay(pendingAt);
   const end = open as { look: RowLook; last: MessageRowItem } | null;
-  if (hasPending && end?.look === 'mine') Object.assign(end.last, { last: false, status: false });
+  if (pendingAt && end?.look === 'mine') Object.assign(end.last, { last: false, status: false });
   return rows;
 }

@@ -2,7 +2,9 @@ import { Group } from 'bolm-ui/group';
 import { Heading } from 'bolm-ui/heading';
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
+import { ListRow } from 'bolm-ui/list-row';
 import { Menu, MenuItem, MenuLabel, MenuSeparator } from 'bolm-ui/menu';
+import { Spinner } from 'bolm-ui/spinner';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { ContextSection } from '@/context-usage/context-section';
@@ -27,34 +29,52 @@ import './channel-texts';
 import './channel-members-panel.css';
 
 function AddAgent({ channel, agents }: { channel: Channel; agents: readonly Agent[] }) {
+  const [adding, setAdding] = useState<readonly string[]>([]);
   const members = new Set(channel.members.map((member) => member.id));
-  const candidates = agents.filter((agent) => !members.has(agent.id));
-  const add = (agent: Agent) =>
-    addAgentToChannel(channel.id, agent.id).catch((failure) =>
+  const others = agents.filter((agent) => !members.has(agent.id));
+  const candidates = others.filter((agent) => !adding.includes(agent.id));
+  const add = async ({ id }: Agent) => {
+    setAdding((all) => [...all, id]);
+    await addAgentToChannel(channel.id, id).catch((failure) =>
       showToast({ tone: 'error', title: translate('members.addFailed'), description: errorText(failure) }),
     );
+    setAdding((all) => all.filter((each) => each !== id));
+  };
   return (
-    <Menu
-      trigger={
-        <button type="button" className="bw-lr member-add" disabled={candidates.length === 0}>
-          <span className="bw-lr-lead">
-            <Icon name="plus" />
-          </span>
-          {translate('members.addAgent')}
-        </button>
-      }
-    >
-      <MenuLabel>{translate('members.addTo', { name: channel.name })}</MenuLabel>
-      {candidates.map((agent) => (
-        <MenuItem
-          key={agent.id}
-          lead={<AgentAvatar agentId={agent.id} size={16} still />}
-          onSelect={() => void add(agent)}
-        >
-          {agent.name}
-        </MenuItem>
-      ))}
-    </Menu>
+    <>
+      {others
+        .filter((agent) => adding.includes(agent.id))
+        .map((agent) => (
+          <ListRow
+            key={agent.id}
+            variant="item"
+            lead={<AgentAvatar agentId={agent.id} size={32} still />}
+            title={agent.name}
+            end={<Spinner size={14} />}
+          />
+        ))}
+      <Menu
+        trigger={
+          <button type="button" className="bw-lr member-add" disabled={candidates.length === 0}>
+            <span className="bw-lr-lead">
+              <Icon name="plus" />
+            </span>
+            {translate('members.addAgent')}
+          </button>
+        }
+      >
+        <MenuLabel>{translate('members.addTo', { name: channel.name })}</MenuLabel>
+        {candidates.map((agent) => (
+          <MenuItem
+            key={agent.id}
+            lead={<AgentAvatar agentId={agent.id} size={16} still />}
+            onSelect={() => void add(agent)}
+          >
+            {agent.name}
+          </MenuItem>
+        ))}
+      </Menu>
+    </>
   );
 }
 

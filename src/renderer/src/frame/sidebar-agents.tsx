@@ -1,6 +1,6 @@
 import { AvatarFrame } from 'bolm-ui/avatar-frame';
 import { moodOfPhase } from 'bolm-ui/runs/sentences';
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { isGuideAgent } from '@/store/agents';
@@ -22,8 +22,18 @@ interface AgentRowProps {
   time: string | undefined;
 }
 
-// A conversation that can't be made now is made with the next click.
-const openDm = (agentId: string) => void openDmWithAgent(agentId).catch(() => {});
+/** Opens the conversation; one that is still to be made takes a moment. */
+function useOpenDm({ agent, dmId }: AgentRowProps) {
+  const [opening, setOpening] = useState(false);
+  const open = async () => {
+    if (dmId) return openChannel(dmId);
+    setOpening(true);
+    // One that can't be made now is made with the next click.
+    await openDmWithAgent(agent.id).catch(() => {});
+    setOpening(false);
+  };
+  return { opening, onClick: () => void open() };
+}
 
 const FramedAvatar = ({ agent, run, pulse }: AgentRowProps) => {
   const state = agentState(agent, run);
@@ -48,8 +58,10 @@ export const SidebarAgentRow = memo((props: AgentRowProps) => {
   const { agent, run, active, unread, time } = props;
   const state = agentState(agent, run);
   const line = agentLine(agent, run);
+  const way = useOpenDm(props);
   return (
     <SidebarDmRow
+      {...way}
       avatar={<FramedAvatar {...props} />}
       name={<AgentNameBadge agent={agent} size={12} />}
       sub={
@@ -68,16 +80,17 @@ export const SidebarAgentRow = memo((props: AgentRowProps) => {
       unread={unread}
       muted={state === 'sleeping'}
       className={agent.is_active ? undefined : 'agent-off'}
-      onClick={() => openDm(agent.id)}
     />
   );
 });
 
 /** The guide stands first while the setup is open, and nowhere afterwards. */
 export const SidebarGuideRow = memo((props: AgentRowProps) => {
-  const { agent, run, dmId, active, unread, time } = props;
+  const { agent, run, active, unread, time } = props;
+  const way = useOpenDm(props);
   return (
     <SidebarDmRow
+      {...way}
       avatar={<FramedAvatar {...props} />}
       name={translate('guide.name')}
       sub={run?.line || agentActivity(agent) || translate('guide.sub')}
@@ -87,7 +100,6 @@ export const SidebarGuideRow = memo((props: AgentRowProps) => {
       unread={unread}
       className="side-guide"
       label={translate('guide.pinnedLabel')}
-      onClick={() => (dmId ? openChannel(dmId) : openDm(agent.id))}
     />
   );
 });

@@ -1,5 +1,6 @@
 import { CountBadge } from 'bolm-ui/badge';
 import { cx } from 'bolm-ui/cx';
+import { Spinner } from 'bolm-ui/spinner';
 import type { ReactNode } from 'react';
 import type { AgentState } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
@@ -15,6 +16,8 @@ interface SidebarDmRowProps {
   active: boolean;
   unread: number;
   muted?: boolean;
+  /** Its conversation is being made. */
+  opening?: boolean;
   className?: string;
   label?: string;
   onClick: () => void;
@@ -22,7 +25,8 @@ interface SidebarDmRowProps {
 
 /** A direct message: who, since when, what they are doing, and what is new. */
 export function SidebarDmRow(props: SidebarDmRowProps) {
-  const { avatar, name, sub, status, time, active, unread, muted, className, label, onClick } = props;
+  const { avatar, name, sub, status, time, active, unread, muted, opening, className, label, onClick } =
+    props;
   const when = useTimeText(() => formatListTime(time));
   return (
     <button
@@ -38,7 +42,7 @@ export function SidebarDmRow(props: SidebarDmRowProps) {
     >
       <span className="d1-dmrow-ava">{avatar}</span>
       <span className="d1-dmrow-name">{name}</span>
-      <span className="d1-dmrow-time">{when}</span>
+      <span className="d1-dmrow-time">{opening ? <Spinner size={12} /> : when}</span>
       <span className="d1-dmrow-sub" data-status={status}>
         {sub}
       </span>

@@ -108,7 +108,12 @@ export function BoardNeedAnswer(props: BoardNeedAnswerProps) {
   const about = JSON.stringify([question?.question, question?.options]);
 
   return (
-    <section className="bd-need" aria-busy={sending || undefined} data-question={question ? '' : undefined}>
+    <section
+      className="bd-need"
+      aria-busy={sending || undefined}
+      data-question={question ? '' : undefined}
+      data-over={over || undefined}
+    >
       <header>
         {need.agent_id ? (
           <AgentAvatar agentId={need.agent_id} size={18} state="waiting" still />
@@ -118,7 +123,7 @@ export function BoardNeedAnswer(props: BoardNeedAnswerProps) {
         <span>
           {agent ? (
             <>
-              <b>{agent.name}</b> {translate(question ? 'arb.asks' : 'arb.needs')}
+              <b>{agent.name}</b> {translate(asked ? 'arb.asks' : 'arb.needs')}
             </>
           ) : (
             <b>{translate('board.col.waiting')}</b>

@@ -24,12 +24,21 @@ import './threads.css';
 
 type Tab = 'all' | 'unread';
 
-async function markAllRead(): Promise<void> {
-  try {
-    await markInboxRead();
-  } catch {
-    showToast({ title: translate('threads.markAllReadFailed'), tone: 'error' });
-  }
+function MarkAllRead() {
+  const [busy, setBusy] = useState(false);
+  const mark = async () => {
+    setBusy(true);
+    try {
+      await markInboxRead();
+    } catch {
+      showToast({ title: translate('threads.markAllReadFailed'), tone: 'error' });
+    } finally {
+      setBusy(false);
+    }
+  };
+  return (
+    <AreaIconButton icon="checklist" label={translate('art.markAllRead')} loading={busy} onClick={mark} />
+  );
 }
 
 export function ThreadsPage() {
@@ -130,11 +139,7 @@ export function ThreadsPage() {
                 ? undefined
                 : { value: search, onChange: setSearch, placeholder: translate('art.search') }
             }
-            extra={
-              (unread > 0 || total > 0) && (
-                <AreaIconButton icon="checklist" label={translate('art.markAllRead')} onClick={markAllRead} />
-              )
-            }
+            extra={(unread > 0 || total > 0) && <MarkAllRead />}
             parted={hasLabels}
             below={(labeled || !isEmpty) && filters(wide)}
           />

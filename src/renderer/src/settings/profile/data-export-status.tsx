@@ -16,10 +16,12 @@ const readyText = ({ size_bytes, expires_at }: DataExport) =>
 
 /** How the latest export stands; nothing while there is nothing to say. */
 export function DataExportStatus({ ex, onAgain }: { ex: DataExportState; onAgain: () => void }) {
-  const { underWay, busy, error } = ex;
+  const { busy, error } = ex;
   const [latest] = useStillValid(ex.latest ? [ex.latest] : []);
   const url = latest?.status === 'ready' && latest.download_url;
   const failed = latest?.status === 'failed';
+  // There the button shows it.
+  const underWay = ex.underWay || (busy && !failed);
   const problem = !underWay && error;
   if (!underWay && !url && !failed && !problem) return null;
   return (
