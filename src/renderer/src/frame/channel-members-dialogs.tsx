@@ -1,12 +1,12 @@
 import { showToast } from 'bolm-ui/toast';
-import { useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { removeChannel } from '@/store/channel-settings';
 import { removeAgentFromChannel } from '@/store/channels';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
-import { errorText } from '@/ui/errors';
+import { useAttempt } from '@/ui/use-attempt';
+import { useRequest } from '@/ui/use-request';
 import { DangerConfirmDialog } from './danger-confirm-dialog';
 
 interface RemoveDialogProps {
@@ -16,27 +16,21 @@ interface RemoveDialogProps {
 }
 
 export function RemoveAgentDialog({ agent: { id, name }, channel, onClose }: RemoveDialogProps) {
-  const [busy, setBusy] = useState(false);
+  const { busy, run } = useRequest('members.removeFailed');
   const words = { name, channel: channel.name };
   const remove = async () => {
-    setBusy(true);
-    try {
-      await removeAgentFromChannel(channel.id, id);
-      showToast({ tone: 'ok', title: translate('members.removedToast', words) });
-      onClose();
-    } catch (failure) {
-      showToast({ tone: 'error', title: translate('members.removeFailed'), description: errorText(failure) });
-      setBusy(false);
-    }
+    await removeAgentFromChannel(channel.id, id);
+    showToast({ tone: 'ok', title: translate('members.removedToast', words) });
+    onClose();
   };
   return (
     <ConfirmDialog
       mark="userMinus"
       title={translate('members.removeTitle', words)}
       confirm={translate('members.removeConfirm')}
-      busy={busy}
+      busy={busy !== null}
       onClose={onClose}
-      onConfirm={() => void remove()}
+      onConfirm={() => void run('remove', remove)}
     >
       {translate('members.removeLead', words)}
     </ConfirmDialog>
@@ -50,18 +44,10 @@ export function DeleteChannelDialog({
   channel: Channel;
   onClose: () => void;
 }) {
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const { busy, error, attempt } = useAttempt();
   const remove = async () => {
-    setBusy(true);
-    setError(null);
-    try {
-      await removeChannel(id);
-      showToast({ tone: 'ok', title: translate('chanDel.done', { name }) });
-    } catch (failure) {
-      setError(errorText(failure));
-      setBusy(false);
-    }
+    await removeChannel(id);
+    showToast({ tone: 'ok', title: translate('chanDel.done', { name }) });
   };
   return (
     <DangerConfirmDialog
@@ -76,7 +62,7 @@ export function DeleteChannelDialog({
       confirmLabel={translate('chanDel.confirm')}
       busy={busy}
       error={error}
-      onConfirm={() => void remove()}
+      onConfirm={() => attempt(remove)}
       onCancel={onClose}
     />
   );

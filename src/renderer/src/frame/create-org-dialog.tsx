@@ -6,9 +6,9 @@ import { translate } from '@/lib/texts/translate';
 import { leaveColumnForm } from '@/store/column-form';
 import { createOrganization } from '@/store/orgs';
 import { ErrorHint } from '@/ui/error-banner';
-import { errorText } from '@/ui/errors';
 import { LogoPicker } from '@/ui/logo-picker';
 import { SettingsDialog } from '@/ui/settings-controls';
+import { useAttempt } from '@/ui/use-attempt';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import './create-org-dialog.css';
 
@@ -18,27 +18,19 @@ const NAME_MIN = 2;
 export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
   const [name, setName] = useState('');
   const [logo, setLogo] = useState<string | null>(null);
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState('');
+  const { busy, error, setError, attempt } = useAttempt();
   const trimmed = name.trim();
   const { leave, question } = useDiscardQuestion(trimmed !== '' || logo !== null, busy);
   const valid = trimmed.length >= NAME_MIN;
 
   const make = async () => {
-    setBusy(true);
-    setError('');
-    try {
-      await createOrganization(trimmed, logo);
-      showToast({ tone: 'ok', title: translate('orgNew.done', { name: trimmed }) });
-      onClose();
-    } catch (failure) {
-      setError(errorText(failure));
-      setBusy(false);
-    }
+    await createOrganization(trimmed, logo);
+    showToast({ tone: 'ok', title: translate('orgNew.done', { name: trimmed }) });
+    onClose();
   };
   // The new organisation takes the place of all that is open.
   const create = () => {
-    if (valid && !busy) leaveColumnForm(() => void make());
+    if (valid && !busy) leaveColumnForm(() => attempt(make));
   };
 
   return (

@@ -1,12 +1,11 @@
-import { useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { mailboxFields } from '@/rules/mailboxes';
 import { removeAgent, toggleAgentActive } from '@/store/agents';
 import { AgentAvatar } from './agent-avatar';
 import { ConfirmDialog } from './confirm-dialog';
-import { errorText } from './errors';
 import { useToast } from './toast-provider';
+import { useAttempt } from './use-attempt';
 import { toastFailure } from './use-request';
 
 interface DeleteAgentDialogProps {
@@ -16,8 +15,7 @@ interface DeleteAgentDialogProps {
 }
 
 export function DeleteAgentDialog({ agent, onClose, onDeleted }: DeleteAgentDialogProps) {
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const { busy, error, attempt } = useAttempt();
   const toast = useToast();
   const { id, name } = agent;
   const address = mailboxFields(agent)
@@ -25,15 +23,8 @@ export function DeleteAgentDialog({ agent, onClose, onDeleted }: DeleteAgentDial
     .join(', ');
 
   const remove = async () => {
-    setBusy(true);
-    setError(null);
-    try {
-      await removeAgent(id);
-      onDeleted?.();
-    } catch (failure) {
-      setError(errorText(failure));
-      setBusy(false);
-    }
+    await removeAgent(id);
+    onDeleted?.();
   };
   const pause = async () => {
     onClose();
@@ -55,7 +46,7 @@ export function DeleteAgentDialog({ agent, onClose, onDeleted }: DeleteAgentDial
       onAlt={() => void pause()}
       busy={busy}
       error={error}
-      onConfirm={() => void remove()}
+      onConfirm={() => attempt(remove)}
       onClose={onClose}
     >
       {address ? translate('ac.deleteTextMail', { name, address }) : translate('ac.deleteText', { name })}

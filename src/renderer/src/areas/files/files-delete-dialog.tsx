@@ -1,9 +1,8 @@
-import { useState } from 'react';
 import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
 import { removeSentAttachment } from '@/store/attachments';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
-import { errorText } from '@/ui/errors';
+import { useAttempt } from '@/ui/use-attempt';
 import type { FileActions } from './use-file-actions';
 
 interface FilesDeleteDialogProps {
@@ -13,26 +12,17 @@ interface FilesDeleteDialogProps {
 
 export function FilesDeleteDialog({ actions, onDeleted }: FilesDeleteDialogProps) {
   const { deleting: file, stopDeleting } = actions;
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const { busy, error, setError, attempt } = useAttempt();
   if (!file) return null;
 
   const close = () => {
-    setError(null);
+    setError('');
     stopDeleting();
   };
   const remove = async () => {
-    setBusy(true);
-    setError(null);
-    try {
-      await removeSentAttachment(file.id);
-      close();
-      onDeleted?.(file);
-    } catch (failure) {
-      setError(errorText(failure));
-    } finally {
-      setBusy(false);
-    }
+    await removeSentAttachment(file.id);
+    close();
+    onDeleted?.(file);
   };
   return (
     <ConfirmDialog
@@ -42,7 +32,7 @@ export function FilesDeleteDialog({ actions, onDeleted }: FilesDeleteDialogProps
       busy={busy}
       error={error}
       onClose={close}
-      onConfirm={() => void remove()}
+      onConfirm={() => attempt(remove)}
     >
       {translate('delete.fileBody')}
     </ConfirmDialog>

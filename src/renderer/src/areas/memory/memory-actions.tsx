@@ -7,6 +7,7 @@ import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';
+import { useAttempt } from '@/ui/use-attempt';
 import { toastFailure } from '@/ui/use-request';
 import { acceptProposal } from './accept-proposal';
 import { reloadMemories } from './memory-store';
@@ -67,19 +68,12 @@ interface MemoryDeleteDialogProps {
 }
 
 export function MemoryDeleteDialog({ entry, onClose, onDone }: MemoryDeleteDialogProps) {
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState<string>();
+  const { busy, error, attempt } = useAttempt(
+    (failure) => `${translate('memory.actionFailed')}: ${errorText(failure)}`,
+  );
   const proposal = isProposal(entry);
   const remove = async () => {
-    setBusy(true);
-    setError(undefined);
-    try {
-      await getApi()!.deleteMemory(entry.id);
-    } catch (failure) {
-      setError(`${translate('memory.actionFailed')}: ${errorText(failure)}`);
-      setBusy(false);
-      return;
-    }
+    await getApi()!.deleteMemory(entry.id);
     onClose();
     onDone?.();
     notifyMemory(
@@ -96,7 +90,7 @@ export function MemoryDeleteDialog({ entry, onClose, onDone }: MemoryDeleteDialo
       confirm={translate(proposal ? 'memory.discard' : 'armem.deleteConfirm')}
       busy={busy}
       error={error}
-      onConfirm={() => void remove()}
+      onConfirm={() => attempt(remove)}
       onClose={onClose}
     >
       {proposal

@@ -5,6 +5,7 @@ import { translate } from '@/lib/texts/translate';
 import { AreaDialog } from '@/ui/area/area-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
 import { changedKeys } from '@/ui/save/patch-form';
+import { useAttempt } from '@/ui/use-attempt';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { MemoryFields } from './memory-fields';
 import { memoryFormComplete, memoryFormOf, saveMemory } from './memory-form';
@@ -20,24 +21,18 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
   const [initial] = useState(() => memoryFormOf(entry));
   const [values, setValues] = useState(initial);
   const [nameError, setNameError] = useState<string>();
-  const [error, setError] = useState<string>();
-  const [busy, setBusy] = useState(false);
+  const { busy, error, attempt } = useAttempt((failure) => (failure as Error).message);
   const complete = memoryFormComplete(values);
   const edited = changedKeys(initial, values).length > 0;
   const ready = complete && !nameError && edited;
   const { leave, question } = useDiscardQuestion(edited, busy);
 
-  const save = async () => {
-    if (!ready || busy) return;
-    setBusy(true);
-    setError(undefined);
-    try {
+  const save = () => {
+    if (!ready) return;
+    attempt(async () => {
       await saveMemory(entry, initial, values, setNameError);
       await onSaved(values.name.trim());
-    } catch (failure) {
-      setError((failure as Error).message);
-      setBusy(false);
-    }
+    });
   };
   const title = entry
     ? translate('memory.net.editTitle', { name: entry.name })
@@ -54,7 +49,7 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
           <Button variant="ghost" disabled={busy} onClick={onClose}>
             {translate('cancel')}
           </Button>
-          <Button variant="primary" disabled={!ready} loading={busy} onClick={() => void save()}>
+          <Button variant="primary" disabled={!ready} loading={busy} onClick={save}>
             {translate('save')}
           </Button>
         </>
@@ -70,7 +65,7 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
         }}
         nameError={nameError}
         autoFocus={!entry}
-        onEnter={() => void save()}
+        onEnter={save}
       />
       {!nameError && <ErrorBanner>{error}</ErrorBanner>}
       {question}
