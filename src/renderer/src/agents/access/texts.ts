@@ -32,7 +32,7 @@ export const texts = defineTexts({
     'os.emailUnverified': 'E-Mail-Adresse noch nicht bestätigt.',
     'os.noDevice': 'Noch kein Mac verbunden, schalte ihn in den Einstellungen unter „Dieser Mac“ ein.',
     'os.noDevice@win':
-      'Noch kein Computer verbunden, schalte ihn in den Einstellungen unter „Dieser Computer“ ein.',
+      'Noch kein Computer verbunden, schalte ihn in den Einstellungen unter „Dieser PC“ ein.',
     'os.off': 'Aus',
     'os.offline': 'offline',
     'os.online': 'online',
@@ -81,7 +81,7 @@ export const texts = defineTexts({
     'os.deviceAuto@win': 'Last used computer',
     'os.emailUnverified': 'Email address not confirmed yet.',
     'os.noDevice': 'No Mac connected yet, turn it on in Settings under “This Mac”.',
-    'os.noDevice@win': 'No computer connected yet, turn it on in Settings under “This computer”.',
+    'os.noDevice@win': 'No computer connected yet, turn it on in Settings under “This PC”.',
     'os.off': 'Off',
     'os.offline': 'offline',
     'os.online': 'online',

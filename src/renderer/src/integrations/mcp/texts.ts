@@ -44,7 +44,7 @@ export const texts = defineTexts({
     'mcp.local.err.auth_required': 'Der Server will einen Schlüssel. Trag ihn unten ein und teste erneut.',
     'mcp.local.err.disabled': 'Lokale MCP-Server sind auf diesem Computer aus (Einstellungen → Dieser Mac).',
     'mcp.local.err.disabled@win':
-      'Lokale MCP-Server sind auf diesem Computer aus (Einstellungen → Dieser Computer).',
+      'Lokale MCP-Server sind auf diesem Computer aus (Einstellungen → Dieser PC).',
     'mcp.local.err.encryption_unavailable':
       'Der Schlüssel kann auf diesem Computer nicht verschlüsselt werden.',
     'mcp.local.err.header_key': 'Der Name des Headers ist ungültig.',
@@ -124,7 +124,7 @@ export const texts = defineTexts({
     'mcp.local.edit': 'Edit',
     'mcp.local.err.auth_required': 'The server wants a key. Enter it below and test again.',
     'mcp.local.err.disabled': 'Local MCP servers are off on this computer (Settings → This Mac).',
-    'mcp.local.err.disabled@win': 'Local MCP servers are off on this computer (Settings → This computer).',
+    'mcp.local.err.disabled@win': 'Local MCP servers are off on this computer (Settings → This PC).',
     'mcp.local.err.encryption_unavailable': 'The key can’t be encrypted on this computer.',
     'mcp.local.err.header_key': 'The header name is not valid.',
     'mcp.local.err.name': 'Give the server a name.',

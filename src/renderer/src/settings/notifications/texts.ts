@@ -29,7 +29,7 @@ export const texts = defineTexts({
     'notify.islandSub':
       'Ob Meldungen kurz an der Insel statt als Banner kommen, stellst du unter [[Dieser Mac → Insel]] ein.',
     'notify.islandSub@win':
-      'Ob Meldungen kurz an der Insel statt als Banner kommen, stellst du unter [[Dieser Computer → Insel]] ein.',
+      'Ob Meldungen kurz an der Insel statt als Banner kommen, stellst du unter [[Dieser PC → Insel]] ein.',
     'notify.openSettings': 'Systemeinstellungen',
     'notify.openSettings@win': 'Windows-Einstellungen',
     'notify.probe': 'Probe',
@@ -92,7 +92,7 @@ export const texts = defineTexts({
     'notify.islandSub':
       'Whether notes show briefly on the island instead of a banner is set under [[This Mac → Island]].',
     'notify.islandSub@win':
-      'Whether notes show briefly on the island instead of a banner is set under [[This computer → Island]].',
+      'Whether notes show briefly on the island instead of a banner is set under [[This PC → Island]].',
     'notify.openSettings': 'System Settings',
     'notify.openSettings@win': 'Windows Settings',
     'notify.probe': 'Test',
