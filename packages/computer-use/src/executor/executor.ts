@@ -71,7 +71,8 @@ export function executeRequest(request: ToolRequest, deviceBlock: DeviceBlock): 
 }
 
 async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promise<ToolOutcome> {
-  const { tool } = request;
+  // The first check refuses an unknown one.
+  const tool = request.tool as Tool;
   const access = request.agent?.os_access;
   const args = frozen(argumentsOf(request));
   const deadline = (Number(request.deadline) || 0) * 1000 || serviceNow() + APPROVAL_TIMEOUT_MS + 30_000;
@@ -136,8 +137,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   });
   return timed(entry.id, async () => {
     noteAgentTool(tool);
-    // An unknown tool was refused by its first check.
-    const run = () => runTool(tool as Tool, args, prepared);
+    const run = () => runTool(tool, args, prepared);
     // Everyone else's actions wait behind this one.
     const result = await interruptible(halted, (signal) =>
       orGiveUp(signal, actingAgent.run(request.agent, run)),

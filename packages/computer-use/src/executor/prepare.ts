@@ -8,7 +8,7 @@ import { typesText } from '../guards/input-guard';
 import { protectedInside, type ResolvedPath, resolvePath } from '../guards/path-guard';
 import { isNetworkPath } from '../guards/real-path';
 import { mayRunLater } from '../guards/runnable';
-import { isPathTool, isReadTool } from '../policy/tools';
+import { isReadTool, type Tool } from '../policy/tools';
 import { asRefusal, noFile, Refusal } from '../refusal';
 import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
@@ -45,9 +45,42 @@ export interface Preparation {
   forTerminal?: ForTerminal;
 }
 
-export async function prepare(tool: string, args: ToolArguments): Promise<Preparation> {
-  if (isPathTool(tool)) return preparePath(tool, args);
-  if (tool === 'os_run_command') return prepareCommand(args);
+type Prepare = (args: ToolArguments, tool: Tool) => Preparation | Promise<Preparation>;
+
+/** What the guards have to judge of each tool: a path or a command among its arguments, or where its input goes. */
+const PREPARE: Record<Tool, Prepare> = {
+  os_screenshot: judgeNothing,
+  os_window_list: judgeNothing,
+  os_get_focused_window: judgeNothing,
+  os_scan_elements: judgeNothing,
+  os_system_info: judgeNothing,
+  os_mouse_move: judgeNothing,
+  os_mouse_click: prepareInput,
+  os_click: prepareInput,
+  os_scroll: judgeNothing,
+  os_type: prepareInput,
+  os_keyboard_type: prepareInput,
+  os_keyboard_press: prepareInput,
+  os_launch_app: judgeNothing,
+  os_window_focus: judgeNothing,
+  os_clipboard_read: judgeNothing,
+  os_clipboard_write: judgeNothing,
+  os_list_files: preparePath,
+  os_read_file: preparePath,
+  os_write_file: preparePath,
+  os_delete_file: preparePath,
+  os_upload_file: preparePath,
+  os_run_command: prepareCommand,
+};
+
+export const prepare = async (tool: Tool, args: ToolArguments): Promise<Preparation> =>
+  PREPARE[tool](args, tool);
+
+function judgeNothing(): Preparation {
+  return { extra: {} };
+}
+
+async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparation> {
   const target = await terminalFor(tool, args);
   if (!target) return { extra: {} };
   const { app, files } = target;
@@ -100,7 +133,7 @@ async function firstChange(real: string, content: string): Promise<number> {
   return 0;
 }
 
-async function preparePath(tool: string, args: ToolArguments): Promise<Preparation> {
+async function preparePath(args: ToolArguments, tool: Tool): Promise<Preparation> {
   const { path } = args;
   const judged = judge(path);
   if (!('real' in judged)) return judged;

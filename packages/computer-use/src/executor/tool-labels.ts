@@ -1,8 +1,9 @@
 import { type BothLanguages, inLang } from '@shared/both-languages';
+import type { Tool } from '../policy/tools';
 import { lang } from '../texts';
 
 /** What an agent wants to do, as the native dialog asks for it. */
-const LABELS: Record<string, BothLanguages> = {
+const LABELS: Record<string, BothLanguages> & Record<Tool, BothLanguages> = {
   os_screenshot: ['einen Screenshot machen', 'take a screenshot'],
   os_window_list: ['die offenen Fenster sehen', 'see the open windows'],
   os_get_focused_window: ['sehen, welches Fenster vorne ist', 'see which window is in front'],

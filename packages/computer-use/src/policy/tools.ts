@@ -34,15 +34,6 @@ const APPROVAL_TOOLS = [
 export const ALL_TOOLS = [...VIEW_TOOLS, ...CONTROL_AUTO_TOOLS, ...READ_TOOLS, ...APPROVAL_TOOLS] as const;
 export type Tool = (typeof ALL_TOOLS)[number];
 
-/** Their argument `path` names a file or folder. */
-const PATH_TOOLS = [
-  'os_list_files',
-  'os_read_file',
-  'os_write_file',
-  'os_delete_file',
-  'os_upload_file',
-] as const;
-
 /** They need no screen. */
 const LOCKED_SCREEN_TOOLS = [
   'os_system_info',
@@ -62,5 +53,4 @@ export const isTool = test(ALL_TOOLS);
 export const isViewTool = test(VIEW_TOOLS);
 export const isReadTool = test(READ_TOOLS);
 export const needsApprovalAlways = test(APPROVAL_TOOLS);
-export const isPathTool = test(PATH_TOOLS);
 export const worksWhenLocked = test(LOCKED_SCREEN_TOOLS);
