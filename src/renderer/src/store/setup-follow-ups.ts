@@ -1,3 +1,4 @@
+import { isDialogOpen } from 'bolm-ui/open-layer';
 import { tellNews } from '@/lib/live-news';
 import type { Message } from '@/lib/records/messages';
 import type { SetupAction } from '@/lib/records/setup';
@@ -43,6 +44,7 @@ export function followSetup(previous: Message | undefined, message: Message): vo
   const effects = setupActionEffects(before, action);
   const reloads = effects.some((effect) => effect.kind === 'reload_agents');
   const missing = !reloads && setupActionFinished(before, action);
-  const follows = () => isInChannel(message.channel_id) && getState().settingsOpen === null && !isWriting();
+  const isBusy = () => getState().settingsOpen !== null || isDialogOpen() || isWriting();
+  const follows = () => isInChannel(message.channel_id) && !isBusy();
   void runSetupFollowUps(missing ? [...effects, { kind: 'reload_agents' }] : effects, follows);
 }
