@@ -2,6 +2,7 @@ import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { SidebarItem, SidebarSection } from 'bolm-ui/sidebar';
+import { useSteadyPress } from 'bolm-ui/steady-press';
 import {
   type ReactNode,
   type RefObject,
@@ -118,6 +119,7 @@ function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
             icon="sparkle"
             label={translate('tour.open')}
             title={translate('tour.openHint')}
+            ref={useSteadyPress()}
             onClick={() => leaveSettings(() => startTour('asked'))}
           />
         </div>
