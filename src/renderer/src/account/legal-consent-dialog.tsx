@@ -19,6 +19,7 @@ import {
   useLegalConsentRefresh,
 } from '@/store/legal-consent';
 import { ErrorBanner } from '@/ui/error-banner';
+import { usePauseFor } from '@/ui/use-pause-for';
 import {
   consentAcceptBody,
   consentButtonKey,
@@ -37,7 +38,9 @@ import './legal-consent.css';
 export function LegalConsentGate() {
   useLegalConsentRefresh();
   const status = useLegalConsent();
-  return needsLegalConsent(status) ? <LegalConsentDialog status={status} /> : null;
+  const needed = needsLegalConsent(status);
+  const ready = usePauseFor(needed ? 'consent' : undefined);
+  return needed && ready ? <LegalConsentDialog status={status} /> : null;
 }
 
 function DocumentRow({ document }: { document: KnownDocument }) {

@@ -6,6 +6,7 @@ import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
 import type { LegalConsentStatus } from '@/lib/records/legal';
 import { setLanguage } from '@/lib/texts/translate';
+import { watchWriting } from '@/lib/writing';
 import { currentLegalConsent, loadLegalConsent, setLegalConsent } from '@/store/legal-consent';
 import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { LegalConsentGate } from './legal-consent-dialog';
@@ -63,6 +64,16 @@ test.each([
   [null, 3, false],
 ])('accepted %s while %s is in force: current %s', (accepted_version, current_version, current) => {
   expect(isCurrentAcceptance({ accepted_version, current_version })).toBe(current);
+});
+
+test('who is in the middle of a sentence is asked in their next pause', async () => {
+  const end = watchWriting();
+  fireEvent.keyDown(document.body, { key: 'a' });
+  render(<LegalConsentGate />);
+  await waitFor(() => expect(currentLegalConsent()).toEqual(asked));
+  expect(screen.queryByText('Agree')).toBeNull();
+  await waitFor(() => screen.getByText('Agree'), { timeout: 3000 });
+  end();
 });
 
 test('a status that was asked for before the person agreed does not ask again', async () => {

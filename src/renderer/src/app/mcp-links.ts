@@ -1,3 +1,4 @@
+import { afterPause } from '@/lib/writing';
 import { isMcpServerUnused } from '@/rules/mcp-servers';
 import { loadMcpServers, mcpServersAwaitingSignIn, openMcpAssign } from '@/store/mcp-servers';
 import { getState } from '@/store/state';
@@ -11,5 +12,6 @@ export async function followMcpLink(link: string): Promise<void> {
   // A dialog that waits for it goes on by itself.
   if (!id || mcpServersAwaitingSignIn.has(id)) return;
   const server = getState().mcpServers?.find((each) => each.id === id);
-  if (server?.state === 'ok' && isMcpServerUnused(server)) openMcpAssign(id, 'afterConnect');
+  if (server?.state === 'ok' && isMcpServerUnused(server))
+    afterPause(() => openMcpAssign(id, 'afterConnect'));
 }

@@ -3,6 +3,9 @@ const THINKING_MS = 30_000;
 /** Between two messages, or before the first letter of the next word. */
 const BREATH_MS = 3_000;
 
+/** Whoever writes pauses soon, and loses not a letter until then. */
+const PAUSE_MS = 1000;
+
 /** Where words are written. */
 const FIELD = 'textarea,input:not([type=checkbox],[type=radio],[type=file])';
 
@@ -11,6 +14,7 @@ let last = Number.NEGATIVE_INFINITY;
 let field: Element | null = null;
 let leftOff = 0;
 let inWord = false;
+let keyAt = Number.NEGATIVE_INFINITY;
 
 /** They send, close or lead elsewhere. */
 const endsWord = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
@@ -37,6 +41,7 @@ export function watchWriting(): () => void {
     if (target instanceof Element && target.matches(FIELD)) write(target);
   };
   const hearKey = (event: KeyboardEvent) => {
+    keyAt = performance.now();
     if (endsWord(event)) inWord = false;
     if (event.key === 'Escape') leftOff += 1;
   };
@@ -78,4 +83,16 @@ export function isWriting(): boolean {
   if (isDictating()) return true;
   if (!field?.isConnected || field !== document.activeElement) return false;
   return performance.now() - last < (hasText(field) ? THINKING_MS : BREATH_MS);
+}
+
+/** For what lies above everything once it opens: waits until no key is pressed any more. Returns what ends the wait. */
+export function afterPause(open: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout>;
+  const look = () => {
+    const left = keyAt + PAUSE_MS - performance.now();
+    if (left <= 0) open();
+    else timer = setTimeout(look, left);
+  };
+  look();
+  return () => clearTimeout(timer);
 }

@@ -5,8 +5,8 @@ import { translate } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 import { ErrorBoundary } from '@/ui/error-boundary';
 import { useBridgeState } from '@/ui/use-bridge-state';
+import { usePauseFor } from '@/ui/use-pause-for';
 import { LongApprovalDialog } from './long-approval-dialog';
-import { usePauseFor } from './typing-on';
 
 /** Whoever still read when the time was up learns why the question has gone. */
 function useWordWhenExpired(approval: LongApproval | null | undefined): void {

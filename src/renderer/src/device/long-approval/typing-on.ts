@@ -1,7 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect } from 'react';
 
-/** Whoever writes pauses soon, and loses not a letter until then. */
-const PAUSE_MS = 1000;
 /** Nobody answers sooner. */
 const NOTICE_MS = 700;
 /** What answers a question. */
@@ -13,30 +11,6 @@ const drop = (event: KeyboardEvent) => {
   event.preventDefault();
   event.stopImmediatePropagation();
 };
-
-/** Whether the person has stopped typing since this came. */
-export function usePauseFor(id: string | undefined): boolean {
-  const typedAt = useRef(Number.NEGATIVE_INFINITY);
-  const [ready, setReady] = useState<string>();
-  useEffect(() => {
-    const note = () => {
-      typedAt.current = performance.now();
-    };
-    window.addEventListener('keydown', note, true);
-    return () => window.removeEventListener('keydown', note, true);
-  }, []);
-  useEffect(() => {
-    let timer: ReturnType<typeof setTimeout>;
-    const look = () => {
-      const left = typedAt.current + PAUSE_MS - performance.now();
-      if (left <= 0) setReady(id);
-      else timer = setTimeout(look, left);
-    };
-    look();
-    return () => clearTimeout(timer);
-  }, [id]);
-  return id !== undefined && ready === id;
-}
 
 /** An answer that comes twice, or as the question goes by itself, must not send what the person was writing before. */
 function dropLateAnswers(): void {
