@@ -4,7 +4,7 @@ export const texts = defineTexts({
   de: {
     'previews.delete': 'Löschen …',
     'previews.deletedN': '{n} Previews gelöscht',
-    'previews.deleted11': '1 Preview gelöscht',
+    'previews.deleted1': '1 Preview gelöscht',
     'previews.deletedToast': 'Preview gelöscht',
     'previews.deleteEnded': 'Beendete löschen …',
     'previews.deleteEndedText':
@@ -36,7 +36,7 @@ export const texts = defineTexts({
   en: {
     'previews.delete': 'Delete …',
     'previews.deletedN': '{n} previews deleted',
-    'previews.deleted11': '1 preview deleted',
+    'previews.deleted1': '1 preview deleted',
     'previews.deletedToast': 'Preview deleted',
     'previews.deleteEnded': 'Delete stopped ones …',
     'previews.deleteEndedText':
