@@ -23,11 +23,12 @@ function settingsOf(orgId: string): Promise<Known> {
 export const isPrivacyOn = async (orgId: string): Promise<boolean> =>
   (await settingsOf(orgId))?.enabled === true;
 
-/** The same of what an MCP server answers. One that is new takes part. */
-export async function areMcpAnswersReplaced(orgId: string, serverId?: string): Promise<boolean> {
+/** The same of what an MCP server answers; null where nobody knows. One that is new takes part. */
+export async function areMcpAnswersReplaced(orgId: string, serverId?: string): Promise<boolean | null> {
   const settings = await settingsOf(orgId);
-  const server = settings?.mcp_servers.find(({ id }) => id === serverId);
-  return settings?.enabled === true && server?.enabled !== false;
+  if (!settings) return null;
+  const server = settings.mcp_servers.find(({ id }) => id === serverId);
+  return settings.enabled && server?.enabled !== false;
 }
 
 /** All of the settings that decides what is replaced in a text. */

@@ -58,7 +58,11 @@ test('what the service sends may have no text', () => {
 test.each([
   ['watch.waiting', ['0 warten', '1 wartet', '2 warten'], ['0 waiting', '1 waiting', '2 waiting']],
   ['ars.members', ['0 Mitglieder', '1 Mitglied', '2 Mitglieder'], ['0 members', '1 member', '2 members']],
-  ['cron.everyN', ['Alle 0 Min', 'Jede Minute', 'Alle 2 Min'], ['Every 0 min', 'Every minute', 'Every 2 min']],
+  [
+    'cron.everyN',
+    ['Alle 0 Min', 'Jede Minute', 'Alle 2 Min'],
+    ['Every 0 min', 'Every minute', 'Every 2 min'],
+  ],
   ['ar.moreN', ['+ 0 weitere', '+ 1 weiteres', '+ 2 weitere'], ['+ 0 more', '+ 1 more', '+ 2 more']],
   ['ac.act.stepsN', ['0 Schritte', '1 Schritt', '2 Schritte'], ['0 steps', '1 step', '2 steps']],
 ] as const)('%s counts none, one and more', (key, german, english) => {

@@ -81,6 +81,16 @@ test.each([
   expect(screen.getByRole('dialog').textContent).toContain(words);
 });
 
+test('says nothing of what is replaced when the service doesn’t', async () => {
+  openWorkspace({ getPrivacySettings: () => Promise.reject(new ApiError(502, 'error', '')) });
+  setState({ contextOrgId: 'o' });
+  forgetOrgFlags();
+  const server = { ...ready, auth_type: 'header', state: 'auth' } as McpServer;
+  await act(async () => void render(<McpServerAddDialog server={server} onClose={() => {}} />));
+  await settle();
+  expect(screen.getByRole('dialog').textContent).not.toContain('pseudonymised');
+});
+
 test('a refusal that asks for an own client shows where its id goes', async () => {
   openWorkspace({
     probeMcpServer: async () => ({ url, auth: 'oauth', oauth: { dcr: true } }),
