@@ -8,6 +8,11 @@ const MESSAGE = `- [x] bestellt
 
 3. Siehe **[Bericht](https://example.com/b)**
    - (https://a.example.org/1, https://b.example.org/2)
+4. Dann
+   ~~~
+   cd a
+     make
+   ~~~
 
 Artikel	Preis
 Lampe	9,50
@@ -21,6 +26,9 @@ const TEXT = `☑ bestellt
 
 3. Siehe Bericht (https://example.com/b)
    - https://a.example.org/1, https://b.example.org/2
+4. Dann
+   cd a
+     make
 
 Artikel	Preis
 Lampe	9,50
@@ -60,6 +68,11 @@ test('what is copied of a message is whole, and brings nothing of the window alo
   expect(copied.text).toBe(TEXT);
   expect(copied.html.match(/<tr>/g)).toHaveLength(31);
   expect(copied.html).toContain('<strong><a href="https://example.com/b">Bericht</a></strong>');
+
+  // It marks up to the next words, past the box before them.
+  await row.getByText('bestellt').click({ clickCount: 3 });
+  await page.keyboard.press('Control+c');
+  expect((await paste(page)).text.trim()).toBe('bestellt');
 
   write('allgemein', 'Danke, **gut** so.');
   const answer = page.locator('.msg', { hasText: 'gut so.' });

@@ -22,7 +22,7 @@ function listText(list: Element): string {
   const items = [...list.children].map((item, i) => {
     const text = plainText(item);
     const marker = markerOf(text, first === null ? null : first + i);
-    return marker + text.replaceAll('\n', `\n${' '.repeat(marker.length || 2)}`);
+    return marker + text.replace(/\n(?=.)/g, `\n${' '.repeat(marker.length || 2)}`);
   });
   return items.join('\n');
 }
@@ -53,7 +53,7 @@ export function plainText(copy: Element): string {
       if (node instanceof Element && node.matches(BLOCKS)) {
         endLine();
         if (node.tagName === 'DIV') read(node);
-        else blocks.push({ text: blockText(node), apart: parent.tagName !== 'LI' });
+        else blocks.push({ text: blockText(node), apart: copy.tagName !== 'LI' });
         endLine();
       } else line += lineOf(node);
     }
