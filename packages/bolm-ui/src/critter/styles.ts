@@ -9,7 +9,7 @@
 export const SUCCESS_MOTION_MS = 1400;
 
 export const critterStyles = `
-:host{--zavi-critter-mark:var(--bw-text-muted,#8a8178);display:inline-block;vertical-align:middle;line-height:0;contain:layout style}
+:host{--zavi-critter-mark:#8a8178;display:inline-block;vertical-align:middle;line-height:0;contain:layout style}
 :host([hidden]){display:none}
 svg{display:block;overflow:visible;transform-origin:50% 93%}
 .shadow{fill:var(--zavi-critter-shadow,rgb(40 20 10/.13))}

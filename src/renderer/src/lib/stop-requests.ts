@@ -1,9 +1,8 @@
 import { serviceNow } from '@shared/service-clock';
 import { Listeners } from 'bolm-ui/listeners';
-/** Which agents the person asked to stop, and when: the page shows it before the service confirms it. */
-
 import { useSyncExternalStore } from 'react';
 
+/** Which agents the person asked to stop, and when: the page shows it before the service confirms it. */
 type StopRequests = ReadonlyMap<string, number>;
 
 const STOP_REQUEST_TTL_MS = 300_000;
