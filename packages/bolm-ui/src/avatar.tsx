@@ -11,22 +11,11 @@ interface AvatarProps {
   look?: 'person' | 'plain';
   status?: 'online' | 'busy' | 'away' | 'error';
   ring?: boolean;
-  title?: string;
   className?: string;
 }
 
 export function Avatar(props: AvatarProps) {
-  const {
-    size = 24,
-    fallback,
-    children,
-    shape = 'circle',
-    look = 'person',
-    status,
-    ring,
-    title,
-    className,
-  } = props;
+  const { size = 24, fallback, children, shape = 'circle', look = 'person', status, ring, className } = props;
   return (
     <span
       className={cx('bw-avatar', className)}
@@ -34,7 +23,6 @@ export function Avatar(props: AvatarProps) {
       data-shape={shape}
       data-look={look}
       data-ring={ring || undefined}
-      title={title}
     >
       <span className="bw-avatar-clip">
         {fallback && <span className="bw-avatar-fallback">{fallback}</span>}

@@ -11,12 +11,11 @@ interface CheckboxProps {
   /** Accessible name of a box without words beside it. */
   label?: string;
   disabled?: boolean;
-  required?: boolean;
   className?: string;
 }
 
 export function Checkbox(props: CheckboxProps) {
-  const { checked, onChange, children, sub, label, disabled, required, className } = props;
+  const { checked, onChange, children, sub, label, disabled, className } = props;
   const id = useId();
   return (
     <div className={cx('bw-check', className)} data-disabled={disabled || undefined}>
@@ -28,7 +27,6 @@ export function Checkbox(props: CheckboxProps) {
         aria-label={label}
         aria-describedby={sub ? `${id}-sub` : undefined}
         disabled={disabled}
-        required={required}
       >
         <Radix.Indicator className="bw-check-mark">
           <Icon name={checked === 'mixed' ? 'minus' : 'check'} size={12} />

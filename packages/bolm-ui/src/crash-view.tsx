@@ -4,31 +4,26 @@ import { useKitText } from './texts';
 
 interface CrashViewProps {
   onRetry: () => void;
-  title?: string;
-  text?: string;
-  retryLabel?: string;
   detail?: string;
-  className?: string;
 }
 
 /** Stands where a part of the page failed to draw. */
-export function CrashView({ onRetry, title, text, retryLabel, detail, className }: CrashViewProps) {
+export function CrashView({ onRetry, detail }: CrashViewProps) {
   const say = useKitText();
   return (
     <EmptyState
-      className={className}
       icon="alert"
       tone="error"
       role="alert"
-      title={title ?? say('crashTitle')}
+      title={say('crashTitle')}
       detail={detail && <code className="bw-error-line">{detail}</code>}
       actions={
         <Button size="sm" icon="refresh" onClick={onRetry}>
-          {retryLabel ?? say('retry')}
+          {say('retry')}
         </Button>
       }
     >
-      {text ?? say('crashText')}
+      {say('crashText')}
     </EmptyState>
   );
 }

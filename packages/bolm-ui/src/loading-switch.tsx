@@ -7,19 +7,18 @@ interface LoadingSwitchProps {
   loading: boolean;
   placeholder: ReactNode;
   children: ReactNode;
-  delay?: number;
 }
 
-export function LoadingSwitch({ loading, placeholder, children, delay = SHOW_DELAY_MS }: LoadingSwitchProps) {
-  const [late, setLate] = useState(delay === 0);
+export function LoadingSwitch({ loading, placeholder, children }: LoadingSwitchProps) {
+  const [late, setLate] = useState(false);
   useEffect(() => {
-    if (!loading || delay === 0) return;
-    const timer = setTimeout(() => setLate(true), delay);
+    if (!loading) return;
+    const timer = setTimeout(() => setLate(true), SHOW_DELAY_MS);
     return () => {
       clearTimeout(timer);
       setLate(false);
     };
-  }, [loading, delay]);
+  }, [loading]);
   if (!loading) return children;
   return late ? placeholder : null;
 }

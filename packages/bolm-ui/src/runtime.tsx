@@ -1,4 +1,3 @@
-import { cx } from './cx';
 import { Icon, type IconName } from './icon';
 import { Tooltip } from './tooltip';
 
@@ -14,14 +13,13 @@ const CatHead = ({ size }: { size: number }) => (
 interface RuntimeLogoProps {
   id: string | null | undefined;
   size?: number;
-  className?: string;
 }
 
-export function RuntimeLogo({ id, size = 20, className }: RuntimeLogoProps) {
+export function RuntimeLogo({ id, size = 20 }: RuntimeLogoProps) {
   const runtime = id || 'zavi';
   return (
     <span
-      className={cx('bw-runtime', className)}
+      className="bw-runtime"
       data-runtime={runtime}
       style={{ width: size, height: size, borderRadius: Math.round(size * 0.3) }}
       aria-hidden

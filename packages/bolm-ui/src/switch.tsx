@@ -1,6 +1,5 @@
 import { Switch as Radix } from 'radix-ui';
 import { useContext } from 'react';
-import { cx } from './cx';
 import { RowExplanation } from './row-explanation';
 
 interface SwitchProps {
@@ -10,13 +9,12 @@ interface SwitchProps {
   label?: string;
   id?: string;
   disabled?: boolean;
-  className?: string;
 }
 
-export function Switch({ on, onChange, label, id, disabled, className }: SwitchProps) {
+export function Switch({ on, onChange, label, id, disabled }: SwitchProps) {
   return (
     <Radix.Root
-      className={cx('bw-switch', className)}
+      className="bw-switch"
       checked={on}
       onCheckedChange={onChange}
       aria-label={label}

@@ -34,16 +34,15 @@ interface SendButtonProps {
   label: string;
   shortcut?: string;
   onClick: () => void;
-  className?: string;
 }
 
-export function SendButton({ mode, label, shortcut, onClick, className }: SendButtonProps) {
+export function SendButton({ mode, label, shortcut, onClick }: SendButtonProps) {
   const icon: IconProps['name'] = mode === 'stop' ? 'stop' : 'send';
   return (
     <Tooltip label={label} shortcut={shortcut}>
       <button
         type="button"
-        className={cx('bw-send', className)}
+        className="bw-send"
         data-mode={mode}
         aria-label={label}
         // Not disabled: it stays reachable and says by its tooltip what is missing.

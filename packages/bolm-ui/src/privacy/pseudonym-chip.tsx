@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { cx } from '../cx';
 import { Menu, MenuItem, MenuLabel } from '../menu';
 
 export type PseudonymMode = 'real' | 'placeholder';
@@ -38,13 +37,11 @@ interface PseudonymChipProps {
   /** Fades from the real text to the mark when the message is first seen. */
   animate?: boolean;
   onReject?: () => void;
-  className?: string;
 }
 
 /** Marks a personal detail that leaves the organisation only as a placeholder. */
 export function PseudonymChip(props: PseudonymChipProps) {
-  const { original, placeholder, type, typeLabel, mode, onMode, labels, animate, onReject, className } =
-    props;
+  const { original, placeholder, type, typeLabel, mode, onMode, labels, animate, onReject } = props;
   const [open, setOpen] = useState(false);
   const real = mode === 'real';
   return (
@@ -55,7 +52,7 @@ export function PseudonymChip(props: PseudonymChipProps) {
       trigger={
         <button
           type="button"
-          className={cx('bw-pseudo', className)}
+          className="bw-pseudo"
           data-mode={mode}
           data-type={type}
           data-animate={animate || undefined}

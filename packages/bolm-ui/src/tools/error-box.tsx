@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { cx } from '../cx';
 import { Icon } from '../icon';
 import { IconButton } from '../icon-button';
 import { useCopied } from './use-copied';
@@ -17,20 +16,19 @@ interface ErrorBoxProps {
   labels: ErrorBoxLabels;
   /** `line`: one quiet line instead of a box. */
   variant?: 'box' | 'line';
-  className?: string;
 }
 
 /** From here on an error folds to its first lines. */
 const LONG_CHARS = 220;
 
 /** An error's own words, in full on request and ready to be copied. */
-export function ErrorBox({ error, labels, variant = 'box', className }: ErrorBoxProps) {
+export function ErrorBox({ error, labels, variant = 'box' }: ErrorBoxProps) {
   const [open, setOpen] = useState(false);
   const [copied, copy] = useCopied();
   const text = error.trim();
   const long = text.length > LONG_CHARS || text.split('\n').length > 3;
   return (
-    <div className={cx('bw-error', className)} data-variant={variant} data-open={open || !long || undefined}>
+    <div className="bw-error" data-variant={variant} data-open={open || !long || undefined}>
       <Icon name="alert" size={14} />
       <span className="bw-error-text">{text}</span>
       <span className="bw-error-tools">
