@@ -117,6 +117,33 @@ it('saves no value that another window has changed since the list was loaded', a
   expect(screen.getByLabelText('Site')).toHaveProperty('value', 'kiel');
 });
 
+it('leaves alone what others have changed of a connection, unless a secret is to go with it', async () => {
+  const ledger = (region: string) =>
+    module('ledger', {
+      auth: 'credentials',
+      connected: true,
+      status: 'error',
+      source: 'user',
+      fields: [
+        { key: 'region', label: 'Region', type: 'text', value: region },
+        { key: 'site', label: 'Site', type: 'text' },
+        { key: 'token', label: 'Token', type: 'text', secret: true, has_value: true },
+      ],
+    });
+  saveModuleConfig.mockImplementation(async () => ({ module: ledger('us'), check: null }));
+  await open(ledger('us'));
+  for (const [field, value, region] of [
+    ['Site', 'kiel', 'asia'],
+    [/Token/, 'secret', 'us'],
+  ] as const) {
+    await press('Reconnect');
+    fireEvent.change(screen.getByLabelText(field), { target: { value } });
+    getBolmModule.mockResolvedValue(ledger('asia'));
+    await press('Save & test');
+    expect(saveModuleConfig.mock.lastCall?.[1]).toMatchObject({ region });
+  }
+});
+
 it('asks at once about the end of a connection, if it is the person’s own', async () => {
   const connected = { connected: true, status: 'connected' } as const;
   await open(module('shop', { ...connected, source: 'org' }), 'disconnect');

@@ -5,7 +5,7 @@ import type { ModuleField, ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
-import { usePatchForm } from '@/ui/save/patch-form';
+import { overNewest, usePatchForm } from '@/ui/save/patch-form';
 import { useDialogError } from '@/ui/use-dialog-error';
 import { useLoad } from '@/ui/use-load';
 import { notifyModulesChanged } from '@/ui/window-events';
@@ -84,8 +84,15 @@ export function useModuleConnection({ name, initial, onChanged, onSignedIn }: Mo
     values: form.value!,
     attempt,
     signIn,
-    save: (fields: readonly ModuleField[], hash?: string) =>
-      getApi()!.saveModuleConfig(name, valuesToSend(fields, form.value!), hash),
+    save: async (fields: readonly ModuleField[], hash?: string) => {
+      const api = getApi()!;
+      const values = form.value!;
+      // Others may have changed the connection meanwhile. But a secret goes with the fields beside which it was typed.
+      const alone = !module?.connected || fields.some(({ key, secret }) => secret && values[key]);
+      const before = initialFieldValues(fields);
+      const newest = alone ? before : initialFieldValues((await api.getBolmModule(name)).fields);
+      return api.saveModuleConfig(name, valuesToSend(fields, overNewest(before, values, newest)), hash);
+    },
     /** Takes a record that was just saved, with the result of its test. */
     takeSaved: (record: ModuleRecord, works = record.check?.ok) => {
       take(record);
