@@ -52,10 +52,11 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
   useEffect(() => void reload(), [reload]);
   useInstructionNews(id, reload);
 
+  /** A version is to take the place of the instructions that the person is writing. */
+  const [replacing, setReplacing] = useState<{ go: () => void } | null>(null);
   const written = useRef(patch.instructions);
   written.current = patch.instructions;
-  /** A version is to take the place of what the person has written. */
-  const [replacing, setReplacing] = useState<{ go: () => void } | null>(null);
+  /** What they have agreed to lose by it. */
   const letGo = useRef<string>(undefined);
 
   const save = async () => {
@@ -155,7 +156,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
         beforeReplacing={(go) => (patch.instructions === undefined ? go() : setReplacing({ go }))}
         onInstructions={(instructions) => {
           merge({ instructions });
-          // What was written since they agreed is theirs.
+          // What they have written since stays.
           if (written.current === letGo.current) reset(['instructions']);
         }}
       />
