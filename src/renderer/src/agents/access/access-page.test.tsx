@@ -37,6 +37,10 @@ test('what the person has taken back on another device is not given again', asyn
   await waitFor(() =>
     expect(screen.getByRole('switch', { name: 'Reminders' }).getAttribute('aria-checked')).toBe('false'),
   );
+  // And just before the press.
+  now = { ...now, device_access: ['location'] };
   fireEvent.click(screen.getByRole('switch', { name: 'Contacts' }));
-  expect(updateAgent).toHaveBeenCalledWith('nora', { device_access: ['calendar', 'contacts'] });
+  await waitFor(() =>
+    expect(updateAgent).toHaveBeenCalledWith('nora', { device_access: ['contacts', 'location'] }),
+  );
 });

@@ -3,6 +3,8 @@ import type { AgentPatch } from '@/lib/api/agents';
 import type { AgentDetail } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { updateAgentFields } from '@/store/agent-fields';
+import { getApi } from '@/store/state';
+import { DEVICE_ACCESS_AREAS } from '@/ui/device-access/device-areas';
 import { errorText } from '@/ui/errors';
 import { runtimeAckRequired } from '@/ui/runtime-ack/runtime-ack';
 import { useToast } from '@/ui/toast-provider';
@@ -10,6 +12,14 @@ import type { AgentColumnContext, SaveFields } from './column-context';
 
 /** A page may send triggers without their ids, which the loaded record can't hold. */
 const asDetail = ({ triggers: _, ...fields }: AgentPatch): Partial<AgentDetail> => fields;
+
+/** The areas are stored as one list: those that this change isn't about stay as somebody may have set them meanwhile. */
+async function areasOverNewest(agentId: string, was: string[], next: string[]): Promise<string[]> {
+  const now = (await getApi()!.getAgent(agentId)).device_access ?? was;
+  return DEVICE_ACCESS_AREAS.filter((area) =>
+    (next.includes(area) === was.includes(area) ? now : next).includes(area),
+  );
+}
 
 /**
  * Saves one choice after another. `saving` is what they are about to be: it shows at once. What was chosen on top
@@ -24,16 +34,19 @@ export function useAgentFieldSaver(
   const last = useRef<Promise<boolean> | null>(null);
   const [saving, setSaving] = useState<Partial<AgentDetail> | null>(null);
 
-  /** False when it fell away. */
+  /** False when it fell away. `was` is what the fields were for the person. */
   const store = useCallback(
-    async (fields: AgentPatch): Promise<boolean> => {
+    async (fields: AgentPatch, was?: AgentPatch): Promise<boolean> => {
       const shown = asDetail(fields);
       setSaving((now) => ({ ...now, ...shown }));
       const before = last.current;
       const save = async () => {
         if (before && !(await before.catch(() => false))) return false;
-        await updateAgentFields(agentId, fields);
-        merge(shown);
+        const [from, to] = [was?.device_access, fields.device_access];
+        const sent =
+          from && to ? { ...fields, device_access: await areasOverNewest(agentId, from, to) } : fields;
+        await updateAgentFields(agentId, sent);
+        merge(asDetail(sent));
         return true;
       };
       const own = save();
@@ -54,13 +67,13 @@ export function useAgentFieldSaver(
     async (fields, message, undo) => {
       const takeBack = async (before: AgentPatch) => {
         try {
-          await store(before);
+          await store(before, fields);
         } catch (failure) {
           toast.show(errorText(failure), undefined, 'err');
         }
       };
       try {
-        const stored = await store(fields);
+        const stored = await store(fields, undo);
         // While more is being saved, only the last can be taken back.
         if (stored && !last.current) toast.show(message, undo && (() => takeBack(undo)));
         return stored;
