@@ -10,6 +10,7 @@ import { setApi, setState, useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { bodyCardOf } from './body-cards';
 import { InstructionChangesCard } from './instruction-changes';
+import { InterruptedRunLine } from './interrupted-run-line';
 import { MessageBody } from './message-body';
 import { OsApprovalCard } from './os-approval-card';
 import { writtenText } from './written-text';
@@ -327,8 +328,15 @@ test.each([
   ['Erlauben', 'Erlaubt am Mac', OsApprovalCard, { state: 'pending', tool: 'os_type', agent_id: 'a' }],
   ['Ablehnen', 'Abgelehnt am Mac', OsApprovalCard, { state: 'pending', tool: 'os_type', agent_id: 'a' }],
   ['Übernehmen', '', InstructionCard, { kind: 'instructions_proposed', agent_id: 'a', version_id: 'v' }],
+  [
+    'Erneut versuchen',
+    'Erneut gestartet',
+    InterruptedRunLine,
+    { kind: 'run_interrupted', run_id: 'r', retry: true },
+  ],
 ])('after “%s” a card asks no more, also while no live event comes', async (name, shown, Card, meta) => {
-  const answers = { decideOsApproval: async () => {}, decideInstructionVersion: async () => {} };
+  const done = async () => {};
+  const answers = { decideOsApproval: done, decideInstructionVersion: done, retryRun: done };
   setApi(answers as unknown as ApiClient);
   store(meta);
   const { container } = render(<FirstCard Card={Card} />);

@@ -2,6 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
+import { decideOn } from '@/store/questions';
 import { restartRun } from '@/store/runs';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
@@ -15,6 +16,14 @@ export function InterruptedRunLine({ message }: { message: Message }) {
   const reason = interruptReason(meta);
   const agent = useKnownAgents().byId.get(String(meta?.agent_id));
   const { busy, run } = useRequest('interrupt.failed');
+  const retry = () =>
+    void run('retry', () =>
+      decideOn(
+        message,
+        () => restartRun(String(meta?.run_id)),
+        ({ retrying }) => !retrying && { retrying: true },
+      ),
+    );
   return (
     <div className="msg-outcome" title={formatClock(message.created_at)}>
       <p>
@@ -23,12 +32,7 @@ export function InterruptedRunLine({ message }: { message: Message }) {
       </p>
       <p className="msg-hint">{translate(interruptHintKey(meta), { min: retryMinutes(meta) })}</p>
       {Boolean(meta?.retry) && !meta?.retrying && (
-        <Button
-          size="sm"
-          icon="refresh"
-          loading={busy !== null}
-          onClick={() => void run('retry', () => restartRun(String(meta?.run_id)))}
-        >
+        <Button size="sm" icon="refresh" loading={busy !== null} onClick={retry}>
           {translate('interrupt.retry')}
         </Button>
       )}
