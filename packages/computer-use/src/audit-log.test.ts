@@ -107,6 +107,15 @@ test('each person sees and clears what was done for them', async () => {
   expect(toolsInFile()).toEqual(['os_before', 'os_click']);
 });
 
+test('with an account goes all that was done for it, and what still follows', async () => {
+  await log.addAuditEntry(entry('os_click'));
+  await log.forgetAuditLog();
+  await log.addAuditEntry(entry('os_scroll'));
+  person = 'tom';
+  await log.addAuditEntry(entry('os_type'));
+  await vi.waitFor(() => expect(toolsInFile()).toEqual(['os_type']));
+});
+
 test('what a person asked for stays theirs when it ends after their sign-out', async () => {
   const { forPersonHere } = await import('./device/owner');
   let signedOut = () => {};

@@ -25,6 +25,7 @@ let writing: Promise<unknown> = Promise.resolve();
 let nextWrite: Promise<void> | null = null;
 /** Who has cleared the log, perhaps while it was still being read. */
 const cleared = new Set<string>();
+const gone = new Set<string | undefined>();
 /** What was cleared is still on the disk. */
 let mustErase = false;
 const listeners = new Set<(entry: AuditEntry) => void>();
@@ -108,6 +109,12 @@ export async function clearAuditLog(): Promise<void> {
   await rm(setAside(), { force: true }).catch(() => {});
 }
 
+/** For good: what an agent is still refused for a person whose account is gone reaches no disk either. */
+export function forgetAuditLog(): Promise<void> {
+  gone.add(personOfWork());
+  return clearAuditLog();
+}
+
 /** Another program may hold the file for a moment. */
 const writeInTheEnd = (): Promise<void> =>
   write().catch(() => void setTimeout(writeInTheEnd, AGAIN_MS).unref());
@@ -150,7 +157,12 @@ function write(): Promise<void> {
     const file = auditLogFile();
     if (unreadable) await rename(file, setAside());
     unreadable = false;
-    const replace = () => replaceWhole(file, JSON.stringify(entries, null, 1), 0o600);
+    const text = JSON.stringify(
+      entries.filter(({ userId }) => !gone.has(userId)),
+      null,
+      1,
+    );
+    const replace = () => replaceWhole(file, text, 0o600);
     const erases = mustErase;
     mustErase = false;
     // On a full disk there is room for the new log only once the old one is gone.

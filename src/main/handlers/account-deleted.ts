@@ -1,4 +1,4 @@
-import { clearAuditLog } from 'computer-use/audit-log';
+import { forgetAuditLog } from 'computer-use/audit-log';
 import { setDeviceEnabled } from 'computer-use/device-link';
 import { forgetPermissions } from 'computer-use/policy/permissions';
 import { forgetAllOf } from '../integrations/mcp/link';
@@ -14,6 +14,6 @@ export function registerAccountDeleted(): void {
     forgetPermissions();
     forgetAllOf(person);
     forgetLinkOf(person);
-    await clearAuditLog();
+    await forgetAuditLog();
   });
 }
