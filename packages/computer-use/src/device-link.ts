@@ -12,7 +12,7 @@ import { defaultName, deviceFile } from './device/device-file';
 import { takeFileOffer } from './device/file-offers';
 import { holdAnswer, takeHeldAnswers } from './device/held-answers';
 import { deviceInfo } from './device/identity';
-import { forPersonHere, nameFirstOwner, ofPersonHere, withPersonHere } from './device/owner';
+import { forPersonHere, nameFirstOwner, ofPersonHere, setForPersonHere } from './device/owner';
 import { changeWorkWhenLocked, followPower } from './device/power';
 import { isExpired, requestOf, SeenRequests } from './device/requests';
 import { callService, type Method } from './device/service-calls';
@@ -123,7 +123,7 @@ export function onAuthChanged(): void {
 }
 
 export function setDeviceEnabled(on: boolean): DeviceState {
-  deviceFile().set('enabledFor', (all) => withPersonHere(all, on));
+  deviceFile().set('enabledFor', setForPersonHere(on));
   if (on) start();
   else {
     switchOffs++;

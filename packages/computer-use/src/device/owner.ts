@@ -22,10 +22,16 @@ export const isOfPersonHere = (owner?: string): boolean => here() !== '' && owne
 export const ofPersonHere = <Value>(each: Record<string, Value>, before: Value): Value | undefined =>
   each[here()] ?? (isOfPersonHere() ? before : undefined);
 
-export const withPersonHere = <Value>(each: Record<string, Value>, value: Value): Record<string, Value> =>
-  here() ? { ...each, [here()]: value } : each;
+/** Changes a record of all people. A file may take the change later, when somebody else is here. */
+export function setForPersonHere<Value>(value: Value) {
+  const person = here();
+  return (all: Record<string, Value>): Record<string, Value> => (person ? { ...all, [person]: value } : all);
+}
 
-export const withoutPersonHere = <Value>({ [here()]: _gone, ...others }: Record<string, Value>) => others;
+export function removeOfPersonHere() {
+  const person = here();
+  return <Value>({ [person]: _gone, ...others }: Record<string, Value>): Record<string, Value> => others;
+}
 
 const workingFor = new AsyncLocalStorage<string>();
 

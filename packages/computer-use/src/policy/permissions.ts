@@ -1,6 +1,6 @@
 import { posix, win32 } from 'node:path';
 import { z } from 'zod';
-import { isOfPersonHere, ofPersonHere, withoutPersonHere, withPersonHere } from '../device/owner';
+import { isOfPersonHere, ofPersonHere, removeOfPersonHere, setForPersonHere } from '../device/owner';
 import { defaultBlockedPathsWin } from '../guards/windows-folders';
 import { IS_WIN } from '../platform';
 import { type SettingsFile, surroundings } from '../setup';
@@ -59,14 +59,14 @@ export function getPermissions(): OSModePermissions {
 export function setPermissions(patch: Partial<OSModePermissions>): OSModePermissions {
   const next = shape.parse({ ...getPermissions(), ...patch });
   next.readAllowedPaths = absoluteOnce(next.readAllowedPaths).slice(0, MAX_READ_PATHS);
-  file().set('permissionsOf', (all) => withPersonHere(all, next));
+  file().set('permissionsOf', setForPersonHere(next));
   return next;
 }
 
 /** Of whoever is here. */
 export function forgetPermissions(): void {
   if (isOfPersonHere()) file().set('osPermissions', ({ blockedPaths }) => shape.parse({ blockedPaths }));
-  file().set('permissionsOf', withoutPersonHere);
+  file().set('permissionsOf', removeOfPersonHere());
 }
 
 function absoluteOnce(paths: unknown[]): string[] {

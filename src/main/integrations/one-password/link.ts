@@ -25,7 +25,8 @@ const link = new ServiceLink('secrets', {
   confirms: true,
   hello: (userId) => (otherUser(userId) ? null : aboutThisComputer()),
   heard(type, data) {
-    if (type === 'connected') secretsFile().set('ownerUserId', (owner) => owner || link.userId);
+    const { userId } = link;
+    if (type === 'connected') secretsFile().set('ownerUserId', (owner) => owner || userId);
     if (type === 'secrets.request') void answer(data);
   },
   changed: broadcast,
