@@ -100,6 +100,21 @@ test.each(['by itself', 'at quit'])('what a full disk did not take is written la
   expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 2 });
 });
 
+test('a disk that stays full holds what was switched off all the same', () => {
+  const path = join(folder(), 'config.json');
+  writeFileSync(path, JSON.stringify({ count: 1, name: 'a longer name' }, null, 2));
+  vi.spyOn(fs, 'writeFileSync').mockImplementation(() => {
+    throw Object.assign(new Error('no space left on device'), { code: 'ENOSPC' });
+  });
+  syncBuiltinESMExports();
+  const settings = settingsFile('config', keys);
+  settings.set('name', 'short');
+  expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 1, name: 'short' });
+  settings.set('count', 1000);
+  settings.set('name', 'the longest name of all');
+  expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 1000, name: 'the longest name of all' });
+});
+
 test('what depends on a stored value waits for it', () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const path = join(folder(), 'config.json');

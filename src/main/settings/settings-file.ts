@@ -1,4 +1,4 @@
-import { readFileSync, renameSync, rmSync } from 'node:fs';
+import { closeSync, fstatSync, openSync, readFileSync, renameSync, rmSync, writeSync } from 'node:fs';
 import { join } from 'node:path';
 import { replaceWholeSync } from '@shared/application/replace-whole';
 import { app } from 'electron';
@@ -81,7 +81,13 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
     try {
       const next = values();
       if (!loaded) throw new Error('It can’t be read.');
-      replaceWholeSync(path(), `${JSON.stringify(next, null, 2)}\n`, mode);
+      const text = `${JSON.stringify(next, null, 2)}\n`;
+      try {
+        replaceWholeSync(path(), text, mode);
+      } catch (error) {
+        if ((error as NodeJS.ErrnoException).code !== 'ENOSPC') throw error;
+        overwrite(path(), text);
+      }
       return true;
     } catch (error) {
       if (!again) console.warn(`[Bolm] ${path()} can't be written now; that is tried again.`, error);
@@ -119,6 +125,26 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
       store();
     },
   };
+}
+
+/** The smallest piece in which a disk is given out. */
+const BLOCK = 4096;
+
+/**
+ * On a disk that is full nothing fits beside the file, but what it has already is enough for it: else agents that were
+ * switched off would be on again after the next start.
+ */
+function overwrite(path: string, text: string): void {
+  const file = openSync(path, 'r+');
+  try {
+    const { size } = fstatSync(file);
+    // What is left of a longer text becomes blanks.
+    const bytes = Buffer.from(text + ' '.repeat(Math.max(0, size - Buffer.byteLength(text))));
+    if (Math.ceil(bytes.length / BLOCK) > Math.ceil(size / BLOCK)) throw new Error('It has no room.');
+    writeSync(file, bytes, 0, bytes.length, 0);
+  } finally {
+    closeSync(file);
+  }
 }
 
 /** Null when there is a file that can't be read now: it is neither empty nor to be overwritten. */
