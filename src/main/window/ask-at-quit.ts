@@ -7,14 +7,16 @@ import { revealBolmWindow } from './main-window';
 /** A page that hangs keeps nobody. */
 const LONGEST_MS = 2000;
 
-/** Its page has let the person go, or isn't asked: the system shuts down, or an update is being installed. */
-let free: BrowserWindow | null = null;
-const letGo = () => {
-  free = getBolmWindow();
-};
-
 let wish: (() => void) | null = null;
 let patience: NodeJS.Timeout | undefined;
+
+/** Its page has let the person go, or isn't asked: the system shuts down, or an update is being installed. */
+let free: BrowserWindow | null = null;
+function letGo(): void {
+  free = getBolmWindow();
+  // A late answer would quit a second time, and cut off what the page is just sending.
+  wish = null;
+}
 
 function follow(): void {
   clearTimeout(patience);

@@ -1,12 +1,12 @@
 import type { BolmBridge } from '@shared/bolm-bridge';
 import { leaveColumnForm } from '@/store/column-form';
-import { guardUnsaved, withdrawQuestion } from '@/ui/unsaved';
+import { guardPage, withdrawQuestion } from '@/ui/unsaved';
 
 /** For what ends the page or starts it anew: asks first about what is half written, wherever it stands. */
 export function leavePage(go: () => void): void {
   // The newer wish counts: as a second one it would only withdraw the question about the first.
   withdrawQuestion();
-  guardUnsaved(() => leaveColumnForm(go));
+  guardPage(() => leaveColumnForm(go));
 }
 
 /** The person quits, say: the application waits for an answer, and for another once they have decided. */

@@ -6,6 +6,8 @@ interface Guard {
   guard: (action: () => void) => void;
   /** Withdraws the question and keeps the edits. */
   keep: () => void;
+  /** What is written there comes back with the next page. */
+  isStored?: boolean;
 }
 
 /** Of the settings and of dialogs with a form, the uppermost last. */
@@ -23,11 +25,20 @@ export const withdrawQuestion = (): void => {
   for (const guard of open) guard.keep();
 };
 
-/** For what would take the person away from open settings, or from a form, without knowing of them. */
-export const guardUnsaved = (action: () => void): void =>
-  open.reduce(
+const ask = (guards: readonly Guard[], action: () => void): void =>
+  guards.reduce(
     (next, { guard }) =>
       () =>
         guard(next),
     action,
   )();
+
+/** For what would take the person away from open settings, or from a form, without knowing of them. */
+export const guardUnsaved = (action: () => void): void => ask(open, action);
+
+/** For what ends the page. */
+export const guardPage = (action: () => void): void =>
+  ask(
+    open.filter(({ isStored }) => !isStored),
+    action,
+  );

@@ -1,12 +1,13 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { guardUnsaved } from './unsaved';
+import { guardPage, guardUnsaved } from './unsaved';
 import { useDiscardQuestion } from './use-discard-question';
 
 afterEach(cleanup);
 
-const Form = ({ saving }: { saving: boolean }) => useDiscardQuestion(true, saving).question;
+const Form = ({ saving, stored }: { saving: boolean; stored?: boolean }) =>
+  useDiscardQuestion(true, saving, stored).question;
 const question = () => screen.queryByText('Änderungen verwerfen?');
 
 test('who wants to leave while a form is saved goes once it is, and is asked when it failed', async () => {
@@ -25,4 +26,15 @@ test('who wants to leave while a form is saved goes once it is, and is asked whe
   expect(leave).toHaveBeenCalledOnce();
   fireEvent.click(screen.getByRole('button', { name: 'Verwerfen' }));
   expect(leave).toHaveBeenCalledTimes(2);
+});
+
+test('the end of the page is asked about only where it would take what was written', () => {
+  const leave = vi.fn();
+  const form = render(<Form saving={false} stored />);
+  guardPage(leave);
+  expect([question(), leave.mock.calls.length]).toEqual([null, 1]);
+  form.unmount();
+  render(<Form saving={false} />);
+  act(() => guardPage(leave));
+  expect([question() === null, leave.mock.calls.length]).toEqual([false, 1]);
 });

@@ -6,15 +6,16 @@ import { openSaveGuard } from './unsaved';
 /**
  * For a dialog with a form: whatever would close it asks about what was written, be it Escape, a press beside it or a
  * link that leads elsewhere. While it is `saving` nothing can be discarded: the person's wish waits, and follows once
- * the dialog has closed, or is asked about when the saving has failed.
+ * the dialog has closed, or is asked about when the saving has failed. What `isStored` may end with the page.
  */
-export function useDiscardQuestion(edited: boolean, saving = false) {
+export function useDiscardQuestion(edited: boolean, saving = false, isStored = false) {
   const [held, setHeld] = useState<{ go: () => void } | null>(null);
   const latest = useRef({ edited, saving, held });
   latest.current = { edited, saving, held };
   const [guard] = useState(() => ({
     guard: (go: () => void) => (latest.current.edited || latest.current.saving ? setHeld({ go }) : go()),
     keep: () => setHeld(null),
+    isStored,
   }));
   useEffect(() => {
     const end = openSaveGuard(guard);

@@ -35,6 +35,7 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
   const { leave, question } = useDiscardQuestion(
     emails.some((each) => !refused.includes(each)) || typed.trim() !== '',
     sending,
+    true,
   );
   const count = addressesToSend(emails, typed).length;
 
