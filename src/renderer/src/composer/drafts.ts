@@ -6,6 +6,8 @@ const DRAFT_MAX_CHARS = 500_000;
 /** The storage takes some five million for everything. */
 const ALL_MAX_CHARS = 1_000_000;
 const PLACES_MAX = 100;
+/** A longer one may find no room there. */
+const SURELY_STORED_CHARS = ALL_MAX_CHARS / PLACES_MAX;
 const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
 
 interface Draft {
@@ -14,7 +16,7 @@ interface Draft {
   at: number;
 }
 
-/** Those that the storage holds only the beginning of stay whole as long as the application runs. */
+/** Those that the storage may not hold whole stay so as long as the application runs. */
 const long = new Map<string, string>();
 const ownerless = untilKnown<string>();
 
@@ -67,7 +69,7 @@ export function saveDraft(userId: string | undefined, place: string, text: strin
     return;
   }
   const now = Date.now();
-  if (text.length > DRAFT_MAX_CHARS) long.set(`${userId} ${place}`, text);
+  if (text.length > SURELY_STORED_CHARS) long.set(`${userId} ${place}`, text);
   else long.delete(`${userId} ${place}`);
   const drafts = readDrafts(userId, now);
   if (text.trim()) drafts.set(place, { text: text.slice(0, DRAFT_MAX_CHARS), at: now });
@@ -76,10 +78,10 @@ export function saveDraft(userId: string | undefined, place: string, text: strin
   const kept = [...drafts]
     .sort(([, a], [, b]) => b.at - a.at)
     .slice(0, PLACES_MAX)
-    .filter(([, draft]) => {
-      const fits = draft.text.length <= room;
-      if (fits) room -= draft.text.length;
-      return fits;
+    .sort(([, a], [, b]) => a.text.length - b.text.length)
+    .filter(([, { text }]) => {
+      room -= text.length;
+      return room >= 0;
     });
   writeStored(storageKey(userId), kept.length ? JSON.stringify(Object.fromEntries(kept)) : null);
 }

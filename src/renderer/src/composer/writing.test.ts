@@ -43,6 +43,16 @@ test('as much as can be sent is whole after a restart, beside other long texts',
   expect(texts.every((text, i) => restarted.loadDraft('me', `c${i}`) === text)).toBe(true);
 });
 
+test('far too long texts, such as pasted logs, stay whole in their places and push out no short one', async () => {
+  saveDraft('me', 'short', 'text');
+  const logs = ['a', 'b', 'c'].map((letter) => letter.repeat(400_000));
+  for (const [i, text] of logs.entries()) saveDraft('me', `c${i}`, text);
+  expect(logs.every((text, i) => loadDraft('me', `c${i}`) === text)).toBe(true);
+  vi.resetModules();
+  const restarted = await import('./drafts');
+  expect(restarted.loadDraft('me', 'short')).toBe('text');
+});
+
 test('a text too long for the storage waits whole in its place, for its own person, and goes when it is sent', () => {
   const long = `${'word '.repeat(150_000)}and its end`;
   saveDraft('me', 'general', long);
