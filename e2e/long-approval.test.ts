@@ -23,13 +23,16 @@ async function start() {
 }
 
 test('a long command is read to its end before it can be allowed', async () => {
-  const { run, dialog } = await start();
+  const { page, run, dialog } = await start();
   const running = run(command);
   await dialog.getByText('120 Zeilen').waitFor();
   await expect.poll(() => dialog.getByRole('button', { name: 'Erlauben' }).count()).toBe(0);
   await consentTo(dialog.getByRole('button', { name: 'Weiterlesen' }));
   const text = dialog.getByRole('region', { name: 'Befehl' });
   await expect.poll(() => text.evaluate((box) => box.scrollTop)).toBeGreaterThan(0);
+  await text.evaluate((box) => getSelection()?.selectAllChildren(box.querySelector('.numbered-lines')!));
+  await page.keyboard.press('Control+c');
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(command);
   await expect.poll(() => dialog.getByRole('button', { name: 'Erlauben' }).count()).toBe(0);
   await text.press('End');
   await consentTo(dialog.getByRole('button', { name: 'Erlauben' }));

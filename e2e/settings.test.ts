@@ -95,6 +95,9 @@ test(
     const codes = page.getByRole('dialog', { name: 'Deine Wiederherstellungscodes' });
     await expect.poll(() => codes.getByRole('listitem').count()).toBe(10);
     const shown = await codes.getByRole('listitem').allInnerTexts();
+    await codes.getByRole('list').evaluate((list) => getSelection()?.selectAllChildren(list));
+    await page.keyboard.press('Control+c');
+    await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(shown.join('\n'));
     await page.keyboard.press('Escape');
     await codes.getByRole('button', { name: 'Als Datei sichern' }).click();
     const file = join(app.profile, 'Downloads', 'zavi-bolm-recovery-codes.txt');

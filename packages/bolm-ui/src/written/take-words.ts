@@ -5,11 +5,16 @@ const KEPT = `br, p, ${MARKS}`;
 const WORDLESS = 'audio, canvas, iframe, img, input, script, select, style, svg, textarea, video';
 const ADDRESS = /^(?:https?|mailto|tel):/i;
 
-function emptyCopy(element: Element, range: Range): HTMLElement {
-  const address = element.getAttribute('href') ?? '';
-  const kept = element.matches(KEPT) && (element.tagName !== 'A' || ADDRESS.test(address));
-  const copy = document.createElement(kept ? element.tagName : 'div');
-  if (copy instanceof HTMLAnchorElement) copy.setAttribute('href', address);
+function saysMore(element: Element, within: Element): boolean {
+  if (element.tagName === 'A') return ADDRESS.test(element.getAttribute('href') ?? '');
+  // Without marks, a list only sets lines apart.
+  if (element.matches('ol, ul')) return getComputedStyle(element).listStyleType !== 'none';
+  return element.tagName === 'LI' ? within.matches('ol, ul') : element.matches(KEPT);
+}
+
+function emptyCopy(element: Element, range: Range, within: Element): HTMLElement {
+  const copy = document.createElement(saysMore(element, within) ? element.tagName : 'div');
+  if (copy instanceof HTMLAnchorElement) copy.setAttribute('href', element.getAttribute('href')!);
   if (copy instanceof HTMLOListElement) {
     const before = [...element.children].findIndex((item) => range.intersectsNode(item));
     copy.start = (element as HTMLOListElement).start + Math.max(0, before);
@@ -44,7 +49,7 @@ export function takeWords(element: Element, range: Range, copy: HTMLElement, inL
     // A long table hides its last rows until somebody asks for them.
     if (display === 'none' && node.tagName !== 'TR') continue;
     const flows = inLine || display.startsWith('inline');
-    const part = emptyCopy(node, range);
+    const part = emptyCopy(node, range, copy);
     if (flows && part.tagName === 'DIV') {
       takeWords(node, range, copy, true);
       continue;
