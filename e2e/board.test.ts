@@ -62,7 +62,7 @@ test('a card is done, taken back, moved by its agent, merged with its like, and 
 });
 
 test('a message leads to its card, the card to its history, and there the talk goes on', async () => {
-  const { page, open } = await enter();
+  const { page, open, service, channelOf, agentOf } = await enter();
   await open('shop');
   await page.getByText('Eine Bestellung kam zurück').hover();
   await page.getByRole('button', { name: 'Im Board', exact: true }).click();
@@ -83,6 +83,26 @@ test('a message leads to its card, the card to its history, and there the talk g
     panel.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }));
   });
   await station.getByText('plan.txt').waitFor();
+
+  // The newest message stays in sight, but nobody is taken away from an older one.
+  const author = { type: 'agent' as const, id: agentOf('Nora').id };
+  const say = async (content: string) => {
+    service.say({ channel: channelOf('Nora'), author, content });
+    await station.getByText(content, { exact: true }).waitFor({ state: 'attached' });
+  };
+  const left = () =>
+    station
+      .locator('.bw-panel-body')
+      .evaluate((box) => Math.round(box.scrollHeight - box.scrollTop - box.clientHeight));
+  for (let n = 1; n <= 20; n += 1) await say(`Paket ${n}`);
+  await expect.poll(left).toBeLessThan(20);
+  await station.getByText('Paket 2', { exact: true }).scrollIntoViewIfNeeded();
+  const before = await left();
+  await say('Fertig');
+  await expect.poll(left).toBeGreaterThanOrEqual(before);
+  await station.locator('textarea').fill('Danke!');
+  await page.keyboard.press('Enter');
+  await expect.poll(left).toBeLessThan(20);
 });
 
 test('a second press, by pointer or by key, answers no question that has moved up meanwhile', async () => {

@@ -51,8 +51,13 @@ function useNewestInSight(content: RefObject<HTMLElement | null>, news: number, 
   useEffect(() => {
     const box = content.current?.closest('.bw-scroll');
     if (!box) return;
+    let last = { top: 0, height: 0 };
     const look = () => {
-      atEnd.current = box.scrollHeight - box.scrollTop - box.clientHeight <= END_PX;
+      const { scrollTop: top, scrollHeight: height, clientHeight } = box;
+      if (height - top - clientHeight <= END_PX) atEnd.current = true;
+      // Rows that grow or shrink move the list as well: nobody has scrolled.
+      else if (top < last.top && height === last.height) atEnd.current = false;
+      last = { top, height };
     };
     box.addEventListener('scroll', look, { passive: true });
     return () => box.removeEventListener('scroll', look);
