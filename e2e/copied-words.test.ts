@@ -89,4 +89,13 @@ test('what is copied of a message is whole, and brings nothing of the window alo
   );
   expect(marked.html).toContain('<strong>gut</strong>');
   expect(marked.html).not.toContain('style');
+
+  await page.keyboard.press('Control+,');
+  await page.locator('[data-section=previews]').click();
+  await page.getByText('Strandlaterne · Nordlicht').waitFor();
+  await page.keyboard.press('Control+a');
+  await page.keyboard.press('Control+c');
+  await expect
+    .poll(() => page.evaluate(() => navigator.clipboard.readText()))
+    .toMatch(/^Zurück zur App\n[^]*\nStrandlaterne · Nordlicht Leuchten Läuft\n/);
 });

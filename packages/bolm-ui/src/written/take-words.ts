@@ -41,6 +41,7 @@ export function takeWords(element: Element, range: Range, copy: HTMLElement, inL
   const { userSelect, visibility, whiteSpace } = getComputedStyle(element);
   const counts = userSelect !== 'none' && visibility !== 'hidden';
   if (counts) copy.append(element.getAttribute('data-written') ?? '');
+  const before = copy.childNodes.length;
   for (const node of element.childNodes) {
     if (!range.intersectsNode(node)) continue;
     if (node instanceof Text && counts) takeText(node, range, copy, whiteSpace);
@@ -49,6 +50,8 @@ export function takeWords(element: Element, range: Range, copy: HTMLElement, inL
     // A long table hides its last rows until somebody asks for them.
     if (display === 'none' && node.tagName !== 'TR') continue;
     const flows = inLine || display.startsWith('inline');
+    // Boxes side by side set their words apart.
+    if (inLine && !display.startsWith('inline') && copy.childNodes.length > before) copy.append(' ');
     const part = emptyCopy(node, range, copy);
     if (flows && part.tagName === 'DIV') {
       takeWords(node, range, copy, true);
