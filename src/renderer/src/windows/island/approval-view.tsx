@@ -45,7 +45,9 @@ export function approvalView(state: IslandState, approval: IslandApproval, conte
           <Decision key={`${id} ${summary}`} approval={approval} context={context} />
           {error && <div className="isl-failed">{t('island.decideFailed')}</div>}
           <div className="isl-elsewhere">
-            {more > 0 ? t('island.moreAsks', { n: more }) : t('island.elsewhere')}
+            {more === 0
+              ? t('island.elsewhere')
+              : t(more === 1 ? 'island.moreAsks1' : 'island.moreAsks', { n: more })}
           </div>
         </>
       ),

@@ -140,7 +140,12 @@ const approval = {
 
 test('all of what is allowed can be read, and a hasty press allows nothing', () => {
   const summary = ['Befehl: eins', 'zwei', 'drei', 'vier', 'fünf'].join('\n');
-  const { tell, actions } = open({ kind: 'approval', approval: { ...approval, summary } });
+  const { tell, actions } = open({
+    kind: 'approval',
+    approval: { ...approval, summary },
+    approvalsMore: 1,
+  });
+  screen.getByText('+1 weitere Freigabe');
   for (const line of summary.split('\n')) screen.getByText(line);
   screen.getByText('möchte einen Shell-Befehl ausführen, bevor es weitergeht');
   screen.getByText('läuft in 1:02 ab');

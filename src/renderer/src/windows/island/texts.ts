@@ -76,6 +76,7 @@ const texts = {
     'Ging nicht. Noch einmal versuchen oder im Chat entscheiden.',
     'That didn’t work. Try again or decide in the chat.',
   ],
+  'island.moreAsks1': ['+1 weitere Freigabe', '+1 more approval'],
   'island.moreAsks': ['+{n} weitere Freigaben', '+{n} more approvals'],
   'island.noteWait': ['{name} wartet auf dich', '{name} is waiting for you'],
   'island.noteDone': ['{name} ist fertig', '{name} is done'],
