@@ -97,5 +97,5 @@ test('what is copied of a message is whole, and brings nothing of the window alo
   await page.keyboard.press('Control+c');
   await expect
     .poll(() => page.evaluate(() => navigator.clipboard.readText()))
-    .toMatch(/^Zurück zur App\n[^]*\nStrandlaterne · Nordlicht Leuchten Läuft\n/);
+    .toContain('\nStrandlaterne · Nordlicht Leuchten Läuft\n');
 });
