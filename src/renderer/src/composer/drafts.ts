@@ -46,7 +46,7 @@ function readDrafts(userId: string, now: number): Map<string, Draft> {
   );
 }
 
-const findDraft = (userId: string, place: string): string =>
+export const findDraft = (userId: string, place: string): string =>
   long.get(`${userId} ${place}`) ?? readDrafts(userId, Date.now()).get(place)?.text ?? '';
 
 /** Without a person, what was written here since the session began. */

@@ -1,13 +1,14 @@
 import { useCallback, useRef, useState } from 'react';
 import { personHere } from '@/store/context';
 import { useStore } from '@/store/state';
+import { findDraft } from './drafts';
 import { useDraft } from './use-draft';
 
 /** The text of a field outside the composer, kept in the same way. */
 export function useKeptText(place: string): readonly [text: string, write: (text: string) => void] {
   const userId = useStore(personHere);
-  const [text, setText] = useState('');
-  const latest = useRef('');
+  const [text, setText] = useState(() => (userId ? findDraft(userId, place) : ''));
+  const latest = useRef(text);
   const [field] = useState(() => ({
     text: () => latest.current,
     setText(next: string) {

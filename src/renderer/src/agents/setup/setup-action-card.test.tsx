@@ -8,23 +8,41 @@ import { SetupActionCard } from './setup-action-card';
 
 afterEach(cleanup);
 
+/** As when the person comes to the conversation. */
+function show(type: string, state = 'pending') {
+  cleanup();
+  const params = { name: 'press', description: '' };
+  const action: SetupAction = { kind: 'setup_action', type, state, params };
+  render(<SetupActionCard id={type} channelId="general" action={action} />);
+}
+
 test('what was typed into a card is there when the person comes back, until it is decided', () => {
   setLanguage('en');
   openWorkspace();
-  const show = (state: string) => {
-    cleanup();
-    const params = { name: 'press', description: '' };
-    const action: SetupAction = { kind: 'setup_action', type: 'create_channel', state, params };
-    render(<SetupActionCard id="m1" channelId="general" action={action} />);
-  };
-  show('pending');
+  show('create_channel');
   fireEvent.click(screen.getByRole('button', { name: 'Adjust' }));
   fireEvent.change(screen.getByDisplayValue('press'), { target: { value: 'newsroom' } });
   fireEvent.change(screen.getByLabelText('Description'), { target: { value: 'What others write' } });
-  show('pending');
+  show('create_channel');
   expect(screen.getByDisplayValue('newsroom')).toBeTruthy();
   expect(screen.getByDisplayValue('What others write')).toBeTruthy();
-  show('done');
-  show('pending');
+  show('create_channel', 'done');
+  show('create_channel');
   expect(screen.queryByDisplayValue('newsroom')).toBeNull();
 });
+
+test.each(['create_channel', 'create_org'])(
+  'whoever comes back to a card of %s that they have begun to fill in writes where they want to',
+  (type) => {
+    setLanguage('en');
+    openWorkspace();
+    show(type);
+    if (type !== 'create_org') fireEvent.click(screen.getByRole('button', { name: 'Adjust' }));
+    const field = screen.getByDisplayValue('press');
+    expect(document.activeElement).toBe(field);
+    fireEvent.change(field, { target: { value: 'newsroom' } });
+    show(type);
+    expect(screen.getByDisplayValue('newsroom')).toBeTruthy();
+    expect(document.activeElement).toBe(document.body);
+  },
+);

@@ -144,6 +144,7 @@ export function SetupActionCard({ id, channelId, action }: SetupActionCardProps)
               values={edits}
               nameError={setup.nameError}
               disabled={running !== null}
+              takesFocus={setup.takesFocus}
               onChange={setup.edit}
               onEnter={setup.accept}
             />

@@ -11,6 +11,8 @@ interface SetupFieldsProps {
   values: Record<string, string>;
   nameError: string;
   disabled: boolean;
+  /** As they open. */
+  takesFocus: boolean;
   onChange: (field: string, value: string) => void;
   onEnter: () => void;
 }
@@ -22,13 +24,15 @@ const labelOf = (field: string, isOrg: boolean) => {
 };
 
 /** What the person may change before they agree. */
-export function SetupFields({ action, values, nameError, disabled, onChange, onEnter }: SetupFieldsProps) {
+export function SetupFields(props: SetupFieldsProps) {
+  const { action, values, nameError, disabled, takesFocus, onChange, onEnter } = props;
   const isOrg = action.type === 'create_org';
   const fields = useRef<HTMLDivElement>(null);
   // A card can arrive while the person writes: then it waits for them.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only as the fields open
   useEffect(() => {
     const at = document.activeElement;
-    if (at instanceof HTMLTextAreaElement && at.value) return;
+    if (!takesFocus || (at instanceof HTMLTextAreaElement && at.value)) return;
     const first = fields.current?.querySelector<HTMLInputElement | HTMLTextAreaElement>('input, textarea');
     if (first) focusAtEnd(first);
   }, []);

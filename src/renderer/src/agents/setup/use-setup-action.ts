@@ -145,5 +145,7 @@ export function useSetupAction(card: SetupCardAction) {
     write(JSON.stringify({ ...edits, [field]: value }));
     setNameError('');
   };
-  return { edits, edit, open, setOpen, nameError, hint, running, accept, dismiss };
+  /** Whoever comes back to what they have begun to fill in may have come for something else. */
+  const takesFocus = chosen !== null || written === '';
+  return { edits, edit, open, setOpen, takesFocus, nameError, hint, running, accept, dismiss };
 }
