@@ -22,5 +22,5 @@ export function usePageWork() {
     }
     setBusy(false);
   };
-  return { busy, failure, run };
+  return { busy, failure, run, forgive: () => setFailure(null) };
 }

@@ -30,7 +30,7 @@ export function AgentMailboxPage({ agent }: { agent: Agent }) {
   const editor = useMailboxEditor(agent.id);
   const { mailbox, valid } = editor;
   const finish = useFinishPage();
-  const { busy, failure, run } = usePageWork();
+  const { busy, failure, run, forgive } = usePageWork();
   const [asking, setAsking] = useState(false);
   const dirty = editor.dirty && editor.filled;
   useFirstMailbox(editor);
@@ -65,7 +65,10 @@ export function AgentMailboxPage({ agent }: { agent: Agent }) {
           busy={busy}
           disabled={!valid}
           onSave={save}
-          onDiscard={() => editor.select(editor.selectedId)}
+          onDiscard={() => {
+            forgive();
+            editor.select(editor.selectedId);
+          }}
         />
       }
     >

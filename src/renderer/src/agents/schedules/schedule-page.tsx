@@ -51,7 +51,7 @@ function ScheduleEditor({ agent, triggers, finish }: EditorProps) {
   const latest = useRef(form);
   latest.current = form;
   const [raw, setRaw] = useState(() => !parseScheduleCron(form.cron));
-  const { busy, failure, run } = usePageWork();
+  const { busy, failure, run, forgive } = usePageWork();
   const model = parseScheduleCron(form.cron);
   const changed = edits.count > 0;
   const saveable = isSaveable(form);
@@ -101,7 +101,14 @@ function ScheduleEditor({ agent, triggers, finish }: EditorProps) {
           disabled={!saveable}
           note={form.prompt.trim() ? unsaved : translate('ac.sched.needWhat')}
           onSave={save}
-          onDiscard={isNew ? undefined : () => edits.reset()}
+          onDiscard={
+            isNew
+              ? undefined
+              : () => {
+                  forgive();
+                  edits.reset();
+                }
+          }
         />
       }
     >

@@ -60,11 +60,17 @@ test('a task that a colleague has rewritten meanwhile is not replaced unseen', a
   openAgentPage('nora', 'schedules');
   render(<AgentColumnHost />);
   fireEvent.click(await screen.findByText('Every day at 8:00', {}, { timeout: 10_000 }));
-  fireEvent.change(await screen.findByDisplayValue('Greet'), { target: { value: 'Greet kindly' } });
-  triggers = [{ ...triggers[0]!, id: '2', config: { ...config, prompt: 'Greet in rhyme' } }];
-  fireEvent.click(screen.getByText('Save'));
-  expect(await screen.findByText(/^Changed elsewhere in the meantime/)).toBeTruthy();
-  expect(updateAgent).not.toHaveBeenCalled();
+  const rewrite = async (before: string, after: string) => {
+    fireEvent.change(await screen.findByDisplayValue(before), { target: { value: 'Greet kindly' } });
+    triggers = [{ ...triggers[0]!, id: after, config: { ...config, prompt: after } }];
+    fireEvent.click(screen.getByText('Save'));
+    expect(await screen.findByText(/^Changed elsewhere in the meantime/)).toBeTruthy();
+    expect(updateAgent).not.toHaveBeenCalled();
+  };
+  await rewrite('Greet', 'Greet in rhyme');
+  fireEvent.click(screen.getByText('Discard'));
+  expect(screen.queryByText(/^Changed elsewhere in the meantime/)).toBeNull();
+  await rewrite('Greet in rhyme', 'Greet loudly');
   fireEvent.click(screen.getByText('Save'));
   await waitFor(() => expect(triggers.map((each) => each.config.prompt)).toEqual(['Greet kindly']));
 });
