@@ -8,7 +8,7 @@ import { readStored, writeStored } from '@/lib/page-storage';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
-import { leavePage } from './leave-page';
+import { leavePage } from '@/ui/leave-page';
 import './update-banner.css';
 
 const LATER_KEY = 'bolm.updateLater';

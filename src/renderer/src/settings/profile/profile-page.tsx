@@ -2,15 +2,14 @@ import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { leaveColumnForm } from '@/store/column-form';
 import { signOut } from '@/store/settings';
 import { getState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';
 import { HumanAvatar } from '@/ui/human-avatar';
+import { leavePage } from '@/ui/leave-page';
 import { useHumansIndex } from '@/ui/people';
 import { SettingsCard, SettingsField, SettingsPageHead } from '@/ui/settings-rows';
-import { guardUnsaved } from '@/ui/unsaved';
 import { AddressingSection } from './addressing-section';
 import { DataExportStatus } from './data-export-status';
 import { DeleteAccountDialog } from './delete-account-dialog';
@@ -30,7 +29,7 @@ function SignOutDialog({ onClose }: { onClose: () => void }) {
       onClose={onClose}
       onConfirm={() => {
         onClose();
-        guardUnsaved(() => leaveColumnForm(() => void signOut()));
+        leavePage(() => void signOut());
       }}
     >
       {translate('s1.acc.logoutText')}

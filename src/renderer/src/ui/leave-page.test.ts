@@ -1,0 +1,18 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { openColumnForm } from '@/store/column-form';
+import { setState } from '@/store/state';
+import { leavePage } from './leave-page';
+import { onCloseSettings } from './window-events';
+
+test('whoever leaves from the settings sees the half-written form that they are asked about', () => {
+  const happens = vi.fn();
+  setState({ settingsOpen: 'profile' });
+  const ends = [
+    onCloseSettings(() => happens('settings closed')),
+    openColumnForm({ hasEdits: () => true, ask: () => happens('asked') }),
+  ];
+  leavePage(() => happens('left'));
+  expect(happens.mock.calls.flat()).toEqual(['settings closed', 'asked']);
+  for (const end of ends) end();
+});
