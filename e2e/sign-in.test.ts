@@ -44,10 +44,10 @@ test('a password opens the workspace in a window of its old size', async () => {
 test('wrong codes count down until the form locks', async () => {
   const page = await signIn('jonas@example.com');
   const digit = page.getByLabel('Digit 1');
-  for (const left of [4, 3, 2, 1]) {
+  for (const left of ['4 attempts', '3 attempts', '2 attempts', '1 attempt']) {
     await digit.click();
     await page.keyboard.type('000000');
-    await page.getByText(`${left} attempts left`).waitFor();
+    await page.getByText(`${left} left`).waitFor();
   }
   await page.keyboard.type('000000');
   await page.getByText('Too many wrong codes').waitFor();
