@@ -241,12 +241,21 @@ test('whoever is signed in at the update keeps what they allowed before there we
     return () => [link.getDeviceState().enabled, getPermissions().level];
   };
   link.setDeviceEnabled(false);
+  // Their agents go on at once, however long the service takes to say who they are.
   person = '';
   const allowed = await start();
-  expect(allowed()).toEqual([false, 'semi-auto']);
-  token = await signIn();
-  link.onAuthChanged();
   expect(allowed()).toEqual([true, 'autonomous']);
+  await connected();
+  let finish = (_outcome: ToolOutcome) => {};
+  execute.mockReturnValueOnce(new Promise((done) => (finish = done)));
+  const answer = call();
+  await until(() => expect(execute).toHaveBeenCalledOnce());
+  person = idOf('mira@example.com');
+  link.onPersonKnown();
+  expect([allowed(), status()]).toEqual([[true, 'autonomous'], 'online']);
+  expect(execute.mock.lastCall?.[1]()).toBeNull();
+  finish({ result: 'done' });
+  expect(await answer).toMatchObject({ result: 'done' });
   signOut();
   token = await signIn('tom@example.com');
   link.onAuthChanged();

@@ -12,7 +12,13 @@ import { defaultName, deviceFile } from './device/device-file';
 import { takeFileOffer } from './device/file-offers';
 import { holdAnswer, takeHeldAnswers } from './device/held-answers';
 import { deviceInfo } from './device/identity';
-import { forPersonHere, nameFirstOwner, ofPersonHere, setForPersonHere } from './device/owner';
+import {
+  forPersonHere,
+  nameFirstOwner,
+  ofPersonHere,
+  personHere,
+  setForPersonHere,
+} from './device/owner';
 import { changeWorkWhenLocked, followPower } from './device/power';
 import { isExpired, requestOf, SeenRequests } from './device/requests';
 import { callService, type Method } from './device/service-calls';
@@ -52,7 +58,7 @@ let tokenRefused = false;
 let emailUnverified = false;
 let lastError: string | null = null;
 let lastRequestAt: string | null = null;
-/** Whose agents work here; empty until the service has said who is signed in, and nothing runs before. */
+/** Whose agents work here; nothing runs before that is known. */
 let person = '';
 const seen = new SeenRequests();
 /** Requests from before a sign-out or a switching off never run after it, even when all is on again by then. */
@@ -61,7 +67,7 @@ let switchOffs = 0;
 
 export function initDevice(): void {
   nameFirstOwner();
-  person = host().getPerson();
+  person = personHere();
   configureApproval({
     api,
     token: () => host().getToken(),
@@ -93,7 +99,7 @@ export function getDeviceState(): DeviceState {
 
 function statusNow(): DeviceState['status'] {
   if (!OS_SUPPORTED) return 'unsupported';
-  if (person ? !isSwitchedOn() : !isUsedByAnybody()) return 'off';
+  if (person && !isSwitchedOn()) return 'off';
   if (!host().getToken() || tokenRefused) return 'signed-out';
   if (emailUnverified || away) return 'offline';
   return run?.line.open || run?.registered ? 'online' : 'connecting';
@@ -107,14 +113,17 @@ const push = () => host().sendTo('main', 'bolm:device-state', getDeviceState());
 const isSwitchedOn = (): boolean =>
   ofPersonHere(deviceFile().get('enabledFor'), deviceFile().get('enabled')) ?? false;
 
-const isUsedByAnybody = (): boolean =>
-  deviceFile().get('enabled') || Object.values(deviceFile().get('enabledFor')).includes(true);
+/** The service has said who is signed in. Whoever was at the update is at work here already. */
+export function onPersonKnown(): void {
+  nameFirstOwner();
+  if (person !== personHere()) onAuthChanged();
+}
 
 /** Somebody has signed in or out, has a new token, or is known now. */
 export function onAuthChanged(): void {
   nameFirstOwner();
-  if (person !== host().getPerson()) signOuts++;
-  person = host().getPerson();
+  if (person !== personHere()) signOuts++;
+  person = personHere();
   tokenRefused = false;
   emailUnverified = false;
   overlayReset();

@@ -1,7 +1,7 @@
 import type { AuditEntry, DeviceSettingsView } from '@shared/bolm-bridge';
 import { desktopCapturer, dialog, shell } from 'electron';
 import { auditLogFile, clearAuditLog, getRecentEntries, onAuditEntry } from './audit-log';
-import { isOfPersonHere } from './device/owner';
+import { isOfPersonHere, personHere } from './device/owner';
 import * as device from './device-link';
 import { guardPath } from './guards/guard-path';
 import { getMacPermissions, openPrivacySettings, promptAccessibility } from './policy/mac-permissions';
@@ -18,7 +18,7 @@ export function registerDeviceIPC(): void {
   /** Right after a sign-in it isn't known yet whose settings these are. */
   const handle: typeof host.handle = (channel, answer) =>
     host.handle(channel, async (argument) => {
-      await host.personKnown();
+      if (!personHere()) await host.personKnown();
       return answer(argument);
     });
   handle('bolm:device-get', settingsView);

@@ -124,7 +124,7 @@ export function startEverything(): void {
   deviceLink.initDevice();
   // The links hear of a new sign-in in this order.
   onAuthChanged(deviceLink.onAuthChanged);
-  onPersonKnown(deviceLink.onAuthChanged);
+  onPersonKnown(deviceLink.onPersonKnown);
   registerOnePasswordIPC();
   onAuthChanged(onePasswordAuthChanged);
   registerMcpLocalIPC();

@@ -12,7 +12,7 @@ const keys = {
   enabled: z.boolean().catch(false),
   /** Whether agents may use this computer, by the id of whose agents they are. */
   enabledFor: z.record(z.string(), z.boolean()).catch({}),
-  /** Who was signed in before that. */
+  /** Who was signed in at the update to that; empty until the service has said so. */
   firstUserId: text,
 };
 let opened: SettingsFile<typeof keys> | undefined;
