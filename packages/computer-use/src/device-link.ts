@@ -113,10 +113,11 @@ const push = () => host().sendTo('main', 'bolm:device-state', getDeviceState());
 const isSwitchedOn = (): boolean =>
   ofPersonHere(deviceFile().get('enabledFor'), deviceFile().get('enabled')) ?? false;
 
-/** The service has said who is signed in. Whoever was at the update is at work here already. */
+/** The service has said who is signed in, or a held file what they allow. Some are at work here already. */
 export function onPersonKnown(): void {
   nameFirstOwner();
   if (person !== personHere()) onAuthChanged();
+  else start();
 }
 
 /** Somebody has signed in or out, has a new token, or is known now. */

@@ -1,6 +1,7 @@
 import { handle } from '../ipc/door';
 import { sayAtQuit } from '../quit/goodbyes';
 import { onPersonKnown } from '../session/session';
+import { onReadLate } from '../settings/settings-file';
 import { lookUpDeviceName } from './device-name';
 import { forgetServer, saveServer, testDraft } from './mcp/edit';
 import { changed, getState, prepare, quit, start, stop } from './mcp/link';
@@ -26,6 +27,7 @@ export function registerMcpLocalIPC(): void {
   });
   sayAtQuit(quit);
   onPersonKnown(changed);
+  onReadLate(start);
   void lookUpDeviceName().then(changed);
   start();
 }

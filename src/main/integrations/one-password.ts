@@ -1,5 +1,6 @@
 import { handle } from '../ipc/door';
 import { sayAtQuit } from '../quit/goodbyes';
+import { onReadLate } from '../settings/settings-file';
 import { openPlace } from './one-password/app';
 import { getState, sayGoodbye, start } from './one-password/link';
 import { authChanged, connectAccount, disconnectLink, saveLink } from './one-password/setup';
@@ -12,6 +13,7 @@ export function registerOnePasswordIPC(): void {
   handle('bolm:op-disconnect', disconnectLink);
   handle('bolm:op-open', openPlace);
   sayAtQuit(() => (getState().online ? sayGoodbye() : undefined));
+  onReadLate(start);
   start();
 }
 

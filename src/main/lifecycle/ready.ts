@@ -36,7 +36,7 @@ import {
   onPersonKnown,
   personKnown,
 } from '../session/session';
-import { settingsFile } from '../settings/settings-file';
+import { onReadLate, settingsFile } from '../settings/settings-file';
 import { isEnglish } from '../texts/t';
 import { initSeasonalIcon } from '../tray/seasonal-icon';
 import { createTray } from '../tray/tray';
@@ -125,6 +125,7 @@ export function startEverything(): void {
   // The links hear of a new sign-in in this order.
   onAuthChanged(deviceLink.onAuthChanged);
   onPersonKnown(deviceLink.onPersonKnown);
+  onReadLate(deviceLink.onPersonKnown);
   registerOnePasswordIPC();
   onAuthChanged(onePasswordAuthChanged);
   registerMcpLocalIPC();

@@ -14,7 +14,7 @@ import { join } from 'node:path';
 import { app } from 'electron';
 import { afterEach, expect, test, vi } from 'vitest';
 import { z } from 'zod';
-import { settingsFile } from './settings-file';
+import { onReadLate, settingsFile } from './settings-file';
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -115,7 +115,7 @@ test('a disk that stays full holds what was switched off all the same', () => {
   expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 1000, name: 'the longest name of all' });
 });
 
-test('what depends on a stored value waits for it', () => {
+test('what depends on a stored value waits for it', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const path = join(folder(), 'config.json');
   symlinkSync(path, path);
@@ -125,6 +125,8 @@ test('what depends on a stored value waits for it', () => {
   expect([settings.get('name'), settings.get('count')]).toEqual(['new', 1]);
   rmSync(path);
   writeFileSync(path, '{"name":"stored","count":5}');
+  // Whoever went by what was missing learns of it, without asking again.
+  await new Promise<void>(onReadLate);
   expect([settings.get('name'), settings.get('count')]).toEqual(['stored', 6]);
 });
 

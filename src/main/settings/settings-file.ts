@@ -14,6 +14,13 @@ let patience = 50;
 /** Two owners of one file would each write over what the other has set. */
 const taken = new Set<string>();
 
+const lateReaders = new Set<() => void>();
+
+/** Listeners hear when a file that was held at the start could be read after all. */
+export function onReadLate(listener: () => void): void {
+  lateReaders.add(listener);
+}
+
 export interface SettingsFile<Keys extends Shape> {
   get<K extends keyof Keys & string>(key: K): z.infer<Keys[K]>;
   /** What depends on the value before is given as a function of it. */
@@ -54,6 +61,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
     }
     const now = early.reduce((before, change) => change(before), stored ?? {});
     if (stored) loaded = now;
+    if (stored && early.length > 0) setImmediate(() => lateReaders.forEach((tell) => tell()));
     return now;
   };
   const change = (next: Next<Values>): void => {
