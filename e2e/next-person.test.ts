@@ -1,4 +1,12 @@
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
@@ -18,6 +26,9 @@ test('two people share a computer, and neither finds what the other has allowed 
   mkdirSync(folder, { recursive: true });
   const link = { enabled: true, account: 'Toms 1Password', vaults: [{ id: 'v', title: 'Toms Tresor' }] };
   writeFileSync(join(folder, 'onepassword.json'), JSON.stringify({ ...link, ownerUserId: 'u_tom' }));
+  const saved = { path: '/home/Toms.pdf', at: new Date().toISOString(), name: 'Toms.pdf' };
+  writeFileSync(join(folder, 'downloads.json'), JSON.stringify({ saved: { m1: saved } }));
+  writeFileSync(join(folder, 'attachment-saves.json'), JSON.stringify({ '/a1': '/home/Toms.pdf' }));
   const running = await startApp({ profile, env: { ZAVI_BOLM_OS_PLATFORM: 'darwin' } });
   app = running;
   let page = await app.page();
@@ -32,10 +43,12 @@ test('two people share a computer, and neither finds what the other has allowed 
   };
   const here = () =>
     page.evaluate(async () => {
-      const { device, mcpLocal } = window.bolmBridge!;
+      const { device, mcpLocal, onePassword } = window.bolmBridge!;
       const { enabled, level } = await device.get();
       const log = (await device.audit()).map(({ tool }) => tool);
-      return { enabled, level, log, servers: (await mcpLocal.get()).servers.map(({ name }) => name) };
+      const servers = (await mcpLocal.get()).servers.map(({ name }) => name);
+      const { account, vaults } = await onePassword.get();
+      return { enabled, level, log, servers, onePassword: [account, ...vaults.map(({ title }) => title)] };
     });
   const addServer = async (user: string, name: string) => {
     const { linkId } = await page.evaluate(() => window.bolmBridge!.mcpLocal.prepare());
@@ -59,7 +72,13 @@ test('two people share a computer, and neither finds what the other has allowed 
   await page.evaluate(() => window.bolmBridge?.device.setLevel('autonomous'));
   await looksAround('u_tom');
   await addServer('u_tom', 'Toms Haus');
-  const toms = { enabled: true, level: 'autonomous', log: ['os_system_info'], servers: ['Toms Haus'] };
+  const toms = {
+    enabled: true,
+    level: 'autonomous',
+    log: ['os_system_info'],
+    servers: ['Toms Haus'],
+    onePassword: ['Toms 1Password', 'Toms Tresor'],
+  };
   await expect(here()).resolves.toEqual(toms);
   await openChannel(page, 'Nora');
   await page.locator('.composer [contenteditable], .composer textarea').first().fill('Toms Entwurf');
@@ -67,7 +86,8 @@ test('two people share a computer, and neither finds what the other has allowed 
   expect(existsSync(read)).toBe(false);
 
   await enter('mira');
-  await expect(here()).resolves.toEqual({ enabled: false, level: 'semi-auto', log: [], servers: [] });
+  const nothing = { enabled: false, level: 'semi-auto', log: [], servers: [], onePassword: [''] };
+  await expect(here()).resolves.toEqual(nothing);
   await switchOn();
   await addServer('u_mira', 'Miras Haus');
   await looksAround('u_mira');
@@ -85,16 +105,17 @@ test('two people share a computer, and neither finds what the other has allowed 
   await question.getByRole('button', { name: 'Konto endgültig löschen' }).click();
   await page.locator('input[type=password]').waitFor();
 
-  const stored = ['device', 'mcp-local', 'onepassword', 'os-mode', 'os-mode-audit'].map((name) =>
-    readFileSync(join(folder, `${name}.json`), 'utf8'),
-  );
+  const stored = readdirSync(folder)
+    .filter((name) => name.endsWith('.json') && name !== 'tour.json')
+    .map((name) => readFileSync(join(folder, name), 'utf8'));
   stored.push(await page.evaluate(() => JSON.stringify(localStorage)));
-  expect(stored.join()).not.toMatch(/"Toms|u_tom(?!": false)/);
+  expect(stored.join()).not.toMatch(/Toms|u_tom(?!": false)/);
   await enter('mira');
   await expect(here()).resolves.toEqual({
     enabled: true,
     level: 'semi-auto',
     log: ['os_system_info'],
     servers: ['Miras Haus'],
+    onePassword: [''],
   });
 });

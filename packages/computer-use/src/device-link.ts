@@ -12,13 +12,7 @@ import { defaultName, deviceFile } from './device/device-file';
 import { takeFileOffer } from './device/file-offers';
 import { holdAnswer, takeHeldAnswers } from './device/held-answers';
 import { deviceInfo } from './device/identity';
-import {
-  forPersonHere,
-  nameFirstOwner,
-  ofPersonHere,
-  personHere,
-  setForPersonHere,
-} from './device/owner';
+import { forPersonHere, nameFirstOwner, ofPersonHere, personHere, setForPersonHere } from './device/owner';
 import { changeWorkWhenLocked, followPower } from './device/power';
 import { isExpired, requestOf, SeenRequests } from './device/requests';
 import { callService, type Method } from './device/service-calls';

@@ -13,6 +13,7 @@ export const saveKey = (address: string): string =>
 export type AttachmentSaves = {
   find: (address: string) => string | undefined;
   remember: (address: string, path: string) => void;
+  forget: () => void;
 };
 
 export function openAttachmentSaves(file: string): AttachmentSaves {
@@ -21,6 +22,14 @@ export function openAttachmentSaves(file: string): AttachmentSaves {
     loaded ??= readSaves(file);
     return loaded;
   };
+  const store = (map: Map<string, string>) => {
+    loaded = map;
+    try {
+      replaceWholeSync(file, JSON.stringify(Object.fromEntries(map)));
+    } catch {
+      // The file itself is saved; forgetting its place after a restart costs one more download.
+    }
+  };
   return {
     find: (address) => saves().get(saveKey(address)),
     remember(address, path) {
@@ -28,12 +37,9 @@ export function openAttachmentSaves(file: string): AttachmentSaves {
       map.delete(saveKey(address));
       map.set(saveKey(address), path);
       while (map.size > MAX_SAVES) map.delete(map.keys().next().value!);
-      try {
-        replaceWholeSync(file, JSON.stringify(Object.fromEntries(map)));
-      } catch {
-        // The file itself is saved; forgetting its place after a restart costs one more download.
-      }
+      store(map);
     },
+    forget: () => store(new Map()),
   };
 }
 

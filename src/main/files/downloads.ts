@@ -11,6 +11,7 @@ import { pruneSaved } from './download-rules';
 import { createDownloadService, type DownloadService, type SaveMethod } from './download-service';
 import { markAsDownloaded } from './mark-download';
 import { askWhereToSave } from './save-dialog';
+import { attachmentSaves } from './saves';
 import { removeLeftovers, removeUnfinished } from './write-file';
 
 // One broken record must not cost the others.
@@ -19,6 +20,7 @@ const savedDownloads = z
   .catch({})
   .transform((records) => pruneSaved(records as Record<string, SavedDownload>));
 
+const file = settingsFile('downloads', { saved: savedDownloads });
 let service: DownloadService | undefined;
 
 /** Never fails; also for the offers that computer use takes without a click. */
@@ -31,8 +33,13 @@ export async function saveToDownloads(
   return forPersonHere(() => downloads.save(request, method));
 }
 
+/** Where files were saved; they themselves stay. */
+export function forgetDownloads(): void {
+  file.set('saved', {});
+  attachmentSaves().forget();
+}
+
 export function registerDownloads({ apiBase }: { apiBase: string }): void {
-  const file = settingsFile('downloads', { saved: savedDownloads });
   const downloads = createDownloadService({
     apiBase,
     fetch: (address, options) => net.fetch(address, options),

@@ -1,9 +1,11 @@
 import { forgetAuditLog } from 'computer-use/audit-log';
 import { setDeviceEnabled } from 'computer-use/device-link';
 import { forgetPermissions } from 'computer-use/policy/permissions';
+import { forgetDownloads } from '../files/downloads';
 import { forgetAllOf } from '../integrations/mcp/link';
 import { forgetLinkOf } from '../integrations/one-password/setup';
 import { handle } from '../ipc/door';
+import { forgetPictures } from '../notifications/register';
 import { getPerson } from '../session/session';
 
 /** With an account goes what its person has left on this computer. The page forgets their words itself. */
@@ -12,8 +14,9 @@ export function registerAccountDeleted(): void {
     const person = getPerson();
     setDeviceEnabled(false);
     forgetPermissions();
+    forgetDownloads();
     forgetAllOf(person);
     forgetLinkOf(person);
-    await forgetAuditLog();
+    await Promise.allSettled([forgetAuditLog(), forgetPictures()]);
   });
 }

@@ -1,4 +1,5 @@
 import { existsSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { islandNote } from 'computer-use/island';
 import { app, Notification, nativeImage, net, shell } from 'electron';
@@ -24,6 +25,9 @@ const SETTINGS_PAGE: Partial<Record<NodeJS.Platform, string>> = {
   win32: 'ms-settings:notifications',
 };
 
+const picturesFolder = () => join(app.getPath('userData'), 'notify-avatars');
+export const forgetPictures = (): Promise<void> => rm(picturesFolder(), { recursive: true, force: true });
+
 let notifier: ReturnType<typeof createNotifier> | undefined;
 
 export function registerNotifications(): void {
@@ -35,7 +39,7 @@ export function registerNotifications(): void {
     supported: () => Notification.isSupported(),
     create: (options) => new Notification(options),
     loadPicture: createPictureLoader({
-      folder: join(app.getPath('userData'), 'notify-avatars'),
+      folder: picturesFolder(),
       fetch: (address, options) => net.fetch(address, options),
       decode(bytes) {
         const image = nativeImage.createFromBuffer(bytes);

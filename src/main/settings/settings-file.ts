@@ -61,7 +61,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
     }
     const now = early.reduce((before, change) => change(before), stored ?? {});
     if (stored) loaded = now;
-    if (stored && early.length > 0) setImmediate(() => lateReaders.forEach((tell) => tell()));
+    if (stored && early.length > 0) for (const tell of lateReaders) setImmediate(tell);
     return now;
   };
   const change = (next: Next<Values>): void => {

@@ -8,7 +8,7 @@ import { SECRET, type TestAccount, testAccount } from './testing/account';
 import { installApp } from './testing/app-library';
 
 const session = vi.hoisted(() => ({ token: null as string | null, ws: '' }));
-vi.mock('../../session/session', () => ({ getAuthToken: () => session.token }));
+vi.mock('../../session/session', () => ({ getAuthToken: () => session.token, getPerson: () => '' }));
 vi.mock('../../session/addresses', () => ({
   get WS_URL() {
     return session.ws;
@@ -124,7 +124,7 @@ test('another user gets nothing, changes nothing, and may take over only by unli
   await signIn('tom@example.com');
   setup.authChanged();
   await vi.waitFor(() => expect(link.getState().otherUser).toBe(true));
-  expect(link.getState().online).toBe(false);
+  expect(link.getState()).toMatchObject({ online: false, account: '', vaults: [] });
   const before = account.asked.length;
   expect(await ask(PASSWORD, {}, 'u_tom')).toEqual({ ok: false, code: 'not_connected' });
   expect(account.asked).toHaveLength(before);

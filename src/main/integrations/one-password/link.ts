@@ -3,6 +3,7 @@ import { seal } from '@shared/sealed-answer';
 import { serviceNow } from '@shared/service-clock';
 import { app } from 'electron';
 import { sendTo } from '../../ipc/windows';
+import { getPerson } from '../../session/session';
 import { deviceName } from '../device-name';
 import { ServiceLink } from '../service-link';
 import { within } from '../within';
@@ -23,7 +24,7 @@ let permission = {};
 
 const link = new ServiceLink('secrets', {
   confirms: true,
-  hello: (userId) => (otherUser(userId) ? null : aboutThisComputer()),
+  hello: (userId) => (isOfOther(userId) ? null : aboutThisComputer()),
   heard(type, data) {
     const { userId } = link;
     if (type === 'connected') secretsFile().set('ownerUserId', (owner) => owner || userId);
@@ -39,7 +40,8 @@ const aboutThisComputer = () => ({
   app_version: app.getVersion(),
 });
 
-function otherUser(userId = link.userId): boolean {
+/** Somebody else has set the link up, or had until they ended it. */
+function isOfOther(userId: string): boolean {
   const owner = secretsFile().get('ownerUserId');
   return Boolean(owner && userId) && owner !== userId;
 }
@@ -91,16 +93,18 @@ async function perform(
 
 export function getState(): OnePasswordState {
   const file = secretsFile();
+  const enabled = file.get('enabled');
+  const ofOther = isOfOther(link.userId || getPerson());
   return {
     supported: SUPPORTED,
     appFound: appFound(),
-    enabled: file.get('enabled'),
-    account: file.get('account'),
-    vaults: file.get('vaults'),
+    enabled,
+    account: ofOther ? '' : file.get('account'),
+    vaults: ofOther ? [] : file.get('vaults'),
     linkId: file.get('linkId'),
     deviceName: deviceName(),
     online: link.online,
-    otherUser: otherUser(),
+    otherUser: enabled && ofOther,
     lastCode,
   };
 }

@@ -46,7 +46,6 @@ export async function disconnectLink(): Promise<OnePasswordState> {
   const file = secretsFile();
   file.set('enabled', false);
   file.set('vaults', []);
-  file.set('ownerUserId', '');
   forgetClient();
   await sayGoodbye();
   start();
@@ -59,6 +58,7 @@ export function forgetLinkOf(userId: string): void {
   if (owner && owner !== userId) return;
   void disconnectLink();
   secretsFile().set('account', '');
+  secretsFile().set('ownerUserId', '');
 }
 
 /** The link is its owner's: whoever signs in now has to be known first. */
