@@ -5,7 +5,7 @@ import { registerDeviceIPC } from './device-settings';
 import { executeRequest } from './executor/executor';
 import { giveSurroundings } from './testing/surroundings';
 
-test('the agent is refused in German, and an English reader finds it in English', async () => {
+test('the agent is refused in German, and the person reads why in their own language, without its instructions', async () => {
   let english = false;
   const asked: Record<string, (...args: unknown[]) => unknown> = {};
   const handle = (channel: string, answer: () => unknown) => (asked[channel] = answer);
@@ -19,7 +19,7 @@ test('the agent is refused in German, and an English reader finds it in English'
   expect(await getRecentEntries()).toMatchObject([{ error }]);
 
   const shown = async () => ((await asked['bolm:device-audit']!()) as AuditEntry[])[0]?.error;
-  expect(await shown()).toEqual(error);
+  expect(await shown()).toMatch(/^Gesperrt: .*geschützter Ort \(~\/\.ssh\): [^:]*config\.$/);
   english = true;
   expect(await shown()).toMatch(/^Blocked: protected place \(~\/\.ssh\): [^:]*config\.$/);
 });
