@@ -27,6 +27,12 @@ function open(api: Partial<Record<keyof ApiClient, unknown>>) {
 }
 const field = (text: string) => screen.findByDisplayValue(text, {}, { timeout: 10_000 });
 const save = () => fireEvent.click(screen.getByText('Save'));
+/** Once the person has had time to read. */
+function later(press: () => void) {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
+  press();
+  clock.mockRestore();
+}
 
 test('only what was changed is saved, and newer words of others are not replaced unseen', async () => {
   let record = { ...agent, job: 'Orders', instructions: 'Be kind.' } as unknown as AgentDetail;
@@ -44,9 +50,11 @@ test('only what was changed is saved, and newer words of others are not replaced
   record = { ...record, job: 'Returns', instructions: 'Be exact.' };
   save();
   await screen.findByText(/^Changed elsewhere in the meantime: Instructions/);
-  expect(updateAgent).toHaveBeenCalledTimes(1);
   await waitFor(() => expect(screen.getByText('Save').closest('button')?.disabled).toBe(false));
-  save();
+  // The second half of a double click: nobody has read that yet.
+  await act(async () => save());
+  expect(updateAgent).toHaveBeenCalledTimes(1);
+  later(save);
   await waitFor(() => expect(updateAgent).toHaveBeenLastCalledWith('nora', { instructions: 'Be loud.' }));
 });
 
@@ -88,11 +96,8 @@ test('half-written instructions stay when a proposal is declined, and go only by
   });
   fireEvent.change(await field('Be kind.'), { target: { value: 'Be lou' } });
   fireEvent.click(await screen.findByText('Earlier versions (2)'));
-  /** Once the button has stood there long enough. */
   const press = (name: string) => {
-    const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
-    fireEvent.click(screen.getAllByRole('button', { name })[0]!);
-    later.mockRestore();
+    later(() => fireEvent.click(screen.getAllByRole('button', { name })[0]!));
     return act(async () => {});
   };
   await press('Decline');

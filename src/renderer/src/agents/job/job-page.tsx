@@ -15,6 +15,7 @@ import { useStillHere } from '@/ui/use-still-here';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll, AgentPaneSkeleton, AgentSaveBar } from '../column/pane';
 import { useAgentPageDirty } from '../column/use-agent-page-dirty';
+import { useUnread } from '../column/use-unread';
 import { useInstructionNews } from '../instructions/use-instruction-versions';
 import { InstructionVersionsList } from '../instructions/versions-list';
 import { type JobForm, jobFormOf, savedBody } from './job-form';
@@ -44,6 +45,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
   } = usePatchForm<JobForm>(stored);
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState<string | null>(null);
+  const isUnread = useUnread(error);
   const toast = useToast();
   const stillHere = useStillHere();
   const fail = (text: string) => (stillHere() ? setError(text) : toast.show(text, undefined, 'err'));
@@ -60,7 +62,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
   const letGo = useRef<string>(undefined);
 
   const save = async () => {
-    if (!dirty || saving) return;
+    if (!dirty || saving || isUnread()) return;
     setSaving(true);
     setError(null);
     try {

@@ -71,6 +71,11 @@ test('a task that a colleague has rewritten meanwhile is not replaced unseen', a
   fireEvent.click(screen.getByText('Discard'));
   expect(screen.queryByText(/^Changed elsewhere in the meantime/)).toBeNull();
   await rewrite('Greet in rhyme', 'Greet loudly');
+  // The second half of a double click: nobody has read that yet.
+  await act(async () => void fireEvent.click(screen.getByText('Save')));
+  expect(updateAgent).not.toHaveBeenCalled();
+  const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
   fireEvent.click(screen.getByText('Save'));
+  later.mockRestore();
   await waitFor(() => expect(triggers.map((each) => each.config.prompt)).toEqual(['Greet kindly']));
 });
