@@ -15,15 +15,15 @@ interface NoticeProps {
 
 const ICONS = { info: 'info', warn: 'alert', error: 'alert', ok: 'check', neutral: 'info' } as const;
 
-/** In a dialog it may stand below what is in sight. */
-function showInDialog(notice: HTMLElement | null): void {
-  if (notice?.closest('[role=dialog]')) notice.scrollIntoView({ block: 'nearest' });
+/** In a dialog, or another place that asks for it by `data-shows-alerts`, it may stand beyond what is in sight. */
+function bringIntoSight(notice: HTMLElement | null): void {
+  if (notice?.closest('[role=dialog],[data-shows-alerts]')) notice.scrollIntoView({ block: 'nearest' });
 }
 
 export function Notice({ children, tone = 'neutral', icon, action, role, className }: NoticeProps) {
   return (
     <div
-      ref={role === 'alert' ? showInDialog : undefined}
+      ref={role === 'alert' ? bringIntoSight : undefined}
       className={cx('bw-notice', className)}
       data-tone={tone}
       role={role}

@@ -13,7 +13,9 @@ interface AgentPaneScrollProps {
 /** The body of a page. */
 export const AgentPaneScroll = ({ children, bar }: AgentPaneScrollProps) => (
   <>
-    <div className="ap-scroll bw-scroll">{children}</div>
+    <div className="ap-scroll bw-scroll" data-shows-alerts>
+      {children}
+    </div>
     {bar}
   </>
 );

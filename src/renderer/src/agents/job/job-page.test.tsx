@@ -48,8 +48,11 @@ test('only what was changed is saved, and newer words of others are not replaced
 
   fireEvent.change(await screen.findByDisplayValue('Be brief.'), { target: { value: 'Be loud.' } });
   record = { ...record, job: 'Returns', instructions: 'Be exact.' };
+  const shown = vi.spyOn(Element.prototype, 'scrollIntoView');
   save();
-  await screen.findByText(/^Changed elsewhere in the meantime: Instructions/);
+  const warning = await screen.findByText(/^Changed elsewhere in the meantime: Instructions/);
+  // Whoever writes further below would only see that it isn't saved, and press again.
+  expect(shown.mock.contexts).toEqual([warning.closest('[role=alert]')]);
   await waitFor(() => expect(screen.getByText('Save').closest('button')?.disabled).toBe(false));
   // The second half of a double click: nobody has read that yet.
   await act(async () => save());
