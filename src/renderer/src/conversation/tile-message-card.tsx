@@ -32,16 +32,16 @@ const versionOf = ({ state, rev }: Tile) => `${state} ${rev}`;
 function useTileAction(message: Message, tile: Tile, onDone: () => void) {
   const [failed, setFailed] = useState<{ key: TextKey; over: string } | null>(null);
   const running = useRef<Promise<void>>(undefined);
-  const version = versionOf(tile);
-  const latest = useRef(version);
-  latest.current = version;
+  const latest = useRef(tile);
+  latest.current = tile;
 
   /** It may have worked without an answer. Tried again, it is the same request, which the service does once. */
   const unanswered = useRef<{ what: string; requestId: string }>(undefined);
 
   const send: TileCardProps['onAction'] = async (action, inputs, newId) => {
     setFailed(null);
-    const what = JSON.stringify([latest.current, action.id, inputs]);
+    const pressed = latest.current;
+    const what = JSON.stringify([versionOf(pressed), action.id, inputs]);
     const requestId = unanswered.current?.what === what ? unanswered.current.requestId : newId;
     unanswered.current = undefined;
     try {
@@ -49,11 +49,14 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
       onDone();
       applyTileResult(message, result);
     } catch (failure) {
-      if (!toApiError(failure).refused) unanswered.current = { what, requestId };
-      const refused = tileActionError(failure);
-      const changed = parseTile(refused.tile);
-      applyTileResult(message, refused);
-      if (refused.key) setFailed({ key: refused.key, over: changed ? versionOf(changed) : latest.current });
+      const { refused } = toApiError(failure);
+      if (!refused) unanswered.current = { what, requestId };
+      // The tile has told already that it worked: only the answer got lost.
+      if (!refused && ['done', 'declined'].includes(latest.current.state)) onDone();
+      const { key, tile: newer } = tileActionError(failure);
+      applyTileResult(message, { tile: newer });
+      const over = parseTile(newer) ?? (refused ? latest.current : pressed);
+      if (key) setFailed({ key, over: versionOf(over) });
     }
   };
   const act: TileCardProps['onAction'] = (...request) => {
@@ -63,7 +66,7 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
     return running.current;
   };
   // Once the tile has changed, the failure is history.
-  return { error: failed?.over === version ? failed.key : null, act };
+  return { error: failed?.over === versionOf(tile) ? failed.key : null, act };
 }
 
 function readEdits(text: string): TileValues {
