@@ -113,7 +113,7 @@ test('a message on its way joins the own group, which is then not delivered yet'
   expect(shown(lines, today)).toBe('| mine:1 +mine:2');
   expect(shown([...lines, ['3', 'a-1', '10:02']], today)).toBe('| mine:1 +mine:2.✓ agent:3.');
   // The first of its day has the line above it already.
-  expect(shown(lines, { pendingAt: '2026-03-03T00:00' })).toBe('| mine:1 +mine:2.✓ |');
+  expect(shown(lines, { pendingAt: '2026-03-03T00:00' })).toBe('| mine:1 +mine:2. |');
   expect(shown([], today)).toBe('|');
 });
 

@@ -158,9 +158,10 @@ export function streamRows(entries: readonly StreamEntry[], options: StreamOptio
     rows.push(row);
     scheduleAgent = isScheduleNote(message) ? (message.meta?.agent_id ?? null) : null;
   }
-  // The day's line stands there before its first message does: else it would push everything up later.
-  if (pendingAt) beginDay(pendingAt);
+  if (!pendingAt) return rows;
   const end = open as { look: RowLook; last: MessageRowItem } | null;
-  if (pendingAt && end?.look === 'mine') Object.assign(end.last, { last: false, status: false });
+  // What changes with a day's first message changes before it is delivered: else everything would move again then.
+  const newDay = beginDay(pendingAt);
+  if (end?.look === 'mine') Object.assign(end.last, { last: newDay, status: false });
   return rows;
 }
