@@ -50,6 +50,33 @@ test('a reply brings its thread to the top and counts until it is read', async (
   await expect.poll(() => page.locator('.panel').count()).toBe(0);
 });
 
+test('a thread that comes to the top leaves those that are being read where they are', async () => {
+  const { page, service, channelOf } = await enter();
+  const shop = channelOf('shop');
+  const author = service.state.author('a_ida');
+  const roots = Array.from({ length: 25 }, (_, n) => {
+    const root = service.say({
+      channel: shop,
+      author: service.state.author('u_mira'),
+      content: `Regal ${n}.`,
+    });
+    service.say({ channel: shop, author, threadRootId: root.id, content: 'Gezählt.' });
+    return root;
+  });
+  await openThreads(page);
+  const row = page.locator('.thr-row').filter({ hasText: 'Regal 12.' });
+  await row.locator('[data-row]').focus();
+  const top = async () => Math.round((await row.boundingBox())!.y);
+  await page.locator('.ar-body').evaluate((list) => list.scrollTo(0, 500));
+  const before = await top();
+  for (const root of roots.slice(0, 2)) {
+    service.say({ channel: shop, author, threadRootId: root.id, content: `Wieder ${root.content}` });
+    await expect.poll(async () => (await rows(page))[0]).toContain(`Wieder ${root.content}`);
+    await expect.poll(top).toBe(before);
+    await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+  }
+});
+
 test('labels are renamed with a way back, merged, and lead from a message to all that carry them', async () => {
   const { page, open } = await enter();
   await openThreads(page);

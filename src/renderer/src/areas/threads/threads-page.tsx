@@ -11,6 +11,7 @@ import { AreaTabs } from '@/ui/area/area-tabs';
 import { AreaView } from '@/ui/area/area-view';
 import { errorMainText } from '@/ui/errors';
 import { useRowFocus } from '@/ui/row-focus';
+import { HoldRows } from './hold-rows';
 import { LabelBar } from './label-bar';
 import { LabeledMessages } from './labeled-messages';
 import { LabelsDialog } from './labels-dialog/labels-dialog';
@@ -147,6 +148,7 @@ export function ThreadsPage() {
           <div ref={body} className="ar-body bw-scroll" onKeyDown={moveFocus}>
             {content()}
           </div>
+          <HoldRows list={body} firstId={hits[0]?.root.id} />
           {choosing && (
             <LabelsDialog
               picked={picked}
