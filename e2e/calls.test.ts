@@ -100,7 +100,7 @@ test('whoever cuts in is heard, and the agent learns how far it came', async () 
   expect(meta?.voice_interrupted).toMatchObject({ heard: expect.stringMatching(/\w/) });
 });
 
-/** What the service understands on each line to come, one after the other. */
+/** What the service takes the person for saying, on each line to come. */
 function understand(...sentences: string[]): void {
   const { speech } = app.service;
   speech.script = [...speech.utterances.map(() => ''), ...sentences, ''];
@@ -110,6 +110,16 @@ const press = (name: string) => (window: Page) => window.getByRole('button', { n
 
 test.each<[string, (window: Page) => unknown, string]>([
   ['the line breaks', () => app.service.speech.cut(), 'send the invoice today'],
+  [
+    'the network is away for some seconds',
+    () => {
+      const { speech, switches } = app.service;
+      switches.set({ dead: true });
+      speech.cut();
+      setTimeout(() => switches.set({ dead: false }), 7000);
+    },
+    'send the invoice today',
+  ],
   ['another microphone takes over', () => microphone.pull(false), 'send the invoice today'],
   ['they mute themselves', press('Mute'), ''],
   ['they hang up', press('Hang up'), ''],
@@ -117,8 +127,8 @@ test.each<[string, (window: Page) => unknown, string]>([
   'what the person has said is sent when %s before the pause, with all that follows',
   async (_, happens, rest) => {
     const begun = 'Please do not';
-    understand(begun, rest);
-    vi.spyOn(app.service.speech, 'hearFile').mockReturnValue(begun);
+    const whole = `${begun} ${rest}`.trim();
+    understand(...Array(50).fill(whole));
     const before = asked().length;
     const window = await call('Nora');
     await listening(window);
@@ -135,7 +145,7 @@ test.each<[string, (window: Page) => unknown, string]>([
           .slice(before)
           .map(({ content }) => content),
       )
-      .toEqual([`${begun} ${rest}`.trim()]);
+      .toEqual([whole]);
   },
 );
 
@@ -195,26 +205,11 @@ test.each<[string, (window: Page) => unknown]>([
   ).toEqual([[words, 'dm-mira-nora']]);
 });
 
-test('no word is missing that the service had still to understand when the line broke', async () => {
-  const { speech } = app.service;
-  understand('Please do', 'send the invoice today');
-  const upload = vi.spyOn(speech, 'hearFile').mockReturnValue('Please do not');
-  const window = await call('Nora');
-  await listening(window);
-  await microphone.say('Please do not');
-  await window.locator('.call-line', { hasText: 'Please do' }).waitFor();
-  speech.cut();
-  await microphone.say('send the invoice today');
-  await expect.poll(() => asked().at(-1)?.content).toBe('Please do not send the invoice today');
-  expect(upload).toHaveBeenCalledOnce();
-});
-
-test.each<[string, string[], () => unknown]>([
-  ['the line breaks', ['', 'Never send the invoice today'], () => app.service.speech.cut()],
-  ['another microphone takes over', ['Never', 'send the invoice today'], () => microphone.pull(false)],
+test.each<[string, () => unknown]>([
+  ['the line breaks', () => app.service.speech.cut()],
+  ['another microphone takes over', () => microphone.pull(false)],
   [
     'the line breaks and is refused for a moment',
-    ['', 'Never send the invoice today'],
     () => {
       const { speech } = app.service;
       speech.refuse = 'busy';
@@ -224,9 +219,10 @@ test.each<[string, string[], () => unknown]>([
       }, 800);
     },
   ],
-])('the first word counts when %s before it is understood', async (_, lines, happens) => {
+])('the first word counts when %s before it is understood', async (_, happens) => {
   const { speech } = app.service;
-  understand(...lines);
+  const whole = 'Never send the invoice today';
+  understand(...Array(10).fill(whole));
   const before = asked().length;
   const window = await call('Nora');
   await listening(window);
@@ -235,7 +231,7 @@ test.each<[string, string[], () => unknown]>([
   await happens();
   await expect.poll(microphone.open).toBe(1);
   await microphone.say('send the invoice today');
-  await expect.poll(() => asked()[before]?.content).toBe('Never send the invoice today');
+  await expect.poll(() => asked()[before]?.content).toBe(whole);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
+import { getBridge } from '@/store/state';
 
 /** The place of a call: a direct message with one agent, a channel with all of its agents, or a thread. */
 export type CallTarget =
@@ -60,17 +61,21 @@ export function openVoiceCall(target: CallTarget): void {
 
 export const closeVoiceCall = (): void => setCallTarget(null);
 
-/** Calls, each until the agents have all that the person said in it. */
-const calls = new Set<Promise<void>>();
+/** Calls, each until the agents have all that the person said in it, with what hurries it. */
+const calls = new Map<Promise<void>, () => void>();
 
-/** Gives what tells that they have it. */
-export function followCall(): () => void {
+/** Who quits or locks the screen can't wait for their last words any longer. Gives what tells that the agents have them. */
+export function followCall(hurry: () => void): () => void {
   let over = () => {};
   const call = new Promise<void>((settle) => {
     over = settle;
   });
-  calls.add(call);
-  void call.then(() => calls.delete(call));
+  calls.set(call, hurry);
+  const forget = getBridge()?.voice.onEvent(({ type }) => type === 'interrupt' && hurry());
+  void call.then(() => {
+    calls.delete(call);
+    forget?.();
+  });
   return over;
 }
 
@@ -78,7 +83,8 @@ export function followCall(): () => void {
 export async function leaveCall(): Promise<void> {
   closeVoiceCall();
   if (calls.size === 0) return;
-  await Promise.race([Promise.all(calls), new Promise((late) => setTimeout(late, LAST_WORDS_MS))]);
+  for (const hurry of calls.values()) hurry();
+  await Promise.race([Promise.all(calls.keys()), new Promise((late) => setTimeout(late, LAST_WORDS_MS))]);
 }
 
 const focusRequests = new Listeners<[channelId: string, threadRootId: string | null]>('composer focus');

@@ -31,8 +31,41 @@ let microphone: ListeningOptions;
 /** Settles the next start of listening. */
 let listening: () => Promise<void>;
 let sends: boolean;
-/** All that the service understood of the turn that ends. */
+/** All that the service understands of a turn that is over. */
 let whole: () => Promise<string>;
+let line: Line;
+let refuses: boolean;
+
+/** The service's speech recognition, which stands at once. */
+class Line {
+  onopen: (() => void) | null = null;
+  onmessage: ((event: { data: string }) => void) | null = null;
+  onclose: (() => void) | null = null;
+  constructor() {
+    line = this;
+    queueMicrotask(() => (refuses ? this.onclose?.() : this.onopen?.()));
+  }
+  say = (message: object) => this.onmessage?.({ data: JSON.stringify(message) });
+  send = (data: string | Uint8Array) => {
+    if (typeof data !== 'string') return;
+    const { type } = JSON.parse(data);
+    if (type === 'start') this.say({ type: 'ready' });
+    if (type === 'end') void whole().then((text) => this.say({ type: 'final', text }));
+  };
+  close() {}
+}
+
+/** What the microphone tells at a time; the rest of it is quiet. */
+const loud = (sample: number, samples = 2048) =>
+  new Uint8Array(new Int16Array(2048).fill(sample, 0, samples).buffer);
+const silence = () => microphone.onSound(loud(0));
+const sound = () => microphone.onSound(loud(600));
+
+/** The service has understood so much of what is being said. */
+function hear(text: string): void {
+  silence();
+  line.say({ type: 'partial', text });
+}
 let call: CallEngine;
 const hold = vi.fn();
 
@@ -42,11 +75,12 @@ function start(target: CallTarget = { kind: 'dm', channelId: 'c', agentId: 'ada'
       microphone = options;
       await listening();
       open += 1;
-      const stop = () => {
+      const hears = setInterval(silence, 128);
+      const stop = async () => {
         open -= 1;
-        return whole();
+        clearInterval(hears);
       };
-      return { level: () => 0, renew: () => whole(), stop };
+      return { level: () => 0, stop };
     },
     send: async (channelId, text, _root, _temp, _files, meta, orgId) => {
       expect(orgId).toBe('here');
@@ -88,7 +122,7 @@ async function greeted(target?: CallTarget): Promise<void> {
 }
 
 async function say(text: string): Promise<void> {
-  microphone.onText(text);
+  hear(text);
   await pass(900);
 }
 
@@ -120,6 +154,7 @@ beforeEach(() => {
   spoken = [];
   open = 0;
   sends = true;
+  refuses = false;
   whole = async () => '';
   listening = async () => {};
   setState({
@@ -142,7 +177,8 @@ beforeEach(() => {
     spoken.push(text);
     return new ArrayBuffer(0);
   };
-  setApi({ speak } as unknown as ApiClient);
+  setApi({ speak, apiBase: '' } as unknown as ApiClient);
+  vi.stubGlobal('WebSocket', Line);
 });
 afterEach(async () => {
   call.end();
@@ -151,6 +187,7 @@ afterEach(async () => {
   await pass(5000);
   setApi(undefined);
   vi.useRealTimers();
+  vi.unstubAllGlobals();
 });
 
 test('the first sentence is said while the answer is written, then only the rest', async () => {
@@ -181,10 +218,15 @@ test('words that the service understands late belong to their turn', async () =>
   // Whoever goes on doesn't lose what they have said, nor its order.
   await say('And the large one');
   await say('And the blue one');
-  expect(sent.at(-1)?.text).toBe('And the large one');
   late[2]!('And the blue one too');
   await pass();
-  expect(sent.slice(2).map(({ text }) => text)).toEqual(['And the blue one too']);
+  expect(sent).toHaveLength(1);
+  late[1]!('And the large one if it fits');
+  await pass();
+  expect(sent.slice(1).map(({ text }) => text)).toEqual([
+    'And the large one if it fits',
+    'And the blue one too',
+  ]);
 });
 
 test.each<[string, string, string | null, string[]]>([
@@ -194,7 +236,8 @@ test.each<[string, string, string | null, string[]]>([
   ['words that never come', 'Please do', null, ['Please do']],
 ])('who hangs up with %s has said it once, wherever they go', async (_, heard, all, said) => {
   await greeted();
-  if (heard) microphone.onText(heard);
+  sound();
+  if (heard) hear(heard);
   let understand = (_text: string) => {};
   whole = () => new Promise((settle) => (understand = settle));
   call.end();
@@ -219,7 +262,8 @@ test.each([
   await say('Is it done?');
   answer('It will be done by Friday.');
   await pass();
-  microphone.onText('Never');
+  sound();
+  hear('Never');
   await finishSpeech();
   await pass(pause);
   expect(sent).toHaveLength(1);
@@ -232,14 +276,15 @@ test.each(['Yes.', 'It will take until Friday.'])(
   async (text) => {
     await greeted();
     await say('How far are you?');
-    microphone.onText('And the blue lamp');
+    hear('And the blue lamp');
     await pass(500);
     answer(text);
     await pass(200);
-    expect(call.view().phase).toBe('speaking');
-    if (text === 'Yes.') await finishSpeech();
+    // It waits until they have finished.
+    expect(call.view()).toMatchObject({ phase: 'hearing', heard: 'And the blue lamp' });
     await pass(200);
     expect(sent.at(-1)?.text).toBe('And the blue lamp');
+    expect(call.view()).toMatchObject({ phase: 'speaking', said: text });
     await finishSpeech();
     expect(call.view().phase).toBe('working');
   },
@@ -250,9 +295,10 @@ test('one word changes nothing, two new ones interrupt: what comes late of the a
   await say('How far are you?');
   answer('It will take until Friday. I can send you the first part.');
   await pass();
-  microphone.onText('yes');
+  sound();
+  hear('yes');
   expect(call.view().phase).toBe('speaking');
-  microphone.onText('yes but wait');
+  hear('yes but wait');
   expect(call.view()).toMatchObject({ phase: 'hearing', said: '' });
   await pass(900);
   answer('And one more thing.', 'r1');
@@ -270,14 +316,12 @@ test('one word changes nothing, two new ones interrupt: what comes late of the a
   expect(sent.at(-1)?.meta).toEqual({ via: 'voice' });
 });
 
-const theEcho = () => microphone.onSound(0);
-const aVoice = () => microphone.onSound(0);
 const nothing = () => {};
 
 test.each([
-  ['the microphone heard the answer', theEcho, nothing, 1000, 'listening'],
-  ['the microphone heard it long ago', theEcho, nothing, 3000, 'working'],
-  ['somebody spoke after it', theEcho, aVoice, 1000, 'working'],
+  ['the microphone heard the answer', sound, nothing, 1000, 'listening'],
+  ['the microphone heard it long ago', sound, nothing, 3000, 'working'],
+  ['somebody spoke after it', sound, sound, 1000, 'working'],
   ['the microphone heard nothing of it', nothing, nothing, 100, 'working'],
 ])(
   'the words of an answer are an echo only where they can be one: %s',
@@ -310,109 +354,11 @@ test('while an answer is only being fetched, a single word counts; one that neve
   expect(call.view().notice).toBe(translate('voiceChat.voiceFailed'));
 });
 
-test.each<[string, () => unknown]>([
-  [
-    'the line breaks for some seconds',
-    async () => {
-      microphone.onLost('line');
-      await pass(4000);
-      expect(call.view().weak).toBe(true);
-      microphone.onBack();
-    },
-  ],
-  ['the microphone goes', () => microphone.onLost('microphone')],
-  [
-    'the service ends its transcripts early',
-    async () => {
-      microphone.onLost('transcript');
-      microphone.onBack();
-      await pass();
-      whole = async () => '';
-      microphone.onLost('transcript');
-      microphone.onBack();
-    },
-  ],
-  [
-    'nothing is heard until the person tries again',
-    async () => {
-      listening = () => Promise.reject(new CallError('connect'));
-      microphone.onLost('microphone');
-      await pass(5000);
-      listening = async () => {};
-      call.retry();
-    },
-  ],
-])('a sentence goes on when %s, with what the service understood late', async (_, happens) => {
-  await greeted();
-  microphone.onText('Please do');
-  whole = async () => 'Please do not';
-  await happens();
-  whole = async () => '';
-  await pass(2000);
-  expect([sent, call.view().heard]).toEqual([[], 'Please do not']);
-  microphone.onText('send it');
-  expect(call.view().heard).toBe('Please do not send it');
-  await pass(900);
-  expect(sent.map(({ text }) => text)).toEqual(['Please do not send it']);
-});
-
-test('a sentence waits for what is still recognised of a line that broke', async () => {
-  await greeted();
-  microphone.onText('Please do');
-  let recognised = (_text: string) => {};
-  whole = () => new Promise((settle) => (recognised = settle));
-  microphone.onLost('line');
-  whole = async () => '';
-  microphone.onBack();
-  await say('send it');
-  expect(sent).toEqual([]);
-  recognised('Please do not');
-  await pass();
-  expect(sent.map(({ text }) => text)).toEqual(['Please do not send it']);
-});
-
-test('a long sentence is whole over two lines that break', async () => {
-  await greeted();
-  const breaks = async (understood: string) => {
-    whole = async () => understood;
-    microphone.onLost('line');
-    whole = async () => '';
-    await pass(200);
-    microphone.onBack();
-  };
-  microphone.onText('Please do');
-  await breaks('Please do not');
-  for (const text of [
-    'send',
-    'send the',
-    'send the large',
-    'send the large one',
-    'send the large one,',
-  ].flatMap((one) => [one, one])) {
-    await pass(600);
-    microphone.onText(text);
-  }
-  await breaks('send the large one, but');
-  await say('the small one');
-  expect(sent.map(({ text }) => text)).toEqual(['Please do not send the large one, but the small one']);
-});
-
-test('a line that breaks while the microphone is still being opened is made anew', async () => {
-  const starts: (() => void)[] = [];
-  listening = () => new Promise((resolve) => starts.push(resolve));
-  start();
-  await pass();
-  microphone.onLost('line');
-  await pass();
-  for (const go of starts) go();
-  await pass();
-  expect([starts.length, open, call.view().weak]).toEqual([2, 1, false]);
-});
-
 test('the pause that ends a question begins with its last sound, not when that has arrived', async () => {
   await greeted();
-  microphone.onSound(100);
-  microphone.onText('How far are you?');
+  // Its last 100 ms are quiet.
+  microphone.onSound(loud(600, 448));
+  hear('How far are you?');
   await pass(799);
   expect(sent).toHaveLength(0);
   await pass(1);
@@ -421,7 +367,7 @@ test('the pause that ends a question begins with its last sound, not when that h
 
 test('who mutes has said what they said, up to the last word', async () => {
   await greeted();
-  microphone.onText('Please do not');
+  hear('Please do not');
   whole = async () => 'Please do not send it';
   call.toggleMute();
   await pass();
@@ -466,40 +412,35 @@ test.each([
   ['microphone', 4000, 'error', 'noMic'],
 ] as const)('a %s that is lost twice within %i ms leaves it %s', async (what, ms, phase, fault) => {
   await greeted();
-  microphone.onLost(what);
+  const lose = () => (what === 'line' ? line.onclose!() : microphone.onLost());
+  lose();
   await pass(ms);
-  microphone.onBack();
-  microphone.onLost(what);
+  lose();
+  await pass(200);
   expect(call.view()).toMatchObject({ phase, fault });
 });
 
 test.each([
-  [4800, 'listening'],
+  [4600, 'listening'],
   [5200, 'error'],
 ])('a line that is refused for %i ms leaves it %s', async (ms, phase) => {
   await greeted();
-  whole = async () => {
-    setTimeout(() => microphone.onLost('line'));
-    return '';
-  };
-  microphone.onLost('line');
+  refuses = true;
+  line.onclose!();
   await pass(ms);
   expect(call.view().weak).toBe(phase === 'listening');
-  whole = async () => '';
+  refuses = false;
   await pass(400);
-  microphone.onBack();
   expect(call.view()).toMatchObject({ phase, weak: false });
 });
 
 test('a line that hears no words is made anew, and the person is told until it does', async () => {
   await greeted();
-  const isDeaf = async () => {
-    microphone.onLost('hearing');
-    microphone.onBack();
-    await pass(6000);
-  };
   for (let times = 0; times < 3; times++) {
-    await isDeaf();
+    const deaf = line;
+    for (let chunks = 0; chunks < 32; chunks++) microphone.onSound(loud(3000));
+    await pass(500);
+    expect(line).not.toBe(deaf);
     expect(call.view()).toMatchObject({ phase: 'listening', weak: true });
   }
   await say('How far are you?');

@@ -1,5 +1,6 @@
 import { Listeners } from 'bolm-ui/listeners';
 import type { RunTraces } from 'bolm-ui/runs/trace';
+import { showToast } from 'bolm-ui/toast';
 import {
   startThinkingLoop,
   stopThinkingLoop,
@@ -113,6 +114,7 @@ export class CallEngine {
       {
         language,
         isGroup: () => this.isGroup(),
+        mustWait: () => this.#hearing.speaks,
         onItem: ({ caption, speaker }) =>
           this.#show({ said: caption, speakerId: speaker.id, phase: 'speaking' }),
         onDone: (failed) => this.#speechDone(failed),
@@ -140,11 +142,16 @@ export class CallEngine {
         },
         onChange: () => this.#restIfSilent(),
         onWeak: (weak) => this.#show({ weak }),
-        onFault: (fault) => this.#show({ phase: 'error', fault, notice: faultText(fault), weak: false }),
-        onWords: (words, fresh) => this.#hear(words, fresh),
+        onFault: (fault) => {
+          // Who looks elsewhere would go on talking.
+          if (!this.#over) tools.sound('mute');
+          this.#show({ phase: 'error', fault, notice: faultText(fault), weak: false });
+        },
+        onWords: (words) => this.#hear(words),
         onTurnEnd: (words, at) => this.#isMeant(words, at),
-        onSaid: (words) => {
-          this.#sending = this.#send(words);
+        onSaid: (words, isWhole) => {
+          if (words) this.#sending = this.#send(words);
+          if (!isWhole) this.tell(translate(words ? 'voiceChat.cutOff' : 'voiceChat.sendFailed'));
         },
       },
       tools.listen,
@@ -170,6 +177,7 @@ export class CallEngine {
   #rest(): CallPhase {
     if (this.#view.fault) return 'error';
     if (this.#view.muted) return 'muted';
+    if (this.#hearing.words) return 'hearing';
     if (!this.#hearing.active) return 'connecting';
     return this.#wait.waiting ? 'working' : 'listening';
   }
@@ -191,7 +199,7 @@ export class CallEngine {
 
   start(): void {
     this.tools.sound('open');
-    this.#allSaid = followCall();
+    this.#allSaid = followCall(this.#hearing.hurry);
     const levels = setInterval(() => this.#levels.tell(this.#level()), LEVEL_MS);
     this.#ends = [
       () => clearInterval(levels),
@@ -247,13 +255,16 @@ export class CallEngine {
   /** Somebody who speaks after the application is no echo of it, whichever words they choose. */
   #mayBeEcho = (at = Date.now()): boolean => at - this.#echoAt < ECHO_MS;
 
-  #hear(words: string, fresh: string): boolean {
-    const { current, sounding } = this.#speech;
-    if (current) {
-      if (isBargeIn(fresh, `${current.text} ${this.#speech.lastSpoken}`)) this.#interrupt();
-      else if (sounding || this.#mayBeEcho()) return false;
+  #hear(words: string): boolean {
+    const { current, sounding, lastSpoken } = this.#speech;
+    const mayBeEcho = this.#mayBeEcho();
+    if (current && (sounding || mayBeEcho)) {
+      if (isBargeIn(words, `${current.text} ${lastSpoken}`)) this.#interrupt();
+      // Else it was said before the agent began.
+      else if (mayBeEcho) return false;
     }
-    this.#show({ heard: words, notice: '', weak: false, phase: 'hearing' });
+    const phase = this.#speech.sounding ? 'speaking' : 'hearing';
+    if (!this.#view.fault) this.#show({ heard: words, notice: '', weak: false, phase });
     return true;
   }
 
@@ -283,7 +294,7 @@ export class CallEngine {
     this.#say({ who: 'me', text: words });
     const post = this.#over ? null : this.#posted();
     this.#show({ notice: '' });
-    if (!this.#hearing.inTurn) this.#restIfSilent();
+    this.#restIfSilent();
     const { channelId } = this.target;
     const meta = { via: 'voice', ...interrupted };
     const message = await this.tools.send(
@@ -432,7 +443,7 @@ export class CallEngine {
     // What was heard meanwhile and was no interruption was the call itself.
     this.#hearing.skip(this.#speech.lastSpoken);
     this.#show({
-      heard: '',
+      heard: this.#hearing.words,
       said: '',
       speakerId: null,
       phase: this.#rest(),
@@ -464,6 +475,9 @@ export class CallEngine {
     else void this.#hearing.start();
   };
 
-  /** Tells the person why something that they pressed did not happen. */
-  readonly tell = (notice: string): void => this.#show({ notice });
+  /** Tells the person why something did not happen, also once the call's window has gone. */
+  readonly tell = (notice: string): void => {
+    if (this.#over) showToast({ title: notice, tone: 'info' });
+    else this.#show({ notice });
+  };
 }

@@ -1,28 +1,35 @@
+import { isClear } from '@/lib/audio/voice-gate';
 import type { VoiceLanguage } from '../voice-languages';
-import { CallError, type CallListening, type Loss, type startCallListening } from './call-listening';
+import { CallError, type CallListening, type startCallListening } from './call-listening';
 import type { CallFault } from './call-state';
-import { joinWords, newWordsTail, wordsNotIn } from './heard-words';
+import { quietAtEnd } from './echo-gate';
+import { joinWords, newWordsTail, untilLastOf } from './heard-words';
+import { CHUNK_MS, SpokenTurn } from './spoken-turn';
 
 /** A pause this long ends what the person says … */
 const TURN_END_MS = 900;
 const LOUD = 0.12;
+/** So much clear sound may hold words that the service hasn't understood yet. */
+const SPEECH_CHUNKS = 2;
 const LOUD_AGAIN_MS = 300;
 /** … at the latest so long after their last word, however noisy the room is. */
 const LONGEST_TURN_END_MS = 4000;
-/** Who was interrupted by the line or the microphone needs a moment to go on. */
+/** Who was interrupted by the line or the microphone needs a moment to go on … */
 const GO_ON_MS = 2500;
-/** A line that breaks again so soon is not worth waiting for. One that doesn't come back is tried for as long … */
+/** … and longer to find another microphone. */
+const FIND_MICROPHONE_MS = 10_000;
+/** A line that breaks again so soon, or stays away for so long, is not worth waiting for … */
 const BROKEN_AGAIN_MS = 5000;
-/** … with so much time between two tries. */
-const TRY_AGAIN_MS = 300;
-/** When the call is over, nobody waits longer for its last words. */
-const LAST_WORDS_MS = 4000;
-
-const NOTHING = Promise.resolve('');
+/** … but nobody is cut off in the middle of a sentence, unless it is a very long one. */
+const LONGEST_AWAY_MS = 30_000;
+/** After so long, what was heard is a noise, not the beginning of a word. */
+const WORDLESS_MS = 1500;
+/** After so long, the service is asked what it was. */
+const UNANSWERED_MS = 3000;
+const HURRIED_WAIT_MS = 4000;
 
 const FAULT_OF: Record<CallError['code'], CallFault> = {
   unavailable: 'connect',
-  connect: 'connect',
   'not-allowed': 'denied',
   'audio-capture': 'noMic',
 };
@@ -32,26 +39,19 @@ interface HearingHost {
   gated: () => boolean;
   playLevel: () => number;
   deaf: () => boolean;
+  /** Something loud was heard that may hold words: the person, or what the application says. */
   onSound: () => void;
   /** Listening began, or starts anew. */
   onChange: () => void;
   /** The line is being made anew, or stands again. */
   onWeak: (weak: boolean) => void;
   onFault: (fault: CallFault) => void;
-  /** The person speaks, just now the `fresh` words. False: it was the call's own voice. */
-  onWords: (words: string, fresh: string) => boolean;
+  /** The person speaks. False: it was the call's own voice. */
+  onWords: (words: string) => boolean;
   /** They had finished `at` that time; empty when nothing is left of it. False when it wasn't meant for the agents. */
   onTurnEnd: (words: string, at: number) => boolean;
-  /** All that they said, with words that the service understood only now. */
-  onSaid: (words: string) => void;
-}
-
-/** What the person has said in one go, while its last words are still awaited. */
-interface Turn {
-  /** Empty when nothing of it has been understood yet. */
-  heard: string;
-  /** All of it is known. */
-  over: Promise<void>;
+  /** All that they said. Not whole: some of it could not be understood. */
+  onSaid: (words: string, isWhole: boolean) => void;
 }
 
 /** Hears what the person says, turn by turn, over whatever happens to the microphone and the line. */
@@ -59,27 +59,27 @@ export class CallHearing {
   #listening: CallListening | null = null;
   /** A new one with every start and stop: a start that was overtaken closes its own microphone. */
   #attempt = new AbortController();
-  #lastLoss = Number.NEGATIVE_INFINITY;
-  /** The line is away, and being made anew. */
-  #isAway = false;
-  /** It was made anew as it understood nothing, and neither has the next one so far. It may have been a noise. */
-  #isDeaf = false;
-  /** The growing transcript, and what of it has been dealt with. */
-  #transcript = '';
+  #microphoneLostAt = Number.NEGATIVE_INFINITY;
+  #turn: SpokenTurn | null = null;
+  /** What they have said in this turn, as far as it is known and meant for the agents. */
+  words = '';
+  /** What of the turn's text has been dealt with, and what of that the person surely hasn't said. */
   #consumed = '';
-  /** What they said in this turn before the line or the microphone changed. */
-  #before = '';
-  /** The same, with what is still recognised of it. */
-  #carried: Promise<string> = NOTHING;
-  #heardAt = 0;
-  /** Sound waits until its chunk is full: the pause after the last word had begun so long before. */
-  #quietMs = 0;
-  #turnEnd: ReturnType<typeof setTimeout> | undefined;
-  /** In their order, until they have gone out. */
-  readonly #turns = new Set<Turn>();
-  /** Words that came while an agent spoke: they count only if the person goes on. */
-  #doubtful = '';
+  #echo = '';
   #newWordAt = 0;
+  #turnEnd: ReturnType<typeof setTimeout> | undefined;
+  /** When the latest sound began, and when it was last heard. */
+  #soundFrom = Number.NEGATIVE_INFINITY;
+  #soundAt = Number.NEGATIVE_INFINITY;
+  #lineLostAt = Number.NEGATIVE_INFINITY;
+  /** While the line is away: so long it is waited for. */
+  #waitUntil: number | null = null;
+  /** The service understood nothing, and hasn't since. It may have been a noise. */
+  #isDeaf = false;
+  #allSaid: Promise<void> = Promise.resolve();
+  /** The person leaves: what isn't understood soon can't go out in their name any more. */
+  hurry = (): void => void setTimeout(() => this.#tooLate.abort(), HURRIED_WAIT_MS);
+  readonly #tooLate = new AbortController();
 
   constructor(
     private readonly host: HearingHost,
@@ -90,40 +90,30 @@ export class CallHearing {
     return this.#listening !== null;
   }
 
-  /** The person is saying something. */
-  get inTurn(): boolean {
-    return this.#transcript !== '' || this.#before !== '';
+  /** The person says something, or may have begun to. */
+  get speaks(): boolean {
+    return this.words !== '' || Date.now() - this.#soundFrom < WORDLESS_MS;
   }
 
   level = (): number => this.#listening?.level() ?? 0;
 
   async start(): Promise<void> {
-    this.#close();
+    void this.#close();
     this.host.onChange();
     const { signal } = this.#attempt;
-    const ifMine =
-      <Args extends unknown[]>(act: (...args: Args) => void) =>
-      (...args: Args) => {
-        if (!signal.aborted) act(...args);
-      };
+    let turn: SpokenTurn | undefined;
     try {
       const listening = await this.listen({
-        lang: this.host.language,
         signal,
         gated: this.host.gated,
         playLevel: this.host.playLevel,
         deaf: this.host.deaf,
-        onSound: ifMine((quietMs: number) => {
-          this.#quietMs = quietMs;
-          this.host.onSound();
-        }),
-        onText: ifMine((text: string) => this.#hear(text)),
-        onBack: ifMine(() => {
-          this.#isAway = false;
-          this.host.onWeak(this.#isDeaf);
-          this.#goOn();
-        }),
-        onLost: ifMine((what: Loss) => this.#lost(what)),
+        onSound: (chunk) => {
+          // What a closed microphone still tells was said before.
+          if (signal.aborted) turn?.push(chunk);
+          else turn = this.#record(chunk);
+        },
+        onLost: () => this.#lostMicrophone(),
       });
       if (signal.aborted) return void listening.stop();
       this.#listening = listening;
@@ -136,184 +126,156 @@ export class CallHearing {
 
   /** The person wants to be heard no more. What they have said until then still counts. */
   stop(): void {
-    // What else was heard came from an agent.
-    const counts = this.#hasWords || !this.#words();
-    const rest = this.#listening?.stop(this.#hasWords);
-    this.#listening = null;
-    if (counts) this.#finishTurn(() => rest);
-    this.#close();
+    this.#finishTurn(this.#close());
   }
 
-  /** The same for good. Settles when all that they said is known. */
+  /** The same for good. Settles when all that they said has gone out. */
   async end(): Promise<void> {
     this.stop();
-    const late = new Promise((over) => setTimeout(over, LAST_WORDS_MS));
-    await Promise.race([late, Promise.all([...this.#turns].map(({ over }) => over))]);
-    this.#closeTurns();
-  }
-
-  /** Words of the person are in sight that haven't gone out yet. */
-  get #hasWords(): boolean {
-    return this.#turnEnd !== undefined || this.#before !== '';
-  }
-
-  #words = (): string => joinWords(this.#before, newWordsTail(this.#transcript, this.#consumed));
-
-  #close(): void {
-    this.#attempt.abort();
-    this.#attempt = new AbortController();
-    this.#isAway = this.#isDeaf = false;
-    this.#carry(this.#listening?.stop(this.#hasWords));
-    this.#listening = null;
-  }
-
-  /** A sentence outlives its line and its microphone. `rest`: all that the old line has understood. */
-  #carry(rest: Promise<string> | undefined): void {
-    const words = this.#hasWords ? this.#words() : '';
-    const understood = this.#withRest(rest);
-    // What else was heard came from an agent.
-    const late = this.#words() ? NOTHING : this.#ifMeant(understood);
-    const carried = words ? understood : late;
-    clearTimeout(this.#turnEnd);
-    this.#turnEnd = undefined;
-    this.#transcript = this.#consumed = '';
-    this.#before = words;
-    this.#carried = carried;
-    void carried.then((all) => {
-      if (all === words || this.#carried !== carried) return;
-      this.#before = all;
-      if (this.#turnEnd) this.host.onWords(this.#words(), '');
-      else if (this.#listening && !this.#isAway) this.#goOn();
-    });
-  }
-
-  /** All that they said in this turn. `rest`: the whole of the transcript that ends. */
-  async #withRest(rest: Promise<string> | undefined): Promise<string> {
-    const [carried, consumed] = [this.#carried, this.#consumed];
-    const heard = newWordsTail(this.#transcript, consumed);
-    const [before, whole = ''] = await Promise.all([carried, rest]);
-    return joinWords(before, newWordsTail(whole, consumed) || heard);
-  }
-
-  /** For what was understood only afterwards: it may have come from an agent. */
-  async #ifMeant(all: Promise<string>): Promise<string> {
-    const at = Date.now();
-    const words = await all;
-    return words && this.host.onTurnEnd(words, at) ? words : '';
-  }
-
-  /** The person is heard again, and may go on with their sentence. */
-  #goOn(): void {
-    if (!this.#before || this.#turnEnd) return;
-    this.host.onWords(this.#before, '');
-    this.#awaitPause(GO_ON_MS);
-  }
-
-  /** What was heard while an agent `spoke` doesn't count, unless the person has only just said it, or goes on. */
-  skip(spoke: string): void {
-    if (this.#turnEnd) return;
-    this.#doubtful = wordsNotIn(newWordsTail(this.#transcript, this.#consumed), spoke);
-    this.#consumed = this.#transcript;
+    await this.#allSaid;
   }
 
   /** The person tries again: what happened before is forgotten. */
   forgive(): void {
-    this.#lastLoss = Number.NEGATIVE_INFINITY;
+    this.#lineLostAt = this.#microphoneLostAt = Number.NEGATIVE_INFINITY;
+  }
+
+  /** What was heard while an agent `spoke` doesn't count, unless the person has only just said it, and goes on. */
+  skip(spoke: string): void {
+    if (this.words) return;
+    const text = this.#turn?.text ?? '';
+    this.#echo = joinWords(this.#consumed, untilLastOf(newWordsTail(text, this.#consumed), spoke));
+    this.#consumed = text;
+  }
+
+  #close(): Promise<void> | undefined {
+    this.#attempt.abort();
+    this.#attempt = new AbortController();
+    this.#waitUntil = null;
+    this.#isDeaf = false;
+    const delivered = this.#listening?.stop();
+    this.#listening = null;
+    return delivered;
   }
 
   #fail(fault: CallFault): void {
-    this.#close();
+    const delivered = this.#close();
+    if (fault === 'connect') this.#finishTurn(delivered);
     this.host.onFault(fault);
   }
 
-  #lost(what: Loss): void {
-    if (what === 'transcript' && this.#listening) {
-      this.#carry(this.#listening.renew());
-      return;
-    }
-    const soon = Date.now() - this.#lastLoss < BROKEN_AGAIN_MS;
-    if (what === 'line' && this.#isAway && soon) {
-      this.#tryAgain();
-      return;
-    }
-    this.#isDeaf = what === 'hearing';
-    const again = !this.#isDeaf && (soon || this.#isAway);
-    this.#lastLoss = Date.now();
-    if (again) this.#fail(what === 'microphone' ? 'noMic' : 'connect');
-    else if (what === 'microphone' || !this.#listening) void this.start();
-    else {
-      this.#isAway = true;
-      this.#carry(this.#listening.renew());
-      this.host.onWeak(true);
-    }
+  #lostMicrophone(): void {
+    const soon = Date.now() - this.#microphoneLostAt < BROKEN_AGAIN_MS;
+    this.#microphoneLostAt = Date.now();
+    if (this.words) this.#awaitPause(FIND_MICROPHONE_MS);
+    if (soon) this.#fail('noMic');
+    else void this.start();
   }
 
-  #tryAgain(): void {
-    const { signal } = this.#attempt;
-    setTimeout(() => signal.aborted || void this.#listening?.renew(), TRY_AGAIN_MS);
+  #record(chunk: Uint8Array): SpokenTurn {
+    this.#turn ??= this.#newTurn();
+    const turn = this.#turn;
+    turn.push(chunk);
+    const quietMs = quietAtEnd(chunk);
+    if (quietMs !== null) {
+      const at = Date.now() - quietMs;
+      if (at - this.#soundAt > WORDLESS_MS) this.#soundFrom = at;
+      this.#soundAt = at;
+      this.host.onSound();
+    }
+    // Was it a noise, or does the line only seem to stand?
+    if (!turn.text && isClear(chunk)) this.#awaitPause(UNANSWERED_MS);
+    if (this.#waitUntil !== null && Date.now() >= this.#waitUntil && !this.#isMidSentence())
+      this.#fail('connect');
+    return turn;
   }
 
-  #hear(text: string): void {
+  /** Judged by the sound alone, while the line is away. */
+  #isMidSentence(): boolean {
+    const now = Date.now();
+    return now - this.#soundAt < TURN_END_MS && now - this.#lineLostAt < LONGEST_AWAY_MS;
+  }
+
+  #newTurn = (): SpokenTurn =>
+    new SpokenTurn({
+      lang: this.host.language,
+      onText: (text, isNew) => this.#hear(text, isNew),
+      onLost: () => this.#lostLine(),
+      onDeaf: () => {
+        this.#isDeaf = true;
+        clearTimeout(this.#turnEnd);
+        this.host.onWeak(true);
+      },
+      onBack: () => {
+        if (this.#waitUntil === null && !this.#isDeaf) return;
+        this.#waitUntil = null;
+        this.host.onWeak(this.#isDeaf);
+        this.#goOn();
+      },
+    });
+
+  #lostLine(): void {
+    if (this.#waitUntil !== null || !this.#listening) return;
+    const now = Date.now();
+    this.#waitUntil = now - this.#lineLostAt < BROKEN_AGAIN_MS ? now : now + BROKEN_AGAIN_MS;
+    this.#lineLostAt = now;
+    // Nobody knows whether they have finished.
+    clearTimeout(this.#turnEnd);
+    this.host.onWeak(true);
+  }
+
+  /** The person is heard again, and may go on with their sentence. */
+  #goOn(): void {
+    if (this.words) this.#awaitPause(GO_ON_MS);
+  }
+
+  #hear(text: string, isNew: boolean): void {
     const pause = Date.now() - this.#newWordAt;
-    if (text !== this.#transcript) this.#newWordAt = Date.now();
-    this.#transcript = text;
+    this.#newWordAt = Date.now();
     this.#isDeaf = false;
-    const fresh = newWordsTail(text, this.#consumed);
-    const begun = this.#before || pause > TURN_END_MS ? '' : this.#doubtful;
-    if (!fresh || !this.host.onWords(joinWords(begun, this.#words()), fresh)) return;
-    if (begun) {
-      this.#before = begun;
-      this.#carried = Promise.resolve(begun);
-    }
-    this.#doubtful = '';
-    this.#awaitPause();
+    if (!newWordsTail(text, this.#consumed)) return;
+    if (!this.words) this.#consumed = this.#echo = pause > TURN_END_MS ? this.#consumed : this.#echo;
+    const words = newWordsTail(text, this.#consumed);
+    if (!this.host.onWords(words)) return;
+    this.words = words;
+    if (!this.#listening) this.#awaitPause(FIND_MICROPHONE_MS);
+    // The pause began with their last sound, which waited until its chunk was full.
+    else this.#awaitPause(isNew ? TURN_END_MS - Math.min(CHUNK_MS, Date.now() - this.#soundAt) : GO_ON_MS);
   }
 
-  #awaitPause(ms = TURN_END_MS - this.#quietMs): void {
-    this.#heardAt = Date.now();
+  #awaitPause(ms: number): void {
     clearTimeout(this.#turnEnd);
-    this.#turnEnd = setTimeout(() => this.#endTurn(), ms);
+    this.#turnEnd = setTimeout(() => {
+      const goesOn = this.level() > LOUD || (this.#turn?.wordless ?? 0) > SPEECH_CHUNKS;
+      if (goesOn && Date.now() - this.#newWordAt < LONGEST_TURN_END_MS) this.#awaitPause(LOUD_AGAIN_MS);
+      else this.#finishTurn();
+    }, ms);
   }
 
-  #endTurn(): void {
-    if (this.level() > LOUD && Date.now() - this.#heardAt < LONGEST_TURN_END_MS) {
-      this.#turnEnd = setTimeout(() => this.#endTurn(), LOUD_AGAIN_MS);
-    } else this.#finishTurn(() => this.#listening?.renew());
-  }
-
-  /** `rest` ends the transcript and gives the whole of it. */
-  #finishTurn(rest: () => Promise<string> | undefined): void {
+  /** `delivered`: the microphone has been closed, and has told all by then. */
+  #finishTurn(delivered?: Promise<void>): void {
     clearTimeout(this.#turnEnd);
-    this.#turnEnd = undefined;
-    const heard = this.#words();
-    // Nothing more is heard, and of their last words nothing may have been understood yet.
-    const isAwaited = !heard && !this.#listening;
-    const isMeant = !isAwaited && this.host.onTurnEnd(heard, Date.now());
-    if (isMeant) this.#closeTurns();
-    const all = isMeant || isAwaited ? this.#withRest(rest()) : null;
-    this.#before = '';
-    this.#carried = NOTHING;
-    this.#consumed = this.#transcript;
-    if (!all) return;
-    this.#transcript = this.#consumed = '';
-    const words = isMeant ? all : this.#ifMeant(all);
-    const turn: Turn = { heard, over: words.then((whole) => this.#closeTurn(turn, whole)) };
-    this.#turns.add(turn);
-  }
-
-  #closeTurn(turn: Turn, words: string): void {
-    if (!this.#turns.has(turn)) return;
-    turn.heard = words;
-    if (words) this.#closeTurns(turn);
-    else this.#turns.delete(turn);
-  }
-
-  /** They go out as they were heard, all of them or up to the last. */
-  #closeTurns(last?: Turn): void {
-    for (const turn of this.#turns) {
-      this.#turns.delete(turn);
-      if (turn.heard) this.host.onSaid(turn.heard);
-      if (turn === last) return;
-    }
+    const [turn, words, consumed, at] = [this.#turn, this.words, this.#consumed, Date.now()];
+    if (!turn) return;
+    this.words = '';
+    this.#soundFrom = Number.NEGATIVE_INFINITY;
+    // What else was heard came from an agent.
+    const isMeant = words ? this.host.onTurnEnd(words, at) : !newWordsTail(turn.text, consumed);
+    this.#consumed = this.#echo = turn.text;
+    if (!isMeant && this.#listening) return;
+    this.#turn = null;
+    this.#consumed = this.#echo = '';
+    if (!isMeant) return void turn.cancel();
+    this.#tooLate.signal.addEventListener('abort', turn.giveUp);
+    const over = turn.end(delivered);
+    const before = this.#allSaid;
+    this.#allSaid = (async () => {
+      const isWhole = await over;
+      await before;
+      const all = newWordsTail(turn.text, consumed);
+      // What was understood only afterwards may have come from an agent.
+      const counts = words || !all || this.host.onTurnEnd(all, at);
+      if (counts && (all || !isWhole)) this.host.onSaid(all, isWhole);
+    })();
   }
 }

@@ -9,11 +9,11 @@ function newWords(heard: string, reference: string): string[] {
   return speechWords(heard).filter((word) => !known.has(word));
 }
 
-/** The last words of what was heard, back to the first that the application has said itself. */
-export function wordsNotIn(heard: string, spoken: string): string {
+/** What was heard, up to the last word that the application has said itself. */
+export function untilLastOf(heard: string, spoken: string): string {
   const known = new Set(speechWords(spoken));
   const words = heard.split(/\s+/).filter(Boolean);
-  return words.slice(words.findLastIndex((word) => known.has(normalizeWord(word))) + 1).join(' ');
+  return words.slice(0, words.findLastIndex((word) => known.has(normalizeWord(word))) + 1).join(' ');
 }
 
 /** What was said since a growing transcript was last dealt with. */

@@ -9,6 +9,7 @@ const LAST_SPOKEN_LENGTH = 600;
 const HEARD_CAPTION_LIMIT = 600;
 /** A sentence that takes longer is not worth a silence: the answer can be read. */
 const LONGEST_FETCH_MS = 10_000;
+const LOOK_AGAIN_MS = 100;
 
 export interface Speaker {
   id: string;
@@ -37,6 +38,8 @@ interface SpeechOptions extends Pick<SpeechItem, 'messageId' | 'runId' | 'emotio
 interface SpeechHost {
   language: VoiceLanguage;
   isGroup: () => boolean;
+  /** Nobody begins to speak while the person says something. */
+  mustWait: () => boolean;
   onItem: (item: SpeechItem) => void;
   /** Nothing more is to be said; `failed` when an answer could not be read aloud. */
   onDone: (failed: boolean) => void;
@@ -130,11 +133,12 @@ export class SpeechOutput {
   #add(items: SpeechItem[]): void {
     if (this.#over.signal.aborted) return;
     this.#queue.push(...items);
-    if (!this.current) void this.#next();
+    if (!this.current) void this.#next(true);
     else this.#fetchNext();
   }
 
-  async #next(): Promise<void> {
+  /** `begins`: it was silent before. */
+  async #next(begins = false): Promise<void> {
     const item = this.#queue.shift() ?? null;
     this.current = item;
     this.#fetched = false;
@@ -146,6 +150,9 @@ export class SpeechOutput {
       if (!isCurrent()) return;
       this.#fetched = true;
       this.#fetchNext();
+      while (begins && isCurrent() && this.host.mustWait())
+        await new Promise((look) => setTimeout(look, LOOK_AGAIN_MS));
+      if (!isCurrent()) return;
       await this.player.play(audio, isCurrent, () => {
         if (!isCurrent()) return;
         this.#silent();
@@ -154,7 +161,7 @@ export class SpeechOutput {
       if (isCurrent()) this.#heardNow(item);
     } catch {
       if (!isCurrent()) return;
-      if (item.filler) return this.#next();
+      if (item.filler) return this.#next(begins);
       this.stop();
       this.host.onDone(true);
     }

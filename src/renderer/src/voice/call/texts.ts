@@ -36,6 +36,7 @@ export const texts = defineTexts({
     'callD1.write': 'Schreiben',
     'callD1.you': 'Du',
 
+    'voiceChat.cutOff': 'Die Verbindung war weg. Das Ende deiner letzten Nachricht fehlt vielleicht.',
     'voiceChat.denied':
       'Bolm darf das Mikrofon oder die Spracherkennung nicht nutzen. Bitte erlaube es in den Systemeinstellungen.',
     'voiceChat.denied@win':
@@ -91,6 +92,7 @@ export const texts = defineTexts({
     'callD1.write': 'Type',
     'callD1.you': 'You',
 
+    'voiceChat.cutOff': 'The connection was away. The end of your last message may be missing.',
     'voiceChat.denied':
       'Bolm may not use the microphone or speech recognition. Please allow it in System Settings.',
     'voiceChat.denied@win':

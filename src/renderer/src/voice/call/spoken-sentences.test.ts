@@ -1,0 +1,231 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { startPcmCapture } from '@/lib/audio/pcm-capture';
+import { translate } from '@/lib/texts/translate';
+import { setApi } from '@/store/state';
+import type { VoiceLanguage } from '../voice-languages';
+import { CallWorld } from './testing/call-world';
+
+vi.mock('bolm-ui/voice/call-sounds', () => ({
+  playSound: () => {},
+  uiSoundLevel: () => 0,
+  startThinkingLoop: () => {},
+  stopThinkingLoop: () => {},
+}));
+const toasts = vi.hoisted(() => [] as { title: string }[]);
+vi.mock('bolm-ui/toast', () => ({ showToast: (toast: { title: string }) => toasts.push(toast) }));
+vi.mock('../dictation-block', () => ({ mayUseMicrophone: async () => true }));
+vi.mock('@/lib/audio/pcm-capture', async (actual) => ({
+  ...(await actual<object>()),
+  startPcmCapture: vi.fn(),
+}));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  toasts.length = 0;
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  setApi(undefined);
+});
+
+const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+
+/** A call whose greeting is over. */
+async function call(language?: VoiceLanguage): Promise<CallWorld> {
+  const world = new CallWorld(language);
+  vi.mocked(startPcmCapture).mockImplementation(world.capture as never);
+  world.engine.start();
+  await pass(4000);
+  return world;
+}
+
+const hangUp = ({ engine }: CallWorld) => engine.end();
+const mute = ({ engine }: CallWorld) => engine.toggleMute();
+const NOT = 'the red crane does not arrive on friday';
+const LONG =
+  'tell bruno that the blue lamp and the small ladder should not go to hamburg before the end of next week please';
+
+interface Speech {
+  /** Each with the pause before it. */
+  say: [pause: number, words: string][];
+  language?: VoiceLanguage;
+  before?: (world: CallWorld) => Promise<unknown>;
+  /** Right after the last word. */
+  after?: (world: CallWorld) => void;
+}
+
+const people: Record<string, Speech> = {
+  'a sentence': { say: [[0, NOT]] },
+  'one word': { say: [[0, 'yes']] },
+  'a sentence with a pause': {
+    say: [
+      [0, 'please do not'],
+      [500, 'send the invoice'],
+    ],
+  },
+  'two sentences': {
+    say: [
+      [0, 'order three lamps'],
+      [1600, 'never send the invoice'],
+    ],
+  },
+  'a long sentence': { say: [[0, LONG]] },
+  'a sentence in French': { language: 'fr', say: [[0, 'la grue ne vient pas vendredi']] },
+  'a sentence before hanging up': { say: [[0, NOT]], after: hangUp },
+  'a sentence before muting': { say: [[0, NOT]], after: mute },
+  'a sentence after unmuting': {
+    say: [[0, 'never send the invoice']],
+    async before(world) {
+      mute(world);
+      await pass(2000);
+      mute(world);
+      await pass(150);
+    },
+  },
+  'an answer to an agent': {
+    say: [[0, 'no take the large one']],
+    async before(world) {
+      world.answer('Shall I take the small one?');
+      await pass(1700);
+    },
+  },
+};
+
+const later = (ms: number, act: () => unknown) => void setTimeout(act, ms);
+
+const events: [string, (world: CallWorld) => unknown][] = [
+  ['the line breaks', (world) => world.breakLines()],
+  ['the line is refused for 5 s', (world) => world.lose('refusing', 5000)],
+  ['the network is away for 1 s', (world) => world.lose('away', 1000)],
+  ['the network is away for 5 s', (world) => world.lose('away', 5000)],
+  ['the network is away for 20 s', (world) => world.lose('away', 20_000)],
+  ['the network swallows everything for 5 s', (world) => world.lose('swallowing', 5000)],
+  ['the line falls silent', (world) => world.silenceLines()],
+  [
+    'the service ends its transcripts in each pause',
+    (world) => {
+      world.endsAfter = 350;
+    },
+  ],
+  ['another microphone takes over', (world) => world.pull()],
+  [
+    'there is no microphone for 3 s',
+    (world) => {
+      world.microphones = 1;
+      world.pull();
+      later(3000, () => {
+        world.microphones = 1;
+        world.engine.retry();
+      });
+    },
+  ],
+  [
+    'they mute themselves for a moment',
+    (world) => {
+      mute(world);
+      later(300, () => mute(world));
+    },
+  ],
+  [
+    'the network is away for 12 s, and they hang up meanwhile',
+    (world) => {
+      void world.lose('away', 12_000);
+      later(2500, () => hangUp(world));
+    },
+  ],
+  [
+    'the network is away for 3 s, and the microphone changes too',
+    (world) => {
+      void world.lose('away', 3000);
+      later(300, () => world.pull());
+    },
+  ],
+  // Sound is known when its chunk is full.
+  ['an agent answers', (world) => later(100, () => world.answer('Okay.'))],
+  ['it gets loud', (world) => world.noises.push({ from: Date.now(), to: Date.now() + 20_000 })],
+];
+
+/** Within what is said, and right after it. */
+const moments = [0.05, 0.3, 0.62, 0.95, 1.1];
+
+test.each(events)('all that the microphone has heard arrives when %s', async (event, happens) => {
+  const wrong: string[] = [];
+  for (const [i, [name, speech]] of Object.entries(people).entries()) {
+    const moment = moments[(i + events.findIndex(([one]) => one === event)) % moments.length]!;
+    const world = await call(speech.language);
+    await speech.before?.(world);
+    const start = Date.now();
+    let end = start;
+    for (const [pause, words] of speech.say) end = world.say(words, end + pause);
+    later((end - start) * moment, () => happens(world));
+    if (speech.after) later(end - start + 20, () => speech.after?.(world));
+    await pass(end - start + 500);
+    const heard = world.heard();
+    while (world.sent.join(' ') !== heard && Date.now() < end + 70_000) await pass(500);
+    await pass(3000);
+    const messages = name === 'two sentences' || event.includes('mute') ? 3 : 1;
+    if (world.sent.join(' ') !== heard || world.sent.length > messages || world.shrank)
+      wrong.push(`${name}, at ${moment}: ${JSON.stringify(world.sent)} of "${heard}"`);
+    world.engine.end();
+    await pass(1000);
+  }
+  expect(wrong).toEqual([]);
+});
+
+test('nobody is cut off in a sentence when the line stays away: they hear of it once they pause', async () => {
+  const world = await call();
+  const start = Date.now();
+  const end = world.say(LONG);
+  later(1000, () => world.lose('away', 20_000));
+  await pass(end - start);
+  expect(world.engine.view()).toMatchObject({ fault: null, weak: true });
+  await pass(1200);
+  expect(world.engine.view().fault).toBe('connect');
+  expect([world.sounds.at(-1), world.openMicrophones()]).toEqual(['mute', 0]);
+  await pass(20_000);
+  expect(world.sent).toEqual([LONG]);
+});
+
+test('who speaks without a pause is told all the same that nobody hears them', async () => {
+  const world = await call();
+  world.say(Array(200).fill('and').join(' '));
+  await pass(1000);
+  void world.lose('away', 200_000);
+  await pass(31_000);
+  expect(world.engine.view().fault).toBe('connect');
+});
+
+test.each([
+  [false, 'voiceChat.cutOff', ['please do']],
+  [true, 'voiceChat.cutOff', ['please do']],
+] as const)('who could not be understood to the end is told so, hung up: %s', async (leaves, text, sent) => {
+  const world = await call();
+  world.say('please do not send the invoice');
+  await pass(1200);
+  void world.lose('away', 200_000);
+  if (leaves) later(3000, () => hangUp(world));
+  await pass(70_000);
+  expect(world.sent).toEqual(sent);
+  expect(leaves ? toasts.at(-1)?.title : world.engine.view().notice).toBe(translate(text));
+});
+
+test('an agent lets people finish, but no noise keeps it from speaking', async () => {
+  const world = await call();
+  world.say('yes');
+  await pass(100);
+  world.answer('I have found the lamp.');
+  await pass(1200);
+  expect([world.sent, world.engine.view().phase]).toEqual([[], 'hearing']);
+  await pass(400);
+  expect([world.sent, world.engine.view().phase]).toEqual([['yes'], 'speaking']);
+  await pass(5000);
+  world.noises.push({ from: Date.now(), to: Date.now() + 9000 });
+  await pass(200);
+  world.answer('It is blue.');
+  await pass(1000);
+  expect(world.engine.view().phase).not.toBe('speaking');
+  await pass(600);
+  expect(world.engine.view().phase).toBe('speaking');
+});

@@ -1,0 +1,181 @@
+import { liveSttUrl } from '@shared/voice/live-messages';
+import { LiveStt } from '@shared/voice/live-stt';
+import { joinPiece } from '@/lib/audio/transcript';
+import { holdsSpeech, isClear } from '@/lib/audio/voice-gate';
+import { getApi } from '@/store/state';
+import type { VoiceLanguage } from '../voice-languages';
+import { quietAtEnd } from './echo-gate';
+import { newWordsTail } from './heard-words';
+
+/** The microphone's sound comes in such pieces. */
+export const CHUNK_MS = 128;
+const TRY_AGAIN_MS = 300;
+/** The service may be behind with the last words, but the agents shouldn't wait for them for long. */
+const LAST_WORDS_MS = 3000;
+/** So long it is asked for them again, over one line after the other. */
+const LONGEST_WAIT_MS = 60_000;
+/** In chunks: so far the service may be behind with the first word … */
+const BEFORE_WORDS = 60;
+/** … and nobody speaks for longer than five minutes without a pause. */
+const MOST_CHUNKS = 2400;
+/** After four seconds of clear speech a slow service has words too, and more of them after two and a half … */
+const DEAF_CHUNKS = { first: 32, next: 20 };
+/** … unless it was a noise now and then: so many quiet chunks make up for a loud one. */
+const FORGIVEN_AFTER = 4;
+
+const isSilent = (chunk: Uint8Array): boolean => quietAtEnd(chunk) === null;
+
+interface TurnHost {
+  lang: VoiceLanguage;
+  /** All that was understood so far. Not new: it is being heard once more. */
+  onText: (text: string, isNew: boolean) => void;
+  /** The line broke, or can't be made. */
+  onLost: () => void;
+  /** Somebody speaks, and the service understands nothing. */
+  onDeaf: () => void;
+  /** A line stands. */
+  onBack: () => void;
+}
+
+/**
+ * What the person says in one go. Its sound is kept until all of it is text: after any break of the line, the next one
+ * hears the whole of it again.
+ */
+export class SpokenTurn {
+  text = '';
+  /** Clear speech since the service last understood something, in chunks. */
+  wordless = 0;
+  #sound: Uint8Array[] = [];
+  #line: LiveStt | null = null;
+  #openSince: number | null = null;
+  /** What the service has ended by itself. It would end there each time, so this isn't heard again. */
+  #done = '';
+  /** The text at which the service was last thought to be deaf. */
+  #doubted = '';
+  #isEnded = false;
+  #settle: ((isWhole: boolean) => void) | null = null;
+  #isOver = false;
+
+  constructor(private readonly host: TurnHost) {}
+
+  push(chunk: Uint8Array): void {
+    if (this.#isOver) return;
+    this.#sound.push(chunk);
+    const most = this.#openSince && !this.text ? BEFORE_WORDS : MOST_CHUNKS;
+    // The silence before it needn't be heard again.
+    const isEarly = !this.text && this.#sound.length > 2 && this.#sound.slice(0, 2).every(isSilent);
+    if (isEarly || this.#sound.length > most) this.#sound.shift();
+    if (!this.#line) this.#connect();
+    this.wordless = Math.max(0, this.wordless + (isClear(chunk) ? 1 : -1 / FORGIVEN_AFTER));
+    if (!this.#line || !this.#openSince) return;
+    this.#line.push(chunk);
+    if (this.wordless >= (this.#line.text ? DEAF_CHUNKS.next : DEAF_CHUNKS.first)) this.#doubt();
+  }
+
+  /** Nothing more is said once `delivered`. Settles when all of it is text; false: not all of it could be understood. */
+  async end(delivered?: Promise<void>): Promise<boolean> {
+    this.#isEnded = true;
+    await delivered;
+    if (!this.text && this.#sound.every(isSilent)) this.cancel();
+    if (this.#isOver) return true;
+    const over = new Promise<boolean>((settle) => {
+      this.#settle = settle;
+    });
+    setTimeout(this.giveUp, LONGEST_WAIT_MS);
+    if (this.#openSince) void this.#finish();
+    return over;
+  }
+
+  cancel = (): void => this.#close(true);
+
+  /** Nobody can wait any longer. A noise is no loss. */
+  giveUp = (): void => this.#close(!this.text && !holdsSpeech(this.#sound));
+
+  #close(isWhole: boolean): void {
+    if (this.#isOver) return;
+    this.#isOver = true;
+    this.#line?.cancel();
+    this.#settle?.(isWhole);
+    this.#sound = [];
+  }
+
+  #connect(): void {
+    const api = getApi();
+    if (this.#isOver || !api) return;
+    // Heard again, it grows anew: what is in sight stays until there is more.
+    const before = this.text;
+    const line = new LiveStt({
+      Socket: WebSocket,
+      url: liveSttUrl(api.apiBase),
+      token: api.token,
+      lang: this.host.lang,
+      onPartial: (text) => {
+        const all = joinPiece(this.#done, text);
+        const shown = newWordsTail(before, all) ? before : all;
+        this.#tell(shown, shown !== before);
+      },
+      onFinal: (text) => {
+        // After silence, the next one might end as soon.
+        if (!text.trim()) return this.#lost();
+        this.#done = joinPiece(this.#done, text);
+        // What was on its way was not heard any more.
+        this.#sound = this.#sound.slice(-1);
+        this.#tell(this.#done, true);
+        this.#again();
+      },
+      onError: () => this.#lost(),
+    });
+    this.#line = line;
+    line.open().then(
+      () => {
+        if (this.#isOver) return;
+        this.#openSince = Date.now();
+        this.wordless = 0;
+        for (const chunk of this.#sound) line.push(chunk);
+        if (this.#settle) void this.#finish();
+        else if (!this.#isEnded) this.host.onBack();
+      },
+      () => this.#lost(),
+    );
+  }
+
+  #tell(text: string, isNew: boolean): void {
+    this.text = text;
+    this.wordless = 0;
+    if (!this.#isEnded) this.host.onText(text, isNew);
+  }
+
+  #lost(): void {
+    if (this.#isOver) return;
+    if (!this.#isEnded) this.host.onLost();
+    this.#again();
+  }
+
+  #again(): void {
+    this.#openSince = null;
+    this.#line?.cancel();
+    setTimeout(() => this.#connect(), TRY_AGAIN_MS);
+  }
+
+  async #finish(): Promise<void> {
+    // What was said before the line stood, it hears at least as fast as it was said.
+    const behind = this.#sound.length * CHUNK_MS - (Date.now() - this.#openSince!);
+    try {
+      const last = await this.#line!.end(LAST_WORDS_MS + Math.max(0, behind));
+      this.text = joinPiece(this.#done, last) || this.text;
+      this.#close(true);
+    } catch {
+      this.#lost();
+    }
+  }
+
+  /** The line may only seem to stand. */
+  #doubt(): void {
+    this.wordless = 0;
+    // A line before it has understood as much: it was a noise.
+    if (this.text && this.text === this.#doubted) return;
+    this.#doubted = this.text;
+    this.host.onDeaf();
+    this.#again();
+  }
+}

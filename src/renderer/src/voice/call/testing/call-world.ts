@@ -1,0 +1,330 @@
+import { vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { tellNews } from '@/lib/live-news';
+import type { Agent } from '@/lib/records/agents';
+import type { Message } from '@/lib/records/messages';
+import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
+import type { VoiceLanguage } from '@/voice/voice-languages';
+import { CallEngine } from '../call-engine';
+import { startCallListening } from '../call-listening';
+
+const RATE = 16;
+const CHUNK = 2048;
+const WORD_MS = 400;
+const VOICED_MS = 300;
+/** One way through the network. */
+const WAY_MS = 30;
+/** The service is behind with the words by so much, and hears what was recorded before so much faster than it was said. */
+const BEHIND_MS = 300;
+const FASTER = 8;
+/** Samples of a sound without words. */
+const NOISE = 2500;
+
+interface SaidWord {
+  text: string;
+  from: number;
+  to: number;
+}
+
+type Network = 'up' | 'refusing' | 'away' | 'swallowing';
+
+/** What a service makes of a recording: only words that are in it. */
+class Ear {
+  #heard: { sample: number; ms: number }[] = [];
+
+  constructor(private readonly world: CallWorld) {}
+
+  hear({ buffer, byteOffset, byteLength }: Uint8Array): void {
+    const samples = new Int16Array(buffer, byteOffset, byteLength >> 1);
+    const step = 4 * RATE;
+    for (let at = 0; at < samples.length; at += step) {
+      const sample = samples[at]!;
+      if (!sample || sample === NOISE) continue;
+      const last = this.#heard.at(-1);
+      if (last?.sample === sample) last.ms += 4;
+      else this.#heard.push({ sample, ms: 4 });
+    }
+  }
+
+  /** Half a word isn't understood, and what is heard twice stands there twice. */
+  get text(): string {
+    return this.#heard
+      .flatMap(({ sample, ms }) => {
+        const { text } = this.world.words[sample - 3000]!;
+        return Array.from({ length: Math.round(ms / VOICED_MS) }, () => text);
+      })
+      .join(' ');
+  }
+}
+
+/** The person, their microphones, the network and the service, in fake time. */
+export class CallWorld {
+  readonly words: SaidWord[] = [];
+  readonly noises: { from: number; to: number }[] = [];
+  readonly sent: string[] = [];
+  readonly sounds: string[] = [];
+  readonly #ear = new Ear(this);
+  network: Network = 'up';
+  /** The service ends each transcript by itself after so long a silence, in ms. */
+  endsAfter = Number.POSITIVE_INFINITY;
+  /** Lines that are open stay so, and say nothing more. */
+  #lines = new Set<FakeLine>();
+  /** Microphones in the computer: when the one in use goes, the next is taken. */
+  microphones = 2;
+  #tracks: (EventTarget & { readyState: string; stop(): void })[] = [];
+  openMicrophones = () => this.#tracks.filter(({ readyState }) => readyState === 'live').length;
+  engine!: CallEngine;
+  /** Words that the person had seen were gone before they were sent. */
+  shrank = false;
+
+  constructor(language: VoiceLanguage = 'en') {
+    const world = this;
+    vi.stubGlobal(
+      'WebSocket',
+      class extends FakeLine {
+        constructor() {
+          super(world);
+          world.#lines.add(this);
+        }
+      },
+    );
+    vi.stubGlobal('navigator', {
+      mediaDevices: {
+        getUserMedia: async () => {
+          await new Promise((open) => setTimeout(open, 100));
+          if (world.microphones === 0) throw new DOMException('', 'NotFoundError');
+          const track = Object.assign(new EventTarget(), {
+            readyState: 'live',
+            stop() {
+              track.readyState = 'ended';
+            },
+          });
+          world.#tracks.push(track);
+          return { getTracks: () => [track] };
+        },
+      },
+    });
+    const online = async <Result>(answer: () => Result) => {
+      if (world.network === 'swallowing') await new Promise(() => {});
+      if (world.network === 'away') throw new Error('offline');
+      await new Promise((arrived) => setTimeout(arrived, 2 * WAY_MS));
+      return answer();
+    };
+    setApi({
+      apiBase: 'http://service',
+      token: 'token',
+      transcribeStream: () => online(() => ({ url: 'ws://service', token: 'token' })).catch(() => null),
+      transcribe: (wav: Blob) =>
+        online(async () => {
+          const ear = new Ear(world);
+          ear.hear(new Uint8Array(await wav.arrayBuffer()).subarray(44));
+          return ear.text;
+        }),
+      speak: () => online(() => new ArrayBuffer(0)),
+    } as unknown as ApiClient);
+    setState({
+      ...INITIAL_APP_STATE,
+      loading: false,
+      contextOrgId: 'here',
+      agents: [
+        {
+          id: 'ada',
+          name: 'Ada',
+          slug: 'ada',
+          is_active: true,
+          status: { state: 'idle' },
+          voice_effective: '',
+        },
+      ] as Agent[],
+      channels: [
+        {
+          id: 'c',
+          kind: 'dm',
+          name: 'c',
+          topic: null,
+          unread_count: 0,
+          members: [{ type: 'agent', id: 'ada' }],
+        },
+      ],
+    });
+    this.engine = new CallEngine({ kind: 'dm', channelId: 'c', agentId: 'ada' }, language, {
+      listen: startCallListening,
+      send: async (channel_id, text) => {
+        this.sent.push(text);
+        return { id: `mine-${this.sent.length}`, channel_id } as Message;
+      },
+      sound: (name) => void this.sounds.push(name),
+      player: {
+        async play(_bytes, _current, onEnd) {
+          setTimeout(onEnd, 1500);
+        },
+        stop: () => {},
+        close: () => {},
+        hold: () => {},
+        loudness: () => 0,
+        level: () => 0,
+      },
+    });
+    let seen = { heard: '', sent: 0 };
+    this.engine.subscribe(() => {
+      const { phase, heard } = this.engine.view();
+      if (phase !== 'hearing' || !heard) return;
+      this.shrank ||= this.sent.length === seen.sent && heard.length < seen.heard.length;
+      seen = { heard, sent: this.sent.length };
+    });
+  }
+
+  /** Gives when the last word is over. */
+  say(text: string, from = Date.now()): number {
+    for (const word of text.split(' ')) {
+      this.words.push({ text: word, from, to: from + VOICED_MS });
+      from += WORD_MS;
+    }
+    return from - WORD_MS + VOICED_MS;
+  }
+
+  /** All that the microphones have heard. */
+  heard = (): string => this.#ear.text;
+
+  answer(content: string): void {
+    tellNews('bolm-message', {
+      id: `m-${content}`,
+      channel_id: 'c',
+      author: { type: 'agent', id: 'ada' },
+      content,
+      created_at: '',
+      meta: { run_id: content },
+    });
+  }
+
+  breakLines(): void {
+    for (const line of this.#lines) line.broke();
+  }
+
+  silenceLines(): void {
+    for (const line of this.#lines) line.silent = true;
+  }
+
+  async lose(network: Network, ms: number): Promise<void> {
+    this.network = network;
+    if (network === 'swallowing') this.silenceLines();
+    else this.breakLines();
+    await new Promise((back) => setTimeout(back, ms));
+    this.network = 'up';
+  }
+
+  pull(): void {
+    this.microphones -= 1;
+    for (const track of this.#tracks) {
+      if (track.readyState === 'ended') continue;
+      track.stop();
+      track.dispatchEvent(new Event('ended'));
+    }
+  }
+
+  /** What the microphone records. */
+  readonly capture = async (
+    stream: { getTracks: () => { readyState: string }[] },
+    onChunk: (chunk: Uint8Array) => void,
+  ) => {
+    const [track] = stream.getTracks();
+    let from = Date.now();
+    let level = 0;
+    const deliver = () => {
+      const to = Date.now();
+      if (to === from) return;
+      const samples = new Int16Array((to - from) * RATE);
+      level = 0;
+      const put = (sample: number, at: { from: number; to: number }) => {
+        if (at.to <= from || at.from >= to) return;
+        samples.fill(sample, Math.max(0, at.from - from) * RATE, (at.to - from) * RATE);
+        level = 0.7;
+      };
+      for (const noise of this.noises) put(NOISE, noise);
+      if (track!.readyState === 'live') for (const [i, word] of this.words.entries()) put(3000 + i, word);
+      from = to;
+      const chunk = new Uint8Array(samples.buffer);
+      this.#ear.hear(chunk);
+      onChunk(chunk);
+    };
+    const timer = setInterval(deliver, CHUNK / RATE);
+    return {
+      level: () => level,
+      stop: async () => {
+        clearInterval(timer);
+        deliver();
+      },
+    };
+  };
+}
+
+/** The service's live speech recognition, at the end of a socket. */
+class FakeLine {
+  readyState = 0;
+  binaryType = '';
+  silent = false;
+  onopen: (() => void) | null = null;
+  onmessage: ((event: { data: string }) => void) | null = null;
+  onclose: (() => void) | null = null;
+  onerror: (() => void) | null = null;
+  #ear: Ear;
+  #busyUntil = 0;
+  #told = '';
+  /** Silence since the last word, in ms. */
+  #quiet = 0;
+  #over = false;
+
+  constructor(private readonly world: CallWorld) {
+    this.#ear = new Ear(world);
+    const { network } = world;
+    if (network === 'swallowing') this.silent = true;
+    setTimeout(() => {
+      if (network === 'away' || network === 'refusing') this.broke();
+      else if (!this.silent) this.onopen?.();
+    }, 2 * WAY_MS);
+  }
+
+  broke(): void {
+    if (this.#over) return;
+    this.#over = true;
+    this.onclose?.();
+  }
+
+  close(): void {
+    this.#over = true;
+  }
+
+  #tell(message: object, ms = 0): void {
+    setTimeout(() => {
+      if (!this.silent && !this.#over) this.onmessage?.({ data: JSON.stringify(message) });
+    }, ms + WAY_MS);
+  }
+
+  final(): void {
+    this.#tell({ type: 'final', text: this.#ear.text });
+  }
+
+  send(data: string | Uint8Array): void {
+    if (this.#over) return;
+    setTimeout(() => this.#hear(data), WAY_MS);
+  }
+
+  #hear(data: string | Uint8Array): void {
+    if (this.silent || this.#over) return;
+    const now = Date.now();
+    if (typeof data !== 'string') {
+      this.#busyUntil = Math.max(now, this.#busyUntil) + data.byteLength / 2 / RATE / FASTER;
+      this.#ear.hear(data);
+      this.#quiet = data.some(Boolean) ? 0 : this.#quiet + data.byteLength / 2 / RATE;
+      if (this.#ear.text && this.#quiet > this.world.endsAfter) return void this.final();
+      const { text } = this.#ear;
+      if (text === this.#told) return;
+      this.#told = text;
+      this.#tell({ type: 'partial', text, stable: '' }, this.#busyUntil - now + BEHIND_MS);
+      return;
+    }
+    const { type } = JSON.parse(data);
+    if (type === 'start') this.#tell({ type: 'ready' });
+    if (type === 'end') setTimeout(() => this.final(), Math.max(0, this.#busyUntil - now) + 50);
+  }
+}
