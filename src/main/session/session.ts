@@ -8,7 +8,7 @@ const vault = new TokenVault(mainSettings, systemCipher);
 const listeners = new Set<() => void>();
 const personListeners = new Set<() => void>();
 const FIRST_PAUSE_MS = 1000;
-const LONGEST_PAUSE_MS = 30_000;
+const LONGEST_PAUSE_MS = 5000;
 let learning: Promise<void> = Promise.resolve();
 
 /** Before anything reads a token. */
