@@ -83,10 +83,7 @@ export function usePatchForm<T extends object>(base: T | null) {
     /** Of what the person is about to replace, what others have changed unseen. Named once: then it is known. */
     overtaken: (newest: T): (keyof T)[] => {
       setKnown(newest);
-      const before = { ...base, ...known };
-      return changed.filter(
-        (key) => !sameValue(newest[key], before[key]) && !sameValue(newest[key], over[key]),
-      );
+      return overtakenKeys({ ...base, ...known } as T, patch, newest);
     },
   };
 }
