@@ -51,7 +51,8 @@ export function askAtQuit(): void {
     event.preventDefault();
     askPage(() => {
       letGo();
-      app.quit();
+      // Perhaps still within this event: then the host would forget it, and on macOS only the window would go.
+      setImmediate(() => app.quit());
     });
   });
   autoUpdater.on('before-quit-for-update', letGo);
