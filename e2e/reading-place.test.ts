@@ -150,6 +150,16 @@ test('a click in the list doesn’t end following', async () => {
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
 });
 
+test('whoever writes stands at the very end once their message is delivered', async () => {
+  const { page, open, send } = await enter({ pace: 100 });
+  for (const channel of ['lager', 'kundenpost', 'technik']) {
+    await open(channel);
+    await send('Bin gleich da.');
+    await page.locator('main .msg[id]').last().getByText('Zugestellt').waitFor();
+    await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+  }
+});
+
 test('a channel opens at its newest message, however much of it is loaded', async () => {
   const { page, box, open, enterChannel } = await reader(200);
   await box.hover();
