@@ -149,9 +149,12 @@ export class CallEngine {
         },
         onWords: (words) => this.#hear(words),
         onTurnEnd: (words, at) => this.#isMeant(words, at),
-        onSaid: (words, isWhole) => {
-          if (words) this.#sending = this.#send(words);
-          if (!isWhole) this.tell(translate(words ? 'voiceChat.cutOff' : 'voiceChat.sendFailed'));
+        onSaid: (words) => {
+          this.#sending = this.#send(words);
+        },
+        onNotUnderstood: () => {
+          this.#restIfSilent();
+          this.tell(translate('voiceChat.sendFailed'));
         },
       },
       tools.listen,

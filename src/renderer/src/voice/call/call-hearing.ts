@@ -50,8 +50,10 @@ interface HearingHost {
   onWords: (words: string) => boolean;
   /** They had finished `at` that time; empty when nothing is left of it. False when it wasn't meant for the agents. */
   onTurnEnd: (words: string, at: number) => boolean;
-  /** All that they said. Not whole: some of it could not be understood. */
-  onSaid: (words: string, isWhole: boolean) => void;
+  /** All that they said. */
+  onSaid: (words: string) => void;
+  /** The end of it could not be understood, or nothing at all. */
+  onNotUnderstood: () => void;
 }
 
 /** Hears what the person says, turn by turn, over whatever happens to the microphone and the line. */
@@ -274,8 +276,10 @@ export class CallHearing {
       await before;
       const all = newWordsTail(turn.text, consumed);
       // What was understood only afterwards may have come from an agent.
-      const counts = words || !all || this.host.onTurnEnd(all, at);
-      if (counts && (all || !isWhole)) this.host.onSaid(all, isWhole);
+      if (!words && all && !this.host.onTurnEnd(all, at)) return;
+      // Half a sentence may say the opposite of the whole. Only who has left can't say it again.
+      if (!isWhole && !this.#tooLate.signal.aborted) this.host.onNotUnderstood();
+      else if (all) this.host.onSaid(all);
     })();
   }
 }

@@ -197,19 +197,21 @@ test('who speaks without a pause is told all the same that nobody hears them', a
   expect(world.engine.view().fault).toBe('connect');
 });
 
-test.each([
-  [false, 'voiceChat.cutOff', ['please do']],
-  [true, 'voiceChat.cutOff', ['please do']],
-] as const)('who could not be understood to the end is told so, hung up: %s', async (leaves, text, sent) => {
-  const world = await call();
-  world.say('please do not send the invoice');
-  await pass(1200);
-  void world.lose('away', 200_000);
-  if (leaves) later(3000, () => hangUp(world));
-  await pass(70_000);
-  expect(world.sent).toEqual(sent);
-  expect(leaves ? toasts.at(-1)?.title : world.engine.view().notice).toBe(translate(text));
-});
+test.each([false, true])(
+  'nobody says half a sentence, but is asked to say it again; hung up: %s',
+  async (leaves) => {
+    const world = await call();
+    world.say('please do not send the invoice');
+    await pass(1200);
+    void world.lose('away', 200_000);
+    if (leaves) later(3000, () => hangUp(world));
+    await pass(70_000);
+    expect(world.sent).toEqual([]);
+    expect(leaves ? toasts.at(-1)?.title : world.engine.view().notice).toBe(
+      translate('voiceChat.sendFailed'),
+    );
+  },
+);
 
 test('an agent lets people finish, but no noise keeps it from speaking', async () => {
   const world = await call();

@@ -36,7 +36,6 @@ export const texts = defineTexts({
     'callD1.write': 'Schreiben',
     'callD1.you': 'Du',
 
-    'voiceChat.cutOff': 'Die Verbindung war weg. Das Ende deiner letzten Nachricht fehlt vielleicht.',
     'voiceChat.denied':
       'Bolm darf das Mikrofon oder die Spracherkennung nicht nutzen. Bitte erlaube es in den Systemeinstellungen.',
     'voiceChat.denied@win':
@@ -92,7 +91,6 @@ export const texts = defineTexts({
     'callD1.write': 'Type',
     'callD1.you': 'You',
 
-    'voiceChat.cutOff': 'The connection was away. The end of your last message may be missing.',
     'voiceChat.denied':
       'Bolm may not use the microphone or speech recognition. Please allow it in System Settings.',
     'voiceChat.denied@win':
