@@ -119,6 +119,8 @@ export class CallHearing {
       });
       if (signal.aborted) return void listening.stop();
       this.#listening = listening;
+      this.#turn ??= this.#newTurn();
+      turn ??= this.#turn;
       this.host.onChange();
       this.#goOn();
     } catch (failure) {

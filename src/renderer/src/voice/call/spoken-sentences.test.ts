@@ -197,6 +197,14 @@ test('who speaks without a pause is told all the same that nobody hears them', a
   expect(world.engine.view().fault).toBe('connect');
 });
 
+test('who speaks to a service that has gone deaf hears of it soon', async () => {
+  const world = await call();
+  void world.lose('deaf', 200_000);
+  world.say(NOT);
+  await pass(15_000);
+  expect([world.engine.view().fault, world.sounds.at(-1)]).toEqual(['connect', 'mute']);
+});
+
 test.each([false, true])(
   'nobody says half a sentence, but is asked to say it again; hung up: %s',
   async (leaves) => {

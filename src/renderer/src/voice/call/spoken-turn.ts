@@ -33,7 +33,7 @@ interface TurnHost {
   onLost: () => void;
   /** Somebody speaks, and the service understands nothing. */
   onDeaf: () => void;
-  /** A line stands. */
+  /** A line stands. Once all is said, only its answer shows that. */
   onBack: () => void;
 }
 
@@ -133,7 +133,7 @@ export class SpokenTurn {
         this.wordless = 0;
         for (const chunk of this.#sound) line.push(chunk);
         if (this.#settle) void this.#finish();
-        else if (!this.#isEnded) this.host.onBack();
+        else this.host.onBack();
       },
       () => this.#lost(),
     );
@@ -142,12 +142,13 @@ export class SpokenTurn {
   #tell(text: string, isNew: boolean): void {
     this.text = text;
     this.wordless = 0;
-    if (!this.#isEnded) this.host.onText(text, isNew);
+    if (this.#isEnded) this.host.onBack();
+    else this.host.onText(text, isNew);
   }
 
   #lost(): void {
     if (this.#isOver) return;
-    if (!this.#isEnded) this.host.onLost();
+    this.host.onLost();
     this.#again();
   }
 
@@ -163,6 +164,7 @@ export class SpokenTurn {
     try {
       const last = await this.#line!.end(LAST_WORDS_MS + Math.max(0, behind));
       this.text = joinPiece(this.#done, last) || this.text;
+      this.host.onBack();
       this.#close(true);
     } catch {
       this.#lost();

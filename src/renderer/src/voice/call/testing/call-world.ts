@@ -26,7 +26,14 @@ interface SaidWord {
   to: number;
 }
 
-type Network = 'up' | 'refusing' | 'away' | 'swallowing';
+interface Track {
+  readyState: string;
+  endedAt: number;
+  stop: () => void;
+}
+
+/** Who is deaf answers, but understands nothing. */
+type Network = 'up' | 'deaf' | 'refusing' | 'away' | 'swallowing';
 
 /** What a service makes of a recording: only words that are in it. */
 class Ear {
@@ -67,11 +74,10 @@ export class CallWorld {
   network: Network = 'up';
   /** The service ends each transcript by itself after so long a silence, in ms. */
   endsAfter = Number.POSITIVE_INFINITY;
-  /** Lines that are open stay so, and say nothing more. */
   #lines = new Set<FakeLine>();
   /** Microphones in the computer: when the one in use goes, the next is taken. */
   microphones = 2;
-  #tracks: (EventTarget & { readyState: string; stop(): void })[] = [];
+  #tracks: (EventTarget & Track)[] = [];
   openMicrophones = () => this.#tracks.filter(({ readyState }) => readyState === 'live').length;
   engine!: CallEngine;
   /** Words that the person had seen were gone before they were sent. */
@@ -95,8 +101,10 @@ export class CallWorld {
           if (world.microphones === 0) throw new DOMException('', 'NotFoundError');
           const track = Object.assign(new EventTarget(), {
             readyState: 'live',
+            endedAt: Number.POSITIVE_INFINITY,
             stop() {
               track.readyState = 'ended';
+              track.endedAt = Date.now();
             },
           });
           world.#tracks.push(track);
@@ -114,12 +122,6 @@ export class CallWorld {
       apiBase: 'http://service',
       token: 'token',
       transcribeStream: () => online(() => ({ url: 'ws://service', token: 'token' })).catch(() => null),
-      transcribe: (wav: Blob) =>
-        online(async () => {
-          const ear = new Ear(world);
-          ear.hear(new Uint8Array(await wav.arrayBuffer()).subarray(44));
-          return ear.text;
-        }),
       speak: () => online(() => new ArrayBuffer(0)),
     } as unknown as ApiClient);
     setState({
@@ -207,8 +209,8 @@ export class CallWorld {
 
   async lose(network: Network, ms: number): Promise<void> {
     this.network = network;
-    if (network === 'swallowing') this.silenceLines();
-    else this.breakLines();
+    if (network === 'away' || network === 'refusing') this.breakLines();
+    else this.silenceLines();
     await new Promise((back) => setTimeout(back, ms));
     this.network = 'up';
   }
@@ -223,10 +225,7 @@ export class CallWorld {
   }
 
   /** What the microphone records. */
-  readonly capture = async (
-    stream: { getTracks: () => { readyState: string }[] },
-    onChunk: (chunk: Uint8Array) => void,
-  ) => {
+  readonly capture = async (stream: { getTracks: () => Track[] }, onChunk: (chunk: Uint8Array) => void) => {
     const [track] = stream.getTracks();
     let from = Date.now();
     let level = 0;
@@ -241,7 +240,8 @@ export class CallWorld {
         level = 0.7;
       };
       for (const noise of this.noises) put(NOISE, noise);
-      if (track!.readyState === 'live') for (const [i, word] of this.words.entries()) put(3000 + i, word);
+      for (const [i, { from, to }] of this.words.entries())
+        put(3000 + i, { from, to: Math.min(to, track!.endedAt) });
       from = to;
       const chunk = new Uint8Array(samples.buffer);
       this.#ear.hear(chunk);
@@ -313,6 +313,7 @@ class FakeLine {
     if (this.silent || this.#over) return;
     const now = Date.now();
     if (typeof data !== 'string') {
+      if (this.world.network === 'deaf') return;
       this.#busyUntil = Math.max(now, this.#busyUntil) + data.byteLength / 2 / RATE / FASTER;
       this.#ear.hear(data);
       this.#quiet = data.some(Boolean) ? 0 : this.#quiet + data.byteLength / 2 / RATE;
@@ -325,6 +326,7 @@ class FakeLine {
     }
     const { type } = JSON.parse(data);
     if (type === 'start') this.#tell({ type: 'ready' });
+    if (this.world.network === 'deaf') return;
     if (type === 'end') setTimeout(() => this.final(), Math.max(0, this.#busyUntil - now) + 50);
   }
 }
