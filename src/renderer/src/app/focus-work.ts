@@ -6,8 +6,7 @@ import { composerField } from '@/ui/focus-composer';
  * or at the place that the sidebar marks.
  */
 export function focusWork(): void {
-  // In a text field, the cursor would end what they have marked.
-  if (isCursorLeft() || getSelection()?.isCollapsed === false) return;
+  if (isCursorLeft()) return;
   const row = document.querySelector<HTMLElement>('.ar-view [data-row][tabindex="0"]');
   // They lie over everything else.
   const settings = document.querySelector<HTMLElement>('.d1s-view:not([inert]) [aria-current]');

@@ -40,18 +40,23 @@ test.each([
   vi.useRealTimers();
 });
 
-test('a button that goes late leaves alone what the person has marked since', () => {
+test.each([
+  ['has marked since, leaves that alone', 'later', 'BODY'],
+  ['had marked before, leads on', 'before', 'TEXTAREA'],
+])('a button that goes late, with something that the person %s', (_, when, next) => {
   vi.useFakeTimers();
   document.body.innerHTML =
     '<main><button></button><p>A sentence</p><div data-tour="composer"><textarea></textarea></div></main>';
   const end = keepFocus();
+  const mark = () => getSelection()!.selectAllChildren(document.querySelector('p')!);
   const button = document.querySelector('button')!;
   button.focus();
+  if (when === 'before') mark();
   button.blur();
-  getSelection()!.selectAllChildren(document.querySelector('p')!);
+  if (when === 'later') mark();
   button.remove();
   vi.advanceTimersByTime(1000);
-  expect(document.activeElement).toBe(document.body);
+  expect(document.activeElement?.tagName).toBe(next);
   end();
   getSelection()!.removeAllRanges();
   vi.useRealTimers();

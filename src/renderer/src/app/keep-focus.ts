@@ -11,6 +11,7 @@ const MOST_LOOKS = LONG_PATIENCE_MS / LOOK_EVERY_MS;
 /** A layer that has closed gives the focus back a little later; on a busy machine other timers come first. */
 const LAYER_LOOKS = 5;
 
+const markedText = () => getSelection()?.toString();
 const isGone = (element: HTMLElement) => !element.isConnected || !element.checkVisibility();
 
 /**
@@ -27,6 +28,7 @@ export function keepFocus(): () => void {
     const inMain = target.closest('main') !== null;
     const interrupted = isInWord(target);
     const giveBack = focusAgain(target);
+    const marked = markedText();
     let layerLooks = LAYER_LOOKS;
     const look = (looks: number) => {
       if (!isFocusFree() || isCursorLeft()) return;
@@ -43,6 +45,8 @@ export function keepFocus(): () => void {
       if (gone && interrupted) return leaveCursor();
       // Still there and as it was: the person pressed beside it. A dialog keeps the keys all the same.
       if (!gone && !disabled && !isDialogOpen()) return;
+      // In a text field, the cursor would end what they have marked meanwhile.
+      if (markedText() && markedText() !== marked) return;
       if (!(gone && inMain)) giveBack();
       if (isFocusFree()) focusWork();
     };

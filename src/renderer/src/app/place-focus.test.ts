@@ -6,6 +6,13 @@ import { useReturnFromPanel } from './place-focus';
 
 afterEach(cleanup);
 
+test('whoever has marked a message, opened a panel and closed it goes on writing', () => {
+  document.body.innerHTML = '<p>A sentence</p><div data-tour="composer"><textarea></textarea></div>';
+  getSelection()!.selectAllChildren(document.querySelector('p')!);
+  renderHook(useReturnFromPanel, { initialProps: true }).rerender(false);
+  expect(document.activeElement?.tagName).toBe('TEXTAREA');
+});
+
 test.each([
   ['closed it themselves', ['Escape'], 'TEXTAREA'],
   ['left its field by Tab, and closed it', ['Tab', ' '], 'TEXTAREA'],
