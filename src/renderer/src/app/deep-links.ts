@@ -2,6 +2,7 @@ import { parseInviteLink } from '@/account/invite-link';
 import { setPendingInvite } from '@/account/pending-invite';
 import { requestTemplateInstall } from '@/agents/templates/pending-template';
 import { parseAgentInstallLink } from '@/agents/templates/template';
+import { leaveOff } from '@/lib/writing';
 import { findGuideAgent } from '@/store/agents';
 import { openChannelIfKnown, openDmWithAgent } from '@/store/channels';
 import { whenWorkspaceReady } from '@/store/deferred';
@@ -11,7 +12,10 @@ import { notifyModulesChanged } from '@/ui/window-events';
 import { followMcpLink } from './mcp-links';
 import { followPreviewLink } from './preview-links';
 
-const goTo = (open: () => unknown) => whenWorkspaceReady(() => leaveSettings(() => void open()));
+function goTo(open: () => unknown): void {
+  leaveOff();
+  whenWorkspaceReady(() => leaveSettings(() => void open()));
+}
 
 const openDm = async (agentId: string | undefined) => {
   const agent = getState().agents.find((each) => each.id === agentId);

@@ -1,3 +1,4 @@
+import { leaveOff } from '@/lib/writing';
 import { openChannelIfKnown } from '@/store/channels';
 import { leaveColumnForm } from '@/store/column-form';
 import { whenWorkspaceReady } from '@/store/deferred';
@@ -14,7 +15,8 @@ async function take(step: OpenStep): Promise<void> {
 }
 
 /** A click on a notification or on an agent in the tray: go there, through another organisation if need be. */
-export const followOpenRequest = (request: OpenRequest): void =>
+export function followOpenRequest(request: OpenRequest): void {
+  leaveOff();
   whenWorkspaceReady(() =>
     leaveSettings(() => {
       const steps = openRequestSteps(request, getState().contextOrgId);
@@ -25,3 +27,4 @@ export const followOpenRequest = (request: OpenRequest): void =>
       else void follow();
     }),
   );
+}

@@ -1,6 +1,7 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { isDialogOpen } from 'bolm-ui/open-layer';
 import { useEffect, useSyncExternalStore } from 'react';
+import { leaveOff } from '@/lib/writing';
 import { contextKey } from '@/store/context';
 import { getState, subscribeStore, useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
@@ -98,6 +99,7 @@ export async function navigateHistory(direction: NavDirection, source: NavSource
     at - lastRequest.at < SAME_PRESS_MS;
   if (samePress) return;
   lastRequest = { direction, source, at };
+  leaveOff();
   if (moving || isDialogOpen()) return;
   moving = true;
   try {

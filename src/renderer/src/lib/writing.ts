@@ -16,6 +16,12 @@ let leftOff = 0;
 let inWord = false;
 let keyAt = Number.NEGATIVE_INFINITY;
 
+/** The person turns to something else. Only what the page doesn't hear as a press or a key calls it. */
+export function leaveOff(): void {
+  inWord = false;
+  leftOff += 1;
+}
+
 /** They send, close or lead elsewhere. */
 const endsWord = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
   ['Enter', 'Escape', 'Tab'].includes(key) || ctrlKey || metaKey || altKey;
@@ -36,8 +42,7 @@ export function watchWriting(): () => void {
     if (event instanceof InputEvent) write(event.target);
   };
   const press = ({ target }: Event) => {
-    inWord = false;
-    leftOff += 1;
+    leaveOff();
     if (target instanceof Element && target.matches(FIELD)) write(target);
   };
   const hearKey = (event: KeyboardEvent) => {
