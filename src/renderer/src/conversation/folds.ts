@@ -57,8 +57,8 @@ export function buildFolds(
   let key: string | null = null;
   const close = () => {
     const reason = key === 'agents' ? 'agents' : 'event';
-    const known = run.filter((message) => Date.parse(message.created_at) < cameAt);
-    const hidden = known.slice(0, -KEPT[reason]);
+    const since = run.filter((message) => Date.parse(message.created_at) >= cameAt).length;
+    const hidden = run.slice(0, run.length - since).slice(0, -KEPT[reason]);
     const first = hidden[0];
     if (first && hidden.length >= WORTH) {
       const id = first.id;

@@ -93,6 +93,17 @@ test.each<[string, Line[], string]>([
     ],
     '| fold:event:3 agent:4. mine:5.✓',
   ],
+  [
+    'none is lost for a time that nobody can read',
+    [
+      ['1', 'a-1', '10:00', { ...event('e'), created_at: '' }],
+      ['2', 'a-1', '10:01', event('e')],
+      ['3', 'a-1', '10:02', event('e')],
+      ['4', 'a-1', '10:03', event('e')],
+      ['5', 'a-1', '10:04', event('e')],
+    ],
+    'fold:event:4 agent:5.',
+  ],
 ])('%s', (_name, lines, expected) => expect(shown(lines)).toBe(expected));
 
 test('what the person may be reading stays in sight while updates of one event come in', () => {
