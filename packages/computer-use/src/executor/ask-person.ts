@@ -16,13 +16,15 @@ const MAX_CHARS = 20_000;
 const PAGE = /^(?:[^\n]{1,70}\n?|\n){1,35}/u;
 const SETTLE_MS = 700;
 
-interface ApprovalDecision {
+export interface ApprovalDecision {
   ok: boolean;
   decidedOn: string | null;
   expired: boolean;
+  /** False when nobody has seen the question in time. */
+  answered: boolean;
 }
 
-const refused: ApprovalDecision = { ok: false, decidedOn: null, expired: false };
+const refused: ApprovalDecision = { ok: false, decidedOn: null, expired: false, answered: false };
 
 /**
  * Asks on a card in the chat, which reaches all of the person's devices. What doesn't fit there whole, can't be
@@ -71,13 +73,16 @@ export async function requestApproval(
     return decidedOnCard(answer);
   }
   void lost?.settle(answer);
-  return answer ? { ok: true, decidedOn: 'mac', expired: false } : refused;
+  return answer
+    ? { ok: true, decidedOn: 'mac', expired: false, answered: true }
+    : { ...refused, answered: answer === false };
 }
 
 const decidedOnCard = ({ allow, decidedOn }: Awaited<LostCard['decided']>): ApprovalDecision => ({
   ok: allow,
   decidedOn,
   expired: false,
+  answered: true,
 });
 
 /** Null when nobody has answered. */

@@ -531,14 +531,21 @@ test('without a card a dialog shows everything before it can be allowed', async 
     facts: [`Datei: ${folder}/a.txt`],
     lines: [[1, 'x'.repeat(5000)]],
   });
-  askInMain.mockResolvedValue(false);
-  expect(await write(5000)).toEqual({ error: expect.stringContaining('abgelehnt') });
+  // The log says only of a real answer that the person has declined.
+  for (const [answer, errorDe] of [
+    [false, 'Du hast das abgelehnt.'],
+    [null, 'Niemand hat es erlaubt.'],
+  ] as const) {
+    askInMain.mockResolvedValue(answer);
+    expect(await write(5000)).toEqual({ error: expect.stringContaining('abgelehnt') });
+    expect(await lastEntry()).toMatchObject({ errorDe });
+  }
 
   // Too long for anyone to read, or to be seen.
   expect(await write(200_000)).toHaveProperty('error');
   setScreenLocked(true);
   expect(await write(10)).toHaveProperty('error');
-  expect([box.mock.calls.length, askInMain.mock.calls.length]).toEqual([2, 2]);
+  expect([box.mock.calls.length, askInMain.mock.calls.length]).toEqual([2, 3]);
 });
 
 test.each([

@@ -19,7 +19,7 @@ import { withoutHints } from '../screen-ui/around';
 import { isQuestion } from '../screen-ui/rules';
 import { isStopped } from '../stopped-runs';
 import { desktopTools } from '../tools/all-tools';
-import { requestApproval } from './ask-person';
+import { type ApprovalDecision, requestApproval } from './ask-person';
 import { rememberFront } from './front-app';
 import { type Preparation, prepare } from './prepare';
 import { runTool } from './run-tool';
@@ -117,7 +117,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     if (ended) return refuseNow(ended);
     if (answer.ok && serviceNow() > deadline) return refuseNow(TOO_LATE, 'denied');
     if (answer.expired) return refuseNow(EXPIRED, 'denied');
-    if (!answer.ok) return refuseNow(declined(answer.decidedOn), 'denied');
+    if (!answer.ok) return refuseNow(declined(answer), 'denied');
     if (!halted()) await bringBack();
   }
 
@@ -181,12 +181,13 @@ function alwaysClosed(block: Refusal): Refusal {
   );
 }
 
-function declined(device: string | null): Refusal {
-  const where = device ? ` (${DEVICE_NAMES[device] ?? device})` : '';
+/** Agents give up in the same way when nobody has answered a dialog. The log accuses nobody of it. */
+function declined({ decidedOn, answered }: ApprovalDecision): Refusal {
+  const where = decidedOn ? ` (${DEVICE_NAMES[decidedOn] ?? decidedOn})` : '';
   return new Refusal(
     `Der Nutzer hat diese Aktion abgelehnt${where}. Nicht erneut versuchen.`,
-    `You declined${where}.`,
-    `Du hast das abgelehnt${where}.`,
+    answered ? `You declined${where}.` : 'Nobody approved it.',
+    answered ? `Du hast das abgelehnt${where}.` : 'Niemand hat es erlaubt.',
   );
 }
 
