@@ -180,24 +180,19 @@ export class CallHearing {
     this.#turn ??= this.#newTurn();
     const turn = this.#turn;
     turn.push(chunk);
+    const now = Date.now();
     const quietMs = quietAtEnd(chunk);
     if (quietMs !== null) {
-      const at = Date.now() - quietMs;
+      const at = now - quietMs;
       if (at - this.#soundAt > WORDLESS_MS) this.#soundFrom = at;
       this.#soundAt = at;
       this.host.onSound();
     }
     // Was it a noise, or does the line only seem to stand?
     if (!turn.text && isClear(chunk)) this.#awaitPause(UNANSWERED_MS);
-    if (this.#waitUntil !== null && Date.now() >= this.#waitUntil && !this.#isMidSentence())
-      this.#fail('connect');
+    const isMidSentence = now - this.#soundAt < TURN_END_MS && now - this.#lineLostAt < LONGEST_AWAY_MS;
+    if (this.#waitUntil !== null && now >= this.#waitUntil && !isMidSentence) this.#fail('connect');
     return turn;
-  }
-
-  /** Judged by the sound alone, while the line is away. */
-  #isMidSentence(): boolean {
-    const now = Date.now();
-    return now - this.#soundAt < TURN_END_MS && now - this.#lineLostAt < LONGEST_AWAY_MS;
   }
 
   #newTurn = (): SpokenTurn =>
