@@ -42,7 +42,11 @@ test('the second half of a double click and a held Enter press nothing that has 
     target.dispatchEvent(
       new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true }),
     );
-  expect([press(button!, false), press(button!, true), press(text!, true)]).toEqual([true, false, true]);
+  expect([press(button!, false), press(button!, true)]).toEqual([true, false]);
+  // Its draft isn't sent by an Enter that began elsewhere.
+  expect([press(text!, true), press(text!, false)]).toEqual([false, false]);
+  text!.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  expect([press(text!, false), press(text!, true)]).toEqual([true, true]);
 
   // What ends a composition is the input method's: no field sends by it, no dialog closes.
   const heard: string[] = [];

@@ -1,6 +1,8 @@
 const MANY_LINES = 'textarea,[contenteditable]:not([contenteditable=false])';
 /** These choose, take and drop what is still being composed, such as an accent or Pinyin. */
 const COMPOSE = /^(?:Enter|Escape|Tab|Arrow)/;
+/** Whoever presses Enter twice, to be sure, does it within this time. */
+const TWICE_MS = 700;
 const DECIDES = '[data-variant=primary],[data-variant=danger],[data-mode=stop]';
 
 const controlAt = (target: Element) => target.closest('button,a,[role^=menuitem]');
@@ -13,22 +15,30 @@ const labelOf = (target: Element): string | null => {
 /**
  * One press decides one thing. Enter held down would run through all steps to the last; the second half of a
  * double click would press the button that the first has just put there, or mark a word of the text there and take
- * the focus along. None of that was meant.
+ * the focus along; the second Enter would send the draft of a field that has just got the focus. None of that was
+ * meant.
  */
 export function keepPressesMeant(): void {
   const drop = (event: Event) => {
     event.preventDefault();
     event.stopImmediatePropagation();
   };
+  /** The last Enter, until the person does anything else. */
+  let entered: { target: EventTarget | null; at: number } | null = null;
   window.addEventListener(
     'keydown',
     (event) => {
       if (event.isComposing && COMPOSE.test(event.key)) return event.stopImmediatePropagation();
-      const inText = event.target instanceof Element && event.target.closest(MANY_LINES) !== null;
-      if (event.key === 'Enter' && event.repeat && !inText) drop(event);
+      const { key, target, timeStamp: at } = event;
+      const again = entered && at - entered.at < TWICE_MS ? entered.target : target;
+      entered = key === 'Enter' ? { target: again, at } : null;
+      const inText = target instanceof Element && target.closest(MANY_LINES) !== null;
+      if (key === 'Enter' && (inText ? again !== target : event.repeat)) drop(event);
     },
     true,
   );
+  for (const other of ['input', 'paste', 'mousedown'])
+    window.addEventListener(other, () => (entered = null), true);
   let control: Element | null = null;
   window.addEventListener(
     'mousedown',
