@@ -11,6 +11,8 @@ test('agents sum up a conversation once, however often that is pressed before th
   const asked = () => compactConversation.mock.calls.length;
   await compactContext('general', null);
   await compactContext('general', null);
+  // The line was away for a moment.
+  tellNews('bolm-context');
   await compactContext('general', null, 'a-1');
   expect(asked()).toBe(1);
   await compactContext('general', 'thread');

@@ -57,9 +57,9 @@ export async function compactContext(
     publish(running.filter((one) => one !== own));
   };
   const timer = setTimeout(end, BUSY_MS);
+  // After a break of the line nobody says which place has news: the agents may still be at it.
   const stopListening = onNews('bolm-context', (place) => {
-    const isHere = place?.channelId === channelId && (place.threadRootId || null) === threadRootId;
-    if (!place || isHere) end();
+    if (place?.channelId === channelId && (place.threadRootId || null) === threadRootId) end();
   });
   showToast({ title: translate('context.compactStarted'), tone: 'info' });
   try {
