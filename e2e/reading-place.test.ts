@@ -140,6 +140,30 @@ test('an open menu stays under the pointer while messages arrive', async () => {
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
 });
 
+test('updates that are unfolded begin where the person has opened them, by pointer and by key', async () => {
+  const { page, service, open, channelOf, agentOf } = await enter();
+  const author = service.state.author(agentOf('Otto').id);
+  const meta = { event_session_id: 'order' };
+  for (let n = 0; n < 12; n++)
+    service.say({ channel: channelOf('lager'), author, content: `Update ${n}`, meta });
+  await open('lager');
+  const fold = page.locator('.bw-fold-head');
+  const top = async () => {
+    await restingPlace(page);
+    return Math.round((await fold.boundingBox())!.y);
+  };
+  const before = await top();
+  for (const open of [() => fold.click(), () => fold.press('Enter')]) {
+    await open();
+    await page.getByText('Update 0').waitFor();
+    // Right after a press the list waits anyway.
+    await page.waitForTimeout(600);
+    await expect(top()).resolves.toBe(before);
+    await fold.click();
+    await expect.poll(top).toBe(before);
+  }
+});
+
 test('a click in the list doesn’t end following', async () => {
   const { page, channelOf, agentOf, service, write } = await reader(60);
   await restingPlace(page);

@@ -5,7 +5,7 @@ import { GESTURE_MS, type ScrollFollow, type ScrollMetrics } from './scroll-foll
 const ANCHOR_KEEP_MS = 2000;
 const ANCHOR_REFRESH_MS = 120;
 const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
-const ROW = '[id^="msg-"]';
+const ROW = '[id^="msg-"],.bw-fold';
 /** More than a row grows by itself when it is answered: the person has opened something in it. */
 const OPENED_PX = 15;
 /** A menu goes along with its button. */
@@ -98,11 +98,12 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   box.addEventListener('focusin', takeAim, on);
   box.addEventListener('load', resized, { ...on, capture: true });
   box.addEventListener('keydown', (event) => SCROLL_KEYS.has(event.key) && follow.gesture(), on);
+  box.addEventListener('pointerdown', () => follow.drag(true), on);
+  // By pointer or by key, and before anything opens.
   box.addEventListener(
-    'pointerdown',
-    (event) => {
-      follow.drag(true);
-      const row = event.target instanceof Element ? event.target.closest(ROW) : null;
+    'click',
+    ({ target }) => {
+      const row = target instanceof Element ? target.closest(ROW) : null;
       pressed = row && {
         row,
         offset: offsetIn(box, row),
