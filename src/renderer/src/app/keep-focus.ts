@@ -11,7 +11,9 @@ const MOST_LOOKS = LONG_PATIENCE_MS / LOOK_EVERY_MS;
 /** A layer that has closed gives the focus back a little later; on a busy machine other timers come first. */
 const LAYER_LOOKS = 5;
 
-const markedText = () => getSelection()?.toString();
+/** The browser lays out the page for the words, so it is asked for them only when there are any. */
+const markedText = () => (getSelection()?.isCollapsed === false ? String(getSelection()) : '');
+
 const isGone = (element: HTMLElement) => !element.isConnected || !element.checkVisibility();
 
 /**
