@@ -26,7 +26,7 @@ afterEach(async () => {
   const { switches, speech } = app.service;
   switches.reset();
   speech.refuse = null;
-  speech.behind = 0;
+  speech.behind = speech.readyAfter = 0;
   const hangUp = page.getByRole('button', { name: 'Hang up' });
   if (await hangUp.isVisible()) await hangUp.click();
   await expect.poll(callWindow).toBeUndefined();
@@ -36,11 +36,15 @@ afterEach(async () => {
 const callWindow = async () => (await app.control.windows()).find(({ url }) => url.includes('/call.html'));
 
 async function call(name: string): Promise<Page> {
+  const { utterances } = app.service.speech;
+  const before = utterances.length;
   await page.locator('.sidebar').getByText(name, { exact: true }).first().click();
   await page.getByRole('button', { name: `Talk to ${name}` }).click();
   await expect.poll(callWindow).toBeDefined();
   const window = await app.page((await callWindow())!.id);
   await window.locator('.call').waitFor();
+  // Its microphone is open before its line stands.
+  await expect.poll(() => utterances.length).toBeGreaterThan(before);
   return window;
 }
 
@@ -290,6 +294,8 @@ test('the call does not hear what goes to another agent by push-to-talk', async 
   await pressKey();
   await expect.poll(() => speech.utterances.at(-1)?.over).toBeTruthy();
   expect(ear).toMatchObject({ text: '', over: null });
+  // The call's microphone still holds what was said before.
+  await page.waitForTimeout(300);
   await microphone.say('Please do not');
   await expect.poll(() => ear.text).toBe('Please do not');
 });

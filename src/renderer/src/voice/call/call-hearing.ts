@@ -171,7 +171,7 @@ export class CallHearing {
   #lostMicrophone(): void {
     const soon = Date.now() - this.#microphoneLostAt < BROKEN_AGAIN_MS;
     this.#microphoneLostAt = Date.now();
-    if (this.words) this.#awaitPause(FIND_MICROPHONE_MS);
+    this.#awaitPause(FIND_MICROPHONE_MS);
     if (soon) this.#fail('noMic');
     else void this.start();
   }
@@ -195,8 +195,8 @@ export class CallHearing {
     return turn;
   }
 
-  #newTurn = (): SpokenTurn =>
-    new SpokenTurn({
+  #newTurn(): SpokenTurn {
+    const turn: SpokenTurn = new SpokenTurn({
       lang: this.host.language,
       onText: (text, isNew) => this.#hear(text, isNew),
       onLost: () => this.#lostLine(),
@@ -208,10 +208,14 @@ export class CallHearing {
       onBack: () => {
         if (this.#waitUntil === null && !this.#isDeaf) return;
         this.#waitUntil = null;
+        // Asked what it was, the service has answered: it was a noise.
+        if (turn !== this.#turn) this.#isDeaf = false;
         this.host.onWeak(this.#isDeaf);
         this.#goOn();
       },
     });
+    return turn;
+  }
 
   #lostLine(): void {
     if (this.#waitUntil !== null || !this.#listening) return;
@@ -257,7 +261,7 @@ export class CallHearing {
     const [turn, words, consumed, at] = [this.#turn, this.words, this.#consumed, Date.now()];
     if (!turn) return;
     this.words = '';
-    this.#soundFrom = Number.NEGATIVE_INFINITY;
+    this.#soundFrom = this.#soundAt = Number.NEGATIVE_INFINITY;
     // What else was heard came from an agent.
     const isMeant = words ? this.host.onTurnEnd(words, at) : !newWordsTail(turn.text, consumed);
     this.#consumed = this.#echo = turn.text;

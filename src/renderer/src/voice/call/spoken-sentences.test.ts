@@ -213,7 +213,7 @@ test.each([false, true])(
     await pass(1200);
     void world.lose('away', 200_000);
     if (leaves) later(3000, () => hangUp(world));
-    await pass(70_000);
+    await pass(80_000);
     expect(world.sent).toEqual([]);
     expect(leaves ? toasts.at(-1)?.title : world.engine.view().notice).toBe(
       translate('voiceChat.sendFailed'),
@@ -238,4 +238,53 @@ test('an agent lets people finish, but no noise keeps it from speaking', async (
   expect(world.engine.view().phase).not.toBe('speaking');
   await pass(600);
   expect(world.engine.view().phase).toBe('speaking');
+});
+
+test('a second word counts too when an agent answers the first one at that moment', async () => {
+  const world = await call();
+  world.say('wait', world.say('yes') + 1100);
+  await pass(1600);
+  world.answer('I have found the lamp.');
+  await pass(6000);
+  expect(world.sent).toEqual(['yes', 'wait']);
+});
+
+test('a service that is very slow with the last words costs a moment, not the sentence', async () => {
+  const world = await call();
+  world.lastWordsAfter = 20_000;
+  for (const words of [NOT, 'no', 'never send the invoice']) {
+    world.say(words);
+    await pass(15_000);
+    expect([world.sent.at(-1), world.engine.view().fault]).toEqual([words, null]);
+  }
+});
+
+test('a long speech is heard again to its end, also by a slow service', async () => {
+  const world = await call();
+  const speech = Array(12).fill(LONG).join(' ');
+  world.speed = 1.3;
+  await pass(world.say(speech) - Date.now() + 50);
+  world.breakLines();
+  hangUp(world);
+  await pass(100_000);
+  expect(world.sent).toEqual([speech]);
+});
+
+test('the first word counts when a line comes back only for a moment', async () => {
+  const world = await call();
+  void world.lose('away', 9000);
+  world.say(LONG);
+  await pass(9800);
+  world.breakLines();
+  await pass(20_000);
+  expect(world.sent).toEqual([LONG]);
+});
+
+test('nobody waits for a connection after a noise', async () => {
+  const world = await call();
+  world.noises.push({ from: Date.now(), to: Date.now() + 5000 });
+  await pass(5000);
+  expect(world.engine.view().weak).toBe(true);
+  await pass(4000);
+  expect(world.engine.view().weak).toBe(false);
 });

@@ -12,7 +12,7 @@ export const CHUNK_MS = 128;
 const TRY_AGAIN_MS = 300;
 /** The service may be behind with the last words, but the agents shouldn't wait for them for long. */
 const LAST_WORDS_MS = 3000;
-/** So long it is asked for them again, over one line after the other. */
+/** So long it is asked for them again, over one line after the other, and as long as it takes to hear it all. */
 const LONGEST_WAIT_MS = 60_000;
 /** In chunks: so far the service may be behind with the first word … */
 const BEFORE_WORDS = 60;
@@ -52,6 +52,8 @@ export class SpokenTurn {
   #done = '';
   /** The text at which the service was last thought to be deaf. */
   #doubted = '';
+  /** What a line had understood that never told the end. */
+  #unfinished = '';
   #isEnded = false;
   #settle: ((isWhole: boolean) => void) | null = null;
   #isOver = false;
@@ -61,10 +63,10 @@ export class SpokenTurn {
   push(chunk: Uint8Array): void {
     if (this.#isOver) return;
     this.#sound.push(chunk);
-    const most = this.#openSince && !this.text ? BEFORE_WORDS : MOST_CHUNKS;
-    // The silence before it needn't be heard again.
-    const isEarly = !this.text && this.#sound.length > 2 && this.#sound.slice(0, 2).every(isSilent);
-    if (isEarly || this.#sound.length > most) this.#sound.shift();
+    // The silence before it needn't be heard again, nor a noise that the service has heard by now.
+    if (!this.text && this.#sound.length > 2 && this.#sound.slice(0, 2).every(isSilent)) this.#sound.shift();
+    const isNoise = !this.text && this.#openSince && Date.now() - this.#openSince > LAST_WORDS_MS;
+    this.#sound = this.#sound.slice(isNoise ? -BEFORE_WORDS : -MOST_CHUNKS);
     if (!this.#line) this.#connect();
     this.wordless = Math.max(0, this.wordless + (isClear(chunk) ? 1 : -1 / FORGIVEN_AFTER));
     if (!this.#line || !this.#openSince) return;
@@ -76,12 +78,12 @@ export class SpokenTurn {
   async end(delivered?: Promise<void>): Promise<boolean> {
     this.#isEnded = true;
     await delivered;
-    if (!this.text && this.#sound.every(isSilent)) this.cancel();
+    if (this.text === this.#done && this.#sound.every(isSilent)) this.cancel();
     if (this.#isOver) return true;
     const over = new Promise<boolean>((settle) => {
       this.#settle = settle;
     });
-    setTimeout(this.giveUp, LONGEST_WAIT_MS);
+    setTimeout(this.giveUp, LONGEST_WAIT_MS + this.#sound.length * CHUNK_MS);
     if (this.#openSince) void this.#finish();
     return over;
   }
@@ -161,13 +163,22 @@ export class SpokenTurn {
   async #finish(): Promise<void> {
     // What was said before the line stood, it hears at least as fast as it was said.
     const behind = this.#sound.length * CHUNK_MS - (Date.now() - this.#openSince!);
+    const line = this.#line!;
     try {
-      const last = await this.#line!.end(LAST_WORDS_MS + Math.max(0, behind));
+      const last = await line.end(LAST_WORDS_MS + Math.max(0, behind));
       this.text = joinPiece(this.#done, last) || this.text;
       this.host.onBack();
       this.#close(true);
-    } catch {
-      this.#lost();
+    } catch (failure) {
+      const isSlow = (failure as Error).message === 'timeout' && line.text !== '';
+      if (!isSlow) return this.#lost();
+      if (line.text !== this.#unfinished) {
+        this.#unfinished = line.text;
+        return this.#again();
+      }
+      // Two lines that have understood the same have heard all.
+      this.text = joinPiece(this.#done, line.text);
+      this.#close(true);
     }
   }
 

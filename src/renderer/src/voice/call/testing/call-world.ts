@@ -14,9 +14,8 @@ const WORD_MS = 400;
 const VOICED_MS = 300;
 /** One way through the network. */
 const WAY_MS = 30;
-/** The service is behind with the words by so much, and hears what was recorded before so much faster than it was said. */
+/** The service is behind with the words by so much. */
 const BEHIND_MS = 300;
-const FASTER = 8;
 /** Samples of a sound without words. */
 const NOISE = 2500;
 
@@ -74,6 +73,10 @@ export class CallWorld {
   network: Network = 'up';
   /** The service ends each transcript by itself after so long a silence, in ms. */
   endsAfter = Number.POSITIVE_INFINITY;
+  /** Asked for the last words, the service takes so long. */
+  lastWordsAfter = 50;
+  /** It hears what was recorded before so much faster than it was said. */
+  speed = 8;
   #lines = new Set<FakeLine>();
   /** Microphones in the computer: when the one in use goes, the next is taken. */
   microphones = 2;
@@ -314,7 +317,7 @@ class FakeLine {
     const now = Date.now();
     if (typeof data !== 'string') {
       if (this.world.network === 'deaf') return;
-      this.#busyUntil = Math.max(now, this.#busyUntil) + data.byteLength / 2 / RATE / FASTER;
+      this.#busyUntil = Math.max(now, this.#busyUntil) + data.byteLength / 2 / RATE / this.world.speed;
       this.#ear.hear(data);
       this.#quiet = data.some(Boolean) ? 0 : this.#quiet + data.byteLength / 2 / RATE;
       if (this.#ear.text && this.#quiet > this.world.endsAfter) return void this.final();
@@ -327,6 +330,7 @@ class FakeLine {
     const { type } = JSON.parse(data);
     if (type === 'start') this.#tell({ type: 'ready' });
     if (this.world.network === 'deaf') return;
-    if (type === 'end') setTimeout(() => this.final(), Math.max(0, this.#busyUntil - now) + 50);
+    if (type === 'end')
+      setTimeout(() => this.final(), Math.max(0, this.#busyUntil - now) + this.world.lastWordsAfter);
   }
 }
