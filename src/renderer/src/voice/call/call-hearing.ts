@@ -103,7 +103,8 @@ export class CallHearing {
     void this.#close();
     this.host.onChange();
     const { signal } = this.#attempt;
-    let turn: SpokenTurn | undefined;
+    this.#turn ??= this.#newTurn();
+    let turn = this.#turn;
     try {
       const listening = await this.listen({
         signal,
@@ -112,15 +113,13 @@ export class CallHearing {
         deaf: this.host.deaf,
         onSound: (chunk) => {
           // What a closed microphone still tells was said before.
-          if (signal.aborted) turn?.push(chunk);
+          if (signal.aborted) turn.push(chunk);
           else turn = this.#record(chunk);
         },
         onLost: () => this.#lostMicrophone(),
       });
       if (signal.aborted) return void listening.stop();
       this.#listening = listening;
-      this.#turn ??= this.#newTurn();
-      turn ??= this.#turn;
       this.host.onChange();
       this.#goOn();
     } catch (failure) {
@@ -165,13 +164,14 @@ export class CallHearing {
   #fail(fault: CallFault): void {
     const delivered = this.#close();
     if (fault === 'connect') this.#finishTurn(delivered);
+    else this.#awaitPause(FIND_MICROPHONE_MS);
     this.host.onFault(fault);
   }
 
   #lostMicrophone(): void {
     const soon = Date.now() - this.#microphoneLostAt < BROKEN_AGAIN_MS;
     this.#microphoneLostAt = Date.now();
-    this.#awaitPause(FIND_MICROPHONE_MS);
+    if (this.words) this.#awaitPause(FIND_MICROPHONE_MS);
     if (soon) this.#fail('noMic');
     else void this.start();
   }

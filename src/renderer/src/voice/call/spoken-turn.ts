@@ -50,10 +50,8 @@ export class SpokenTurn {
   #openSince: number | null = null;
   /** What the service has ended by itself. It would end there each time, so this isn't heard again. */
   #done = '';
-  /** The text at which the service was last thought to be deaf. */
+  /** The text at which the service was last thought to be deaf, or didn't tell the end. */
   #doubted = '';
-  /** What a line had understood that never told the end. */
-  #unfinished = '';
   #isEnded = false;
   #settle: ((isWhole: boolean) => void) | null = null;
   #isOver = false;
@@ -170,14 +168,13 @@ export class SpokenTurn {
       this.host.onBack();
       this.#close(true);
     } catch (failure) {
-      const isSlow = (failure as Error).message === 'timeout' && line.text !== '';
-      if (!isSlow) return this.#lost();
-      if (line.text !== this.#unfinished) {
-        this.#unfinished = line.text;
-        return this.#again();
-      }
+      if (!line.text || (failure as Error).message !== 'timeout') return this.#lost();
+      const all = joinPiece(this.#done, line.text);
       // Two lines that have understood the same have heard all.
-      this.text = joinPiece(this.#done, line.text);
+      const isWhole = all === this.#doubted;
+      this.#doubted = all;
+      if (!isWhole) return this.#again();
+      this.text = all;
       this.#close(true);
     }
   }
