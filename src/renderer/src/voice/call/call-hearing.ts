@@ -200,10 +200,10 @@ export class CallHearing {
       lang: this.host.language,
       onText: (text, isNew) => this.#hear(text, isNew),
       onLost: () => this.#lostLine(),
-      onDeaf: () => {
-        this.#isDeaf = true;
-        clearTimeout(this.#turnEnd);
-        this.host.onWeak(true);
+      onDeaf: (isDeaf) => {
+        this.#isDeaf = isDeaf;
+        if (isDeaf) clearTimeout(this.#turnEnd);
+        this.host.onWeak(isDeaf);
       },
       onBack: () => {
         if (this.#waitUntil === null && !this.#isDeaf) return;

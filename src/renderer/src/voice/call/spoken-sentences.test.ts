@@ -280,11 +280,18 @@ test('the first word counts when a line comes back only for a moment', async () 
   expect(world.sent).toEqual([LONG]);
 });
 
-test('nobody waits for a connection after a noise', async () => {
-  const world = await call();
-  world.noises.push({ from: Date.now(), to: Date.now() + 5000 });
-  await pass(5000);
-  expect(world.engine.view().weak).toBe(true);
-  await pass(4000);
-  expect(world.engine.view().weak).toBe(false);
-});
+test.each(['', 'lamp'])(
+  'nobody waits for a connection after a noise; heard of an agent: "%s"',
+  async (echo) => {
+    const world = await call();
+    world.answer('I have found the lamp.');
+    if (echo) world.say(echo, Date.now() + 200);
+    await pass(2000);
+    world.noises.push({ from: Date.now(), to: Date.now() + 7000 });
+    await pass(4500);
+    expect(world.engine.view().weak).toBe(true);
+    await pass(6500);
+    expect(world.engine.view()).toMatchObject({ weak: false, fault: null });
+    expect(world.sent).toEqual([]);
+  },
+);

@@ -31,8 +31,8 @@ interface TurnHost {
   onText: (text: string, isNew: boolean) => void;
   /** The line broke, or can't be made. */
   onLost: () => void;
-  /** Somebody speaks, and the service understands nothing. */
-  onDeaf: () => void;
+  /** Somebody speaks, and the service understands nothing; false: it was a noise. */
+  onDeaf: (isDeaf: boolean) => void;
   /** A line stands. Once all is said, only its answer shows that. */
   onBack: () => void;
 }
@@ -182,10 +182,10 @@ export class SpokenTurn {
   /** The line may only seem to stand. */
   #doubt(): void {
     this.wordless = 0;
-    // A line before it has understood as much: it was a noise.
-    if (this.text && this.text === this.#doubted) return;
+    // If a line before it has understood as much, it was a noise.
+    const isDeaf = !this.#line?.text || this.text !== this.#doubted;
     this.#doubted = this.text;
-    this.host.onDeaf();
-    this.#again();
+    this.host.onDeaf(isDeaf);
+    if (isDeaf) this.#again();
   }
 }
