@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 
@@ -14,6 +15,8 @@ export default defineConfig({
       './src/renderer/src/lib/texts/provide-all.ts',
     ],
     restoreMocks: true,
+    // A single worker, as on a computer with two cores, would give all pages one world.
+    maxWorkers: Math.max(2, availableParallelism() - 1),
     // A busy machine takes its time; a test that hangs still ends.
     testTimeout: 30_000,
     hookTimeout: 30_000,

@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
@@ -16,6 +17,6 @@ export default defineConfig({
     expect: { poll: { timeout: 20_000 } },
     // Each test starts an application of its own; the files share nothing but the code that does so.
     isolate: false,
-    maxWorkers: 7,
+    maxWorkers: Math.min(7, Math.max(2, availableParallelism())),
   },
 });
