@@ -57,6 +57,16 @@ const connected = () =>
     expect(link.getDeviceState().transport).toBe('ws');
   });
 
+const host = () =>
+  ({
+    apiUrl: service.url,
+    wsUrl: service.wsUrl,
+    getToken: () => token,
+    getPerson: () => person,
+    sendTo() {},
+    sayAtQuit,
+  }) as never;
+
 beforeAll(async () => {
   service = await startService();
   userId = idOf('mira@example.com');
@@ -69,16 +79,8 @@ beforeEach(async () => {
   service.devices.results.length = 0;
   service.devices.acknowledged.length = 0;
   execute.mockReset().mockResolvedValue({ result: 1 });
-  const host = {
-    apiUrl: service.url,
-    wsUrl: service.wsUrl,
-    getToken: () => token,
-    getPerson: () => person,
-    sendTo() {},
-    sayAtQuit,
-  } as never;
   const { giveSurroundings } = await import('./testing/surroundings');
-  giveSurroundings({ host });
+  giveSurroundings({ host: host() });
   electron = await import('electron');
   link = await import('./device-link');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
@@ -226,15 +228,7 @@ test('whoever is signed in at the update keeps what they allowed before there we
   const start = async () => {
     vi.resetModules();
     const { giveSurroundings } = await import('./testing/surroundings');
-    const host = {
-      apiUrl: service.url,
-      wsUrl: service.wsUrl,
-      getToken: () => token,
-      getPerson: () => person,
-      sendTo() {},
-      sayAtQuit,
-    };
-    giveSurroundings({ host: host as never }, structuredClone(files));
+    giveSurroundings({ host: host() }, structuredClone(files));
     link = await import('./device-link');
     const { getPermissions } = await import('./policy/permissions');
     link.initDevice();

@@ -21,9 +21,7 @@ export function NumberedLines({ label, lines, count }: NumberedLinesProps) {
     <>
       <p className="long-approval-label">
         {label}
-        <span>
-          {count === 1 ? translate('longApproval.line') : translate('longApproval.lines', { n: count })}
-        </span>
+        <span>{translate('longApproval.lines', { n: count })}</span>
       </p>
       <div
         className="numbered-lines"

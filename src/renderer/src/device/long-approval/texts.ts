@@ -7,7 +7,7 @@ export const texts = defineTexts({
     'longApproval.deny': 'Ablehnen',
     'longApproval.expired': 'Abgelaufen. Nicht ausgeführt',
     'longApproval.lines': '{n} Zeilen',
-    'longApproval.line': 'Eine Zeile',
+    'longApproval.lines1': 'Eine Zeile',
     'longApproval.readOn': 'Weiterlesen',
   },
   en: {
@@ -16,7 +16,7 @@ export const texts = defineTexts({
     'longApproval.deny': 'Decline',
     'longApproval.expired': 'Expired. Not carried out',
     'longApproval.lines': '{n} lines',
-    'longApproval.line': 'One line',
+    'longApproval.lines1': 'One line',
     'longApproval.readOn': 'Read on',
   },
 });

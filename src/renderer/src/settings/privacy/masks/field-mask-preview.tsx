@@ -21,10 +21,8 @@ interface FieldMaskPreviewProps {
   placeholder: string;
 }
 
-function protectedValuesText(n: number): string {
-  if (n === 0) return translate('fm.previewNone');
-  return n === 1 ? translate('fm.previewOne') : translate('fm.previewChanged', { n });
-}
+const protectedValuesText = (n: number): string =>
+  n === 0 ? translate('fm.previewNone') : translate('fm.previewChanged', { n });
 
 /** A made-up event, as an agent would get it. */
 export function FieldMaskPreview({ orgId, module, masks, rows, placeholder }: FieldMaskPreviewProps) {

@@ -37,7 +37,7 @@ export const texts = defineTexts({
     'fm.previewHint':
       'Erfundenes Beispiel-Ereignis, mit deinen Einstellungen, auch den noch nicht gespeicherten.',
     'fm.previewNone': 'Nichts geschützt. Der Agent sieht alles.',
-    'fm.previewOne': '1 Wert geschützt',
+    'fm.previewChanged1': '1 Wert geschützt',
     'fm.previewShowAll': 'Ganzes Ereignis zeigen',
     'fm.previewShowLess': 'Nur geschützte Stellen',
     'fm.protectedMany': '{n} Felder geschützt',
@@ -94,7 +94,7 @@ export const texts = defineTexts({
     'fm.previewFailed': 'Preview unavailable: {error}',
     'fm.previewHint': 'Made-up example event with your settings, including unsaved ones.',
     'fm.previewNone': 'Nothing protected. The agent sees everything.',
-    'fm.previewOne': '1 value protected',
+    'fm.previewChanged1': '1 value protected',
     'fm.previewShowAll': 'Show whole event',
     'fm.previewShowLess': 'Only protected parts',
     'fm.protectedMany': '{n} fields protected',
