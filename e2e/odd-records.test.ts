@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
 import { signIn } from './person';
 
@@ -45,6 +45,8 @@ beforeAll(async () => {
   page.on('console', (line) => line.type() === 'error' && failures.push(line.text()));
   await page.locator('.msg').first().waitFor();
 });
+// Some answers may still be on their way.
+afterEach(() => page.unrouteAll({ behavior: 'ignoreErrors' }));
 afterAll(() => app.close());
 
 test.each(ODD)(
@@ -89,7 +91,6 @@ test.each(ODD)(
     await page.getByRole('combobox').fill('After');
     await page.getByRole('option').first().waitFor();
     await page.keyboard.press('Escape');
-    await page.unroute('**');
     expect(failures).toEqual([]);
   },
   90_000,
