@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import { updateAgentFields } from './agent-fields';
-import { removeAgent, toggleAgentActive } from './agents';
+import { reloadAgents, removeAgent, toggleAgentActive } from './agents';
+import { handleLiveEvent } from './live-events';
 import { getState, setState } from './state';
 import { openWorkspace } from './testing/workspace';
 
@@ -46,4 +47,24 @@ test('an agent whose switches off and on are both refused is shown as it was', a
   setState({ agents: [on] });
   await Promise.allSettled([toggleAgentActive('nora', false), toggleAgentActive('nora', true)]);
   await expect.poll(() => getState().agents[0]?.is_active).toBe(true);
+});
+
+test('what is told of a new agent before the list that brings it still holds', async () => {
+  const on = { ...nora, is_active: true };
+  let answer = (_agents: Agent[]) => {};
+  openWorkspace({
+    listAgents: () =>
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+  });
+  const reloaded = reloadAgents();
+  handleLiveEvent({ type: 'agent.updated', data: { agent_id: 'nora', is_active: false } });
+  handleLiveEvent({ type: 'agent.deleted', data: { agent_id: 'mats' } });
+  answer([on, { ...on, id: 'mats' }, { ...on, id: 'otto' }]);
+  await reloaded;
+  expect(getState().agents.map(({ id, is_active, status }) => [id, is_active, status.state])).toEqual([
+    ['nora', false, 'sleeping'],
+    ['otto', true, 'idle'],
+  ]);
 });

@@ -1,9 +1,11 @@
+import type { ApiClient } from '@/lib/api/api-client';
 import { orGone, toApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import { clearStopRequested, markStopRequested } from '@/lib/stop-requests';
 import { changeChannels } from './channel-list';
 import { deletingChannels, hasAgent, removeChannels } from './channels';
 import { columnHasEdits } from './column-form';
+import { Journal } from './journal';
 import { withChangesSince } from './late-answers';
 import { homeOf } from './overlay-agents';
 import { counters, getApi, getState, setState } from './state';
@@ -26,14 +28,27 @@ export function asSleepingIfInactive(agent: Agent): Agent {
   return { ...agent, status: { ...agent.status, state: 'sleeping', current_activity: null } };
 }
 
+/** What is told of agents that aren't listed yet: the answer that brings them may be older. */
+const unlisted = new Journal<Agent[]>();
+
+/** All agents, for a list that live events change while it is asked for. */
+export async function askAgents(api: Pick<ApiClient, 'listAgents'>): Promise<Agent[]> {
+  const meanwhile = unlisted.begin();
+  try {
+    return meanwhile.over(await api.listAgents());
+  } finally {
+    meanwhile.end();
+  }
+}
+
 export function patchAgent(agentId: string, patch: (agent: Agent) => Partial<Agent>): void {
-  const { agents } = getState();
-  if (!agents.some((agent) => agent.id === agentId)) return;
-  setState({
-    agents: agents.map((agent) =>
+  const change = (agents: Agent[]) =>
+    agents.map((agent) =>
       agent.id === agentId ? asSleepingIfInactive({ ...agent, ...patch(agent) }) : agent,
-    ),
-  });
+    );
+  const { agents } = getState();
+  if (agents.some((agent) => agent.id === agentId)) setState({ agents: change(agents) });
+  else unlisted.note(change);
 }
 
 /** For an agent that was just made, in case the service's list doesn't have it yet. */
@@ -48,9 +63,8 @@ export async function reloadAgents(): Promise<void> {
   const reload = ++lastReload;
   const generation = counters.loadGeneration;
   const before = getState().agents;
-  const answer = await getApi()
-    ?.listAgents()
-    .catch(() => null);
+  const api = getApi();
+  const answer = api && (await askAgents(api).catch(() => null));
   if (!answer || reload !== lastReload || generation !== counters.loadGeneration) return;
   setState(({ agents }) => ({
     agents: withChangesSince(answer, before, agents, (agent) => agent.id).map(asSleepingIfInactive),
@@ -112,6 +126,7 @@ export const removeAgent = (agentId: string, org?: string | null): Promise<void>
 export function removeAgentLocally(agentId: string): void {
   const { agents, channels } = getState();
   const isKnown = agents.some((agent) => agent.id === agentId);
+  if (!isKnown) unlisted.note((list) => list.filter((agent) => agent.id !== agentId));
   if (!isKnown && !channels.some((channel) => hasAgent(channel, agentId))) return;
   const conversations = conversationsOf(agentId);
   changeChannels((list) =>

@@ -1,4 +1,4 @@
-import { asSleepingIfInactive, removeAgentLocally } from './agents';
+import { askAgents, asSleepingIfInactive, removeAgentLocally } from './agents';
 import { loadChannels } from './channels';
 import { withChangesSince } from './late-answers';
 import { counters, getApi, getState, setState } from './state';
@@ -22,7 +22,7 @@ export async function catchUpRecords(withProfile: boolean): Promise<boolean> {
     const [profile, orgs, agents, humans] = await Promise.all([
       asksWho ? api.getProfile() : before.profile,
       asksWho ? api.listOrgs() : before.orgs,
-      api.listAgents(),
+      askAgents(api),
       api.listHumans(),
       loadChannels(),
     ]);
