@@ -119,6 +119,37 @@ describe.each(Object.entries(languages))('outside the window, in %s', (locale, w
   });
 });
 
+test('on macOS the open menu of the menu bar’s icon stays while agents work, and leads to them', async () => {
+  const app = await startApp({ platform: 'darwin' });
+  try {
+    await signIn(app);
+    const page = await app.page();
+    await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+    const work = (line: string) =>
+      page.evaluate(
+        (list) => window.bolmBridge?.overlay.islandAgents(list as never),
+        [{ ...agents[0], line }],
+      );
+    const opened = page.evaluate(
+      () => new Promise((done) => window.bolmBridge?.onOpenChannel((channelId) => done(channelId))),
+    );
+    const label = async () => (await app.control.tray())?.toolTip;
+    await work('CSV');
+    await expect.poll(label).toBe('Zavi Bolm · 1 arbeitet');
+    await app.control.openTrayMenu();
+    const open = await app.control.popup();
+    expect(open).toMatchObject([{ label: '1 arbeitet' }, { label: 'Ada' }, {}, {}, {}, {}, {}]);
+    await page.evaluate(() => window.bolmBridge?.overlay.islandAgents([]));
+    await expect.poll(label).toBe('Zavi Bolm · Alle Agents ruhen');
+    await expect(app.control.popup()).resolves.toEqual(open);
+    await app.control.chooseInTray('Ada');
+    await expect(opened).resolves.toBe('c1');
+    await expect.poll(async () => (await app.control.tray())?.menu[0]?.label).toBe('Alle Agents ruhen');
+  } finally {
+    await app.close();
+  }
+});
+
 test('files are previewed, and saved without overwriting', async () => {
   const app = await startApp();
   try {

@@ -13,6 +13,7 @@ import { type TrayAgent, type TrayRow, trayAgents, trayModel, trayStatusLine } f
 
 let tray: Tray | undefined;
 let agents: TrayAgent[] = [];
+let isMenuOpen = false;
 
 export function createTray(platform: string = process.platform): Tray {
   const mac = platform === 'darwin';
@@ -34,7 +35,10 @@ export function createTray(platform: string = process.platform): Tray {
 }
 
 /** Whose agents they were has signed out. */
-export const clearTrayAgents = (): void => setAgents([]);
+export function clearTrayAgents(): void {
+  setAgents([]);
+  tray?.closeContextMenu();
+}
 
 function setAgents(next: TrayAgent[], platform: string = process.platform): void {
   if (isDeepStrictEqual(next, agents)) return;
@@ -44,11 +48,27 @@ function setAgents(next: TrayAgent[], platform: string = process.platform): void
 
 function refresh(platform: string): void {
   if (!tray || tray.isDestroyed()) return;
+  tray.setToolTip(`${APP_DISPLAY_NAME} · ${trayStatusLine(agents, lang())}`);
+  if (isMenuOpen) return;
   const state = getUpdateState();
   const update = updatesEnabled() && state.status === 'ready' ? state.version : undefined;
   const rows = trayModel(agents, { lang: lang(), update });
-  tray.setContextMenu(Menu.buildFromTemplate(rows.map((row) => rowTemplate(row, platform === 'darwin'))));
-  tray.setToolTip(`${APP_DISPLAY_NAME} · ${trayStatusLine(agents, lang())}`);
+  const mac = platform === 'darwin';
+  const menu = Menu.buildFromTemplate(rows.map((row) => rowTemplate(row, mac)));
+  if (mac) followMenu(menu);
+  tray.setContextMenu(menu);
+}
+
+/** macOS closes an open menu that is replaced, while the person reads in it: the next one waits. */
+function followMenu(menu: Menu): void {
+  menu.on('menu-will-show', () => {
+    isMenuOpen = true;
+  });
+  menu.on('menu-will-close', () => {
+    isMenuOpen = false;
+    // What the person has chosen comes only after this, and is lost with a menu that is gone by then.
+    setImmediate(refresh, 'darwin');
+  });
 }
 
 function rowTemplate(row: TrayRow, mac: boolean): MenuItemConstructorOptions {

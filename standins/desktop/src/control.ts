@@ -148,7 +148,15 @@ export const control = {
     const tray = trays[0];
     return tray ? { toolTip: tray.toolTip, title: tray.title, menu: tray.menu ? view(tray.menu) : [] } : null;
   },
-  chooseInTray: (...path: MenuPath) => choose(firstTray().menu, path),
+  openTrayMenu: () => firstTray().popUpContextMenu(),
+  chooseInTray(...path: MenuPath): void {
+    const tray = firstTray();
+    const { menu } = tray;
+    if (!menu || !openMenus.includes(menu)) tray.popUpContextMenu();
+    menu?.closePopup();
+    // The choice comes after the closing, and is lost with a menu that was replaced in between.
+    if (tray.menu === menu) choose(menu, path);
+  },
   pressTray: (button: 'click' | 'right-click' | 'double-click' = 'click') => firstTray().press(button),
 
   notifications: () => shownNotifications.map(({ title, body, silent }) => ({ title, body, silent })),

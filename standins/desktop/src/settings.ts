@@ -2,6 +2,8 @@ import { EventEmitter } from 'node:events';
 
 /** What the machine around the application is like; tests change it through the control object. */
 export const machine = {
+  /** The system that the application takes this machine for. */
+  platform: process.env.BOLM_STANDIN_PLATFORM ?? process.platform,
   /** `window` needs a display; `headless` draws the same pages without one. */
   display: (process.env.BOLM_STANDIN_DISPLAY ?? (hasDisplay() ? 'window' : 'headless')) as
     | 'headless'

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { type Electron, hostEvent } from './face';
 import type { Menu } from './menu';
+import { machine } from './settings';
 
 export const trays: Tray[] = [];
 
@@ -32,6 +33,8 @@ export class Tray extends EventEmitter {
   };
   getTitle = () => this.title;
   setContextMenu = (menu: Electron.Menu | null) => {
+    // macOS takes an open menu away with the one that it belongs to.
+    if (machine.platform === 'darwin') this.closeContextMenu();
     this.menu = menu as unknown as Menu | null;
   };
   popUpContextMenu = (menu?: Electron.Menu) => {
