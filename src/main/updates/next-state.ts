@@ -3,8 +3,11 @@ import type { UpdateEvent } from './update-service';
 
 const oneDecimal = (value: number) => Math.round(value * 10) / 10;
 
-/** macOS refused the downloaded update: there is nothing to install. */
-const isSignatureRefusal = (message: string) => /code signature|SQRL|ShipIt/i.test(message);
+/**
+ * macOS refused the downloaded update, which can't be installed: for its signature, or since the application runs from
+ * where it was downloaded.
+ */
+const isRefusal = (message: string) => /code signature|SQRL|ShipIt|read-only volume/i.test(message);
 
 /** The state after an event; the same record when the event changes nothing. */
 export function nextUpdateState(state: UpdateState, event: UpdateEvent): UpdateState {
@@ -27,7 +30,7 @@ export function nextUpdateState(state: UpdateState, event: UpdateEvent): UpdateS
       return { status: 'ready', version: event.version };
     case 'failed':
       // Being offline for a while takes no finished download away.
-      return state.status === 'ready' && !isSignatureRefusal(event.message)
+      return state.status === 'ready' && !isRefusal(event.message)
         ? state
         : { status: 'error', message: event.message };
   }
