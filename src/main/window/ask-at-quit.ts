@@ -6,14 +6,18 @@ import { revealBolmWindow } from './main-window';
 
 /** A page that hangs keeps nobody. */
 const LONGEST_MS = 2000;
+/** A shutdown that took longer was called off by another program. */
+const FREE_MS = 60_000;
 
 let wish: (() => void) | null = null;
 let patience: NodeJS.Timeout | undefined;
 
 /** Its page has let the person go, or isn't asked: the system shuts down, or an update is being installed. */
 let free: BrowserWindow | null = null;
+let freeSince = 0;
 function letGo(): void {
   free = getBolmWindow();
+  freeSince = Date.now();
   // A late answer would quit a second time, and cut off what the page is just sending.
   wish = null;
 }
@@ -47,7 +51,7 @@ export function askAtQuit(): void {
   // Before anybody closes what is still needed when the person stays.
   app.prependListener('before-quit', (event) => {
     const window = getBolmWindow();
-    if (!window || window === free) return;
+    if (!window || (window === free && Date.now() - freeSince < FREE_MS)) return;
     event.preventDefault();
     askPage(() => {
       letGo();
