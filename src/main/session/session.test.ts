@@ -1,15 +1,17 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 const asked = vi.hoisted(() => vi.fn<(token: string) => Promise<string>>());
 vi.mock('./person', () => ({ askPerson: asked }));
 
 let session: typeof import('./session');
-const start = async () => {
+const start = async ({ keyRing = 'open' } = {}) => {
   vi.resetModules();
+  (await import('desktop-standin/safe-storage')).setStorageAvailable(keyRing === 'open');
   session = await import('./session');
   session.learnPerson();
 };
-beforeEach(start);
+beforeEach(() => start());
+afterEach(() => session.clearSession());
 
 test('who is signed in is asked until the service says so, and known at the next start', async () => {
   asked.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce('mira');
@@ -37,4 +39,23 @@ test('an answer about one person says nothing of the next', async () => {
   answer('mira');
   await new Promise(setImmediate);
   expect(session.getPerson()).toBe('');
+});
+
+test('a key ring that is locked for one start costs nobody their sign-in, and brings back none that was ended', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  asked.mockResolvedValue('mira');
+  session.setSession('of mira', null);
+  await session.personKnown();
+  await start({ keyRing: 'locked' });
+  expect(session.getAuthToken()).toBeNull();
+  await start();
+  expect([session.getAuthToken(), session.getPerson()]).toEqual(['of mira', 'mira']);
+
+  for (const end of [session.clearSession, () => session.setSession('of tom', null)]) {
+    session.setSession('of mira', null);
+    await start({ keyRing: 'locked' });
+    end();
+    await start();
+    expect(session.getAuthToken()).toBeNull();
+  }
 });

@@ -95,7 +95,8 @@ export class TokenVault {
       return this.cipher.decrypt(Buffer.from(encrypted, 'base64')) || null;
     } catch (error) {
       this.warn(`[Bolm] Token ${name} nicht lesbar (${reason(error)}) -- abgemeldet.`);
-      this.store.delete(encKey(name));
+      // A key ring that is locked now may be open at the next start.
+      if (this.canEncrypt()) this.store.delete(encKey(name));
       return null;
     }
   }

@@ -111,9 +111,9 @@ test('keys are kept, replaced and dropped, and never stored in the clear', () =>
     {},
   ]);
   cipher.works = false;
-  expect(() => secrets.set('s', { a: 'other' })).toThrow('encryption_unavailable');
+  for (const a of ['other', null]) expect(() => secrets.set('s', { a })).toThrow('encryption_unavailable');
   expect(secrets.get('s')).toEqual({ a: 'one', d: 'new' });
-  expect([secrets.set('s', { z: null }), store.size]).toEqual([[], 0]);
+  expect([secrets.set('s', {}), store.size]).toEqual([[], 0]);
 });
 
 test('what a server says of other connections is no lost connection', () => {

@@ -42,13 +42,12 @@ export class SecretMap {
 
   /** The names of the headers that have a value now. */
   set(id: string, values: NewValues): string[] {
+    // What is to be kept can't be read then either, and would be lost.
+    if (Object.keys(values).length > 0 && !this.canEncrypt()) throw new Error('encryption_unavailable');
     const next = this.resolve(id, values);
     const names = Object.keys(next);
     if (names.length === 0) this.store.delete(id);
-    else {
-      if (!this.canEncrypt()) throw new Error('encryption_unavailable');
-      this.store.set(id, this.cipher.encrypt(JSON.stringify(next)).toString('base64'));
-    }
+    else this.store.set(id, this.cipher.encrypt(JSON.stringify(next)).toString('base64'));
     return names;
   }
 
