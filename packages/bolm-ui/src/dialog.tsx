@@ -1,5 +1,5 @@
 import { Dialog as Radix } from 'radix-ui';
-import type { ReactNode } from 'react';
+import type { KeyboardEvent as ReactKeyboardEvent, ReactNode } from 'react';
 import { cx } from './cx';
 import { focusFirstField } from './first-field';
 import { IconButton } from './icon-button';
@@ -30,6 +30,16 @@ export interface DialogProps {
   quietFocus?: boolean;
 }
 
+/** "Select all" means what can be read in the dialog; the browser would mark the window behind it. */
+function markAll(event: ReactKeyboardEvent<HTMLElement>): void {
+  const isField = (event.target as Element).closest('input,textarea,[contenteditable]');
+  if (event.key.toLowerCase() !== 'a' || !(event.ctrlKey || event.metaKey)) return;
+  if (isField || event.altKey || event.shiftKey || event.defaultPrevented) return;
+  const body = event.currentTarget.querySelector('.bw-dialog-body');
+  event.preventDefault();
+  if (body) getSelection()?.selectAllChildren(body);
+}
+
 export function Dialog(props: DialogProps) {
   const { title, description, children, onClose, open = true, footer, footerStart, more } = props;
   const { size = 'md', dismissible = true, closeLabel, className, onEscapeKeyDown, quietFocus, asks } = props;
@@ -50,6 +60,7 @@ export function Dialog(props: DialogProps) {
               if (!dismissible) event.preventDefault();
             }}
             onInput={keepWritten.onInput}
+            onKeyDown={markAll}
             onInteractOutside={(event) => {
               if (!dismissible) event.preventDefault();
               else keepWritten.onInteractOutside(event);

@@ -16,6 +16,8 @@ interface TableLabels {
   title: string;
   /** With {cols} and {rows}. */
   size: string;
+  /** The same of a table with one row. */
+  size1: string;
   copy: string;
   copied: string;
   exportCsv: string;
@@ -100,7 +102,7 @@ export function TableTool({ children, labels, className }: TableToolProps) {
       {open && (
         <Dialog
           title={labels.title}
-          description={fill(labels.size, size)}
+          description={fill(size.rows === 1 ? labels.size1 : labels.size, size)}
           size="full"
           quietFocus
           more={actions}

@@ -12,6 +12,7 @@ import { reloadOrgs } from '@/store/org-list';
 import { getApi, getBridge, useStore } from '@/store/state';
 import { formatLongDate } from '@/ui/dates';
 import { normalizeEmail } from './email-rules';
+import { goneText } from './invite-card';
 import {
   clearPendingInvite,
   getPendingInvite,
@@ -37,12 +38,6 @@ const sameEmail = (a: string | undefined, b: string | undefined) =>
 const inviteRoleLabel = (role: string) => {
   const key = `invite.role.${role}`;
   return hasText(key) ? translate(key) : role;
-};
-
-const GONE_KEYS: Record<string, TextKey> = {
-  expired: 'invite.expired',
-  revoked: 'invite.revoked',
-  accepted: 'invite.usedUp',
 };
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
@@ -144,7 +139,7 @@ function OpenInvitation({ invite, onJoined }: OpenInvitationProps) {
   if (status !== 'pending' || !info) {
     return frame(
       translate('invite.goneTitle'),
-      translate((Object.hasOwn(GONE_KEYS, status) && GONE_KEYS[status]) || 'invite.notFound'),
+      goneText(status),
       <Button variant="primary" onClick={close}>
         {translate('close')}
       </Button>,

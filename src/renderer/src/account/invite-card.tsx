@@ -1,5 +1,5 @@
 import { Icon } from 'bolm-ui/icon';
-import { translate } from '@/lib/texts/translate';
+import { type TextKey, translate } from '@/lib/texts/translate';
 import { clearPendingInvite, type PendingInvite } from './pending-invite';
 
 /** The first characters of the first two words; hyphens, dots and underscores part words too. */
@@ -13,9 +13,24 @@ function orgInitials(name: string): string {
 export const openInvitation = (invite: PendingInvite | null) =>
   invite?.info?.status === 'pending' ? invite.info : null;
 
+const GONE_KEYS: Record<string, TextKey> = {
+  expired: 'invite.expired',
+  revoked: 'invite.revoked',
+  accepted: 'invite.usedUp',
+};
+
+/** Why an invitation with this status can't be accepted any more. */
+export const goneText = (status: string) =>
+  translate((Object.hasOwn(GONE_KEYS, status) && GONE_KEYS[status]) || 'invite.notFound');
+
+/** Why the invitation leads nowhere; whoever reads it after signing up has made the account in vain. */
+const goneReason = ({ info, missing }: PendingInvite) =>
+  missing ? goneText('not_found') : info && info.status !== 'pending' && goneText(info.status);
+
 export function InviteCard({ invite }: { invite: PendingInvite | null }) {
   if (!invite || invite.loading) return null;
   const info = openInvitation(invite);
+  const gone = goneReason(invite);
   const org = info?.org_name;
   const inviter = info?.invited_by;
   const title = inviter
@@ -27,8 +42,9 @@ export function InviteCard({ invite }: { invite: PendingInvite | null }) {
         {info ? orgInitials(info.org_name) : <Icon name="mail" size={16} />}
       </span>
       <p>
-        <strong>{info ? title : translate('invite.loginHintPlain')}</strong>
+        <strong>{info ? title : translate(gone ? 'invite.goneTitle' : 'invite.loginHintPlain')}</strong>
         {info && <small>{translate('auth.inviteFor', { email: info.email })}</small>}
+        {gone && <small>{gone}</small>}
         <button type="button" className="ob-link" data-quiet onClick={clearPendingInvite}>
           {translate('invite.dismiss')}
         </button>

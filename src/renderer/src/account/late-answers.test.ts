@@ -45,14 +45,14 @@ test('only the newest invitation is shown, and none after it was discarded', asy
   answers[0]?.(info('One'));
   await first;
   expect(getPendingInvite()).toMatchObject({ token: 'two', info: { org_name: 'Two' }, loading: false });
-  expect(sessionStorage.getItem('bolm.pendingInvite')).toBe('two');
+  expect(localStorage.getItem('bolm.pendingInvite')).toBe('two');
 
   const third = setPendingInvite('three');
   clearPendingInvite();
   answers[2]?.(info('Three'));
   await third;
   expect(getPendingInvite()).toBeNull();
-  expect(sessionStorage.getItem('bolm.pendingInvite')).toBeNull();
+  expect(localStorage.getItem('bolm.pendingInvite')).toBeNull();
 });
 
 test.each([

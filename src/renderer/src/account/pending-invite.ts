@@ -14,10 +14,10 @@ export interface PendingInvite {
   failed?: boolean;
 }
 
-/** In the window's own storage, so that the invitation outlives a sign-in and a reload, but not the window. */
+/** Kept until it is answered: whoever waits for the code of a new account may close the window meanwhile. */
 const STORAGE_KEY = 'bolm.pendingInvite';
 
-const token = readStored(STORAGE_KEY, 'sessionStorage');
+const token = readStored(STORAGE_KEY);
 let invite: PendingInvite | null = token ? { token, info: null, loading: false } : null;
 /** The load whose answer counts. */
 let load = 0;
@@ -25,7 +25,7 @@ const listeners = new Listeners('invitation');
 
 function write(next: PendingInvite | null): void {
   invite = next;
-  writeStored(STORAGE_KEY, next?.token ?? null, 'sessionStorage');
+  writeStored(STORAGE_KEY, next?.token ?? null);
   listeners.tell();
 }
 

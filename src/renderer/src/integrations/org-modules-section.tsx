@@ -84,7 +84,13 @@ function OrgModules() {
         />
       );
     }
-    if (visible.length === 0) return <SettingsEmpty>{translate('modmgr.empty')}</SettingsEmpty>;
+    if (visible.length === 0) {
+      return (
+        <SettingsCard>
+          <SettingsEmpty>{translate('modmgr.empty')}</SettingsEmpty>
+        </SettingsCard>
+      );
+    }
     return (
       <>
         {err && <ErrorBanner onRetry={reload}>{err}</ErrorBanner>}
@@ -128,9 +134,11 @@ function OrgModules() {
             ))}
           </SettingsCard>
         ) : (
-          <SettingsEmpty action={translate('arm.clearSearch')} onAction={() => setSearch('')}>
-            {translate('arm.noHit', { q: query })}
-          </SettingsEmpty>
+          <SettingsCard>
+            <SettingsEmpty action={translate('arm.clearSearch')} onAction={() => setSearch('')}>
+              {translate('arm.noHit', { q: query })}
+            </SettingsEmpty>
+          </SettingsCard>
         )}
       </>
     );

@@ -18,6 +18,7 @@ export const tableLabels = () =>
     'expand',
     'title',
     'size',
+    'size1',
     'copy',
     'copied',
     'exportCsv',

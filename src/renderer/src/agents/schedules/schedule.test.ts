@@ -98,7 +98,7 @@ test('what never fires or cannot be read has no next run', () => {
 test('the next run is named by its day', () => {
   vi.useFakeTimers({ now: new Date('2026-03-10T12:00') });
   const label = (time: string) => nextRunLabel(new Date(time));
-  expect(label('2026-03-10T18:05')).toBe('Heute, 18:05');
-  expect(label('2026-03-11T08:00')).toBe('Morgen, 8:00');
+  expect(label('2026-03-10T18:05')).toBe('heute, 18:05');
+  expect(label('2026-03-11T08:00')).toBe('morgen, 8:00');
   expect(label('2026-03-13T08:00')).toBe('Fr., 13. März, 8:00');
 });

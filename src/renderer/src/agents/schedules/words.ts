@@ -88,10 +88,13 @@ export function scheduleTitle(schedule: ScheduleTrigger): string {
   return timezone && timezone !== defaultTimeZone() ? `${summary} · ${timezone}` : summary;
 }
 
+/** As it stands within a sentence. */
 export function nextRunLabel(time: Date | null): string {
   if (!time) return '';
   const days = daysBetween(new Date(), time);
   const day =
-    days === 0 ? translate('ac.today') : days === 1 ? translate('ac.tomorrow') : formatWeekdayDate(time);
+    days === 0 || days === 1
+      ? translate(days ? 'ac.tomorrow' : 'ac.today').toLowerCase()
+      : formatWeekdayDate(time);
   return `${day}, ${plainTime(time.getHours(), time.getMinutes())}`;
 }

@@ -40,9 +40,11 @@ export function FirstStep({ storageKey, state, frame }: AgentStepProps) {
   const writeMyself = async () => {
     setBusy(true);
     // The conversation opens first: what is written at once must not go elsewhere.
-    if (agentId) await openDmWithAgent(agentId).catch(() => {});
+    const channel = agentId && (await openDmWithAgent(agentId).catch(() => null));
     finish();
-    startTour();
+    // The tour's card would take the keys of the first sentence.
+    if (channel) startTourAfterReply(channel, agentId);
+    else startTour();
   };
 
   return (

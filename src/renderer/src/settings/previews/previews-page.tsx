@@ -87,7 +87,13 @@ function PreviewsPage() {
         />
       );
     }
-    if (previews.length === 0) return <SettingsEmpty>{translate('previews.none')}</SettingsEmpty>;
+    if (previews.length === 0) {
+      return (
+        <SettingsCard>
+          <SettingsEmpty>{translate('previews.none')}</SettingsEmpty>
+        </SettingsCard>
+      );
+    }
     return groupPreviews(previews, agents).map(({ agentId, name, previews: own }) => (
       <Fragment key={agentId}>
         <SettingsGroupHead count={own.length}>

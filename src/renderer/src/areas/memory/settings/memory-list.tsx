@@ -100,9 +100,11 @@ export function MemoryList({ list, filter, setFilter, onReload, onOpen, onNew }:
         />
       </div>
       {groups.length === 0 && (
-        <SettingsEmpty action={translate('ar.reset')} onAction={() => setFilter(NO_FILTER)}>
-          {translate('memory.noMatch')}
-        </SettingsEmpty>
+        <SettingsCard>
+          <SettingsEmpty action={translate('ar.reset')} onAction={() => setFilter(NO_FILTER)}>
+            {translate('memory.noMatch')}
+          </SettingsEmpty>
+        </SettingsCard>
       )}
       {groups.map(({ key, items }, index) => (
         <Fragment key={key}>

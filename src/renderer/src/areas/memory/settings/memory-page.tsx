@@ -6,7 +6,7 @@ import { getApi, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
 import { SectionError } from '@/ui/section-states';
-import { SettingsEmpty, SettingsPageHead } from '@/ui/settings-rows';
+import { SettingsCard, SettingsEmpty, SettingsPageHead } from '@/ui/settings-rows';
 import { useLatestLoad } from '@/ui/use-latest-load';
 import { takePendingMemory } from '../pending-memory';
 import { NO_FILTER } from '../records';
@@ -116,9 +116,11 @@ export function MemoryPage() {
           {failure !== null && <ErrorBanner onRetry={reload}>{failure}</ErrorBanner>}
           <LoadingSwitch loading={list === null} placeholder={<MemoryListSkeleton />}>
             {count === 0 ? (
-              <SettingsEmpty action={translate('memory.add')} onAction={add}>
-                {translate('memory.emptyHint')}
-              </SettingsEmpty>
+              <SettingsCard>
+                <SettingsEmpty action={translate('memory.add')} onAction={add}>
+                  {translate('memory.emptyHint')}
+                </SettingsEmpty>
+              </SettingsCard>
             ) : (
               <MemoryList
                 list={list ?? []}

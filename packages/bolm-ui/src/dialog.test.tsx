@@ -1,0 +1,20 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import { Dialog } from './dialog';
+
+afterEach(cleanup);
+
+test('"select all" marks what the dialog says, and leaves a field to the browser', () => {
+  render(
+    <Dialog title="Prices" onClose={() => {}}>
+      <p>Lantern</p>
+      <input aria-label="Search" />
+    </Dialog>,
+  );
+  const field = screen.getByLabelText('Search');
+  expect(fireEvent.keyDown(field, { key: 'a', ctrlKey: true })).toBe(true);
+  expect(getSelection()?.toString()).toBe('');
+  expect(fireEvent.keyDown(screen.getByText('Lantern'), { key: 'a', metaKey: true })).toBe(false);
+  expect(getSelection()?.toString()).toBe('Lantern');
+});
