@@ -69,12 +69,22 @@ interface TextAreaProps extends FieldFrameProps, ComponentProps<'textarea'> {
   mono?: boolean;
 }
 
+/**
+ * React copies every letter into the element's default text too, and with each such copy the browser begins a new step
+ * of undo.
+ */
+function keepStepsOfUndo(box: HTMLElement | null): void {
+  const field = box?.querySelector('textarea');
+  if (field) Object.defineProperty(field, 'defaultValue', { get: () => field.value, set() {} });
+}
+
 /** A labelled box of text that grows with what is written, up to its maximum height. */
 export function TextArea({ label, hint, error, quietLabel, className, id, mono, ...input }: TextAreaProps) {
   return (
     <Field {...{ label, hint, error, quietLabel, className, id }}>
       {(control) => (
         <div
+          ref={keepStepsOfUndo}
           className="bw-input-wrap"
           data-area
           data-invalid={error || input['aria-invalid'] ? true : undefined}

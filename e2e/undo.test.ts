@@ -1,0 +1,61 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
+import { signInWith } from './person';
+
+let app: RunningApp;
+let page: Page;
+
+beforeEach(async () => {
+  app = await startApp({ locale: 'en-GB' });
+  page = await app.page();
+  await signInWith(page);
+  await channel().waitFor();
+});
+afterEach(() => app?.close());
+
+const channel = () => page.locator('.composer:not([data-compact]) textarea');
+const thread = () => page.locator('.composer[data-compact] textarea');
+const texts = async () => [await channel().inputValue(), await thread().inputValue()];
+
+test('undo and redo leave the other texts of the page alone, and the cursor where it is', async () => {
+  const message = page.locator('.msg[id]').first();
+  await message.hover();
+  await message
+    .getByRole('button', { name: /thread/i })
+    .first()
+    .click();
+  await thread().click();
+  await page.keyboard.type('For the thread');
+
+  await channel().click();
+  await page.keyboard.type('For the channel');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => channel().inputValue()).toBe('');
+  await page.keyboard.press('Control+z');
+  await page.keyboard.type('On with it');
+  await expect.poll(texts).toEqual(['On with it', 'For the thread']);
+  // More often than there is something to undo here.
+  for (let i = 0; i < 9; i += 1) await page.keyboard.press('Control+z');
+  await expect.poll(texts).toEqual(['', 'For the thread']);
+
+  await thread().click();
+  await page.keyboard.press('Control+Shift+z');
+  await page.keyboard.type('.');
+  await expect.poll(texts).toEqual(['', 'For the thread.']);
+});
+
+test('what was typed into a form in one go is undone in one go', async () => {
+  await page.locator('.sidebar').getByText('Ida', { exact: true }).click();
+  await page.getByRole('button', { name: 'Open profile' }).first().press('Enter');
+  await page.locator('.agent-col').getByRole('button', { name: /^Job/ }).first().press('Enter');
+  const job = page.locator('.agent-col textarea').first();
+  await job.press('Control+End');
+  const before = await job.inputValue();
+  // The first letter brings the bar that saves.
+  await page.keyboard.type('. And some words');
+  await expect.poll(() => job.inputValue()).toBe(`${before}. And some words`);
+  await page.keyboard.press('Control+z');
+  await page.keyboard.press('Control+z');
+  await expect.poll(() => job.inputValue()).toBe(before);
+});
