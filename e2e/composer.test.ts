@@ -66,6 +66,33 @@ test('a mention is picked by key, goes with one Backspace and comes back with un
   await expect.poll(() => field().inputValue()).toBe('Hello @nora |how are you?');
 });
 
+test('a name is only chosen where one is meant, and a press too many sends nothing and takes no cursor', async () => {
+  await field().click();
+  await page.keyboard.type('@');
+  // The second half lies on what the list has covered.
+  await page.getByRole('option').first().dblclick();
+  await page.keyboard.type('!');
+  await expect.poll(() => field().inputValue()).toMatch(/^@\S+ !$/);
+
+  await field().fill('');
+  await page.keyboard.type('@o');
+  const names = await page.getByRole('option').allInnerTexts();
+  expect(names.length).toBeGreaterThan(1);
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.down('Enter');
+  await page.keyboard.down('Enter');
+  await page.keyboard.up('Enter');
+  await expect.poll(() => field().inputValue()).toMatch(/^@\S+ $/);
+  await page.keyboard.type('@o');
+  await page.getByRole('option', { selected: true }).getByText(names[0]!.split('\n')[0]!).waitFor();
+  await page.keyboard.press('Escape');
+
+  await field().fill('@nora how are you?');
+  await field().click({ position: { x: 20, y: 10 } });
+  await page.keyboard.press('Enter');
+  await page.locator('.msg', { hasText: 'how are you?' }).waitFor();
+});
+
 test('undo takes back a choice of agents in one step, and never reaches into another channel', async () => {
   await field().focus();
   await page.keyboard.type('For this channel only');

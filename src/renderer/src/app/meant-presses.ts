@@ -5,7 +5,7 @@ const COMPOSE = /^(?:Enter|Escape|Tab|Arrow)/;
 const TWICE_MS = 700;
 const DECIDES = '[data-variant=primary],[data-variant=danger],[data-mode=stop]';
 
-const controlAt = (target: Element) => target.closest('button,a,[role^=menuitem]');
+const controlAt = (target: Element) => target.closest('button,a,[role^=menuitem],[role=option]');
 
 const labelOf = (target: Element): string | null => {
   const pressed = controlAt(target);

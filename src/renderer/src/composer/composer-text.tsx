@@ -54,7 +54,8 @@ export function ComposerText(props: ComposerTextProps) {
     if (list.onKey(event)) return;
     if (event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault();
-      onSend();
+      // Held down, it may only have chosen a name.
+      if (!event.repeat) onSend();
     } else if (removeWholeMention(event, element)) event.preventDefault();
   });
   // Not by React, which first copies some thirty properties of every key.

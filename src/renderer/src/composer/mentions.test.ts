@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { Agent } from '@/lib/records/agents';
 import type { Human } from '@/lib/records/people';
 import {
+  isComplete,
   mentionBefore,
   mentionCandidates,
   mentionedSlugs,
@@ -19,6 +20,20 @@ test.each([
   ['@nora', 0, null],
 ])('an open mention in %j at %i', (text, caret, open) => {
   expect(mentionQueryAt(text, caret)).toEqual(open);
+});
+
+test.each([
+  ['@no|ra wie', false, true],
+  ['@no|ra wie', true, true],
+  ['@nora| wie', false, true],
+  ['@nora|', true, false],
+  ['@no|r wie', false, false],
+  ['@|Nora', true, true],
+  ['@|', true, false],
+])('in %j (typed: %s) a name is complete: %s', (field, isTyped, complete) => {
+  const text = field.replace('|', '');
+  const open = mentionQueryAt(text, field.indexOf('|'))!;
+  expect(isComplete(text, open, isTyped, (handle) => handle === 'nora')).toBe(complete);
 });
 
 test('mentions are found, cut out and removed by the same rule', () => {

@@ -16,6 +16,7 @@ const BEFORE = String.raw`(?<![\p{L}0-9_-])`;
 const MENTION = new RegExp(`${BEFORE}@(${HANDLE}+)`, 'gu');
 const ENDS_WITH_MENTION = new RegExp(`${BEFORE}@(${HANDLE}+) ?$`, 'u');
 const QUERY = new RegExp(`^${HANDLE}*$`, 'u');
+const NAME = new RegExp(`^@(${HANDLE}+)`, 'u');
 const LONGEST_MENTION = 200;
 
 export function mentionQueryAt(text: string, caret: number): OpenMention | null {
@@ -24,6 +25,17 @@ export function mentionQueryAt(text: string, caret: number): OpenMention | null 
   if (start > 0 && !/[\s(]/.test(text[start - 1]!)) return null;
   const query = text.slice(start + 1, caret);
   return QUERY.test(query) ? { start, query: query.toLowerCase() } : null;
+}
+
+/** The caret stands in a name that is complete: there is nothing to choose. Who has just typed its end may mean a longer one. */
+export function isComplete(
+  text: string,
+  { start, query }: OpenMention,
+  isTyped: boolean,
+  isKnown: (handle: string) => boolean,
+): boolean {
+  const name = NAME.exec(text.slice(start, start + LONGEST_MENTION))?.[1]?.toLowerCase();
+  return name !== undefined && isKnown(name) && !(isTyped && name === query);
 }
 
 /** Every mentioned handle once, in lower case, in order. */

@@ -1,6 +1,7 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { type RefObject, useCallback, useMemo, useRef, useState, useSyncExternalStore } from 'react';
-import { hasMention, mentionQueryAt, type OpenMention } from './mentions';
+import { isKnownHandle } from '@/ui/people';
+import { hasMention, isComplete, mentionQueryAt, type OpenMention } from './mentions';
 import { codePointLength, isTooLong } from './text-limit';
 
 /** What the composer's look depends on. It stays identical while it is equal: most keys redraw nothing. */
@@ -84,15 +85,20 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
   );
 
   const field = useMemo<Field>(() => {
-    const moved = () => {
+    const findMention = (isTyped: boolean) => {
       const element = ref.current;
-      if (element) openMention(mentionQueryAt(text.current, element.selectionStart));
+      if (!element) return;
+      const { selectionStart, selectionEnd } = element;
+      const found = selectionStart === selectionEnd ? mentionQueryAt(text.current, selectionStart) : null;
+      openMention(found && isComplete(text.current, found, isTyped, isKnownHandle) ? null : found);
     };
+    // The caret moves also with a letter that is typed.
+    const moved = () => findMention(open.current !== null);
     const changed = () => {
       if (!ref.current) return;
       edited.current = true;
       take(ref.current.value);
-      moved();
+      findMention(true);
     };
     const focus = () => {
       // At once for the next key, and again after a menu that closes with this.

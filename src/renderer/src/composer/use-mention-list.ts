@@ -21,9 +21,10 @@ export function useMentionList(field: Field, mention: OpenMention | null, member
         : mentionCandidates(query, withoutGuide([...agents]), humans, members, uiLocale()),
     [query, agents, humans, members],
   );
-  const [point, setPoint] = useState({ query, index: 0 });
-  const current = point.query === query ? Math.min(point.index, Math.max(0, candidates.length - 1)) : 0;
-  const pointAt = (index: number) => setPoint({ query, index });
+  // Opened anew, it begins with the first again: the one chosen last time may not be meant.
+  const [point, setPoint] = useState({ mention, index: 0 });
+  const current = point.mention === mention ? Math.min(point.index, Math.max(0, candidates.length - 1)) : 0;
+  const pointAt = (index: number) => setPoint({ mention, index });
 
   const pick = ({ handle }: MentionCandidate) => {
     const caret = field.ref.current?.selectionStart;

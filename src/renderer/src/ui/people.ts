@@ -3,7 +3,7 @@ import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import type { Human, Profile } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
-import { useStore } from '@/store/state';
+import { getState, useStore } from '@/store/state';
 
 export interface AgentsIndex {
   agents: readonly Agent[];
@@ -63,6 +63,12 @@ export function useHumansIndex(): HumansIndex {
   const humans = useStore((state) => state.humans);
   const myId = useStore((state) => state.profile?.user.id);
   return humansIndex(humans, myId);
+}
+
+/** Somebody can be mentioned by it. It is given in lower case. */
+export function isKnownHandle(handle: string): boolean {
+  const { agents, humans, profile } = getState();
+  return agentsIndex(agents).bySlug.has(handle) || humansIndex(humans, profile?.user.id).byHandle.has(handle);
 }
 
 /** The one agent of a direct message between it and people. */
