@@ -96,7 +96,12 @@ test.each(['a new channel', 'a channel', 'a new organisation'])(
     onClose.mockClear();
     let refuse = (_: Error) => {};
     const save = () => new Promise<never>((_, reject) => (refuse = reject));
-    openWorkspace({ createChannel: save, updateChannel: save, createOrg: save });
+    openWorkspace({
+      createChannel: save,
+      listChannels: async () => [],
+      updateChannel: save,
+      createOrg: save,
+    });
     await act(async () => void render(dialogs[which]!));
     const [field] = screen.getAllByRole('textbox');
     fireEvent.change(field!, { target: { value: 'messe' } });

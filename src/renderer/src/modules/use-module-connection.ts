@@ -91,6 +91,11 @@ export function useModuleConnection({ name, initial, onChanged, onSignedIn }: Mo
       const alone = !module?.connected || fields.some(({ key, secret }) => secret && values[key]);
       const before = initialFieldValues(fields);
       const newest = alone ? before : initialFieldValues((await api.getBolmModule(name)).fields);
+      const replaced = alone ? [] : form.overtaken(newest);
+      if (replaced.length > 0) {
+        const what = fields.filter(({ key }) => replaced.includes(key)).map(({ label }) => label);
+        throw new Error(translate('edit.overtaken', { what: what.join(' · ') }));
+      }
       return api.saveModuleConfig(name, valuesToSend(fields, overNewest(before, values, newest)), hash);
     },
     /** Takes a record that was just saved, with the result of its test. */

@@ -1,7 +1,17 @@
 import { orGone } from '@/lib/api/api-error';
-import { putChannel } from './channel-list';
+import { changeChannel, putChannel } from './channel-list';
 import { deletingChannels, removeChannels } from './channels';
 import { counters, getApi } from './state';
+
+/** Name and topic as they are by now, also while the live line is away. */
+export async function readChannelWords(channelId: string): Promise<{ name: string; topic: string } | null> {
+  const generation = counters.loadGeneration;
+  const found = (await getApi()!.listChannels()).find(({ id }) => id === channelId);
+  if (!found) return null;
+  const { name, topic } = found;
+  if (generation === counters.loadGeneration) changeChannel(channelId, () => ({ name, topic }));
+  return { name, topic: topic ?? '' };
+}
 
 export async function saveChannel(
   channelId: string,

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { Channel } from '@/lib/records/messages';
 import { openWorkspace } from '@/store/testing/workspace';
@@ -16,16 +16,16 @@ const channel: Channel = {
   unread_count: 0,
 };
 
-test('a new topic takes back nothing that somebody else has changed meanwhile', () => {
+test('a new topic takes back nothing that somebody else has changed meanwhile', async () => {
   const updateChannel = vi.fn(async () => channel);
-  openWorkspace({ updateChannel }, { channels: [channel] });
-  const { rerender } = render(<ChannelEditDialog channel={channel} onClose={() => {}} />);
   const renamed = { ...channel, name: 'laden', topic: 'Alles im Laden' };
+  openWorkspace({ updateChannel, listChannels: async () => [renamed] }, { channels: [channel] });
+  const { rerender } = render(<ChannelEditDialog channel={channel} onClose={() => {}} />);
   rerender(<ChannelEditDialog channel={renamed} onClose={() => {}} />);
   const [, topic] = screen.getAllByRole('textbox');
   fireEvent.change(topic!, { target: { value: 'Neues' } });
   fireEvent.keyDown(topic!, { key: 'Enter' });
-  expect(updateChannel).toHaveBeenLastCalledWith('c', { topic: 'Neues' });
+  await waitFor(() => expect(updateChannel).toHaveBeenLastCalledWith('c', { topic: 'Neues' }));
   cleanup();
 
   const { rerender: again } = render(<ChannelEditDialog channel={channel} onClose={() => {}} />);
@@ -33,7 +33,8 @@ test('a new topic takes back nothing that somebody else has changed meanwhile', 
   const field = screen.getAllByRole('textbox')[0]!;
   fireEvent.change(field, { target: { value: 'markt' } });
   fireEvent.keyDown(field, { key: 'Enter' });
-  expect(updateChannel).toHaveBeenLastCalledWith('c', { topic: 'Alles im Laden', name: 'markt' });
+  const sent = { topic: 'Alles im Laden', name: 'markt' };
+  await waitFor(() => expect(updateChannel).toHaveBeenLastCalledWith('c', sent));
 });
 
 test('a name is written on where the caret stands, though capitals and blanks change', () => {

@@ -5,8 +5,9 @@ import { type KeyboardEvent, useState } from 'react';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { saveChannel } from '@/store/channel-settings';
+import { readChannelWords, saveChannel } from '@/store/channel-settings';
 import { ErrorBanner } from './error-banner';
+import { usePatchForm } from './save/patch-form';
 import { useDiscardQuestion } from './use-discard-question';
 
 const NAME_LENGTH = 40;
@@ -22,14 +23,14 @@ export const channelNameOf = (typed: string): string =>
 
 export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onClose: () => void }) {
   const fixed = isGeneralChannelName(channel.name);
-  /** As the dialog found it: somebody else may change the channel meanwhile. */
-  const [before] = useState(channel);
-  const [name, setName] = useState(before.name);
-  const [topic, setTopic] = useState(before.topic ?? '');
+  const stored = { name: channel.name, topic: channel.topic ?? '' };
+  const form = usePatchForm(stored);
+  const { name, topic } = form.value!;
+  const setName = (next: string) => form.set('name', next);
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<unknown>(null);
-  const renamed = !fixed && name !== before.name;
-  const newTopic = topic.trim() !== (before.topic ?? '').trim();
+  const renamed = !fixed && name !== stored.name;
+  const newTopic = topic.trim() !== stored.topic.trim();
   const changed = renamed || newTopic;
   const { leave, question } = useDiscardQuestion(changed, busy);
   const ready = changed && name !== '';
@@ -39,8 +40,14 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
     setBusy(true);
     setError(null);
     try {
+      const newest = await readChannelWords(channel.id);
+      const fields = newest ? form.overtaken(newest) : [];
+      if (fields.length > 0) {
+        const what = fields.map((field) => translate(`newChannel.${field}`)).join(' · ');
+        throw new Error(translate('edit.overtaken', { what }));
+      }
       await saveChannel(channel.id, {
-        topic: (newTopic ? topic.trim() : channel.topic) || null,
+        topic: (newTopic ? topic.trim() : (newest ?? stored).topic) || null,
         ...(renamed && { name }),
       });
       onClose();
@@ -98,7 +105,7 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
           label={translate('newChannel.topic')}
           data-autofocus={fixed || undefined}
           value={topic}
-          onChange={(event) => busy || setTopic(event.target.value)}
+          onChange={(event) => busy || form.set('topic', event.target.value)}
           onKeyDown={onKeyDown}
         />
         <ErrorBanner lead={`${translate('chanEdit.failed')}:`}>{error}</ErrorBanner>

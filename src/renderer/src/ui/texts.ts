@@ -78,6 +78,8 @@ export const texts = defineTexts({
     'edit.discardQ': 'Änderungen verwerfen?',
     'edit.keep': 'Weiter bearbeiten',
     'edit.leave': 'Trotzdem gehen',
+    'edit.overtaken':
+      'Inzwischen an anderer Stelle geändert: {what}. Speicherst du noch einmal, gilt deine Fassung.',
     'edit.saving': 'Wird noch gespeichert',
     'edit.savingText': 'Gehst du jetzt und das Speichern scheitert, sind deine Änderungen verloren.',
     'edit.wait': 'Warten',
@@ -248,6 +250,8 @@ export const texts = defineTexts({
     'edit.discardQ': 'Discard changes?',
     'edit.keep': 'Keep editing',
     'edit.leave': 'Leave anyway',
+    'edit.overtaken':
+      'Changed elsewhere in the meantime: {what}. Save again to replace it with your version.',
     'edit.saving': 'Still saving',
     'edit.savingText': 'If you leave now and saving fails, your changes are lost.',
     'edit.wait': 'Wait',

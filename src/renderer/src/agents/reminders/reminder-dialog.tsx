@@ -10,18 +10,18 @@ import type { Reminder, ReminderBody } from '@/lib/api/reminders';
 import { translate } from '@/lib/texts/translate';
 import { getApi, getState } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { usePatchForm } from '@/ui/save/patch-form';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
-import {
-  type ReminderForm,
-  reminderFormInit,
-  reminderPatch,
-  toIsoTime,
-  toLocalDateTimeInput,
-  validateReminder,
-} from './form';
+import { reminderFormInit, reminderPatch, toIsoTime, toLocalDateTimeInput, validateReminder } from './form';
 import { reminderOptionLabel, reminderPlaceOptions } from './place';
 import './reminders.css';
 import './texts';
+
+const FIELD_NAMES = {
+  fireAt: 'reminders.edit.when',
+  note: 'reminders.edit.note',
+  place: 'reminders.edit.place',
+} as const;
 
 const isEmpty = (patch: object) => Object.keys(patch).length === 0;
 
@@ -39,19 +39,23 @@ interface ReminderDialogProps {
 export function ReminderDialog(props: ReminderDialogProps) {
   const { agentId, agentName: name, reminder, onClose, onSaved, onGone } = props;
   const [{ options, initial }] = useState(() => reminderPlaceOptions(getState().channels, agentId, reminder));
-  const [form, setForm] = useState(() => reminderFormInit(reminder, initial));
+  /** The reminder as the person was shown it. */
+  const [stored, setStored] = useState(reminder);
+  const [fresh] = useState(() => reminderFormInit(null, initial));
+  const edits = usePatchForm(stored ? reminderFormInit(stored, initial) : fresh);
+  const form = edits.value!;
   const [touched, setTouched] = useState(false);
   const [busy, setBusy] = useState(false);
   /** A try that got no answer may have been stored. */
   const lost = useRef(false);
   const { leave, question } = useDiscardQuestion(touched, busy);
-  const set = (change: Partial<ReminderForm>) => {
+  const set: typeof edits.set = (field, value) => {
     // It closes once it is saved: what was written on would go with it.
     if (busy) return;
-    setForm((now) => ({ ...now, ...change }));
+    edits.set(field, value);
     setTouched(true);
   };
-  const patch = reminderPatch(form, reminder, initial);
+  const patch = reminderPatch(form, stored, initial);
   const problem = validateReminder(form);
   const shown = touched ? problem : null;
   const aboutNote = shown === 'reminders.edit.noteMissing' || shown === 'reminders.edit.noteTooLong';
@@ -61,13 +65,24 @@ export function ReminderDialog(props: ReminderDialogProps) {
     const isStored = known.some((each) => isEmpty(reminderPatch(form, each, form.place)));
     return isStored ? known : api.createReminder(agentId, patch as ReminderBody);
   };
+  /** The agent may have changed its reminder meanwhile. */
+  const update = async (api: ApiClient, { id }: Reminder) => {
+    const newest = (await api.listReminders(agentId)).find((each) => each.id === id);
+    const fields = newest ? edits.overtaken(reminderFormInit(newest, initial)) : [];
+    if (newest && fields.length > 0) {
+      setStored(newest);
+      const what = fields.map((field) => translate(FIELD_NAMES[field])).join(' · ');
+      throw new Error(translate('edit.overtaken', { what }));
+    }
+    return api.updateReminder(agentId, id, patch);
+  };
   const save = async () => {
     // Time passes while the dialog is open.
     if (busy || validateReminder(form)) return setTouched(true);
     setBusy(true);
     try {
       const api = getApi()!;
-      const reminders = reminder ? await api.updateReminder(agentId, reminder.id, patch) : await create(api);
+      const reminders = reminder ? await update(api, reminder) : await create(api);
       showToast({ title: translate(reminder ? 'reminders.saved' : 'reminders.created') });
       onSaved(reminders);
     } catch (failure) {
@@ -111,7 +126,7 @@ export function ReminderDialog(props: ReminderDialogProps) {
           label={translate('reminders.edit.when')}
           value={toLocalDateTimeInput(form.fireAt)}
           aria-invalid={shown !== null && !aboutNote}
-          onChange={(event) => set({ fireAt: toIsoTime(event.target.value) })}
+          onChange={(event) => set('fireAt', toIsoTime(event.target.value))}
         />
         <TextArea
           data-autofocus
@@ -119,13 +134,13 @@ export function ReminderDialog(props: ReminderDialogProps) {
           placeholder={translate('reminders.edit.notePlaceholder', { name })}
           value={form.note}
           aria-invalid={aboutNote}
-          onChange={(event) => set({ note: event.target.value })}
+          onChange={(event) => set('note', event.target.value)}
         />
         <Select
           label={translate('reminders.edit.place')}
           value={form.place}
           options={options.map((option) => ({ value: option.value, label: reminderOptionLabel(option) }))}
-          onChange={(place) => set({ place })}
+          onChange={(place) => set('place', place)}
         />
         {shown && (
           <p className="bw-hint" data-tone="error" role="alert">

@@ -1,14 +1,12 @@
 import { Button } from 'bolm-ui/button';
-import { useState } from 'react';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { AreaDialog } from '@/ui/area/area-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
-import { changedKeys } from '@/ui/save/patch-form';
 import { useAttempt } from '@/ui/use-attempt';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { MemoryFields } from './memory-fields';
-import { memoryFormComplete, memoryFormOf, saveMemory } from './memory-form';
+import { useMemoryForm } from './use-memory-form';
 
 interface MemoryEditDialogProps {
   entry?: MemoryEntry;
@@ -18,19 +16,16 @@ interface MemoryEditDialogProps {
 }
 
 export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogProps) {
-  const [initial] = useState(() => memoryFormOf(entry));
-  const [values, setValues] = useState(initial);
-  const [nameError, setNameError] = useState<string>();
+  const { values, count, complete, nameError, set, save: send } = useMemoryForm(entry);
   const { busy, error, attempt } = useAttempt((failure) => (failure as Error).message);
-  const complete = memoryFormComplete(values);
-  const edited = changedKeys(initial, values).length > 0;
+  const edited = count > 0;
   const ready = complete && !nameError && edited;
   const { leave, question } = useDiscardQuestion(edited, busy);
 
   const save = () => {
     if (!ready) return;
     attempt(async () => {
-      await saveMemory(entry, initial, values, setNameError);
+      await send();
       await onSaved(values.name.trim());
     });
   };
@@ -57,12 +52,8 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
     >
       <MemoryFields
         values={values}
-        set={(patch) => {
-          // It closes once it is saved: what was written on would go with it.
-          if (busy) return;
-          if (patch.name !== undefined) setNameError(undefined);
-          setValues((now) => ({ ...now, ...patch }));
-        }}
+        // It closes once it is saved: what was written on would go with it.
+        set={(patch) => busy || set(patch)}
         nameError={nameError}
         autoFocus={!entry}
         onEnter={save}

@@ -17,7 +17,7 @@ test.each([
   };
   setApi({ createMemory, listMemories: async () => entries } as never);
   let nameError: string | undefined;
-  const saving = saveMemory(undefined, memoryFormOf(), values, (text) => {
+  const saving = saveMemory(undefined, values, (text) => {
     nameError = text;
   });
   expect(await saving.catch((error: Error) => error.message)).toBe(failure);

@@ -5,7 +5,6 @@ import { translate } from '@/lib/texts/translate';
 import { MEMORY_CONFIDENCES, MEMORY_TYPES } from '@/rules/memories';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
-import { overNewest } from '@/ui/save/patch-form';
 
 export type MemoryFormValues = MemoryBody;
 
@@ -26,12 +25,16 @@ export const memoryFormOf = (entry?: MemoryEntry): MemoryFormValues => ({
 export const memoryFormComplete = ({ name, description, content }: MemoryFormValues): boolean =>
   [name, description, content].every((text) => text.trim() !== '');
 
-/** The service takes an entry as a whole: what the person left alone goes back as it is by now. */
-async function updateMemory(id: string, initial: MemoryFormValues, values: MemoryFormValues): Promise<void> {
-  const api = getApi()!;
-  const now = memoryFormOf((await api.getMemory(id)).memory);
-  await api.updateMemory(id, overNewest(initial, values, now));
-}
+const saveFailure = (failure: unknown) =>
+  new Error(`${translate('memory.saveFailed')}: ${errorText(failure)}`);
+
+export const newestMemoryForm = async (id: string): Promise<MemoryFormValues> => {
+  try {
+    return memoryFormOf((await getApi()!.getMemory(id)).memory);
+  } catch (failure) {
+    throw saveFailure(failure);
+  }
+};
 
 /** Whether a new entry is there although creating it failed: the answer to this try, or to an earlier one, got lost. */
 async function wasCreated(values: MemoryFormValues, failure: unknown): Promise<boolean> {
@@ -44,15 +47,14 @@ async function wasCreated(values: MemoryFormValues, failure: unknown): Promise<b
   return entries.some((entry) => fields.every((key) => entry[key] === values[key].trim()));
 }
 
-/** Fails with the words to show. `initial` is what the person was shown. */
+/** Fails with the words to show. */
 export async function saveMemory(
   entry: MemoryEntry | undefined,
-  initial: MemoryFormValues,
   values: MemoryFormValues,
   setNameError: (text: string) => void,
 ): Promise<void> {
   try {
-    await (entry ? updateMemory(entry.id, initial, values) : getApi()!.createMemory(values));
+    await (entry ? getApi()!.updateMemory(entry.id, values) : getApi()!.createMemory(values));
   } catch (failure) {
     if (!entry && (await wasCreated(values, failure))) return;
     if (toApiError(failure).status === NAME_TAKEN) {
@@ -60,6 +62,6 @@ export async function saveMemory(
       setNameError(taken);
       throw new Error(taken);
     }
-    throw new Error(`${translate('memory.saveFailed')}: ${errorText(failure)}`);
+    throw saveFailure(failure);
   }
 }

@@ -40,6 +40,13 @@ export function OrgProfileForm({ org, canAdmin, onChange }: OrgProfileFormProps)
     save: async () => {
       const { patch, stored } = form;
       const sent = { ...patch, ...(patch.name !== undefined && { name: trimmed }) };
+      if (sent.name !== undefined) {
+        const newest = (await getApi()!.getOrg(org.id)).name;
+        if (form.overtaken({ ...saved, name: newest }).length > 0) {
+          onChange({ name: newest });
+          throw new Error(translate('edit.overtaken', { what: translate('s1.org.name') }));
+        }
+      }
       await getApi()!.updateOrg(org.id, sent);
       stored(patch);
       onChange(sent);

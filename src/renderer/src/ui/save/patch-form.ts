@@ -20,10 +20,15 @@ export const overNewest = <T extends object>(before: T, values: T, newest: T): T
   ...changedFields(before, values),
 });
 
+/** The service stores texts without the blanks around them. */
+const asStored = (value: unknown): unknown => (typeof value === 'string' ? value.trim() : value);
+
 /** Of what the person is about to replace, what others have changed since `before`. */
 export function overtakenKeys<T extends object>(before: T, edits: Partial<T>, newest: T): (keyof T)[] {
   const theirs = changedKeys(before, newest);
-  return changedKeys(newest, edits).filter((key) => theirs.includes(key));
+  return changedKeys(newest, edits).filter(
+    (key) => theirs.includes(key) && !sameValue(asStored(edits[key]), asStored(newest[key])),
+  );
 }
 
 export function withOverride<T extends object, K extends keyof T>(

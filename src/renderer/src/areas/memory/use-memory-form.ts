@@ -1,0 +1,60 @@
+import { useState } from 'react';
+import type { MemoryEntry } from '@/lib/records/memories';
+import { translate } from '@/lib/texts/translate';
+import { usePatchForm } from '@/ui/save/patch-form';
+import {
+  type MemoryFormValues,
+  memoryFormComplete,
+  memoryFormOf,
+  newestMemoryForm,
+  saveMemory,
+} from './memory-form';
+
+const FIELD_NAMES = {
+  name: 'memory.fieldName',
+  type: 'memory.fieldType',
+  description: 'memory.fieldDescription',
+  content: 'memory.fieldContent',
+  confidence: 'memory.fieldConfidence',
+} as const;
+
+/** A new entry, or one as it is being changed. */
+export function useMemoryForm(entry?: MemoryEntry) {
+  /** What the person was shown: agents and others may write on meanwhile. */
+  const [shown, setShown] = useState(() => memoryFormOf(entry));
+  const form = usePatchForm<MemoryFormValues>(shown);
+  const values = form.value!;
+  const [nameError, setNameError] = useState<string>();
+
+  /** The service takes an entry as a whole: what the person left alone goes back as it is by now. */
+  const overNewest = async (id: string): Promise<MemoryFormValues> => {
+    const newest = await newestMemoryForm(id);
+    const fields = form.overtaken(newest);
+    setShown(newest);
+    if (fields.length > 0) {
+      const what = fields.map((field) => translate(FIELD_NAMES[field])).join(' · ');
+      throw new Error(translate('edit.overtaken', { what }));
+    }
+    return { ...newest, ...form.patch };
+  };
+
+  return {
+    values,
+    count: form.count,
+    complete: memoryFormComplete(values),
+    nameError,
+    set: (patch: Partial<MemoryFormValues>) => {
+      if (patch.name !== undefined) setNameError(undefined);
+      for (const key of Object.keys(patch) as (keyof MemoryFormValues)[]) form.set(key, patch[key]!);
+    },
+    discard: () => {
+      form.reset();
+      setNameError(undefined);
+    },
+    /** Fails with the words to show. */
+    save: async () => {
+      setNameError(undefined);
+      await saveMemory(entry, entry ? await overNewest(entry.id) : values, setNameError);
+    },
+  };
+}
