@@ -11,6 +11,12 @@ export function noteStopped(agentId: string, runId: string | null): void {
   agents.set(agentId, { at: Date.now(), runKnown: Boolean(runId) });
 }
 
+/** The service has refused to stop them. */
+export function noteGoingOn(agentId: string, runIds: readonly (string | null)[]): void {
+  for (const runId of runIds) if (runId) runs.delete(runId);
+  agents.delete(agentId);
+}
+
 /** Refuses what these runs ask for while the service is told to stop them, until the returned function is called. */
 export function holdRuns(agentId: string, runIds: readonly string[]): () => void {
   held.set(agentId, runIds);

@@ -283,6 +283,25 @@ test('a main page that stays silent is bypassed, and its late answer changes not
   expect(state().agents).toMatchObject([{ stopped: true, stopError: null }]);
 });
 
+test('Stop in the main window holds here before the service has answered, until that refuses it', async () => {
+  await work('mia');
+  const tell = (status: string) => say('bolm:overlay-run', { agentId: 'mia', runId: 'queued', status });
+  const stopped = () => ['mia1', 'queued', 'next'].map((run) => isStopped('mia', run));
+  await tell('stopping');
+  expect(stopped()).toEqual([true, true, false]);
+  await tell('running');
+  expect(stopped()).toEqual([false, false, false]);
+  expect(state().agents).toMatchObject([{ id: 'mia', stopped: false }]);
+});
+
+test('a Stop that nobody has answered holds on this computer', async () => {
+  await work('kim');
+  answer = async () => Promise.reject(new Error('offline'));
+  await say('overlay:stop', 'kim');
+  expect(state().agents).toMatchObject([{ stopError: 'offline' }]);
+  expect(isStopped('kim', 'kim1')).toBe(true);
+});
+
 test('an agent chooses the form for all, also for whoever comes next, but never hides it', async () => {
   const command = (args: object, access = 'control') =>
     overlayCommand(request('eva', { tool: 'os_overlay', args, agent: { id: 'eva', os_access: access } }));

@@ -2,7 +2,7 @@ import type { OverlayStopResult } from '@shared/bolm-bridge';
 import { net } from 'electron';
 import { forPerson, NOT_SIGNED_IN } from '../refusal';
 import { surroundings } from '../setup';
-import { holdRuns, noteStopped } from '../stopped-runs';
+import { holdRuns, noteGoingOn, noteStopped } from '../stopped-runs';
 import { capsule, overlayEvents, redraw } from './capsule';
 import { VOICE_ID } from './rows';
 import { type CapsuleSession, isLive, markStopping, markStopResult } from './sessions';
@@ -10,13 +10,32 @@ import { type CapsuleSession, isLive, markStopping, markStopResult } from './ses
 const PAGE_MS = 8000;
 const SERVICE_MS = 15_000;
 
-type Result = Omit<OverlayStopResult, 'id'>;
+type Result = Omit<OverlayStopResult, 'id'> & {
+  /** The service may not even have heard of it. */
+  unanswered?: boolean;
+};
 
 let latest = 0;
 const waiting = new Map<number, (result: Result) => void>();
 
 const sessionOf = (agentId: string): CapsuleSession | undefined =>
   capsule.state.sessions.find((session) => session.agentId === agentId);
+
+/** Null stands for one at work here that has no name. */
+function runsHere(agentId: string, runId: string | null): (string | null)[] {
+  const session = sessionOf(agentId);
+  const runIds = [...(session?.runIds ?? []), ...(runId ? [runId] : [])];
+  return runIds.length === 0 && session && isLive(session) ? [null] : runIds;
+}
+
+/** The person stops an agent in the main window, which tells the service: nothing of it goes on here meanwhile. */
+export function pageStops(agentId: string, runId: string | null): void {
+  for (const id of runsHere(agentId, runId)) noteStopped(agentId, id);
+  overlayEvents.emit('stopping', agentId);
+}
+
+export const stopRefused = (agentId: string, runId: string | null): void =>
+  noteGoingOn(agentId, runsHere(agentId, runId));
 
 /** The person wants an agent to stop; done once its row shows how it went. */
 export async function overlayStop(agentId: string): Promise<void> {
@@ -28,11 +47,11 @@ export async function overlayStop(agentId: string): Promise<void> {
   const letGo = holdRuns(agentId, session.runIds);
   overlayEvents.emit('stopping', agentId);
   void redraw();
-  const { ok, error } = await askToStop(agentId);
+  const { ok, error, unanswered } = await askToStop(agentId);
   letGo();
   const now = sessionOf(agentId);
   const isSame = now?.startedAt === session.startedAt;
-  if (ok) {
+  if (ok || unanswered) {
     const runIds = isSame ? now.runIds : session.runIds;
     for (const runId of runIds.length > 0 ? runIds : [null]) noteStopped(agentId, runId);
   }
@@ -82,7 +101,7 @@ async function askService(agentId: string): Promise<Result> {
     });
     return response.ok ? { ok: true } : { ok: false, error: await reasonOf(response) };
   } catch (error) {
-    return { ok: false, error: error instanceof Error ? error.message : String(error) };
+    return { ok: false, error: error instanceof Error ? error.message : String(error), unanswered: true };
   }
 }
 

@@ -8,7 +8,7 @@ import { columnHasEdits } from './column-form';
 import { Journal } from './journal';
 import { withChangesSince } from './late-answers';
 import { homeOf } from './overlay-agents';
-import { counters, getApi, getState, setState } from './state';
+import { counters, getApi, getBridge, getState, setState } from './state';
 import { withoutTyping } from './typing';
 
 /** The built-in agent that helps to set up the workspace. */
@@ -85,11 +85,28 @@ export const setAgentActive = (agentId: string, active: boolean): void =>
 export const setAgentSuspendedReason = (agentId: string, reason: string | null): void =>
   patchAgent(agentId, () => ({ suspended_reason: reason }));
 
+/**
+ * This computer ends at once what it does for the agent, however long the service takes. Only the service's no lets the
+ * run go on: without an answer nobody has taken the person's word back.
+ */
+async function stoppingHere<T>(agentId: string, stop: () => Promise<T>): Promise<T> {
+  const runId = getState().agents.find(({ id }) => id === agentId)?.status.current_run_id ?? null;
+  const tell = (status: string) => getBridge()?.overlay?.run({ agentId, runId, status });
+  tell('stopping');
+  try {
+    return await stop();
+  } catch (failure) {
+    if (toApiError(failure).refused) tell('running');
+    throw failure;
+  }
+}
+
 export async function toggleAgentActive(agentId: string, active: boolean): Promise<void> {
   const before = getState().agents.find((agent) => agent.id === agentId)?.is_active;
   setAgentActive(agentId, active);
   try {
-    await getApi()!.updateAgent(agentId, { is_active: active });
+    const toggle = () => getApi()!.updateAgent(agentId, { is_active: active });
+    await (active ? toggle() : stoppingHere(agentId, toggle));
   } catch (failure) {
     if (typeof before === 'boolean') setAgentActive(agentId, before);
     // The state before may itself have been a switch that was refused.
@@ -102,7 +119,7 @@ export async function toggleAgentActive(agentId: string, active: boolean): Promi
 export async function requestAgentStop(agentId: string): Promise<void> {
   markStopRequested(agentId);
   try {
-    await getApi()!.stopAgent(agentId, homeOf(agentId));
+    await stoppingHere(agentId, () => getApi()!.stopAgent(agentId, homeOf(agentId)));
   } catch (failure) {
     clearStopRequested(agentId);
     throw failure;
@@ -118,7 +135,7 @@ const conversationsOf = (agentId: string): string[] =>
 /** `org` is the agent's own context, for whoever may have gone to another one meanwhile. */
 export const removeAgent = (agentId: string, org?: string | null): Promise<void> =>
   deletingChannels(conversationsOf(agentId), async () => {
-    await getApi()!.deleteAgent(agentId, org).catch(orGone);
+    await stoppingHere(agentId, () => getApi()!.deleteAgent(agentId, org).catch(orGone));
     removeAgentLocally(agentId);
   });
 

@@ -1,6 +1,7 @@
 import type { BolmBridge } from '@shared/bolm-bridge';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import { requestAgentStop } from './agents';
 import { forgetOverlayAgents, syncOverlayAgents } from './overlay-agents';
@@ -40,11 +41,28 @@ test.each<[string, ...Partial<AppState>[]]>([
 ])('an agent is stopped in its own organisation, %s', async (_when, ...changes) => {
   const stopAgent = vi.fn();
   setApi({ stopAgent } as unknown as ApiClient);
-  setBridge({ overlay: { setAgents() {} } } as unknown as BolmBridge);
+  setBridge({ overlay: { setAgents() {}, run() {} } } as unknown as BolmBridge);
   for (const change of changes) {
     setState(change);
     syncOverlayAgents();
   }
   await requestAgentStop('a');
   expect(stopAgent).toHaveBeenCalledExactlyOnceWith('a', 'o-1');
+});
+
+test.each([
+  ['the service refuses', 409, ['stopping', 'running']],
+  ['nobody answers', 0, ['stopping']],
+])('this computer hears of a Stop before the service has answered: %s', async (_, status, told) => {
+  const run = vi.fn();
+  setBridge({ overlay: { run } } as unknown as BolmBridge);
+  setState({ agents: [{ ...agent, status: { state: 'working', current_run_id: 'r' } }] });
+  const heard = () => run.mock.calls.map(([event]) => event);
+  const stopAgent = async () => {
+    expect(heard()).toEqual([{ agentId: 'a', runId: 'r', status: 'stopping' }]);
+    throw new ApiError(status, 'failed');
+  };
+  setApi({ stopAgent } as unknown as ApiClient);
+  await expect(requestAgentStop('a')).rejects.toThrow('failed');
+  expect(heard().map((event) => event.status)).toEqual(told);
 });
