@@ -116,11 +116,27 @@ export function isDraftValid(draft: MailboxDraft, mailbox: Mailbox | null): bool
 
 const domainOf = (address: string) => address.trim().toLowerCase().split('@')[1];
 
-/** One provider's servers must not be given the password of another's mailbox. */
-export const withoutFoundServers = (draft: MailboxDraft, change: Partial<MailboxDraft>): MailboxDraft =>
-  change.address !== undefined && domainOf(change.address) !== domainOf(draft.address)
-    ? { ...draft, ...NO_SERVERS }
-    : draft;
+export const isSameDomain = (one: { address: string }, other: { address: string }): boolean =>
+  domainOf(one.address) === domainOf(other.address);
+
+const serversOf = ({ imap_host, imap_port, imap_tls, smtp_host, smtp_port, smtp_tls }: MailboxDraft) => ({
+  imap_host,
+  imap_port,
+  imap_tls,
+  smtp_host,
+  smtp_port,
+  smtp_tls,
+});
+
+/** One provider's servers must not be given the password of another's mailbox. Those that are stored come back. */
+export function withServersFor(draft: MailboxDraft, address: string, stored: MailboxDraft): MailboxDraft {
+  if (isSameDomain(draft, { address })) return draft;
+  return { ...draft, ...(isSameDomain(stored, { address }) ? serversOf(stored) : NO_SERVERS) };
+}
+
+/** Whether the preset's servers are those of the draft. */
+export const hasPreset = (draft: MailboxDraft, preset: MailPreset): boolean =>
+  JSON.stringify(serversOf(draft)) === JSON.stringify(serverFields(preset));
 
 /** The user name follows the address until the person writes another one. */
 export function changeDraft(draft: MailboxDraft, change: Partial<MailboxDraft>): MailboxDraft {

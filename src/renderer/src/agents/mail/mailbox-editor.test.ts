@@ -7,6 +7,7 @@ import type { Mailbox, MailboxBody, MailPreset } from '@/lib/api/mailboxes';
 import { setApi } from '@/store/state';
 import {
   draftFromMailbox,
+  hasPreset,
   isDraftValid,
   MAILBOX_DRAFT_DEFAULTS,
   mailboxDraftKey,
@@ -108,6 +109,25 @@ test('no password is sent to the servers of the provider before', async () => {
   expect(now.current.valid).toBe(false);
   await wait(450);
   expect(now.current).toMatchObject({ advanced: true, draft: { imap_host: '', smtp_host: '' } });
+});
+
+test('the servers of a saved mailbox follow its address to another provider, and come back with it', async () => {
+  serve({ listMailboxes: async () => ({ mailboxes: [stored], legacy: false }) });
+  const now = await editor();
+  const hosts = () => [now.current.draft.imap_host, now.current.valid];
+  act(() => now.current.set({ address: 'me@new.example', password: 'secret' }));
+  expect(hosts()).toEqual(['', false]);
+  await wait(450);
+  expect(hosts()).toEqual(['imap.new.example', true]);
+  act(() => now.current.set({ address: 'me@old.example' }));
+  await wait(450);
+  expect(hosts()).toEqual(['imap.old.example', true]);
+  // Those that somebody has set by hand stay.
+  act(() => now.current.set({ imap_host: 'mail.ours.example' }));
+  act(() => now.current.set({ address: 'me@new.example' }));
+  await wait(450);
+  expect(hosts()).toEqual(['mail.ours.example', true]);
+  expect(hasPreset(now.current.draft, now.current.preset!)).toBe(false);
 });
 
 test('a mailbox whose creation got no answer is not made twice', async () => {

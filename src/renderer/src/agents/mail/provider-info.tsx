@@ -5,15 +5,15 @@ import type { MailPreset } from '@/lib/api/mailboxes';
 import { translate } from '@/lib/texts/translate';
 import { httpUrlOrNull, openUrlExternally } from '@/rich-text/links';
 import { translateRich } from '@/ui/translate-rich';
-import { draftAddress, MAILBOX_ADDRESS_PATTERN } from './draft';
+import { draftAddress, hasPreset, MAILBOX_ADDRESS_PATTERN } from './draft';
 import { ProviderMark } from './provider-mark';
 import { mailProviderGuide, providerSourceText } from './providers';
 import type { MailboxEditor } from './use-mailbox-editor';
 
 /** Whose mailbox it is, and where its servers come from. */
 export function ProviderStrip({ editor }: { editor: MailboxEditor }) {
-  const { preset, presetLoading } = editor;
-  const address = draftAddress(editor.draft);
+  const { draft, preset, presetLoading } = editor;
+  const address = draftAddress(draft);
   const shown = MAILBOX_ADDRESS_PATTERN.test(address) && (preset || presetLoading);
   return (
     // Always there: what is read out has to change inside it.
@@ -25,7 +25,9 @@ export function ProviderStrip({ editor }: { editor: MailboxEditor }) {
               <ProviderMark id={preset.provider?.id} />
               <span>
                 <b>{preset.provider?.name ?? address.split('@')[1]}</b>
-                {providerSourceText(preset)}
+                {hasPreset(draft, preset)
+                  ? providerSourceText(preset)
+                  : draft.imap_host && translate('mail.serversStay', { host: draft.imap_host })}
               </span>
             </>
           ) : (

@@ -13,13 +13,14 @@ import {
   draftOverStored,
   isDraftOvertaken,
   isDraftValid,
+  isSameDomain,
   MAILBOX_ADDRESS_PATTERN,
   MAILBOX_DRAFT_DEFAULTS,
   type MailboxDraft,
   mailboxDraftKey,
   mailboxPayload,
-  withoutFoundServers,
   withPreset,
+  withServersFor,
 } from './draft';
 
 const PRESET_WAIT_MS = 450;
@@ -45,7 +46,7 @@ function editingOf(mailbox: Mailbox | null | undefined): Editing {
     selectedId: mailbox?.id ?? null,
     draft,
     stored: draft,
-    serversTouched: Boolean(mailbox),
+    serversTouched: false,
     advanced: false,
     preset: null,
     test: null,
@@ -76,7 +77,7 @@ export function useMailboxEditor(agentId: string) {
   /** A new mailbox was sent and no answer came: it may be there. */
   const lost = useRef(false);
 
-  const { selectedId, draft, serversTouched } = editing;
+  const { selectedId, draft } = editing;
   const latestDraft = useRef(draft);
   latestDraft.current = draft;
   const mailboxes = list?.mailboxes ?? [];
@@ -114,8 +115,7 @@ export function useMailboxEditor(agentId: string) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another address or mailbox asks anew
   useEffect(() => {
-    const stored = address === mailbox?.address && serversTouched;
-    if (stored || !MAILBOX_ADDRESS_PATTERN.test(address)) {
+    if (address === mailbox?.address || !MAILBOX_ADDRESS_PATTERN.test(address)) {
       // What was found out belongs to another address.
       setEditing((now) => ({ ...now, preset: null }));
       return;
@@ -129,7 +129,7 @@ export function useMailboxEditor(agentId: string) {
       if (!current) return;
       setPresetLoading(false);
       edit((now) => {
-        if (now.serversTouched) return { ...now, preset };
+        if (now.serversTouched || isSameDomain(now.draft, now.stored)) return { ...now, preset };
         // The person has to name the servers.
         if (!preset) return { ...now, preset, advanced: true };
         const advanced = now.advanced || preset.source === 'guess';
@@ -220,13 +220,18 @@ export function useMailboxEditor(agentId: string) {
     /** Null, or one that isn't there, begins a new mailbox. */
     select: (id: string | null) => edit(() => editingOf(mailboxes.find((each) => each.id === id))),
     set: (change: Partial<MailboxDraft>) =>
-      edit((now) => ({
-        ...now,
-        draft: changeDraft(now.serversTouched ? now.draft : withoutFoundServers(now.draft, change), change),
-        serversTouched: now.serversTouched || SERVER_FIELDS.some((field) => field in change),
-        test: null,
-        testError: null,
-      })),
+      edit((now) => {
+        const { draft, stored, serversTouched } = now;
+        const { address } = change;
+        const follows = address !== undefined && !serversTouched;
+        return {
+          ...now,
+          draft: changeDraft(follows ? withServersFor(draft, address, stored) : draft, change),
+          serversTouched: serversTouched || SERVER_FIELDS.some((field) => field in change),
+          test: null,
+          testError: null,
+        };
+      }),
     setAdvanced: (advanced: boolean) => setEditing((now) => ({ ...now, advanced })),
 
     runTest: async (): Promise<void> => {
