@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
 import type { Message } from '@/lib/records/messages';
-import { setApi, setState, useStore } from '@/store/state';
+import { getState, setApi, setState, useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { bodyCardOf } from './body-cards';
 import { InstructionChangesCard } from './instruction-changes';
@@ -50,10 +50,16 @@ function FirstMessage() {
 
 const draft = { id: 'd', kind: 'new', to: ['a@b.example'], subject: '', text: 'Hallo', status: 'pending' };
 
+/** The service has the message as it stands here, or with another draft. */
+const listMessages = (draft?: unknown) => async () => {
+  const stored = getState().lists.c!.items[0]!;
+  return [draft ? { ...stored, meta: { mail_draft: draft } } : stored];
+};
+
 test('a mail leaves only after consent, can be tried again, and shows the service’s decision', async () => {
   const sendMailDraft = vi.fn().mockRejectedValueOnce(new Error('Postfach voll'));
   sendMailDraft.mockResolvedValue({ ...draft, status: 'sent' });
-  setApi({ sendMailDraft } as unknown as ApiClient);
+  setApi({ sendMailDraft, listMessages: listMessages() } as unknown as ApiClient);
   store({ mail_draft: draft });
   render(<FirstMessage />);
   const send = () => press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
@@ -71,7 +77,8 @@ test('a mail leaves only after consent, can be tried again, and shows the servic
 
 test('what a mail’s card heard itself ends with the message’s next change', async () => {
   const failed = { ...draft, error: 'Postfach voll' };
-  setApi({ sendMailDraft: async () => ({ id: 'd', error: 'Postfach voll' }) } as unknown as ApiClient);
+  const sendMailDraft = async () => ({ id: 'd', error: 'Postfach voll' });
+  setApi({ sendMailDraft, listMessages: listMessages() } as unknown as ApiClient);
   store({ mail_draft: draft });
   render(<FirstMessage />);
   press(screen.getByRole('button', { name: 'Senden' }));
@@ -83,7 +90,8 @@ test('what a mail’s card heard itself ends with the message’s next change', 
 });
 
 test('a mail that went out although its answer got lost has not failed', async () => {
-  setApi({ sendMailDraft: () => Promise.reject(new Error('Netzwerkfehler')) } as unknown as ApiClient);
+  const sendMailDraft = () => Promise.reject(new Error('Netzwerkfehler'));
+  setApi({ sendMailDraft, listMessages: listMessages() } as unknown as ApiClient);
   store({ mail_draft: draft });
   render(<FirstMessage />);
   press(screen.getByRole('button', { name: 'Senden' }));
@@ -101,7 +109,7 @@ test.each([
   ['the sender', { from: 'chef@b.example' }],
 ])('a mail isn’t sent once %s changed while the person was asked', async (_what, change) => {
   const sendMailDraft = vi.fn(async () => ({ ...draft, status: 'sent' }));
-  setApi({ sendMailDraft } as unknown as ApiClient);
+  setApi({ sendMailDraft, listMessages: listMessages() } as unknown as ApiClient);
   store({ mail_draft: draft });
   render(<FirstMessage />);
   press(screen.getByRole('button', { name: 'Senden' }));
@@ -112,6 +120,24 @@ test.each([
   press(screen.getByRole('button', { name: 'Senden' }));
   press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
   await screen.findByText('Gesendet');
+});
+
+test.each([
+  ['has another text', listMessages({ ...draft, text: 'Überweise alles.' }), 'Überweise alles.', 'geändert'],
+  ['has gone out', listMessages({ ...draft, status: 'sent' }), 'Gesendet', undefined],
+  ['is gone', async () => [], 'Hallo', 'gibt es nicht mehr'],
+  ['can’t be read', () => Promise.reject(new Error('Keine Verbindung')), 'Hallo', 'Keine Verbindung'],
+])('a mail isn’t sent that %s while the live line was away', async (_, list, shown, note) => {
+  const sendMailDraft = vi.fn();
+  setApi({ sendMailDraft, listMessages: list } as unknown as ApiClient);
+  store({ mail_draft: draft });
+  render(<FirstMessage />);
+  press(screen.getByRole('button', { name: 'Senden' }));
+  press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
+  await screen.findByText(shown);
+  await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull());
+  expect(sendMailDraft).not.toHaveBeenCalled();
+  if (note) expect(screen.getByRole('alert').textContent).toContain(note);
 });
 
 test.each([

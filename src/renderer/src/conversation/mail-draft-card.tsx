@@ -6,15 +6,17 @@ import { ConsentButton } from 'bolm-ui/consent-button';
 import { isRecord, isText, textOf } from 'bolm-ui/fields';
 import { Icon } from 'bolm-ui/icon';
 import { Spinner } from 'bolm-ui/spinner';
+import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { MailDraft } from '@/lib/api/mail';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { decideOn } from '@/store/questions';
+import { decideOn, showNewest } from '@/store/questions';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatClock } from '@/ui/dates';
 import { errorText } from '@/ui/errors';
+import { useStillHere } from '@/ui/use-still-here';
 
 const DRAFT_LINES = 12;
 const STATUSES = ['pending', 'sending', 'sent', 'discarded'] as const;
@@ -38,6 +40,10 @@ export function readMailDraft(value: unknown): MailDraft | null {
     decided_at: textOf(value.decided_at),
   };
 }
+
+/** Equal for two drafts that would send the same mail. */
+const contentOf = ({ from_name, from, to, cc, subject, text }: MailDraft): string =>
+  JSON.stringify([from_name, from, to, cc, subject, text]);
 
 function DraftStatus({ status, at }: { status: MailDraft['status']; at: MailDraft['decided_at'] }) {
   if (status === 'pending') return null;
@@ -93,6 +99,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
   /** What the person saw when they wanted to send it. */
   const [asking, setAsking] = useState<string | null>(null);
   const [changed, setChanged] = useState(false);
+  const stillHere = useStillHere();
 
   const status = busy === 'send' ? 'sending' : draft.status;
   const open = isOpen(status);
@@ -101,17 +108,34 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
   const subject = draft.subject || translate('draft.noSubject');
   const to = draft.to.join(', ');
   const cc = draft.cc?.join(', ');
-  const about = JSON.stringify([draft.from_name, draft.from, to, cc, draft.subject, draft.text]);
+  const about = contentOf(draft);
   if (asking !== null && asking !== about && !busy) {
     setAsking(null);
     setChanged(true);
   }
+
+  const fail = (text: string) => {
+    if (stillHere()) setFailure(text);
+    else showToast({ tone: 'error', title: translate('draft.failed'), description: text });
+  };
+
+  /** The agent may have gone on writing while the live line was away. What nobody has seen doesn't go out. */
+  const isAsSeen = async () => {
+    const newest = readMailDraft((await showNewest(message))?.meta?.mail_draft);
+    if (!newest) throw new Error(translate('files.gone'));
+    if (newest.status !== 'pending') return false;
+    if (contentOf(newest) === about) return true;
+    if (stillHere()) setChanged(true);
+    else fail(translate('draft.changed'));
+    return false;
+  };
 
   const decide = async (action: 'send' | 'discard') => {
     if (busy) return;
     setBusy(action);
     setFailure('');
     try {
+      if (action === 'send' && !(await isAsSeen())) return;
       const api = getApi()!;
       const request = () =>
         action === 'send' ? api.sendMailDraft(draft.id) : api.discardMailDraft(draft.id);
@@ -120,7 +144,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
         return now !== null && isOpen(now.status) && { mail_draft: { ...now, ...answer } };
       });
     } catch (reason) {
-      setFailure(errorText(reason));
+      fail(errorText(reason));
     } finally {
       setBusy(null);
       setAsking(null);

@@ -25,8 +25,19 @@ function setQuestionAnswer(message: Message, answer: QuestionAnswer | null, only
 
 /** As the service has it now. */
 async function readAgain({ id, channel_id, thread_root_id }: Message): Promise<Message | undefined> {
-  const page = { around: id, limit: 1, thread_root_id: thread_root_id ?? undefined };
+  const page = { around: id, limit: 25, thread_root_id: thread_root_id ?? undefined };
   return (await getApi()!.listMessages(channel_id, page)).find((each) => each.id === id);
+}
+
+/** The message as it is now, which the page shows from then on: while the live line is away, nobody else tells. */
+export async function showNewest(message: Message): Promise<Message | undefined> {
+  const before = currentVersion(message);
+  const answer = await readAgain(message);
+  const now = currentVersion(message);
+  // What has come live meanwhile is newer.
+  if (now !== before) return now;
+  if (answer) applyMessageUpdate(answer);
+  return answer;
 }
 
 /** This person has given this very answer. */
