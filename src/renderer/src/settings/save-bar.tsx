@@ -53,17 +53,18 @@ function useFocusBack(): void {
 function Question({ guard, save }: { guard: SaveGuard; save: ReactNode }) {
   const { total, saving } = guard.state;
   useFocusBack();
+  const title = translate(saving ? 'edit.saving' : 'edit.discardQ');
   return (
-    <div className="save-bar" role="alertdialog" aria-label={translate('edit.discardQ')} data-asking>
+    <div className="save-bar" role="alertdialog" aria-label={title} data-asking>
       <span className="save-bar-text">
         <Icon name="alert" size={15} />
-        <b>{translate('edit.discardQ')}</b> {countText(total)}
+        <b>{title}</b> {!saving && countText(total)}
       </span>
-      <Button size="sm" variant="ghost" autoFocus disabled={saving} onClick={() => guard.keep()}>
+      <Button size="sm" variant="ghost" autoFocus onClick={() => guard.keep()}>
         {translate('edit.keep')}
       </Button>
-      <Button size="sm" variant="danger" disabled={saving} onClick={() => guard.discard()}>
-        {translate('edit.discard')}
+      <Button size="sm" variant="danger" onClick={() => guard.discard()}>
+        {translate(saving ? 'edit.leave' : 'edit.discard')}
       </Button>
       {save}
     </div>

@@ -28,6 +28,22 @@ test('who wants to leave while a form is saved goes once it is, and is asked whe
   expect(leave).toHaveBeenCalledTimes(2);
 });
 
+test('who quits while the saving hangs is asked whether they want to wait, as often as they quit', async () => {
+  vi.useFakeTimers();
+  const quit = vi.fn();
+  const form = render(<Form saving />);
+  for (const answer of ['Warten', 'Trotzdem gehen']) {
+    act(() => guardPage(quit));
+    await act(() => vi.advanceTimersByTimeAsync(1000));
+    screen.getByText('Wird noch gespeichert');
+    expect(quit).not.toHaveBeenCalled();
+    fireEvent.click(screen.getByRole('button', { name: answer }));
+  }
+  form.unmount();
+  expect(quit).toHaveBeenCalledOnce();
+  vi.useRealTimers();
+});
+
 test('the end of the page is asked about only where it would take what was written', () => {
   const leave = vi.fn();
   const form = render(<Form saving={false} stored />);

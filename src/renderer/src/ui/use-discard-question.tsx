@@ -1,12 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { ConfirmDialog } from './confirm-dialog';
+import { StillSavingQuestion } from './still-saving-question';
 import { openSaveGuard } from './unsaved';
 
 /**
  * For a dialog with a form: whatever would close it asks about what was written, be it Escape, a press beside it or a
- * link that leads elsewhere. While it is `saving` nothing can be discarded: the person's wish waits, and follows once
- * the dialog has closed, or is asked about when the saving has failed. What `isStored` may end with the page.
+ * link that leads elsewhere. While it is `saving` the person's wish waits, and follows once the dialog has closed, or is
+ * asked about when that takes long or has failed. What `isStored` may end with the page.
  */
 export function useDiscardQuestion(edited: boolean, saving = false, isStored = false) {
   const [held, setHeld] = useState<{ go: () => void } | null>(null);
@@ -24,19 +25,24 @@ export function useDiscardQuestion(edited: boolean, saving = false, isStored = f
       if (latest.current.saving) latest.current.held?.go();
     };
   }, [guard]);
-  const question = held && !saving && (
-    <ConfirmDialog
-      mark="edit"
-      title={translate('edit.discardQ')}
-      confirm={translate('edit.discard')}
-      cancel={translate('edit.keep')}
-      onClose={guard.keep}
-      onConfirm={() => {
-        latest.current.edited = false;
-        setHeld(null);
-        held.go();
-      }}
-    />
-  );
+  const letGo = () => {
+    latest.current = { edited: false, saving: false, held: null };
+    setHeld(null);
+    held?.go();
+  };
+  const question =
+    held &&
+    (saving ? (
+      <StillSavingQuestion wish={held} onLeave={letGo} />
+    ) : (
+      <ConfirmDialog
+        mark="edit"
+        title={translate('edit.discardQ')}
+        confirm={translate('edit.discard')}
+        cancel={translate('edit.keep')}
+        onClose={guard.keep}
+        onConfirm={letGo}
+      />
+    ));
   return { leave: guard.guard, question };
 }

@@ -92,3 +92,15 @@ test('the failure of a part that was left meanwhile stays in nobody’s way', as
   expect(await guard.save()).toBe(false);
   expect(guard.state.error).toBe('');
 });
+
+test('whoever leaves while a save hangs takes back nothing of it', async () => {
+  const discard = vi.fn();
+  const { guard, refs } = page({ save: () => new Promise(() => {}) });
+  refs[0]!.current.discard = discard;
+  const leave = vi.fn();
+  void guard.save();
+  guard.guard(leave);
+  expect([guard.state.asking, leave.mock.calls.length]).toEqual([true, 0]);
+  guard.discard();
+  expect([leave.mock.calls.length, discard.mock.calls.length]).toEqual([1, 0]);
+});

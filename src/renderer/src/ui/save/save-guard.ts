@@ -123,7 +123,9 @@ export class SaveGuard {
   discard(): void {
     const action = this.pending;
     this.pending = null;
-    this.discardAll();
+    // What is being saved can still arrive.
+    if (this.saving) this.tell();
+    else this.discardAll();
     this.run(action);
   }
 
