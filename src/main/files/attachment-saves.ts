@@ -34,6 +34,8 @@ export function openAttachmentSaves(file: string): AttachmentSaves {
     find: (address) => saves().get(saveKey(address)),
     remember(address, path) {
       const map = saves();
+      // Another attachment that lay there has been replaced.
+      for (const [key, taken] of map) if (taken === path) map.delete(key);
       map.delete(saveKey(address));
       map.set(saveKey(address), path);
       while (map.size > MAX_SAVES) map.delete(map.keys().next().value!);

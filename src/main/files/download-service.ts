@@ -66,7 +66,9 @@ export function createDownloadService(host: DownloadHost) {
     await host.mark(path);
     const { size: bytes } = await stat(path);
     const record = { path, at: new Date().toISOString(), name: basename(path) };
-    host.records.write(pruneSaved({ ...host.records.read(), [id]: record }));
+    // Another message's file that lay there has been replaced.
+    const others = Object.entries(host.records.read()).filter(([, saved]) => saved?.path !== path);
+    host.records.write(pruneSaved({ ...Object.fromEntries(others), [id]: record }));
     await host.audit({ ...auditEntry(request, method), args: { name: request?.name, path, bytes } });
     host.announce({ messageId: id, path });
     return { saved: true, path };

@@ -153,9 +153,14 @@ describe('files from agents', () => {
     expect(await failing.downloads.saveAs(request)).toEqual({ saved: false, error: 'HTTP 500' });
     expect(await readFile(join(folder, 'chosen.txt'), 'utf8')).toBe('old');
     expect(failing.audit).not.toHaveBeenCalled();
-    expect(await service().downloads.saveAs(request)).toMatchObject({ saved: true });
+    const { downloads } = service();
+    expect(await downloads.saveAs(request)).toMatchObject({ saved: true });
     expect(await readdir(folder)).toEqual(['chosen.txt']);
     expect(await readFile(join(folder, 'chosen.txt'), 'utf8')).toBe('hello');
+    // Saved over by another message, the file is no longer the first one's.
+    const other = 'ffffffff';
+    await downloads.saveAs({ ...request, messageId: other });
+    expect(Object.keys(await downloads.lookup([messageId, other]))).toEqual([other]);
   });
 });
 
@@ -203,6 +208,12 @@ describe('attachments that were saved', () => {
     expect(fetch).toHaveBeenCalledTimes(2);
     // Both came from the internet, and the system is told so.
     expect(mark.mock.calls).toEqual([[chosen], [fresh]]);
+  });
+
+  it('knows no copy any more that another attachment has replaced', () => {
+    const saves = openAttachmentSaves(join(folder, 'saves.json'));
+    for (const name of ['one', 'two']) saves.remember(name, '/home/plan.txt');
+    expect(['one', 'two'].map(saves.find)).toEqual([undefined, '/home/plan.txt']);
   });
 
   it.each([
