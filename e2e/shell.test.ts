@@ -81,6 +81,14 @@ test('a window that was hidden or small while its display was unplugged comes ba
   await expect.poll(bounds).toEqual({ ...away, x: 920 });
 });
 
+test('a notification from before a restart brings the window forward on Windows', async () => {
+  const app = await start({ platform: 'win32', args: ['--hidden'] });
+  await app.page();
+  await expect.poll(() => mainWindow(app)).toMatchObject({ visible: false });
+  await app.control.pressOldNotification();
+  await expect.poll(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
+});
+
 test('started at login it waits in the tray; closing it ends it', async () => {
   const app = await start({ args: ['--hidden'] });
   const page = await app.page();

@@ -63,6 +63,9 @@ export function registerNotifications(): void {
   const askOnceSignedIn = () => void (getAuthToken() && notifications.askSystem());
   askOnceSignedIn();
   onAuthChanged(askOnceSignedIn);
+  // Of those from before a restart nobody knows any more where they lead. One that starts the application is told of at
+  // once, when there is no window yet.
+  if (process.platform === 'win32') Notification.handleActivation(() => setImmediate(revealBolmWindow));
   handle('bolm:notify', (request) => notifications.notify(request));
   handle('bolm:notify-clear', ({ keys }) => notifications.clear(keys));
   handle('bolm:notify-state', () => notifications.state());

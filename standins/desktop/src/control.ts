@@ -8,7 +8,7 @@ import { clipboard } from './clipboard';
 import { openDialogs } from './dialog';
 import { type Electron, hostEvent } from './face';
 import { type Menu, type MenuItem, openMenus } from './menu';
-import { shownNotifications } from './notification';
+import { Notification, shownNotifications } from './notification';
 import { powerMonitor } from './power';
 import { setStorageAvailable } from './safe-storage';
 import { makeDisplay, screen } from './screen';
@@ -161,6 +161,7 @@ export const control = {
 
   notifications: () => shownNotifications.map(({ title, body, silent }) => ({ title, body, silent })),
   pressNotification: (title?: string) => findNotification(title).press(),
+  pressOldNotification: () => Notification.pressed(),
   closeNotification: (title?: string) => findNotification(title).close(),
   dialogs: () =>
     openDialogs.map(({ kind, options }) => ({

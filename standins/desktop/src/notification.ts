@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { type Electron, hostEvent } from './face';
+import { machine } from './settings';
 
 /** macOS asks the person with the first one that is made. Those that come before the answer fail. */
 const ANSWER_MS = 1000;
@@ -15,6 +16,14 @@ export class Notification extends EventEmitter {
   silent: boolean;
 
   static isSupported = () => true;
+  static #heard: ((details: Electron.ActivationArguments) => void) | undefined;
+  static handleActivation = (callback: (details: Electron.ActivationArguments) => void) => {
+    Notification.#heard = callback;
+  };
+  /** Windows tells of each press, also on what the application has shown before it was started anew. */
+  static pressed(): void {
+    if (machine.platform === 'win32') Notification.#heard?.({ type: 'click', arguments: '' });
+  }
 
   constructor(options: Electron.NotificationConstructorOptions = {}) {
     super();
@@ -44,6 +53,7 @@ export class Notification extends EventEmitter {
   /** A person clicks it; the system then takes it away. */
   press(): void {
     this.emit('click', hostEvent({}));
+    Notification.pressed();
     this.close();
   }
 }
