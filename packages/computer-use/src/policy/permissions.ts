@@ -22,26 +22,27 @@ const BLOCKED_PATHS: unknown[] = IS_WIN
       '/opt/homebrew/bin',
     ];
 
-const perMinute = (most: number) => Math.min(Math.max(Math.round(most || 30), 1), 120);
+const PER_MINUTE = 30;
+const perMinute = (most: number) => Math.min(Math.max(Math.round(most || PER_MINUTE), 1), 120);
 
 /** What the person allows agents on this computer. A file changed by hand never opens more than it says. */
 const shape = z.looseObject({
   level: z.enum(['supervised', 'semi-auto', 'autonomous']).catch('semi-auto'),
   blockedPaths: z.array(z.unknown()).catch(BLOCKED_PATHS),
   readAllowedPaths: z.array(z.unknown()).catch([]),
-  maxActionsPerMinute: z.coerce.number().catch(30).transform(perMinute),
+  maxActionsPerMinute: z.coerce.number().catch(PER_MINUTE).transform(perMinute),
   workWhenLocked: z.boolean().catch(false),
   screenUi: z.boolean().catch(true),
 });
 
 export type OSModePermissions = z.infer<typeof shape>;
 
-const permissions = z.looseObject({}).catch({}).pipe(shape);
+const stored = z.looseObject({}).catch({});
 const keys = {
   /** From before each person had their own. */
-  osPermissions: permissions,
+  osPermissions: stored,
   /** By the id of whoever has given them. */
-  permissionsOf: z.record(z.string(), permissions).catch({}),
+  permissionsOf: z.record(z.string(), stored.pipe(shape)).catch({}),
 };
 let opened: SettingsFile<typeof keys> | undefined;
 const file = () => {
@@ -50,11 +51,22 @@ const file = () => {
 };
 
 export function getPermissions(): OSModePermissions {
-  const before = file().get('osPermissions');
+  const older = file().get('osPermissions');
+  const before = shape.parse(older);
+  const own = ofPersonHere(file().get('permissionsOf'), before) ?? limitsOf(before);
   // What is closed to agents stays so for everybody.
-  const { blockedPaths } = before;
-  return ofPersonHere(file().get('permissionsOf'), before) ?? shape.parse({ blockedPaths });
+  const closed = older.blockedPaths ? before.blockedPaths : [];
+  return { ...own, blockedPaths: [...new Set([...own.blockedPaths, ...closed])] };
 }
+
+/** Whoever has chosen nothing yet takes over what keeps agents back, and no right. */
+const limitsOf = ({ level, blockedPaths, maxActionsPerMinute, screenUi }: OSModePermissions) =>
+  shape.parse({
+    level: level === 'supervised' ? level : 'semi-auto',
+    blockedPaths,
+    maxActionsPerMinute: Math.min(maxActionsPerMinute, PER_MINUTE),
+    screenUi,
+  });
 
 export function setPermissions(patch: Partial<OSModePermissions>): OSModePermissions {
   const next = shape.parse({ ...getPermissions(), ...patch });
@@ -65,7 +77,7 @@ export function setPermissions(patch: Partial<OSModePermissions>): OSModePermiss
 
 /** Of whoever is here. */
 export function forgetPermissions(): void {
-  if (isOfPersonHere()) file().set('osPermissions', ({ blockedPaths }) => shape.parse({ blockedPaths }));
+  if (isOfPersonHere()) file().set('osPermissions', ({ blockedPaths }) => ({ blockedPaths }));
   file().set('permissionsOf', removeOfPersonHere());
 }
 

@@ -72,6 +72,27 @@ test('settings are repaired before they are stored', () => {
   expect(saved({ screenUi: false }).blockedPaths).toContain('/System');
 });
 
+test('what was closed to agents before each person had their own settings stays closed', async () => {
+  vi.resetModules();
+  const older = {
+    level: 'supervised',
+    blockedPaths: ['/closed'],
+    readAllowedPaths: ['/open'],
+    maxActionsPerMinute: 5,
+  };
+  const files = { device: { firstUserId: 'nobody' }, 'os-mode': { osPermissions: older } };
+  const { giveSurroundings } = await import('../testing/surroundings');
+  giveSurroundings({}, files);
+  const { getPermissions, setPermissions } = await import('./permissions');
+  expect(getPermissions()).toMatchObject({ ...older, readAllowedPaths: [] });
+  setPermissions({ level: 'autonomous' });
+  older.blockedPaths.push('/closed by hand');
+  expect(getPermissions()).toMatchObject({
+    level: 'autonomous',
+    blockedPaths: ['/closed', '/closed by hand'],
+  });
+});
+
 test('a locked screen leaves only what needs none', () => {
   expect(lockedScreenBlock('os_screenshot')).toBeNull();
   setScreenLocked(true);
