@@ -16,13 +16,13 @@ let log: typeof import('./audit-log');
 let person: string;
 
 /** A start of the application that finds this file. */
-async function startWith(file?: string) {
+async function startWith(file?: string, firstUserId = 'mira') {
   // The last one may still be writing.
   await log?.clearAuditLog();
   vi.resetModules();
   log = await import('./audit-log');
   const { giveSurroundings } = await import('./testing/surroundings');
-  giveSurroundings({ host: { getPerson: () => person } as never }, { device: { firstUserId: 'mira' } });
+  giveSurroundings({ host: { getPerson: () => person } as never }, { device: { firstUserId } });
   mkdirSync(dirname(log.auditLogFile()), { recursive: true });
   if (file !== undefined) writeFileSync(log.auditLogFile(), file);
 }
@@ -105,6 +105,13 @@ test('each person sees and clears what was done for them', async () => {
   person = 'mira';
   expect(await tools()).toEqual(['os_click', 'os_before']);
   expect(toolsInFile()).toEqual(['os_before', 'os_click']);
+});
+
+test('what was done before an update at which nobody was signed in leaves the disk', async () => {
+  const old = { ...entry('os_before'), id: '1', timestamp: '' };
+  await startWith(JSON.stringify([old, { ...old, tool: 'os_click', userId: 'tom' }]), 'nobody');
+  expect(await log.getRecentEntries()).toEqual([]);
+  await vi.waitFor(() => expect(toolsInFile()).toEqual(['os_click']));
 });
 
 test('with an account goes all that was done for it, and what still follows', async () => {

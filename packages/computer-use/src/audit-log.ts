@@ -5,7 +5,7 @@ import { replaceWhole } from '@shared/application/replace-whole';
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { app } from 'electron';
 import { auditArgs, scrubStored, withShortTexts } from './audit-redact';
-import { isOfPersonHere, ownerOf, personOfWork } from './device/owner';
+import { isOfPersonHere, NOBODY, ownerOf, personOfWork } from './device/owner';
 
 const MAX_ENTRIES = 2000;
 const AGAIN_MS = 2000;
@@ -23,8 +23,8 @@ let unreadable = false;
 let writing: Promise<unknown> = Promise.resolve();
 /** A write that hasn't begun yet: it will hold whatever changes until then. */
 let nextWrite: Promise<void> | null = null;
-/** Who has cleared the log, perhaps while it was still being read. */
-const cleared = new Set<string>();
+/** Who has cleared the log, perhaps while it was still being read. What is nobody's can be cleared by nobody else. */
+const cleared = new Set([NOBODY]);
 const gone = new Set<string | undefined>();
 /** What was cleared is still on the disk. */
 let mustErase = false;
@@ -133,6 +133,9 @@ export function loadAuditLog(): Promise<void> {
   if (loaded) return loaded;
   loaded = read().then((stored) => {
     entries = stored.filter(({ userId }) => !cleared.has(ownerOf(userId)));
+    if (entries.length === stored.length) return;
+    mustErase = true;
+    void writeInTheEnd();
   });
   return loaded;
 }

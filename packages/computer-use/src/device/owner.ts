@@ -5,7 +5,7 @@ import { deviceFile } from './device-file';
 /** Whoever was signed in at the update keeps what was stored until then, also before the service says who they are. */
 const FIRST = 'first';
 /** Of no person: nobody was signed in at the update. */
-const NOBODY = 'nobody';
+export const NOBODY = 'nobody';
 
 /** Whose agents work here; empty until the service has said who has signed in, and while nobody is. */
 export function personHere(): string {
@@ -20,7 +20,8 @@ export function nameFirstOwner(): void {
 }
 
 /** Whose something is that names nobody: it was stored before each person had their own. */
-export const ownerOf = (owner: string | undefined): string => owner ?? FIRST;
+export const ownerOf = (owner: string | undefined): string =>
+  owner ?? (deviceFile().get('firstUserId') === NOBODY ? NOBODY : FIRST);
 
 export const isOfPersonHere = (owner?: string): boolean =>
   personHere() !== '' && ownerOf(owner) === personHere();
