@@ -130,12 +130,12 @@ describe('while it runs', () => {
       window.bolmBridge?.onDeepLink((link) => links.push(link));
     });
     await app.control.minimizeWindow();
-    await app.startAgain('--flag', 'zavi-bolm://dm/ada', 'zavi-bolm://dm/bo');
+    await app.startAgain('--flag', 'ZAVI-BOLM://dm/ada', 'zavi-bolm://dm/bo');
     await expect.poll(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
     await app.startAgain();
     await expect
       .poll(() => page.evaluate(() => (window as unknown as { links: string[] }).links))
-      .toEqual(['zavi-bolm://dm/ada']);
+      .toEqual(['ZAVI-BOLM://dm/ada']);
     await expect.poll(() => app.control.windows()).toHaveLength(1);
   });
 

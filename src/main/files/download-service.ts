@@ -16,14 +16,19 @@ import { replaceFile, writeUnique } from './write-file';
 /** `user`: by button or dialog; `auto`: an offer taken without a click. */
 export type SaveMethod = 'user' | 'auto';
 
+/** By message. Without `userId` they are from before each person had their own. */
+export type DownloadRecords = Record<string, SavedDownload & { userId?: string }>;
+
 type DownloadHost = {
   apiBase: string;
   fetch: Fetch;
   downloadsFolder: () => string;
   records: {
-    read: () => Record<string, SavedDownload>;
-    write: (records: Record<string, SavedDownload>) => void;
+    read: () => DownloadRecords;
+    change: (next: (all: DownloadRecords) => DownloadRecords) => void;
   };
+  /** For whom this is being done. */
+  person: () => string;
   audit: (entry: Omit<AuditEntry, 'id' | 'timestamp'>) => unknown;
   mark: (path: string) => Promise<void>;
   announce: (saved: DownloadSavedEvent) => void;
@@ -65,14 +70,38 @@ export function createDownloadService(host: DownloadHost) {
   async function finish(id: string, request: Request, method: SaveMethod, path: string) {
     await host.mark(path);
     const { size: bytes } = await stat(path);
-    const record = { path, at: new Date().toISOString(), name: basename(path) };
-    // Another message's file that lay there has been replaced.
-    const others = Object.entries(host.records.read()).filter(([, saved]) => saved?.path !== path);
-    host.records.write(pruneSaved({ ...Object.fromEntries(others), [id]: record }));
+    const record = { path, at: new Date().toISOString(), name: basename(path), userId: host.person() };
+    host.records.change((all) => {
+      // Another message's file that lay there has been replaced.
+      const others = Object.entries(all).filter(([, saved]) => saved?.path !== path);
+      return pruneSaved({ ...Object.fromEntries(others), [id]: record });
+    });
     await host.audit({ ...auditEntry(request, method), args: { name: request?.name, path, bytes } });
     host.announce({ messageId: id, path });
     return { saved: true, path };
   }
+
+  async function saveNew(id: string, request: Request, method: SaveMethod): Promise<DownloadSaveResult> {
+    const before = await savedFor(id);
+    if (before) return { saved: true, path: before.path, already: true };
+    try {
+      const body = await load(allowedAddress(request));
+      const path = await writeUnique(host.downloadsFolder(), String(request?.name ?? ''), body);
+      return await finish(id, request, method, path);
+    } catch (failure) {
+      const error = reasonOf(failure);
+      try {
+        const entry = auditEntry(request, method);
+        await host.audit({ ...entry, args: { name: request?.name }, approved: method === 'user', error });
+      } catch {
+        // The answer tells of the failure that matters.
+      }
+      return { saved: false, error };
+    }
+  }
+
+  /** The latest save of each message. */
+  const running = new Map<string, Promise<DownloadSaveResult>>();
 
   return {
     savedFor,
@@ -81,22 +110,12 @@ export function createDownloadService(host: DownloadHost) {
     async save(request: Request, method: SaveMethod): Promise<DownloadSaveResult> {
       const id = safeMessageId(request?.messageId);
       if (!id) return { saved: false, error: 'bad message id' };
-      const before = await savedFor(id);
-      if (before) return { saved: true, path: before.path, already: true };
-      try {
-        const body = await load(allowedAddress(request));
-        const path = await writeUnique(host.downloadsFolder(), String(request?.name ?? ''), body);
-        return await finish(id, request, method, path);
-      } catch (failure) {
-        const error = reasonOf(failure);
-        try {
-          const entry = auditEntry(request, method);
-          await host.audit({ ...entry, args: { name: request?.name }, approved: method === 'user', error });
-        } catch {
-          // The answer tells of the failure that matters.
-        }
-        return { saved: false, error };
-      }
+      // Offers come twice, and the person may press the button meanwhile: the next looks what the one before has done.
+      const saving = Promise.resolve(running.get(id)).then(() => saveNew(id, request, method));
+      running.set(id, saving);
+      const result = await saving;
+      if (running.get(id) === saving) running.delete(id);
+      return result;
     },
 
     async saveAs(request: Request): Promise<DownloadSaveResult> {

@@ -1,6 +1,6 @@
-import type { DownloadSaveRequest, DownloadSaveResult, SavedDownload } from '@shared/bolm-bridge';
+import type { DownloadSaveRequest, DownloadSaveResult } from '@shared/bolm-bridge';
 import { addAuditEntry } from 'computer-use/audit-log';
-import { forPersonHere } from 'computer-use/device/owner';
+import { forPersonHere, ownerOf, personOfWork } from 'computer-use/device/owner';
 import { app, net, shell } from 'electron';
 import { z } from 'zod';
 import { handle } from '../ipc/door';
@@ -8,7 +8,12 @@ import { sendTo } from '../ipc/windows';
 import { settingsFile } from '../settings/settings-file';
 import { getBolmWindow } from '../window/current';
 import { pruneSaved } from './download-rules';
-import { createDownloadService, type DownloadService, type SaveMethod } from './download-service';
+import {
+  createDownloadService,
+  type DownloadRecords,
+  type DownloadService,
+  type SaveMethod,
+} from './download-service';
 import { markAsDownloaded } from './mark-download';
 import { askWhereToSave } from './save-dialog';
 import { attachmentSaves } from './saves';
@@ -18,7 +23,7 @@ import { removeLeftovers, removeUnfinished } from './write-file';
 const savedDownloads = z
   .record(z.string(), z.unknown())
   .catch({})
-  .transform((records) => pruneSaved(records as Record<string, SavedDownload>));
+  .transform((records) => pruneSaved(records as DownloadRecords));
 
 const file = settingsFile('downloads', { saved: savedDownloads });
 let service: DownloadService | undefined;
@@ -33,9 +38,12 @@ export async function saveToDownloads(
   return forPersonHere(() => downloads.save(request, method));
 }
 
-/** Where files were saved; they themselves stay. */
+/** Where files were saved for whoever is here; they themselves stay. */
 export function forgetDownloads(): void {
-  file.set('saved', {});
+  const person = personOfWork();
+  file.set('saved', (all) =>
+    Object.fromEntries(Object.entries(all).filter(([, { userId }]) => ownerOf(userId) !== person)),
+  );
   attachmentSaves().forget();
 }
 
@@ -44,7 +52,8 @@ export function registerDownloads({ apiBase }: { apiBase: string }): void {
     apiBase,
     fetch: (address, options) => net.fetch(address, options),
     downloadsFolder: () => app.getPath('downloads'),
-    records: { read: () => file.get('saved'), write: (records) => file.set('saved', records) },
+    records: { read: () => file.get('saved'), change: (next) => file.set('saved', next) },
+    person: personOfWork,
     audit: addAuditEntry,
     mark: markAsDownloaded,
     announce: (saved) => sendTo('main', 'bolm:download-saved', saved),

@@ -102,10 +102,11 @@ describe('files from agents', () => {
       downloadsFolder: () => folder,
       records: {
         read: () => records,
-        write: (next) => {
-          records = next;
+        change: (next) => {
+          records = next(records);
         },
       },
+      person: () => 'mira',
       audit,
       mark: async () => undefined,
       announce,
@@ -128,6 +129,18 @@ describe('files from agents', () => {
     await rm(path);
     expect(await downloads.lookup([messageId])).toEqual({});
     expect(await downloads.save(request, 'user')).toEqual({ saved: true, path });
+  });
+
+  it('saves a file once that is offered again while it is still coming', async () => {
+    const { downloads, audit, fetch } = service();
+    const path = join(folder, 'plan.txt');
+    const both = [downloads.save(request, 'auto'), downloads.save(request, 'user')];
+    expect(await Promise.all(both)).toEqual([
+      { saved: true, path },
+      { saved: true, path, already: true },
+    ]);
+    expect([fetch, audit].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+    expect(await readdir(folder)).toEqual(['plan.txt']);
   });
 
   it.each([

@@ -8,7 +8,7 @@ const PROTOCOL = 'zavi-bolm';
 let pending: string | null = null;
 
 export const linkFromArgv = (argv: readonly string[]): string | null =>
-  argv.find((argument) => argument.startsWith(`${PROTOCOL}://`)) ?? null;
+  argv.find((argument) => argument.toLowerCase().startsWith(`${PROTOCOL}://`)) ?? null;
 
 /** Keeps the latest link until the main window stands. */
 export function keepLink(link: string | null): void {

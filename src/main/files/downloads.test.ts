@@ -1,0 +1,17 @@
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { giveSurroundings } from 'computer-use/testing/surroundings';
+import { app } from 'electron';
+import { expect, test } from 'vitest';
+import { forgetDownloads } from './downloads';
+
+test('whoever deletes their account leaves the others what was saved for them', () => {
+  const folder = app.getPath('userData');
+  const file = join(folder, 'downloads.json');
+  const saved = (userId: string) => ({ path: '/a', at: '', name: 'a', userId });
+  mkdirSync(folder, { recursive: true });
+  writeFileSync(file, JSON.stringify({ saved: { '0000000a': saved('mira'), '0000000b': saved('tom') } }));
+  giveSurroundings({ host: { getPerson: () => 'mira' } as never });
+  forgetDownloads();
+  expect(JSON.parse(readFileSync(file, 'utf8'))).toEqual({ saved: { '0000000b': saved('tom') } });
+});
