@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
 import { signIn } from './person';
@@ -145,6 +146,25 @@ test('on macOS the open menu of the menu bar’s icon stays while agents work, a
     await app.control.chooseInTray('Ada');
     await expect(opened).resolves.toBe('c1');
     await expect.poll(async () => (await app.control.tray())?.menu[0]?.label).toBe('Alle Agents ruhen');
+  } finally {
+    await app.close();
+  }
+});
+
+test('what was shared is gone once the application has quit', async () => {
+  const app = await startApp({ platform: 'darwin' });
+  try {
+    const page = await app.page();
+    const { name, url: path } = [...app.service.state.files.values()][0]!.record;
+    const url = app.service.url + path;
+    await page.evaluate((file) => void window.bolmBridge?.shareFile(file), { name, url });
+    const shared = async () => (await app.control.shared())[0] as { filePaths: string[] } | undefined;
+    await expect.poll(shared).toBeTruthy();
+    const [copy = ''] = (await shared())!.filePaths;
+    expect(existsSync(copy)).toBe(true);
+    await app.control.quit();
+    await expect(app.ended()).resolves.toBe(0);
+    expect(existsSync(copy)).toBe(false);
   } finally {
     await app.close();
   }

@@ -10,6 +10,7 @@ import { openPreviewCache, type PreviewCache } from './preview-cache';
 const SWEEP_MS = 60 * 60 * 1000;
 
 let cache: PreviewCache | undefined;
+export const previewFolder = (): string => join(app.getPath('userData'), 'attachment-cache');
 
 /** What one person had open is nothing for the next. */
 export function closePreviews(): void {
@@ -25,9 +26,7 @@ export function registerAttachmentPreview({
   apiBase: string;
   getWindow: () => BrowserWindow | null;
 }): void {
-  const files = openPreviewCache(join(app.getPath('userData'), 'attachment-cache'), (address, options) =>
-    net.fetch(address, options),
-  );
+  const files = openPreviewCache(previewFolder(), (address, options) => net.fetch(address, options));
   cache = files;
   handle('bolm:preview-file', (request) => {
     // A long download can outlast the sign-in of whoever asked for it.

@@ -1,5 +1,4 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { safeFileName } from '@shared/attachment-rules';
 import type { AttachmentRef, SaveFileResult, ShareFileResult } from '@shared/bolm-bridge';
@@ -19,6 +18,8 @@ export type SaveHost = {
   /** Lets the system warn before the file is opened. */
   mark: (path: string) => Promise<void>;
   askWhere: (suggested: string) => Promise<string | null>;
+  /** Emptied when the application quits, also soon after sharing. */
+  previewFolder: () => string;
   /** Ends when the system's share menu has closed. */
   share: (path: string) => Promise<void>;
 };
@@ -48,7 +49,8 @@ export async function shareAttachment(request: Request, host: SaveHost): Promise
   let folder: string | undefined;
   try {
     const body = await fetchFile(host.fetch, address, { redirects: true });
-    folder = await mkdtemp(join(tmpdir(), 'zavi-bolm-share-'));
+    await mkdir(host.previewFolder(), { recursive: true, mode: 0o700 });
+    folder = await mkdtemp(join(host.previewFolder(), 'zavi-bolm-share-'));
     const path = join(folder, safeFileName(request?.name, 'datei'));
     await writeFile(path, body);
     await host.mark(path);

@@ -2,6 +2,7 @@ import { app, net, ShareMenu } from 'electron';
 import { handle } from '../ipc/door';
 import { getBolmWindow } from '../window/current';
 import { markAsDownloaded } from './mark-download';
+import { previewFolder } from './preview';
 import { type SaveHost, saveAttachment, shareAttachment } from './save-attachment';
 import { askWhereToSave } from './save-dialog';
 import { attachmentSaves } from './saves';
@@ -21,6 +22,7 @@ export function registerSaveAndShare({ apiBase }: { apiBase: string }): void {
     downloadsFolder: () => app.getPath('downloads'),
     mark: markAsDownloaded,
     askWhere: (suggested) => askWhereToSave(suggested, getBolmWindow()),
+    previewFolder,
     share,
   });
   handle('bolm:save-file', (request) => saveAttachment(request, host()));

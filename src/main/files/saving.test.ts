@@ -198,6 +198,7 @@ describe('attachments that were saved', () => {
       platform: 'linux',
       saves: openAttachmentSaves(file),
       askWhere: async () => chosen,
+      previewFolder: () => folder,
       share: async () => undefined,
     };
     expect(await saveAttachment({ url: address, name: 'a.txt' }, save)).toEqual({
@@ -240,7 +241,8 @@ describe('attachments that were saved', () => {
     const mark = async () => undefined;
     const host = { apiBase: API, fetch, saves, downloadsFolder: () => folder, mark, show: () => undefined };
     const askWhere = vi.fn(async () => null);
-    const save: SaveHost = { ...host, platform: 'linux', askWhere, share: async () => undefined };
+    const share = async () => undefined;
+    const save: SaveHost = { ...host, platform: 'linux', askWhere, previewFolder: () => folder, share };
     await saveAttachment({ url: address, name }, save);
     expect(askWhere).toHaveBeenCalledWith(join(folder, safe));
     expect(await revealAttachment({ url: address, name }, host)).toMatchObject({ path: join(folder, safe) });
