@@ -53,6 +53,10 @@ function statusLine(file: DeviceFileMeta, { last }: Status, savedAt: string | nu
   return `${where} · ${formatClock(last.at)}${unasked}`;
 }
 
+/** The system's own words for a full disk are no message for people. */
+const failureText = (error: string | undefined) =>
+  error?.startsWith('ENOSPC') ? translate('deviceFile.full') : error;
+
 /** A file that an agent would like to put on one of the person's devices. */
 export function DeviceFileCard({ message, file }: { message: Message; file: DeviceFileMeta }) {
   const { savedAt, savedNow, forget } = useSavedHere(message.id);
@@ -72,7 +76,7 @@ export function DeviceFileCard({ message, file }: { message: Message; file: Devi
     const options = { saveAs: where === 'as', agentId: file.agent_id, agentName };
     const { result, error } = await saveAttachmentToDevice(message.id, attachment, options);
     if (result === 'saved') savedNow();
-    if (result === 'error') failed(error);
+    if (result === 'error') failed(failureText(error));
     setSaving(null);
   };
   const reveal = async () => {
