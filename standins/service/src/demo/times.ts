@@ -21,6 +21,14 @@ const TRIGGERS: Record<string, AgentTrigger[]> = {
   a_bruno: [
     schedule('tr_bank', '30 7 * * 1-5', 'Kontoauszüge holen und offene Rechnungen abgleichen'),
     schedule('tr_tax', '0 9 5 * *', 'Umsatzsteuer vorbereiten', { is_active: false }),
+    {
+      id: 'tr_paid',
+      type: 'module_event',
+      module_name: 'ledger',
+      event_type: 'invoice.paid',
+      is_active: true,
+      config: null,
+    },
     schedule('tr_week', '0 8 * * 1', 'Wochenstand der offenen Rechnungen schreiben', { created_by: 'agent' }),
   ],
   a_mats: [schedule('tr_stock', '0 */4 * * *', 'Bestände prüfen und melden, was knapp wird')],

@@ -11,7 +11,7 @@ export const triggerFields = z.strictObject({
   type: z.enum(['schedule', 'module_event', 'polling']),
   module_name: z.string().nullable(),
   event_type: z.string().nullable(),
-  config: z.record(z.string(), z.unknown()),
+  config: z.record(z.string(), z.unknown()).nullable(),
   is_active: z.boolean(),
 });
 
@@ -39,7 +39,11 @@ export const triggerRoutes: Route[] = [
         .strictObject({ is_active: z.boolean(), cron: z.string(), timezone: z.string(), prompt: z.string() })
         .partial(),
     );
-    trigger.config = { ...trigger.config, ...config };
+    // What is named replaces the whole of it; only the place stays, which the service has chosen.
+    if (Object.keys(config).length > 0) {
+      const { channel_id } = trigger.config ?? {};
+      trigger.config = { ...config, ...(channel_id ? { channel_id } : {}) };
+    }
     if (is_active !== undefined) trigger.is_active = is_active;
     return { triggers: agent.triggers };
   }),

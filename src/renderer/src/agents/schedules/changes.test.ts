@@ -128,10 +128,22 @@ test.each([
   },
 );
 
-test('of an agent’s own schedule, only what was changed is sent', async () => {
+test('an agent’s own schedule is sent whole, with what others have changed of it meanwhile', async () => {
   const updateAgentTrigger = vi.fn();
-  setApi({ updateAgentTrigger } as unknown as ApiClient);
-  const own = schedule('9', 'own', { created_by: 'agent' });
-  await saveSchedule('a', schedule('', 'own', { is_active: false }), own, [own]);
-  expect(updateAgentTrigger).toHaveBeenCalledWith('a', '9', { is_active: false });
+  setApi({ ...getApi(), updateAgentTrigger } as unknown as ApiClient);
+  const shown = triggers;
+  const own = shown[3] as ScheduleTrigger;
+  triggers = [schedule('9', 'own', { created_by: 'agent', config: { ...own.config, cron: '0 10 * * *' } })];
+  await saveSchedule('a', schedule('', 'own, and more', { is_active: false }), own, shown);
+  expect(updateAgentTrigger).toHaveBeenCalledWith('a', '9', {
+    cron: '0 10 * * *',
+    timezone: 'UTC',
+    prompt: 'own, and more',
+    is_active: false,
+  });
+});
+
+test('what wakes an agent without any settings goes back with none, not without the field', async () => {
+  await saveSchedule('a', schedule('', 'new'), undefined, triggers);
+  expect(triggers[0]).toMatchObject({ module_name: 'crm', config: null });
 });

@@ -1,6 +1,7 @@
+import { orGone } from '@/lib/api/api-error';
 import type { AgentTrigger } from '@/lib/records/agents';
 import { getApi } from '@/store/state';
-import { changedFields, overNewest } from '@/ui/save/patch-form';
+import { overNewest } from '@/ui/save/patch-form';
 import {
   isAgentSchedule,
   listSchedules,
@@ -60,16 +61,26 @@ function partsOf(schedule: ScheduleTrigger) {
   return { times: { cron, timezone }, prompt, is_active: schedule.is_active };
 }
 
-/** As it stands by now; undefined when it is gone. */
+/** Where the person's `old` one stands that they have changed. A try whose answer got lost may have stored `next`. */
+const placeOfChanged = (
+  old: ScheduleTrigger,
+  next: ScheduleTrigger,
+  mine: readonly ScheduleTrigger[],
+  shown: readonly AgentTrigger[],
+): number =>
+  [placeOf(old, mine), placeOf(next, mine), placeOf(old, mine, shown)].find((place) => place >= 0) ?? -1;
+
+/** What the person is about to replace by `next`, as it stands by now; undefined when it is gone. */
 export async function newestSchedule(
   agentId: string,
-  schedule: ScheduleTrigger,
+  old: ScheduleTrigger,
+  next: ScheduleTrigger,
   shown: readonly AgentTrigger[],
 ): Promise<ScheduleTrigger | undefined> {
   const { triggers } = await getApi()!.getAgent(agentId);
   const { mine, agent } = splitSchedules(triggers);
-  const list = isAgentSchedule(schedule) ? agent : mine;
-  return list[placeOf(schedule, list, shown)];
+  if (!isAgentSchedule(old)) return mine[placeOfChanged(old, next, mine, shown)];
+  return agent.find(({ id }) => id === old.id) ?? mine[placeOf(next, mine)];
 }
 
 /** `shown` is the list in which the person has seen it. */
@@ -89,9 +100,24 @@ export async function switchSchedule(
   });
 }
 
+/** False when it is gone. */
+async function saveByAgent(
+  agentId: string,
+  next: ScheduleTrigger,
+  old: ScheduleTrigger,
+  shown: readonly AgentTrigger[],
+): Promise<boolean> {
+  const now = await newestSchedule(agentId, old, next, shown);
+  if (!now?.id || !isAgentSchedule(now)) return false;
+  const { times, ...rest } = overNewest(partsOf(old), partsOf(next), partsOf(now));
+  // Whole: a service may replace by it all that it has.
+  await getApi()!.updateAgentTrigger(agentId, now.id, { ...times, ...rest });
+  return true;
+}
+
 /**
- * Stores a new schedule, or what the person has changed of an old one. What was removed elsewhere meanwhile comes back:
- * somebody has just written it.
+ * Stores a new schedule, or what the person has changed of an old one. One that is gone comes back as the person's own:
+ * whoever saves it has heard of that.
  */
 export async function saveSchedule(
   agentId: string,
@@ -99,17 +125,14 @@ export async function saveSchedule(
   old: ScheduleTrigger | undefined,
   shown: readonly AgentTrigger[],
 ): Promise<void> {
-  if (old?.id && isAgentSchedule(old)) {
-    const { times, ...rest } = changedFields(partsOf(old), partsOf(next));
-    await getApi()!.updateAgentTrigger(agentId, old.id, { ...times, ...rest });
+  if (old && isAgentSchedule(old)) {
+    if (!(await saveByAgent(agentId, next, old, shown))) await saveSchedule(agentId, next, undefined, shown);
     return;
   }
   await changeMine(agentId, (mine) => {
-    // A try whose answer got lost may have stored it already.
-    const places = [old && placeOf(old, mine), placeOf(next, mine), old && placeOf(old, mine, shown)];
-    const at = places.find((place) => place !== undefined && place >= 0);
-    if (at === undefined) return [...mine, next];
-    const now = mine[at]!;
+    const at = old ? placeOfChanged(old, next, mine, shown) : placeOf(next, mine);
+    const now = mine[at];
+    if (!now) return [...mine, next];
     const { times, prompt, is_active } = old
       ? overNewest(partsOf(old), partsOf(next), partsOf(now))
       : partsOf(next);
@@ -124,7 +147,7 @@ export async function removeSchedule(
   shown: readonly AgentTrigger[],
 ): Promise<(() => Promise<unknown>) | undefined> {
   if (isAgentSchedule(schedule) && schedule.id) {
-    await getApi()!.deleteAgentTrigger(agentId, schedule.id);
+    await getApi()!.deleteAgentTrigger(agentId, schedule.id).catch(orGone);
     return undefined;
   }
   let at = -1;

@@ -55,16 +55,23 @@ function ScheduleEditor({ agent, triggers, finish }: EditorProps) {
   const model = parseScheduleCron(form.cron);
   const changed = edits.count > 0;
   const saveable = isSaveable(form);
+  /** The person has heard that somebody has removed the schedule meanwhile. */
+  const knownGone = useRef(false);
 
   const save = () => {
     if (!saveable) return;
     void run(async () => {
-      const now = schedule && (await newestSchedule(agent.id, schedule, triggers));
+      const next = scheduleOf(form, schedule);
+      const now = schedule && (await newestSchedule(agent.id, schedule, next, triggers));
       if (now && edits.overtaken(scheduleForm(now)).length > 0) {
         await reload();
         throw new Error(translate('ac.overtaken', { what: translate('ac.page.schedule') }));
       }
-      const next = scheduleOf(form, schedule);
+      if (schedule && !now && !knownGone.current) {
+        knownGone.current = true;
+        await reload();
+        throw new Error(translate('ac.sched.gone'));
+      }
       await saveSchedule(agent.id, next, schedule, triggers);
       const writtenOn = JSON.stringify(latest.current) !== JSON.stringify(form);
       edits.stored(form);
@@ -105,6 +112,7 @@ function ScheduleEditor({ agent, triggers, finish }: EditorProps) {
             isNew
               ? undefined
               : () => {
+                  knownGone.current = false;
                   forgive();
                   edits.reset();
                 }

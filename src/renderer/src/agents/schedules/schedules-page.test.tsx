@@ -79,3 +79,35 @@ test('a task that a colleague has rewritten meanwhile is not replaced unseen', a
   later.mockRestore();
   await waitFor(() => expect(triggers.map((each) => each.config.prompt)).toEqual(['Greet kindly']));
 });
+
+test.each([
+  ['a person', {}],
+  ['the agent itself', { created_by: 'agent' }],
+])(
+  'a schedule of %s that a colleague has deleted comes back only once the person knows',
+  async (_whose, by) => {
+    setLanguage('en');
+    let triggers: object[] = [{ id: '1', type: 'schedule', config, is_active: true, ...by }];
+    setApi({
+      updateAgent: async (_id: string, patch: AgentPatch) => {
+        triggers = patch.triggers!;
+        return agent;
+      },
+      getAgent: async () => ({ ...agent, triggers }),
+      listReminders: async () => [],
+    } as unknown as ApiClient);
+    setState({ ...INITIAL_APP_STATE, agents: [agent as Agent] });
+    openAgentPage('nora', 'schedules');
+    render(<AgentColumnHost />);
+    fireEvent.click(await screen.findByText('Every day at 8:00', {}, { timeout: 10_000 }));
+    fireEvent.change(await screen.findByDisplayValue('Greet'), { target: { value: 'Greet kindly' } });
+    triggers = [];
+    fireEvent.click(screen.getByText('Save'));
+    await screen.findByText(/^This schedule no longer exists/);
+    expect(triggers).toEqual([]);
+    const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
+    fireEvent.click(screen.getByText('Save'));
+    later.mockRestore();
+    await waitFor(() => expect(triggers).toMatchObject([{ config: { prompt: 'Greet kindly' } }]));
+  },
+);

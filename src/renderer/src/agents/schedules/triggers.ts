@@ -41,7 +41,7 @@ const triggerBody = ({ type, module_name, event_type, config, is_active }: Agent
   type,
   module_name: module_name ?? null,
   event_type: event_type ?? null,
-  config,
+  config: config ?? null,
   is_active,
 });
 

@@ -18,7 +18,7 @@ export interface AgentTrigger {
   type: string;
   module_name?: string | null;
   event_type?: string | null;
-  config?: Record<string, unknown>;
+  config?: Record<string, unknown> | null;
   is_active: boolean;
   /** "agent" when the agent set it up itself. */
   created_by?: string | null;
