@@ -45,6 +45,8 @@ test('an owner connects a module, allows another for everyone, and finds both ag
 
   await search.fill('requests');
   await button('Connect: Requests').click();
+  await button('Sign in via browser').click();
+  // Only in refusing does the service say that the notice has still to be accepted.
   await consentTo(button('Accept and connect'));
   // Any page could open this link: it proves nothing.
   await running.control.openUrl('zavi-bolm://modules/tickets?status=ok');

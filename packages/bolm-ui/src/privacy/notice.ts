@@ -25,8 +25,9 @@ export function noticeDecision(
   ctx: NoticeContext,
 ): NoticeDecision {
   if (!notice?.available) return notice?.required ? 'missing' : 'none';
-  if (!notice.hash) return 'none';
-  const { user, org } = notice.accepted ?? {};
+  // A service that doesn't tell what was accepted asks by refusing, where the consent is due.
+  if (!notice.hash || !notice.accepted) return 'none';
+  const { user, org } = notice.accepted;
   // What the organisation has accepted holds for its members.
   const accepted = notice.hash === org || (ctx === 'user' && notice.hash === user);
   return accepted ? 'none' : 'ask';
@@ -58,15 +59,17 @@ function documentIn(answer: unknown): Fields | null {
   return isRecord(answer.detail) ? documentIn(answer.detail) : answer;
 }
 
+/** `current` is the version that the module's record names, for a document that doesn't name its own. */
 export function parsePrivacyNotice(
   answer: unknown,
   module: string,
   language: KitLanguage,
+  current?: string | null,
 ): PrivacyNotice | null {
   const document = documentIn(answer);
   if (!document || (textOf(document.module) || module) !== module) return null;
   const { text } = document;
-  const hash = trimmedText(document.hash);
+  const hash = trimmedText(document.hash) || current;
   const words = isRecord(text) ? textOf(text[language]) || textOf(text.en) || textOf(text.de) : textOf(text);
   if (!hash || !words.trim()) return null;
   return { hash, text: words, publishedAt: textOf(document.published_at) };

@@ -3,6 +3,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ApiError } from '@/lib/api/api-error';
 import type { ModuleRecord } from '@/lib/records/modules';
 import { setLanguage } from '@/lib/texts/translate';
 import { module } from '@/modules/testing';
@@ -19,7 +20,7 @@ let answer: (record: ModuleRecord) => void;
 const ledger = (region: string) =>
   module('ledger', {
     auth: 'credentials',
-    privacy_notice: { available: true, hash: 'v1' },
+    privacy_notice: { available: true, hash: 'v1', accepted: {} },
     fields: [
       { key: 'name', label: 'Name', type: 'text', required: true, value: 'old' },
       { key: 'region', label: 'Region', type: 'text', required: true, value: region },
@@ -80,5 +81,29 @@ it('accepts the notice with the step, and stays until the connection works', asy
   expect(screen.getByRole('alert')).toBeTruthy();
   expect(onClose).not.toHaveBeenCalled();
   await save(true);
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
+it('accepts with the next press the notice that a refusal has asked for', async () => {
+  cleanup();
+  const record = { ...ledger('eu'), privacy_notice: { available: true, hash: 'v1' } };
+  await act(async () => void render(<ModuleConnectDialog module={record} onClose={onClose} />));
+  const code = 'module_privacy_required';
+  saveModuleConfig.mockRejectedValueOnce(
+    new ApiError(
+      428,
+      'Read the notice',
+      '/',
+      { code },
+      { detail: { code, notice: { hash: 'v2', text: 'T' } } },
+    ),
+  );
+  const save = () => act(async () => void fireEvent.keyDown(screen.getByLabelText('Name'), { key: 'Enter' }));
+  await save();
+  expect(screen.getByRole('alert').textContent).toBe('Read the notice');
+  expect(screen.getByRole('button', { name: 'Accept and connect' })).toBeTruthy();
+  saveModuleConfig.mockResolvedValueOnce({ module: record, check: { ok: true, checked_at: '' } });
+  await save();
+  expect(saveModuleConfig.mock.calls.map(([, , hash]) => hash)).toEqual([undefined, 'v2']);
   expect(onClose).toHaveBeenCalledOnce();
 });

@@ -4,6 +4,7 @@ import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
 import { missingFieldsText } from '@/modules/connection';
 import { useOrgModuleRights } from '@/modules/org-module-rights';
 import { useModuleConnection } from '@/modules/use-module-connection';
+import { privacyNoticeFromError } from '@/modules/use-privacy-notice';
 import { useOwnClose } from '@/ui/use-own-close';
 import { notifyModulesChanged } from '@/ui/window-events';
 
@@ -20,6 +21,8 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
   /** Of the test that this connection has brought; an older one is what the person is here to mend. */
   const [check, setCheck] = useState<ModuleCheck | null>(null);
   const [busy, setBusy] = useState(false);
+  /** The version of the notice that a refusal has asked for. */
+  const [asked, setAsked] = useState<string>();
   const connection = useModuleConnection({
     name: given.module_name,
     initial: given,
@@ -42,11 +45,16 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
   const noticeMissing = decision === 'missing' && !own;
   const orgLocked = !notActivated && orgId !== null && !canManage && module.org_active === false;
   /** Set: the step itself accepts this version of the notice. */
-  const hash = decision === 'ask' ? (module.privacy_notice?.hash ?? undefined) : undefined;
+  const hash = asked ?? (decision === 'ask' ? (module.privacy_notice?.hash ?? undefined) : undefined);
 
   const attempt = async (work: () => Promise<void>) => {
     setBusy(true);
-    await connection.attempt(work);
+    await connection.attempt(() =>
+      work().catch((failure) => {
+        setAsked((before) => privacyNoticeFromError(failure, module)?.hash ?? before);
+        throw failure;
+      }),
+    );
     setBusy(false);
   };
 

@@ -5,7 +5,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ModuleRecord } from '@/lib/records/modules';
 import { setLanguage } from '@/lib/texts/translate';
-import { setBridge } from '@/store/state';
+import { setBridge, setState } from '@/store/state';
 import { openWorkspace } from '@/store/testing/workspace';
 import { ModuleSettingsDialog } from './module-settings-dialog';
 import { module } from './testing';
@@ -153,4 +153,12 @@ it('asks at once about the end of a connection, if it is the person’s own', as
   await open(module('shop', { ...connected, source: 'user' }), 'disconnect');
   await press('Disconnect');
   expect(onChanged).toHaveBeenCalledWith(expect.objectContaining({ connected: false }));
+});
+
+it('keeps no member from connecting where the service doesn’t say whether the notice was accepted', async () => {
+  const org = { id: 'workshop', name: 'Workshop', slug: 'workshop', role: 'member' as const };
+  setState({ contextOrgId: org.id, orgs: [org] });
+  await open(module('shop', { org_active: true, privacy_notice: { available: true, hash: 'v1' } }));
+  await press('Sign in via browser');
+  expect(screen.getByText('Signing in via browser …')).toBeTruthy();
 });

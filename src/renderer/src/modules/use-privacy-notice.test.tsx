@@ -11,7 +11,7 @@ const notice = (hash: string) => ({ module: 'shop', hash, text: `Text ${hash}` }
 const refusal = (code: string, data: object = {}) =>
   new ApiError(428, 'privacy', '/', { code }, { detail: { code, ...data } });
 
-const needing = module('shop', { privacy_notice: { available: true, hash: 'v1' } });
+const needing = module('shop', { privacy_notice: { available: true, hash: 'v1', accepted: {} } });
 const connect: GuardOptions = { ctx: 'user', mode: 'connect' };
 
 let consent: ReturnType<typeof usePrivacyNoticeGuard>;
@@ -105,4 +105,13 @@ it('keeps an outstanding consent open until it is really given', async () => {
   await press('Accept');
   expect(onAccepted).toHaveBeenCalledWith(null);
   expect(acceptModulePrivacy).toHaveBeenLastCalledWith('shop', { hash: 'v1', context: 'user' });
+});
+
+it('takes the version from the module where the text doesn’t name its own', async () => {
+  openWorkspace({ getModulePrivacy: async () => ({ text: 'Text v1' }) });
+  const action = vi.fn(async () => {});
+  const { result } = await guard(needing, connect, action);
+  await press('Accept and connect');
+  expect(await result).toBe(true);
+  expect(action).toHaveBeenCalledWith('v1');
 });

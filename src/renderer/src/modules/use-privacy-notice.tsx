@@ -47,10 +47,13 @@ export type GuardedAction = (hash?: string) => Promise<void>;
 
 const NOBODY: ReadonlyMap<string, Agent> = new Map();
 
+const noticeIn = (answer: unknown, { module_name, privacy_notice }: ModuleRecord): PrivacyNotice | null =>
+  parsePrivacyNotice(answer, module_name, currentLang(), privacy_notice?.hash);
+
 /** The notice that the service asks for in refusing an action. */
-const privacyNoticeFromError = (failure: unknown, module: string): PrivacyNotice | null =>
+export const privacyNoticeFromError = (failure: unknown, module: ModuleRecord): PrivacyNotice | null =>
   failure instanceof ApiError && failure.privacyRequired === 'required'
-    ? parsePrivacyNotice(failure.data, module, currentLang())
+    ? noticeIn(failure.data, module)
     : null;
 
 /** Has a module's privacy notice read and accepted where that is due. `dialog` belongs into the view. */
@@ -72,9 +75,9 @@ export function usePrivacyNoticeGuard() {
 
     const load = async (request: NoticeRequest) => {
       const { loadFailed } = privacyNoticeLabels();
-      const name = request.module.module_name;
+      const { module } = request;
       try {
-        const notice = parsePrivacyNotice(await getApi()?.getModulePrivacy(name), name, currentLang());
+        const notice = noticeIn(await getApi()?.getModulePrivacy(module.module_name), module);
         change(request, notice ? { notice } : { error: loadFailed });
       } catch (failure) {
         change(request, { error: `${loadFailed} ${errorText(failure)}` });
@@ -100,7 +103,6 @@ export function usePrivacyNoticeGuard() {
     /** Resolves with whether the action was done; fails as it fails. */
     const guard = async (module: ModuleRecord, options: GuardOptions, action: GuardedAction) => {
       const { ctx, mode, org, existing } = options;
-      const name = module.module_name;
       const ask = (notice?: PrivacyNotice) =>
         new Promise<boolean>((resolve, reject) => {
           const attempt = async (hash: string): Promise<Outcome> => {
@@ -108,7 +110,7 @@ export function usePrivacyNoticeGuard() {
               await action(hash);
               return 'done';
             } catch (failure) {
-              const newer = privacyNoticeFromError(failure, name);
+              const newer = privacyNoticeFromError(failure, module);
               if (newer) return { notice: newer };
               reject(failure);
               return 'failed';
@@ -123,7 +125,7 @@ export function usePrivacyNoticeGuard() {
         await action();
         return true;
       } catch (failure) {
-        const notice = privacyNoticeFromError(failure, name);
+        const notice = privacyNoticeFromError(failure, module);
         if (notice) return ask(notice);
         throw failure;
       }

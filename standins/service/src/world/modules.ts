@@ -123,7 +123,6 @@ export class Modules {
     const connection = own ?? place.shared.get(id);
     const active = place.active.has(id);
     const notice = this.notice(row);
-    const accepted = place.accepted.get(id) ?? null;
     const check = connection?.check ?? null;
     const status = () => {
       if (asker.org && !active) return 'not_activated';
@@ -164,11 +163,9 @@ export class Modules {
           ? null
           : {
               available: notice !== null,
-              required: true,
               hash: notice,
               url: null,
               provider: provider ? { type: 'company', name: provider } : null,
-              accepted: asker.org ? { org: accepted } : { user: accepted },
             },
       reconnect: connection?.fails
         ? { message: lang === 'de' ? 'antwortet nicht.' : 'not responding.' }
@@ -180,13 +177,13 @@ export class Modules {
 
   document(id: string) {
     const row = this.row(id);
-    const hash = this.notice(row);
-    if (!hash) throw notFound('No notice');
+    const version = this.notice(row);
+    if (!version) throw notFound('No notice');
     const text = {
-      de: `## Wer die Daten bekommt\n\n${row.provider} verarbeitet, was Agents über **${row.name[0]}** lesen und schreiben.\n\n## Wie lange\n\nSo lange, wie das Modul verbunden ist, danach noch 30 Tage.\n\n- Ort: Europäische Union\n- Fassung: ${hash}`,
-      en: `## Who gets the data\n\n${row.provider} processes what agents read and write through **${row.name[1]}**.\n\n## For how long\n\nAs long as the module is connected, and 30 days after that.\n\n- Place: European Union\n- Version: ${hash}`,
+      de: `## Wer die Daten bekommt\n\n${row.provider} verarbeitet, was Agents über **${row.name[0]}** lesen und schreiben.\n\n## Wie lange\n\nSo lange, wie das Modul verbunden ist, danach noch 30 Tage.\n\n- Ort: Europäische Union\n- Fassung: ${version}`,
+      en: `## Who gets the data\n\n${row.provider} processes what agents read and write through **${row.name[1]}**.\n\n## For how long\n\nAs long as the module is connected, and 30 days after that.\n\n- Place: European Union\n- Version: ${version}`,
     };
-    return { module: id, hash, text, published_at: '2026-01-05' };
+    return { module: id, text, published_at: '2026-01-05' };
   }
 
   private manages({ org, user }: Asker) {
@@ -201,7 +198,7 @@ export class Modules {
 
   private refusal(id: string) {
     return new ServiceError(428, 'module_privacy_required', 'The privacy notice has to be accepted.', {
-      notice: this.document(id),
+      notice: { ...this.document(id), hash: this.notice(this.row(id)) },
     });
   }
 
