@@ -1,5 +1,5 @@
 import { textOf } from '../fields';
-import type { TraceItem, TraceStep } from './trace';
+import type { ToolItem, TraceItem, TraceStep } from './trace';
 
 export const timeOf = (at: unknown): number | null => {
   const time = typeof at === 'string' && at ? Date.parse(at) : Number.NaN;
@@ -16,11 +16,20 @@ function moduleOf(step: TraceStep): string | null {
   return at > 0 ? tool.slice(0, at) : null;
 }
 
+function toolItem(step: TraceStep, id: string, startedAt: number): ToolItem {
+  const tool = textOf(step.tool);
+  const title = textOf(step.title) || tool.replace(/[_.]+/g, ' ');
+  return { type: 'tool', id, tool, title, module: moduleOf(step), result: '', startedAt };
+}
+
 /** Turns steps into items: a tool's call and its result become one, a thought lasts until the next step. */
 export function traceItems(steps: readonly TraceStep[]): TraceItem[] {
   const items: TraceItem[] = [];
   let written: Extract<TraceItem, { type: 'thought' }> | undefined;
-  const calls = new Map<string, Extract<TraceItem, { type: 'tool' }>>();
+  const calls = new Map<string, ToolItem>();
+  /** Not every service says which call has ended. */
+  const openCall = ({ tool }: TraceStep) =>
+    [...calls.values()].find((call) => call.endedAt === undefined && (!tool || call.tool === tool));
   for (const step of steps) {
     const at = timeOf(step.at) ?? 0;
     const id = `${step.run_id}:${step.seq}`;
@@ -38,32 +47,17 @@ export function traceItems(steps: readonly TraceStep[]): TraceItem[] {
       written = { type: 'thought', id, text, startedAt: at };
       items.push(written);
     } else if (step.kind === 'tool_call' || step.kind === 'tool_start') {
-      const tool = textOf(step.tool);
-      const call = {
-        type: 'tool' as const,
-        id,
-        tool,
-        title: textOf(step.title) || tool.replace(/[_.]+/g, ' '),
-        module: moduleOf(step),
-        result: '',
-        startedAt: at,
-      };
+      const call = toolItem(step, id, at);
+      call.title ||= text;
       calls.set(textOf(step.call_id) || id, call);
       items.push(call);
-    } else if (step.kind === 'tool_result') {
-      const call = calls.get(textOf(step.call_id));
+    } else if (step.kind?.startsWith('tool_')) {
+      const call = step.call_id ? calls.get(textOf(step.call_id)) : openCall(step);
       // The call may have been missed while the connection was gone.
-      const known = call ?? {
-        type: 'tool' as const,
-        id,
-        tool: textOf(step.tool),
-        title: textOf(step.title) || textOf(step.tool).replace(/[_.]+/g, ' '),
-        module: moduleOf(step),
-        result: '',
-        startedAt: at,
-      };
+      const known = call ?? toolItem(step, id, at);
       if (!call) items.push(known);
-      Object.assign(known, { endedAt: at, ok: step.ok !== false, result: text || textOf(step.error) });
+      const ok = step.ok !== false && !/error|fail/.test(step.kind);
+      Object.assign(known, { endedAt: at, ok, result: text || textOf(step.error) });
     } else if (text) {
       const type = step.kind === 'interject' ? 'interject' : 'status';
       items.push({ type, id, at, text, messageId: textOf(step.message_id) || null });

@@ -32,6 +32,25 @@ test('a call and its result are one step, and a thought ends where the next begi
   ]);
 });
 
+test('a tool whose end names no call ends the oldest open call of the same tool', () => {
+  const tools = [
+    step(1, 'tool_start', { tool: 'search', title: 'Verlauf durchsuchen' }),
+    step(2, 'tool_start', { tool: 'shell' }),
+    step(3, 'tool_start', { tool: 'search', title: 'Postfach durchsuchen' }),
+    step(4, 'tool_end', { tool: 'search', text: '4 Treffer' }),
+    step(5, 'tool_error', { tool: 'shell' }),
+    step(6, 'tool_result', { tool: 'search' }),
+    step(7, 'tool_start', { text: 'Antwort prüfen' }),
+    step(8, 'tool_result'),
+  ];
+  expect(buildTraces(tools).get('r1')?.items).toMatchObject([
+    { title: 'Verlauf durchsuchen', startedAt: ms(1), endedAt: ms(4), result: '4 Treffer' },
+    { title: 'shell', startedAt: ms(2), endedAt: ms(5), ok: false },
+    { title: 'Postfach durchsuchen', startedAt: ms(3), endedAt: ms(6), ok: true },
+    { title: 'Antwort prüfen', startedAt: ms(7), endedAt: ms(8) },
+  ]);
+});
+
 test('an answer that is being written is one thought, not a line for each word', () => {
   const written = ['Gleich ', 'fertig.'].map((text, i) => step(i + 3, 'text', { text }));
   const answer = { type: 'thought', text: 'Gleich fertig.' };

@@ -150,11 +150,10 @@ export class AgentWorker {
     await wait(700);
     step({ kind: 'thought', text: line.thought });
     await wait(900);
-    const call = `${run.run_id}-1`;
-    step({ kind: 'tool_call', call_id: call, tool: tool.name, title: tool.title });
+    step({ kind: 'tool_start', tool: tool.name, title: tool.title });
     if (this.tireless.has(agent.id)) await sleep(LONG_MS, undefined, { signal });
     await wait(1400);
-    step({ kind: 'tool_result', call_id: call, tool: tool.name, ok: true, text: tool.result });
+    step({ kind: 'tool_end', tool: tool.name, ok: true, text: tool.result });
     if (line.act === 'approval') {
       this.status(agent, 'waiting', null, run.run_id);
       const summary =

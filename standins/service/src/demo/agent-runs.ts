@@ -98,9 +98,9 @@ export function addAgentRuns(world: World): void {
       at: at(0),
     });
     for (const [n, title] of steps.entries()) {
-      const call = { call_id: `${run.run_id}-${n}`, tool: 'module' };
-      addStep(run, at(n / steps.length), { kind: 'tool_call', ...call, title });
-      addStep(run, at((n + 0.8) / steps.length), { kind: 'tool_result', ...call, ok: true, text: 'ok' });
+      const tool = 'module';
+      addStep(run, at(n / steps.length), { kind: 'tool_start', tool, title });
+      addStep(run, at((n + 0.8) / steps.length), { kind: 'tool_end', tool, ok: true, text: 'ok' });
     }
     // Failures of these are looked at in the agent's history, not offered for another try.
     Object.assign(run, { status: 'completed', finished_at: at(1), trigger, dismissed: true, ...more });

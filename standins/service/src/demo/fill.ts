@@ -120,9 +120,9 @@ class Story {
     const de = this.world.agents.get(agentId)?.lang === 'de';
     addStep(run, time(length), { kind: 'thought', text: de ? 'Ich sehe kurz nach.' : 'Let me have a look.' });
     for (const [i, [title, text]] of work.entries()) {
-      const call = { call_id: `${run.run_id}-${i}`, tool: 'workspace' };
-      addStep(run, time(length - 1 - i * 2), { kind: 'tool_call', ...call, title });
-      addStep(run, time(length - 2 - i * 2), { kind: 'tool_result', ...call, ok: true, text });
+      const tool = 'workspace';
+      addStep(run, time(length - 1 - i * 2), { kind: 'tool_start', tool, title });
+      addStep(run, time(length - 2 - i * 2), { kind: 'tool_end', tool, ok: true, text });
     }
     Object.assign(run, {
       status: 'completed',
@@ -218,11 +218,10 @@ function addFailedRun(world: World) {
     kind: 'thought',
     text: 'Der Drucker meldet sich, versteht aber die Schriftart nicht.',
   });
-  const call = { call_id: 'printer-1', tool: 'shell' };
-  addStep(run, after(9), { kind: 'tool_call', ...call, title: 'Druckertreiber prüfen' });
+  addStep(run, after(9), { kind: 'tool_start', tool: 'shell', title: 'Druckertreiber prüfen' });
   addStep(run, after(160), {
-    kind: 'tool_result',
-    ...call,
+    kind: 'tool_end',
+    tool: 'shell',
     ok: false,
     text: 'Zeitüberschreitung nach 150 s',
   });
