@@ -30,7 +30,8 @@ export interface Tile {
   module: string | null;
   title: string;
   text: string;
-  state: 'open' | 'done' | 'declined' | 'expired' | (string & {});
+  /** `working`: an action has been taken, and its end is still to come. */
+  state: 'open' | 'working' | 'done' | 'declined' | 'expired';
   rev: number;
   /** What came of it, once it is closed. */
   result: string;
@@ -49,6 +50,23 @@ const oneOf = <T extends string>(value: unknown, known: readonly T[], otherwise:
   known.find((one) => one === value) ?? otherwise;
 const webAddress = (value: unknown) => (/^https?:\/\//i.test(text(value)) ? text(value) : null);
 
+/** The words for what is over. In any other state a tile waits for the person. */
+const STATES = new Map<string, Tile['state']>([
+  ['working', 'working'],
+  ['running', 'working'],
+  ['sending', 'working'],
+  ['done', 'done'],
+  ['sent', 'done'],
+  ['accepted', 'done'],
+  ['approved', 'done'],
+  ['declined', 'declined'],
+  ['denied', 'declined'],
+  ['rejected', 'declined'],
+  ['discarded', 'declined'],
+  ['dismissed', 'declined'],
+  ['expired', 'expired'],
+]);
+
 /** Reads the tile of an agent's message; parts that it doesn't know are left out. */
 export function parseTile(raw: unknown): Tile | null {
   if (!isRecord(raw)) return null;
@@ -56,7 +74,7 @@ export function parseTile(raw: unknown): Tile | null {
     module: text(raw.module) || null,
     title: text(raw.title),
     text: text(raw.text),
-    state: text(raw.state) || 'open',
+    state: STATES.get(text(raw.state)) ?? 'open',
     rev: typeof raw.rev === 'number' ? raw.rev : 0,
     result: text(raw.result),
     images: each(raw.images, (image) => ({

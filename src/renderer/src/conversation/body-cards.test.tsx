@@ -287,7 +287,7 @@ test.each([
 });
 
 test('a tile sends one request at a time, and shows what it has become beside the refusal', async () => {
-  const tile = { title: 'Bestellen?', state: 'open', rev: 1, actions: [{ id: 'yes', label: 'Ja' }] };
+  const tile = { title: 'Bestellen?', state: 'pending', rev: 1, actions: [{ id: 'yes', label: 'Ja' }] };
   store({ tile });
   let refuse = (_: unknown) => {};
   const tileAction = vi.fn((..._request: unknown[]) => new Promise((_, reject) => (refuse = reject)));

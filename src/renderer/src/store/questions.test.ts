@@ -55,6 +55,17 @@ test('an answer that the service holds has not failed, whatever became of its wo
   expect(await submitting).toBeNull();
 });
 
+test('a service that takes no words beside an option gets the option alone, and the words stay', async () => {
+  const [both, alone] = [service.hold('answerQuestion'), service.hold('answerQuestion')];
+  const submitting = submitQuestionAnswer(asked, { ...reply, text: 'in red' });
+  (await both).fail(422);
+  const request = await alone;
+  expect(meta().question?.answer).toEqual({ ...reply, user_id: ME });
+  request.answer();
+  expect(await submitting).toBe('wordsLeft');
+  expect(service.count('answerQuestion')).toBe(2);
+});
+
 test('a message without a question asks nothing', async () => {
   expect(await submitQuestionAnswer({ ...asked, meta: null }, reply)).toBe('errorGone');
   expect(service.count('answerQuestion')).toBe(0);
@@ -74,6 +85,9 @@ test('a tile’s result replaces the tile alone or the whole message', () => {
   expect(meta()).toMatchObject({ tile: { rev: 2 }, question: { id: 'q' } });
   applyTileResult(asked, { message: { ...asked, meta: { tile: { rev: 3 } } } });
   expect(meta()).toEqual({ tile: { rev: 3 } });
+  // The event was faster.
+  applyTileResult(asked, { tile: { rev: 2 } });
+  applyTileResult(asked, { message: { ...asked, meta: { tile: { rev: 2 } } } });
   applyTileResult(asked, null);
   expect(meta()).toEqual({ tile: { rev: 3 } });
 });

@@ -1,5 +1,6 @@
 import type { QuestionReply } from 'bolm-ui/chat/question-card';
-import { orHappened } from '@/lib/api/api-error';
+import { parseTile } from 'bolm-ui/chat/tile';
+import { orHappened, toApiError } from '@/lib/api/api-error';
 import type { Message, MessageMeta } from '@/lib/records/messages';
 import { hasOptimisticAnswer, withQuestionAnswer } from '@/rules/message-rules';
 import {
@@ -70,6 +71,12 @@ export async function submitQuestionAnswer(
     setQuestionAnswer(message, result.answer);
     return reply.text && !result.answer.text ? 'wordsLeft' : null;
   } catch (failure) {
+    const { option_ids, text } = reply;
+    const { status, code } = toApiError(failure);
+    // Not every service takes words beside an option.
+    if (text && option_ids.length > 0 && (status === 422 || code === 'invalid_input')) {
+      return (await submitQuestionAnswer(message, { option_ids })) ?? 'wordsLeft';
+    }
     const { key, answer } = questionFailure(failure);
     if (answer) setQuestionAnswer(message, answer);
     else setQuestionAnswer(message, null, true);
@@ -100,14 +107,18 @@ export async function decideOn<Answer>(
   if (change) applyMessageUpdate({ ...current, meta: { ...current.meta, ...change } });
 }
 
-/** What a tile's action, or its failure, brought back: the whole message, or only the tile. */
+const tileRevOf = (meta: MessageMeta | null | undefined) => parseTile(meta?.tile)?.rev ?? 0;
+
+/**
+ * What a tile's action, or its failure, brought back: the whole message, or only the tile. What the tile has become by a
+ * live event meanwhile stays.
+ */
 export function applyTileResult(
   message: Message,
   result: { message?: Message | null; tile?: unknown } | null | undefined,
 ): void {
   const current = currentVersion(message);
-  if (result?.message) applyMessageUpdate(result.message);
-  else if (result?.tile && current) {
-    applyMessageUpdate({ ...current, meta: { ...current.meta, tile: result.tile } });
-  }
+  const { tile } = result ?? {};
+  const told = result?.message ?? (tile && current ? { ...current, meta: { ...current.meta, tile } } : null);
+  if (told && tileRevOf(told.meta) >= tileRevOf(current?.meta)) applyMessageUpdate(told);
 }

@@ -28,7 +28,7 @@ export const cardScenes: Scene[] = [
             id: 'erinnerung',
             title: 'Zahlungserinnerung an Hotel Seeblick',
             text: '349,00 € aus Rechnung 1027, fällig seit dem 14. Die erste Erinnerung kostet nichts.',
-            state: 'open',
+            state: 'pending',
             rev: 1,
             inputs: [
               {
@@ -117,7 +117,7 @@ export const cardScenes: Scene[] = [
             id: 'boats',
             title: 'Boats for Saturday',
             text: 'Eleven people have said yes. The eight needs a cox.',
-            state: 'open',
+            state: 'pending',
             rev: 1,
             inputs: [{ id: 'cox', label: 'Who coxes?', type: 'text', required: true }],
             actions: [

@@ -60,9 +60,12 @@ export const cardRoutes: Route[] = [
     const tile = message.meta?.tile as { state: string; rev: number; actions: TileButton[] } | undefined;
     const action = tile?.actions.find((one) => one.id === call.param('action'));
     if (!tile || !action) throw notFound('This tile no longer exists.');
-    if (tile.state !== 'open') throw new ServiceError(409, 'already_decided', 'Already decided.', { tile });
-    const done = { ...tile, state: 'done', rev: tile.rev + 1, result: action.label, values: inputs };
-    return { message: call.service.talk.updateMeta(message, { tile: done }) };
+    if (tile.state !== 'pending')
+      throw new ServiceError(409, 'already_decided', 'Already decided.', { tile });
+    const done = { ...tile, state: 'done', rev: tile.rev + 2, result: action.label, values: inputs };
+    call.service.talk.updateMeta(message, { tile: done });
+    // The answer tells how it began; the event with its end has been faster.
+    return { tile: { ...tile, state: 'working', rev: tile.rev + 1 } };
   }),
   draftRoute('send', 'sent'),
   draftRoute('discard', 'discarded'),
@@ -79,7 +82,11 @@ export const cardRoutes: Route[] = [
     });
   }),
   post('/bolm/questions/:question/answer', (call) => {
-    const given = call.body(z.object({ option_ids: z.array(z.string()), text: z.string().optional() }));
+    const given = call.body(
+      z
+        .strictObject({ option_ids: z.array(z.string()), text: z.string().optional() })
+        .refine(({ option_ids, text }) => !(option_ids.length && text), 'Either options or a text'),
+    );
     const id = call.param('question');
     const asked = (meta: Record<string, unknown>) => meta.question as Record<string, unknown> | undefined;
     const message = messageWith(call, (meta) => asked(meta)?.id === id);
