@@ -4,16 +4,18 @@ import { expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
 import type { SetupAction } from '@/lib/records/setup';
 import { setupActionEffects } from '@/rules/setup-effects';
-import { openWorkspace } from '@/store/testing/workspace';
+import { message, openWorkspace } from '@/store/testing/workspace';
 import {
   dismissSetupAction,
   mergeSetupAction,
+  patchSetupAction,
   setupActionComplete,
   setupActionEdits,
   setupActionFinished,
   setupActionSide,
 } from './setup-actions';
 import { runSetupFollowUps } from './setup-follow-ups';
+import { getState, setState } from './state';
 
 const action = (type: string, fields: Partial<SetupAction> = {}): SetupAction => ({
   kind: 'setup_action',
@@ -102,4 +104,16 @@ test('a refusal brings the card up to date', async () => {
     status: 409,
   });
   expect(apply).toHaveBeenCalledWith({ state: 'done' });
+});
+
+test('an answer that only says that a step has begun takes back no end that came by itself', () => {
+  openWorkspace();
+  const meta = { ...action('create_channel', { state: 'done' }) };
+  const card = message({ author: { type: 'agent', id: 'zavi' }, meta });
+  setState({ lists: { general: { items: [card] } as never } });
+  const shown = () => getState().lists.general!.items[0]!.meta?.state;
+  patchSetupAction('general', card.id, { state: 'running' });
+  expect(shown()).toBe('done');
+  patchSetupAction('general', card.id, { state: 'failed' });
+  expect(shown()).toBe('failed');
 });

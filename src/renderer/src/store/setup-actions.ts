@@ -9,11 +9,11 @@ const textOf = (value: unknown): string => (value == null ? '' : String(value));
 
 // What an action is
 
-const FINAL_STATES = ['done', 'dismissed', 'failed'];
+const isFinal = (state: string | undefined) => ['done', 'dismissed', 'failed'].includes(state ?? '');
 
 /** The action has just come to its end. */
 export const setupActionFinished = (previous: SetupAction | null | undefined, next: SetupAction): boolean =>
-  FINAL_STATES.includes(next.state) && !(previous && FINAL_STATES.includes(previous.state));
+  isFinal(next.state) && !isFinal(previous?.state);
 
 /** What the service can carry out by itself, and what the person may change in it. Only these have a name. */
 const SERVER_SIDE_FIELDS: Record<string, { editable: string[]; named: boolean }> = {
@@ -118,7 +118,10 @@ export function patchSetupAction(
 ): void {
   const message = patch && findMessage(channelId, messageId);
   if (!message || !isSetupActionMessage(message.author.type, message.meta)) return;
-  const action = mergeSetupAction(message.meta as unknown as SetupAction, patch);
+  const before = message.meta as unknown as SetupAction;
+  // The event with the end can be faster than the answer that only says that it has begun.
+  if (isFinal(before.state) && patch.state && !isFinal(patch.state)) return;
+  const action = mergeSetupAction(before, patch);
   applyMessageUpdate({ ...message, meta: action as unknown as MessageMeta });
 }
 

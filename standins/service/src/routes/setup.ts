@@ -74,14 +74,16 @@ export const setupRoutes: Route[] = [
       return { action: change(call, message, { opened_at: now }), open };
     }
     const { params: taken } = wanted;
+    const done = change(call, message, {
+      state: 'done',
+      params: taken,
+      result,
+      decided_at: now,
+      completed_at: now,
+    });
+    // Whoever sets up the new agent needs it at once. Else the answer tells how it began, and the event has been faster.
     return {
-      action: change(call, message, {
-        state: 'done',
-        params: taken,
-        result,
-        decided_at: now,
-        completed_at: now,
-      }),
+      action: action.type === 'create_agent' ? done : { ...wanted, state: 'running', decided_at: now },
     };
   }),
   post('/bolm/setup/actions/:action/complete', (call) => {
