@@ -47,7 +47,7 @@ export class SecondFactor {
       enabledAt: user.secondFactorSince,
       available: true,
       recoveryCodesLeft: user.recoveryCodes.size,
-      passkeys: user.passkeys,
+      ...(user.passkeys.length > 0 && { passkeys: user.passkeys }),
     };
   }
 

@@ -65,6 +65,16 @@ test('a page in place of an answer, or none, never passes for a sign-in', async 
   await expect(getTwoFactorStatus(base, 't')).rejects.toMatchObject({ code: 'invalid_credentials' });
 });
 
+test('a person without passkeys has none, and what is no answer tells nothing about them', async () => {
+  const passkey = { id: 'p', name: 'Mac', createdAt: '2026-01-01T00:00:00Z' };
+  const status = { totpEnabled: false, available: true, recoveryCodesLeft: 0 };
+  const answers = [status, { ...status, passkeys: [passkey] }, '<html>'];
+  serve({ '/auth/2fa/status': answers.map((answer) => [200, answer]) });
+  expect(await getTwoFactorStatus(base, 't')).toMatchObject({ ...status, passkeys: [] });
+  expect((await getTwoFactorStatus(base, 't')).passkeys).toMatchObject([passkey]);
+  await expect(getTwoFactorStatus(base, 't')).rejects.toMatchObject({ code: 'failed' });
+});
+
 test('typed codes', () => {
   const kinds = ['123 456', '12-34-56', 'ABCD-efgh-2345-6789', 'abcd-efgh-2345-6780', '12345', ''];
   expect(kinds.map(classifyTwoFactorCode)).toEqual(['totp', 'totp', 'recovery', null, null, null]);

@@ -1,4 +1,6 @@
+import { UNREADABLE } from '@/lib/api/api-error';
 import { PATIENCE_MS } from '@/lib/api/patience';
+import { exactly, flag, id, list, number, orNull, record, text } from '@/lib/readers/reader';
 import { type AuthFailure, type AuthResult, parseAuthResponse } from './auth-answer';
 
 /** A failed call to the sign-in or security endpoints. */
@@ -102,8 +104,23 @@ export const verifyTwoFactor = (apiBase: string, challengeToken: string, code: s
 export const exchangePasskeyCode = (apiBase: string, code: string, codeVerifier: string) =>
   signIn(apiBase, '/auth/passkey/exchange', { code, codeVerifier });
 
-export const getTwoFactorStatus = (apiBase: string, token: string) =>
-  authRequest<TwoFactorStatus>(apiBase, '/auth/2fa/status', { method: 'GET', token });
+const readTwoFactorStatus = record<TwoFactorStatus>(
+  {
+    totpEnabled: exactly('boolean'),
+    enabledAt: orNull(text),
+    available: flag,
+    recoveryCodesLeft: number,
+    passkeys: list(record<PasskeyRecord>({ id, name: text, createdAt: text, lastUsedAt: orNull(text) }, {})),
+  },
+  {},
+);
+
+export async function getTwoFactorStatus(apiBase: string, token: string): Promise<TwoFactorStatus> {
+  const answer = await authRequest(apiBase, '/auth/2fa/status', { method: 'GET', token });
+  const status = readTwoFactorStatus(answer);
+  if (!status) throw new AuthError({ status: UNREADABLE, code: 'failed', message: '' });
+  return status;
+}
 
 export const setupTotp = (apiBase: string, token: string) =>
   authRequest<TotpSetup>(apiBase, '/auth/2fa/totp/setup', { token, body: {} });
