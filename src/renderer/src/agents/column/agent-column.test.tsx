@@ -2,6 +2,7 @@
 
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { ToastHost } from 'bolm-ui/toast';
+import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { Agent } from '@/lib/records/agents';
@@ -45,9 +46,13 @@ vi.mock('./page-views', () => {
         await updateAgent();
         finish('Stored');
       });
-    useAgentPageDirty(true, save, busy);
+    const [dirty, setDirty] = useState(true);
+    useAgentPageDirty(dirty, save, busy);
     return (
       <>
+        <button type="button" onClick={() => setDirty(false)}>
+          drop
+        </button>
         <textarea defaultValue={`about ${useCol().itemKey}`} />
         <button type="button" onClick={save}>
           store
@@ -233,13 +238,15 @@ test('an agent that is gone takes its column along', async () => {
   await waitFor(() => expect(getState().agentCol).toBeNull());
 });
 
-test('a column in which the person writes outlives its agent, until they leave', async () => {
+test.each([
+  ['leave', ['Back to Schedules', 'Discard']],
+  ['drop their words', ['drop']],
+])('a column in which the person writes outlives its agent, until they %s', async (_, presses) => {
   fireEvent.click(screen.getByText('monday'));
   const field = screen.getByDisplayValue('about monday');
   await act(async () => removeAgentLocally('nora'));
   expect(field.isConnected).toBe(true);
-  fireEvent.click(screen.getByLabelText('Back to Schedules'));
-  fireEvent.click(await screen.findByRole('button', { name: 'Discard' }));
+  for (const name of presses) fireEvent.click(await screen.findByRole('button', { name }));
   await waitFor(() => expect(getState().agentCol).toBeNull());
 });
 

@@ -50,6 +50,12 @@ function useFocusOnPage(column: RefObject<HTMLElement | null>, { stack, request 
   }, [page]);
 }
 
+function closeIfGone(agentId: string): void {
+  const { agents, agentCol } = getState();
+  const isShown = agentCol?.kind === 'agent' && agentCol.id === agentId;
+  if (isShown && !agents.some(({ id }) => id === agentId) && !columnHasEdits()) closeAgentColumn();
+}
+
 /**
  * The agent, whose column goes with it. But a colleague may delete it while the person writes: then the column stays until
  * they leave, so that they can take their words along.
@@ -58,9 +64,7 @@ function useAgent(agentId: string): Agent | undefined {
   const listed = useStore(({ agents }) => agents.find((each) => each.id === agentId));
   const [known, setKnown] = useState(listed);
   if (listed && listed !== known) setKnown(listed);
-  useEffect(() => {
-    if (!listed && !columnHasEdits()) closeAgentColumn();
-  });
+  useEffect(() => closeIfGone(agentId));
   return listed ?? known;
 }
 
@@ -82,9 +86,18 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
   const { patch, saving } = useAgentFieldSaver(agentId, merge, askAck);
 
   const { moves, held } = useLeaving(setPlace, setItemKey);
+  const setForm = useCallback<AgentColumnContext['setForm']>(
+    (form) => {
+      moves.setForm(form);
+      // The person may just have let their last words go.
+      closeIfGone(agentId);
+    },
+    [moves, agentId],
+  );
   const context = useMemo<AgentColumnContext>(
     () => ({
       ...moves,
+      setForm,
       agentId,
       detail: detail && { ...detail, ...saving },
       loadError,
@@ -95,7 +108,7 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
       versionId: versionId ?? null,
       askAck,
     }),
-    [moves, agentId, detail, saving, loadError, reload, merge, patch, itemKey, versionId, askAck],
+    [moves, setForm, agentId, detail, saving, loadError, reload, merge, patch, itemKey, versionId, askAck],
   );
 
   const column = useRef<HTMLElement>(null);
