@@ -10,14 +10,15 @@ import { AuthTextField, PasswordField } from './auth-fields';
 import { AuthForm } from './auth-form';
 import { AuthHeading, AuthMessage, AuthSwitchLine, externalLinkHandler, PrimaryAuthButton } from './auth-kit';
 import { handOverSession } from './complete-login';
-import { normalizeEmail } from './email-rules';
+import { isEmailAddress, normalizeEmail } from './email-rules';
 import { useFormError } from './form-state';
 import { InviteCard, openInvitation } from './invite-card';
 import type { AuthView } from './login-form';
 import type { PendingInvite } from './pending-invite';
 import { registerAccount, SignupError } from './signup-service';
 
-type ErrorPlace = 'name' | 'email' | 'password' | 'terms' | 'adult' | 'form';
+/** `details` is what the service doesn't take, without saying which. */
+type ErrorPlace = 'name' | 'email' | 'password' | 'terms' | 'adult' | 'details' | 'form';
 
 const MIN_PASSWORD = 8;
 
@@ -29,8 +30,9 @@ function signupErrorToField(failure: unknown): { at: ErrorPlace; text: string } 
     case 'closed':
       return { at: 'form', text: translate('signup.closed', { site: new URL(BOLM_SITE).host }) };
     case 'invalid':
+      return { at: 'details', text: translate('signup.invalid') };
     case 'legal':
-      return { at: 'form', text: translate(`signup.${kind}`) };
+      return { at: 'form', text: translate('signup.legal') };
     case 'network':
       return { at: 'form', text: translate('auth.offline') };
     default: {
@@ -67,7 +69,7 @@ export function SignupForm({ email, setEmail, go, invite }: SignupFormProps) {
   const [terms, setTerms] = useState(false);
   const [adult, setAdult] = useState(false);
   const [busy, setBusy] = useState(false);
-  const { error, setError, textAt, edited } = useFormError<ErrorPlace>();
+  const { setError, textAt, edited } = useFormError<ErrorPlace>();
   const stillHere = useStillHere();
   const invitation = openInvitation(invite);
   const locked = invitation !== null && normalizeEmail(email) === normalizeEmail(invitation.email);
@@ -102,7 +104,11 @@ export function SignupForm({ email, setEmail, go, invite }: SignupFormProps) {
       set(value);
       edited(at);
     };
+  const emailError =
+    textAt('email') ??
+    (textAt('details') && !isEmailAddress(email) ? translate('login.invalidEmail') : undefined);
   const consentError = textAt('terms') ?? textAt('adult');
+  const formError = textAt('form') ?? textAt('details');
 
   return (
     <AuthForm data-dense onSubmit={submit}>
@@ -127,7 +133,7 @@ export function SignupForm({ email, setEmail, go, invite }: SignupFormProps) {
       <AuthTextField
         id="signup-email"
         label={translate('signup.email')}
-        error={textAt('email')}
+        error={emailError}
         msg={locked && <AuthMessage icon="lock">{translate('auth.inviteLocked')}</AuthMessage>}
         name="email"
         type="email"
@@ -169,7 +175,7 @@ export function SignupForm({ email, setEmail, go, invite }: SignupFormProps) {
         <PrimaryAuthButton busy={busy}>
           {translate(invitation ? 'auth.inviteSubmit' : 'signup.submit')}
         </PrimaryAuthButton>
-        {error?.at === 'form' && <AuthMessage tone="err">{error.text}</AuthMessage>}
+        {formError && <AuthMessage tone="err">{formError}</AuthMessage>}
       </div>
       <p className="ob-note">
         <LinkedText name="privacy" document="privacy" />
