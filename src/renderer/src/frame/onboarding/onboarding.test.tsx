@@ -20,6 +20,8 @@ test.each([
   ['karla@gmail.com', ''],
   ['karla@web.de', ''],
   ['karla@webwerk.de', 'webwerk.de'],
+  ['karla@sky.com', ''],
+  ['karla@sky.example', 'sky.example'],
   ['karla', ''],
 ])('%s belongs to the company "%s"', (email, company) => {
   expect(companyMailDomain(email)).toBe(company);

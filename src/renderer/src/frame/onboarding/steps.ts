@@ -92,7 +92,7 @@ export function onboardingActive(state: OnboardingState | null, agents: number):
 }
 
 const FREE_MAIL =
-  /^(?:gmail|googlemail|outlook|hotmail|live|icloud|me|gmx|web|yahoo|proton|protonmail|t-online|posteo|mailbox)\./;
+  /^(?:(?:gmail|googlemail|outlook|hotmail|live|icloud|me|gmx|web|yahoo|proton|protonmail|t-online|posteo|mailbox|aol|btinternet)\.|sky\.com$)/;
 
 /** Empty for an address that says nothing about a company. */
 export function companyMailDomain(email: string): string {
