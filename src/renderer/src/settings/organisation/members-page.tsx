@@ -1,9 +1,9 @@
 import { SearchField } from 'bolm-ui/search-field';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useState } from 'react';
+import { orHappened } from '@/lib/api/api-error';
 import type { OrgMember, OrgRole } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
-import { reloadOrgs } from '@/store/org-list';
 import { getApi, useStore } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { roleLabel, useOrgRole } from '@/ui/org-role';
@@ -69,15 +69,21 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
   const changeRole = async (member: OrgMember, next: OrgRole) => {
     const name = memberName(member);
     setBusyId(member.user_id);
+    const api = getApi()!;
+    const hasRole = async () =>
+      (await api.listOrgMembers(orgId)).some(
+        ({ user_id, role }) => user_id === member.user_id && role === next,
+      );
     try {
-      await getApi()!.setOrgMemberRole(orgId, member.user_id, next);
+      await api
+        .setOrgMemberRole(orgId, member.user_id, next)
+        .catch((failure) => orHappened(failure, hasRole));
       showToast({ tone: 'ok', title: translate('orgset.roleChanged', { name, role: roleLabel(next) }) });
     } catch (failure) {
       showToast({ tone: 'error', title: translate('orgset.roleFailed'), description: errorText(failure) });
     }
-    // Also after a failure: only the answer may have got lost. Whoever hands over the ownership has another role too,
-    // and with it other rights on this page.
-    await Promise.all([load(), next === 'owner' && reloadOrgs()]);
+    // Also after a failure: somebody else may have changed it.
+    await load();
     setBusyId(null);
   };
 

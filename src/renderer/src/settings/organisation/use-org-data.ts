@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { OrgDetail, OrgMember } from '@/lib/records/people';
+import { reloadOrgs } from '@/store/org-list';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
 
@@ -13,6 +14,8 @@ export function useOrgSettingsData(orgId: string) {
     const api = getApi();
     if (!api) return;
     setErrors({});
+    // What the person may do here goes by their role, which others change too.
+    const role = reloadOrgs();
     const [record, list] = await Promise.allSettled([api.getOrg(orgId), api.listOrgMembers(orgId)]);
     if (!isLatest()) return;
     if (record.status === 'fulfilled') setOrg(record.value);
@@ -21,6 +24,7 @@ export function useOrgSettingsData(orgId: string) {
       org: record.status === 'rejected' ? record.reason : undefined,
       members: list.status === 'rejected' ? list.reason : undefined,
     });
+    await role;
   });
 
   return { org, setOrg, members, loadErr: errors.org, membersErr: errors.members, load };
