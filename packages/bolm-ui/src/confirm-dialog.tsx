@@ -11,7 +11,8 @@ export interface ConfirmDialogProps {
   title: ReactNode;
   children?: ReactNode;
   confirm: string;
-  onConfirm: () => void;
+  /** While a promise of it runs, the dialog is busy. */
+  onConfirm: () => unknown;
   onClose: () => void;
   open?: boolean;
   busy?: boolean;
@@ -34,13 +35,21 @@ export interface ConfirmDialogProps {
 const plain = (name: string) => name.normalize('NFKC').replace(/\s+/g, ' ').trim().toLowerCase();
 
 export function ConfirmDialog(props: ConfirmDialogProps) {
-  const { title, children, confirm, onConfirm, onClose, open = true, busy = false, error } = props;
+  const { title, children, confirm, onConfirm, onClose, open = true, error } = props;
   const { mark = 'alert', art, typeName, typeLabel, alt, onAlt, cancel, tone = 'danger' } = props;
   const [typed, setTyped] = useState('');
+  const [working, setWorking] = useState(false);
+  const busy = props.busy || working;
   const text = useKitText();
   const { remember, onCloseAutoFocus } = useReturnFocus();
   const Confirm = props.consent ? ConsentButton : Button;
   const ready = !typeName || plain(typed) === plain(typeName);
+  const work = async () => {
+    const done = onConfirm();
+    if (!(done instanceof Promise)) return;
+    setWorking(true);
+    await done.finally(() => setWorking(false));
+  };
   return (
     <Radix.Root
       open={open}
@@ -69,7 +78,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
             <form
               onSubmit={(event) => {
                 event.preventDefault();
-                if (ready && !busy) onConfirm();
+                if (ready && !busy) void work();
               }}
             >
               {art ?? (

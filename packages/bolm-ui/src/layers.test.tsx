@@ -204,3 +204,19 @@ it('keeps the keys in the card of a tour, and gives them to what asked for them 
   rerender(page(false));
   expect(document.activeElement).toBe(field);
 });
+
+it('takes one yes to a question, and stays until its work is done', async () => {
+  let done = () => {};
+  const confirm = vi.fn(() => new Promise<void>((resolve) => (done = resolve)));
+  const close = vi.fn();
+  render(<ConfirmDialog title="Delete?" confirm="Delete" onConfirm={confirm} onClose={close} />);
+  const button = screen.getByText('Delete');
+  fireEvent.submit(button);
+  fireEvent.submit(button);
+  key('Escape');
+  expect(confirm).toHaveBeenCalledOnce();
+  expect(close).not.toHaveBeenCalled();
+  await act(async () => done());
+  key('Escape');
+  expect(close).toHaveBeenCalledOnce();
+});

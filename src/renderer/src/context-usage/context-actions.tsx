@@ -1,5 +1,4 @@
 import { Notice } from 'bolm-ui/notice';
-import { useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
@@ -29,16 +28,12 @@ export function ContextResetDialog({ channel, threadRootId, agentId, onClose }: 
   const { byId } = useKnownAgents();
   const all = useChannelAgents(channel).map((agent) => agent.name);
   const names = agentId ? [byId.get(agentId)?.name ?? translate('context.agentGone')] : all;
-  const [busy, setBusy] = useState(false);
   const reset = async () => {
-    setBusy(true);
     try {
       await resetChannelContext(channel.id, threadRootId, agentId);
       onClose();
     } catch (failure) {
       toastFailure('context.resetFailed', failure);
-    } finally {
-      setBusy(false);
     }
   };
   return (
@@ -48,8 +43,7 @@ export function ContextResetDialog({ channel, threadRootId, agentId, onClose }: 
       }
       mark="refresh"
       confirm={translate('context.resetConfirm')}
-      busy={busy}
-      onConfirm={() => void reset()}
+      onConfirm={reset}
       onClose={onClose}
     >
       <p>

@@ -12,6 +12,7 @@ import { DeviceFileCard } from './device-file-card';
 import { MailDraftCard, readMailDraft } from './mail-draft-card';
 import { QuestionMessageCard } from './question-message-card';
 import { TileMessageCard } from './tile-message-card';
+import type { CARD_FIELDS } from './unknown-cards';
 
 interface BodyCard {
   node: ReactNode;
@@ -99,7 +100,15 @@ const tile: BodyCardReader = (message) => {
  * What a message can carry in place of plain text. The first card that fits is shown; a message whose card is
  * missing here shows its text.
  */
-const readers: BodyCardReader[] = [deviceFile, preview, mailDraft, question, chart, tile];
+const ownCards: Record<(typeof CARD_FIELDS)[number], BodyCardReader> = {
+  device_file: deviceFile,
+  preview,
+  mail_draft: mailDraft,
+  question,
+  chart,
+  tile,
+};
+const readers = Object.values(ownCards);
 
 /** For a card that belongs to another feature. */
 export const registerBodyCard = (reader: BodyCardReader): void => void readers.unshift(reader);

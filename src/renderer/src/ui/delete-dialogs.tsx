@@ -6,17 +6,16 @@ import { ConfirmDialog } from './confirm-dialog';
 import { useRequest } from './use-request';
 
 export function DeleteMessageDialog({ m, onClose }: { m: Message | null; onClose: () => void }) {
-  const { busy, run } = useRequest('delete.messageFailed');
+  const { run } = useRequest('delete.messageFailed');
   if (!m) return null;
   return (
     <ConfirmDialog
       title={translate('delete.messageTitle')}
       confirm={translate('delete.action')}
       mark="trash"
-      busy={busy !== null}
       onClose={onClose}
       onConfirm={() =>
-        void run('delete', async () => {
+        run('delete', async () => {
           await removeMessage(m);
           onClose();
         })
@@ -35,17 +34,16 @@ interface DeleteFileDialogProps {
 }
 
 export function DeleteFileDialog({ file, message, onClose, onDeleted }: DeleteFileDialogProps) {
-  const { busy, run } = useRequest('delete.fileFailed');
+  const { run } = useRequest('delete.fileFailed');
   if (!file) return null;
   return (
     <ConfirmDialog
       title={translate('delete.fileTitle', { name: file.name })}
       confirm={translate('delete.action')}
       mark="trash"
-      busy={busy !== null}
       onClose={onClose}
       onConfirm={() =>
-        void run('delete', async () => {
+        run('delete', async () => {
           await removeSentAttachment(file.id, message);
           onDeleted?.(file.id);
           onClose();

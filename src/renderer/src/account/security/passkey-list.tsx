@@ -25,11 +25,9 @@ interface RemovePasskeyDialogProps {
 }
 
 function RemovePasskeyDialog({ passkey, onClose, onFailed }: RemovePasskeyDialogProps) {
-  const [busy, setBusy] = useState(false);
   const remove = async () => {
     const access = authAccess();
     if (!access) return;
-    setBusy(true);
     try {
       await deletePasskey(access.apiBase, access.token, passkey.id);
       showToast({ tone: 'ok', title: translate('security.passkeyRemoved') });
@@ -43,9 +41,8 @@ function RemovePasskeyDialog({ passkey, onClose, onFailed }: RemovePasskeyDialog
       mark="key"
       title={translate('security.passkeyRemoveTitle', { name: passkey.name })}
       confirm={translate('security.passkeyRemove')}
-      busy={busy}
       onClose={onClose}
-      onConfirm={() => void remove()}
+      onConfirm={remove}
     >
       {translate('security.passkeyRemoveText')}
     </ConfirmDialog>

@@ -17,13 +17,17 @@ export const jobFormOf = (detail: AgentDetail, job: string | null | undefined): 
   self: detail.self_edit === true,
 });
 
-/** What the service stores of the edits, and nothing that the person hasn't touched. */
-export function savedBody({ job, instructions, when, self }: Partial<JobForm>): AgentPatch {
-  const [what, how, who] = [job, instructions, when].map((text) => text?.trim());
-  return {
-    ...(what !== undefined && { job: what, description: what }),
-    ...(how !== undefined && { instructions: how }),
-    ...(who !== undefined && { when_to_use: who }),
-    ...(self !== undefined && { self_edit: self }),
-  };
-}
+/** What the service stores of each field. */
+const STORED: { [Field in keyof JobForm]: (value: JobForm[Field]) => AgentPatch } = {
+  job: (text) => ({ job: text.trim(), description: text.trim() }),
+  instructions: (text) => ({ instructions: text.trim() }),
+  when: (text) => ({ when_to_use: text.trim() }),
+  self: (on) => ({ self_edit: on }),
+};
+
+/** Holds nothing that the person hasn't touched. */
+export const savedBody = (edits: Partial<JobForm>): AgentPatch =>
+  Object.assign(
+    {},
+    ...Object.entries(edits).map(([field, value]) => STORED[field as keyof JobForm](value as never)),
+  );

@@ -1,4 +1,3 @@
-import { Notice } from 'bolm-ui/notice';
 import { TextArea } from 'bolm-ui/text-field';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
@@ -6,16 +5,15 @@ import { translate } from '@/lib/texts/translate';
 import { updateAgentFields } from '@/store/agent-fields';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
-import { errorText } from '@/ui/errors';
+import { ErrorBanner } from '@/ui/error-banner';
 import { PaneGroup, SwitchRow } from '@/ui/pane-rows';
 import { usePatchForm } from '@/ui/save/patch-form';
 import { SectionError } from '@/ui/section-states';
 import { useToast } from '@/ui/toast-provider';
-import { useStillHere } from '@/ui/use-still-here';
 import { useCol } from '../column/column-context';
 import { AgentPaneScroll, AgentPaneSkeleton, AgentSaveBar } from '../column/pane';
 import { useAgentPageDirty } from '../column/use-agent-page-dirty';
-import { useUnread } from '../column/use-unread';
+import { usePageWork } from '../column/use-page-work';
 import { useInstructionNews } from '../instructions/use-instruction-versions';
 import { InstructionVersionsList } from '../instructions/versions-list';
 import { type JobForm, jobFormOf, savedBody } from './job-form';
@@ -43,12 +41,8 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
     stored: noteStored,
     overtaken,
   } = usePatchForm<JobForm>(stored);
-  const [saving, setSaving] = useState(false);
-  const [error, setError] = useState<string | null>(null);
-  const isUnread = useUnread(error);
+  const { busy, failure, run, forgive } = usePageWork();
   const toast = useToast();
-  const stillHere = useStillHere();
-  const fail = (text: string) => (stillHere() ? setError(text) : toast.show(text, undefined, 'err'));
   const dirty = count > 0;
   // The agent learns, and others write, while its column stands open.
   useEffect(() => void reload(), [reload]);
@@ -61,30 +55,24 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
   /** What they have agreed to lose by it. */
   const letGo = useRef<string>(undefined);
 
-  const save = async () => {
-    if (!dirty || saving || isUnread()) return;
-    setSaving(true);
-    setError(null);
-    try {
+  const save = () => {
+    if (!dirty) return;
+    void run(async () => {
       const now = await getApi()!.getAgent(id);
       merge(now);
       const fields = overtaken(jobFormOf(now, job));
       if (fields.length > 0) {
         const what = fields.map((field) => translate(FIELD_NAMES[field], { name })).join(' · ');
-        return fail(translate('ac.overtaken', { what }));
+        throw new Error(translate('ac.overtaken', { what }));
       }
       const body = savedBody(patch);
       await updateAgentFields(id, body);
       noteStored(patch);
       merge(body);
       toast.show(translate('ac.saved'));
-    } catch (failure) {
-      fail(`${translate('profile.saveFailed')}: ${errorText(failure)}`);
-    } finally {
-      setSaving(false);
-    }
+    });
   };
-  useAgentPageDirty(dirty, () => void save(), saving);
+  useAgentPageDirty(dirty, save, busy);
 
   if (!form) {
     return (
@@ -102,21 +90,17 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
       bar={
         <AgentSaveBar
           dirty={dirty}
-          busy={saving}
-          onSave={() => void save()}
+          busy={busy}
+          onSave={save}
           onDiscard={() => {
-            setError(null);
+            forgive();
             reset();
           }}
         />
       }
     >
       <div className="ap-form">
-        {error && (
-          <Notice tone="error" role="alert">
-            {error}
-          </Notice>
-        )}
+        <ErrorBanner>{failure}</ErrorBanner>
         <TextArea
           label={translate('ac.job.what')}
           placeholder={translate('profile.jobPlaceholder')}

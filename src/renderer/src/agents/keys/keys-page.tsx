@@ -29,11 +29,9 @@ interface QuestionProps {
 
 function RotateQuestion({ agentId, sshKey, onClose, onChanged }: QuestionProps & { sshKey: SshKey }) {
   const toast = useToast();
-  const [busy, setBusy] = useState(false);
   const change = useKeyChange(agentId);
   const [old] = useState(sshKey.fingerprint);
   const rotate = async () => {
-    setBusy(true);
     try {
       let n = 0;
       const renew = async () => {
@@ -47,7 +45,6 @@ function RotateQuestion({ agentId, sshKey, onClose, onChanged }: QuestionProps &
       else toast.show(translate('ssh.rotated'));
     } catch (failure) {
       toast.show(`${translate('ssh.rotateFailed')}: ${errorText(failure)}`, undefined, 'err');
-      setBusy(false);
     }
   };
   return (
@@ -55,9 +52,8 @@ function RotateQuestion({ agentId, sshKey, onClose, onChanged }: QuestionProps &
       mark="key"
       title={translate('ac.keys.rotateTitle')}
       confirm={translate('ssh.rotateConfirm')}
-      busy={busy}
       onClose={onClose}
-      onConfirm={() => void rotate()}
+      onConfirm={rotate}
     >
       {rotateText(sshKey)}
     </ConfirmDialog>

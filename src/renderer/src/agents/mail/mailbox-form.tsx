@@ -91,10 +91,8 @@ interface RemoveQuestionProps extends FormProps {
 }
 
 function RemoveQuestion({ editor, agentName: name, mailbox, onClose, onFailed }: RemoveQuestionProps) {
-  const [busy, setBusy] = useState(false);
   const { address } = mailbox;
   const remove = async () => {
-    setBusy(true);
     await editor.remove(mailbox.id).catch(onFailed);
     onClose();
   };
@@ -102,9 +100,8 @@ function RemoveQuestion({ editor, agentName: name, mailbox, onClose, onFailed }:
     <ConfirmDialog
       title={translate('mail.removeTitle', { address })}
       confirm={translate('mail.remove')}
-      busy={busy}
       onClose={onClose}
-      onConfirm={() => void remove()}
+      onConfirm={remove}
     >
       {translate(editor.mailboxes.length > 1 ? 'mail.removeTextMany' : 'mail.removeText', { name, address })}
     </ConfirmDialog>

@@ -51,7 +51,6 @@ export class Questions {
         heard();
         const newer = this.open.get(kind);
         if (!newer || newer === question) continue;
-        newer.breaks = Math.max(newer.breaks, question.breaks);
         // It has its own patience.
         answering();
         try {

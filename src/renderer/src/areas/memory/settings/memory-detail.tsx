@@ -92,14 +92,11 @@ function History({ revisions }: { revisions: readonly MemoryRevision[] }) {
 }
 
 function DeleteDialog({ entry, onBack, onClose }: EntryProps & { onClose: () => void }) {
-  const [busy, setBusy] = useState(false);
   const remove = async () => {
-    setBusy(true);
     const done = await attempt(
       () => getApi()!.deleteMemory(entry.id),
       translate('memory.deletedToast', { name: entry.name }),
     );
-    setBusy(false);
     if (!done) return;
     onClose();
     onBack();
@@ -109,8 +106,7 @@ function DeleteDialog({ entry, onBack, onClose }: EntryProps & { onClose: () => 
       mark="trash"
       title={translate('memory.deleteTitle', { name: entry.name })}
       confirm={translate('memory.delete')}
-      busy={busy}
-      onConfirm={() => void remove()}
+      onConfirm={remove}
       onClose={onClose}
     >
       {translate('memory.deleteLead')}

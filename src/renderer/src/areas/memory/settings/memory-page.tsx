@@ -29,9 +29,7 @@ interface ResetDialogProps {
 }
 
 function ResetDialog({ count, inOrg, onClose, onDone }: ResetDialogProps) {
-  const [busy, setBusy] = useState(false);
   const reset = async () => {
-    setBusy(true);
     let deleted = 0;
     const done = await attempt(
       async () => {
@@ -39,7 +37,6 @@ function ResetDialog({ count, inOrg, onClose, onDone }: ResetDialogProps) {
       },
       () => translate('memory.resetDone', { n: deleted }),
     );
-    setBusy(false);
     if (!done) return;
     onClose();
     onDone();
@@ -49,8 +46,7 @@ function ResetDialog({ count, inOrg, onClose, onDone }: ResetDialogProps) {
       mark="trash"
       title={translate('memory.resetTitle')}
       confirm={translate('memory.resetAll')}
-      busy={busy}
-      onConfirm={() => void reset()}
+      onConfirm={reset}
       onClose={onClose}
     >
       {translate(inOrg ? 'memory.resetLeadOrg' : 'memory.resetLeadPersonal', { n: count })}
