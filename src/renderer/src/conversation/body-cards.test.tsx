@@ -135,7 +135,7 @@ test.each([
   press(screen.getByRole('button', { name: 'Senden' }));
   press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
   await screen.findByText(shown);
-  await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('Wird gesendet …')).toBeNull());
   expect(sendMailDraft).not.toHaveBeenCalled();
   if (note) expect(screen.getByRole('alert').textContent).toContain(note);
 });
