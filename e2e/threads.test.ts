@@ -75,6 +75,12 @@ test('a thread that comes to the top leaves those that are being read where they
     await expect.poll(top).toBe(before);
     await page.evaluate(() => (document.activeElement as HTMLElement).blur());
   }
+  // What is searched for begins with the first hit, and may lie on a page that isn't loaded yet.
+  const search = page.getByRole('textbox', { name: 'Threads suchen' });
+  await search.fill('Regal');
+  await expect.poll(() => page.locator('.ar-body').evaluate((list) => list.scrollTop)).toBe(0);
+  await search.fill('Sägewerk');
+  await expect.poll(() => rows(page)).toEqual([expect.stringContaining('Sägewerk')]);
 });
 
 test('labels are renamed with a way back, merged, and lead from a message to all that carry them', async () => {

@@ -92,7 +92,7 @@ export function ThreadsPage() {
         </>
       );
     }
-    if (hits.length === 0) {
+    if (hits.length === 0 && !hasMore) {
       return (
         <AreaEmptyState
           title={translate('empty.nohit')}
@@ -101,7 +101,8 @@ export function ThreadsPage() {
         />
       );
     }
-    if (tab === 'unread') {
+    // Without a hit so far, the older ones are loaded as well.
+    if (tab === 'unread' && hits.length > 0) {
       return <UnreadThreads threads={hits} placeOf={placeOf} onShowAll={() => setTab('all')} />;
     }
     return <AllThreads threads={hits} placeOf={placeOf} searching={query !== ''} />;

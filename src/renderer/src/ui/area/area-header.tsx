@@ -69,7 +69,11 @@ export function AreaHeader(props: AreaHeaderProps) {
             <SearchField
               value={search.value}
               placeholder={search.placeholder}
-              onChange={search.onChange}
+              onChange={(value) => {
+                // What is found begins with the first hit, wherever the list stood.
+                field.current?.closest('.ar-view')?.querySelector('.ar-body')?.scrollTo(0, 0);
+                search.onChange(value);
+              }}
               onKeyDown={(event) => {
                 if (event.key === 'Enter') search.onEnter?.();
               }}
