@@ -36,29 +36,35 @@ function runKey(message: Message, mentioned: (message: Message) => boolean): str
   return Number(message.meta?.hop) > 0 ? 'agents' : null;
 }
 
+/** From when to when, in ms. */
+export type Span = readonly [from: number, to: number];
+
 interface FoldOptions {
   mode: 'channel' | 'dm' | 'thread';
   /** Ids of hidden messages whose folds are open: a fold grows at both ends, they stay in it. */
   open: ReadonlySet<string>;
-  /** What has come since the person did, or stood in sight then, may be what they are reading: it stays. */
-  cameAt: number;
+  /** What came while the person had the list in sight may be what they are reading: it stays. */
+  watched: readonly Span[];
   myId: string | undefined;
 }
 
 /** Folds long runs of updates that nobody needs to have read; only in channels, where people talk between them. */
 export function buildFolds(
   messages: readonly Message[],
-  { mode, open, cameAt, myId }: FoldOptions,
+  { mode, open, watched, myId }: FoldOptions,
 ): StreamEntry[] {
   if (mode !== 'channel') return messages.map((message) => ({ message }));
   const mentioned = (message: Message) => myId !== undefined && Boolean(message.mentions?.includes(myId));
+  const mayBeRead = ({ created_at }: Message) => {
+    const at = Date.parse(created_at);
+    return watched.some(([from, to]) => at >= from && at < to);
+  };
   const entries: StreamEntry[] = [];
   let run: Message[] = [];
   let key: string | null = null;
   const close = () => {
     const reason = key === 'agents' ? 'agents' : 'event';
-    const since = run.filter((message) => Date.parse(message.created_at) >= cameAt).length;
-    const hidden = run.slice(0, run.length - since).slice(0, -KEPT[reason]);
+    const hidden = run.slice(0, -KEPT[reason]);
     const first = hidden[0];
     if (first && hidden.length >= WORTH) {
       const id = first.id;
@@ -75,7 +81,7 @@ export function buildFolds(
     run = [];
   };
   for (const message of messages) {
-    const next = runKey(message, mentioned);
+    const next = mayBeRead(message) ? null : runKey(message, mentioned);
     if (next !== key) close();
     key = next;
     if (next) run.push(message);

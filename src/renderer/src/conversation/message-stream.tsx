@@ -22,6 +22,7 @@ import { streamRows } from './stream-rows';
 import { useReadOut } from './use-read-out';
 import { ListEdge, useRowKeys } from './use-row-keys';
 import { useTail } from './use-tail';
+import { useWatched } from './use-watched';
 import './message-stream.css';
 import './event-rows.css';
 
@@ -113,8 +114,7 @@ export function MessageStream(props: MessageStreamProps) {
   const userId = useStore((state) => state.profile?.user.id);
   const focusId = useStore((state) => (inThread ? state.focusReply : state.focusMessage)?.messageId ?? null);
   const [openedAt] = useState(Date.now);
-  /** The same by the clock that has dated the messages. */
-  const [cameAt] = useState(serviceNow);
+  const watched = useWatched();
   const [open, setOpen] = useState(NOTHING_OPEN);
   const list = useRef<HTMLDivElement>(null);
   const top = useRef<HTMLSpanElement>(null);
@@ -123,8 +123,8 @@ export function MessageStream(props: MessageStreamProps) {
   const shown = useMemo(() => (from > 0 ? items.slice(from) : items), [items, from]);
   const mode = inThread ? 'thread' : channel.kind;
   const entries = useMemo(
-    () => buildFolds(shown, { mode, open, cameAt, myId: userId }),
-    [shown, mode, open, cameAt, userId],
+    () => buildFolds(shown, { mode, open, watched, myId: userId }),
+    [shown, mode, open, watched, userId],
   );
   const rightAgent = useRightAgent(channel, items);
   const echoes = useMemo(() => hiddenScheduleEchoes(shown), [shown]);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Message } from '@/lib/records/messages';
-import { buildFolds } from './folds';
+import { buildFolds, type Span } from './folds';
 import { type StreamOptions, streamRows } from './stream-rows';
 
 /** `[id, author, time, fields]`; the author's first letter tells the type: u, a, s. */
@@ -22,8 +22,8 @@ const messagesOf = (lines: Line[]) =>
   });
 
 /** Rows as `look:id`; `+` continues the row above, `.` ends its group, `✓` is delivered. */
-function shown(lines: Line[], options: Partial<StreamOptions> = {}, cameAt = Infinity) {
-  const folds = { mode: 'channel', open: new Set<string>(), cameAt, myId: 'u-me' } as const;
+function shown(lines: Line[], options: Partial<StreamOptions> = {}, watched: Span[] = []) {
+  const folds = { mode: 'channel', open: new Set<string>(), watched, myId: 'u-me' } as const;
   const entries = buildFolds(messagesOf(lines), folds);
   const all = { userId: 'u-me', rightAgent: null, showDays: true, pendingAt: null, ...options };
   return streamRows(entries, all)
@@ -108,10 +108,14 @@ test.each<[string, Line[], string]>([
 
 test('what the person may be reading stays in sight while updates of one event come in', () => {
   const lines = [1, 2, 3, 4, 5, 6, 7].map((n): Line => [`${n}`, 'a-1', `10:0${n}`, event('e')]);
-  const cameAt = (time: string) => Date.parse(`2026-03-02T${time}`);
-  expect(shown(lines.slice(0, 5), {}, cameAt('10:05:30'))).toBe('| fold:event:4 agent:5.');
-  expect(shown(lines, {}, cameAt('10:05:30'))).toBe('| fold:event:4 agent:5 +agent:6 +agent:7.');
-  expect(shown(lines, {}, cameAt('10:03:30'))).toMatch('| agent:1 +agent:2 +agent:3 ');
+  const at = (time: string) => Date.parse(`2026-03-02T${time}`);
+  const since = (time: string): Span[] => [[at(time), Infinity]];
+  expect(shown(lines.slice(0, 5), {}, since('10:05:30'))).toBe('| fold:event:4 agent:5.');
+  expect(shown(lines, {}, since('10:05:30'))).toBe('| fold:event:4 agent:5 +agent:6 +agent:7.');
+  expect(shown(lines, {}, since('10:03:30'))).toMatch('| agent:1 +agent:2 +agent:3 ');
+  // The window was out of sight for a while.
+  const away: Span[] = [[at('10:00'), at('10:01:30')], ...since('10:06:30')];
+  expect(shown(lines, {}, away)).toBe('| agent:1. fold:event:4 agent:6 +agent:7.');
 });
 
 test('a message on its way joins the own group, which is then not delivered yet', () => {
