@@ -124,8 +124,13 @@ test('a lost connection leaves the reader in place, among messages as they are n
   await page.getByText(/^399 /).waitFor();
 });
 
-test('an open menu stays under the pointer while messages arrive', async () => {
-  const { page, write } = await reader(30);
+test.each([30, 3])('among %i messages, an open menu stays under the pointer while more arrive', async (n) => {
+  const { page, write, service, channelOf, enterChannel } = await reader(30);
+  const { messages } = service.state;
+  const { id } = channelOf('ideen');
+  messages.set(id, messages.get(id)!.slice(-n));
+  await page.reload();
+  await enterChannel();
   await page.getByText(/^28 /).hover();
   await page.locator('main .msg:hover').getByRole('button', { name: 'Mehr' }).click();
   const entry = page.getByRole('menuitem').last();

@@ -48,6 +48,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   };
   const resized = () => {
     clearTimeout(again);
+    if (!follow.deciding()) pushDown('');
     const held = pressed && Date.now() - pressed.at < ANCHOR_KEEP_MS ? pressed : null;
     const widthChanged = changedWidth(held);
     // What the person opens pushes down what stands below it.
@@ -60,7 +61,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
         list.settle(metricsOf(box));
       } else if (follow.onResize(true, metricsOf(box))) list.pin();
       else if (follow.userActive() || follow.smoothing()) {
-        if (follow.deciding() && aim?.row.isConnected) box.scrollTop += offsetIn(box, aim.row) - aim.offset;
+        if (follow.deciding()) holdAim();
         again = setTimeout(resized, GESTURE_MS);
       }
     }
@@ -72,6 +73,15 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   const takeAim = () => {
     const row = box.querySelector(DECIDING);
     aim = row && { row, offset: offsetIn(box, row) };
+  };
+  const pushDown = (by: string) =>
+    (box.firstElementChild as HTMLElement | null)?.style.setProperty('margin-top', by);
+  const holdAim = () => {
+    if (!aim?.row.isConnected) return;
+    box.scrollTop += offsetIn(box, aim.row) - aim.offset;
+    // A short list stands at the foot and has nothing to scroll: for now it grows downwards.
+    const risen = aim.offset - offsetIn(box, aim.row);
+    if (risen > 0) pushDown(`${offsetIn(box, box.firstElementChild!) + risen}px`);
   };
   follow.deciding = () => box.querySelector(DECIDING) !== null;
   const sizes = new ResizeObserver(resized);
@@ -103,6 +113,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   box.addEventListener(
     'click',
     ({ target }) => {
+      takeAim();
       const row = target instanceof Element ? target.closest(ROW) : null;
       pressed = row && {
         row,
