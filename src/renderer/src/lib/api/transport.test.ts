@@ -420,6 +420,15 @@ describe('uploads', () => {
     vi.useRealTimers();
   });
 
+  test('is let go of once it is done', async () => {
+    const { promise, abort } = client.uploadAttachment('c', file, 'a');
+    request.answer(201, '{"id":"a"}');
+    await promise;
+    const aborted = vi.spyOn(request, 'abort');
+    abort();
+    expect(aborted).not.toHaveBeenCalled();
+  });
+
   test.each([
     ['refused', () => request.answer(413, '{"detail":"Too big"}'), { status: 413, message: 'Too big' }],
     ['refused by a page', () => request.answer(502, '<html>'), { status: 502, message: 'HTTP 502' }],

@@ -140,6 +140,7 @@ export class Transport {
   uploadAttachment(channelId: string, file: Blob, name: string, onProgress?: (sent: number) => void) {
     const path = `/bolm/attachments?${new URLSearchParams({ channel_id: channelId, name })}`;
     const upload = this.network.createUpload();
+    const withdraw = () => upload.abort();
     const sending = ({ signal, heard }: Hearing) =>
       new Promise<unknown>((resolve, reject) => {
         upload.open('POST', this.apiBase + path);
@@ -160,9 +161,10 @@ export class Transport {
         };
         upload.onerror = () => reject(new ApiError(NO_ANSWER, OFFLINE_TEXT, path));
         upload.onabort = () => reject(withdrawn(path, signal));
-        signal.addEventListener('abort', () => upload.abort());
+        signal.addEventListener('abort', withdraw);
         upload.send(file);
-      });
+        // A signal that somebody listens to stays in memory, and the file with it.
+      }).finally(() => signal.removeEventListener('abort', withdraw));
     const given = new AbortController();
     return {
       promise: whileHeard({ ...PATIENTLY, signal: given.signal }, sending),
