@@ -13,7 +13,8 @@ function timeStamp(date: Date): string {
 
 /** Ten pasted pictures would otherwise all be called `image.png`. */
 export function uploadName(file: Pick<File, 'name' | 'type'>, now = new Date()): string {
-  if (!isDefaultImageName(file.name)) return file.name;
+  // macOS writes an "ü" as "u" and two dots, which no search for it finds.
+  if (!isDefaultImageName(file.name)) return file.name.normalize();
   const subtype = file.type.split(';', 1)[0]?.split('/')[1] || 'png';
   const extension = subtype === 'jpeg' ? 'jpg' : subtype;
   return `${translate('attach.pastedName', { time: timeStamp(now) })}.${extension}`;

@@ -93,3 +93,7 @@ test('a picture without a name of its own is called by its time', () => {
   expect(name('', '')).toBe('Bild 2026-03-04 05.06.07.png');
   expect(name('my image.png', 'image/png')).toBe('my image.png');
 });
+
+test('a file from a Mac is called as people write its name', () => {
+  expect(uploadName({ name: 'Gebu\u0308hren.pdf', type: '' })).toBe('Geb\u00fchren.pdf');
+});
