@@ -128,6 +128,33 @@ test('a copied picture is attached, unless the text beside it is meant', async (
   await page.getByRole('dialog', { name: /^Image / }).waitFor();
 });
 
+test('a message waits for a file that was just attached, and says so', async () => {
+  // As in a cloud folder: the first byte takes its time.
+  await page.evaluate(() => {
+    const read = Blob.prototype.arrayBuffer;
+    Blob.prototype.arrayBuffer = async function () {
+      await new Promise((done) => setTimeout(done, 1000));
+      return read.call(this);
+    };
+  });
+  const { state, switches } = app.service;
+  switches.set({ rules: [{ path: '/bolm/attachments', held: 'request', times: 1 }] });
+  await field().fill('Here is the plan');
+  await give('paste', { files: [['plan.pdf', 'application/pdf']] });
+  await page.keyboard.press('Enter');
+  const wait = page.getByText('Wait until everything is uploaded');
+  const files = () =>
+    [...state.messages.values()]
+      .flat()
+      .filter(({ content }) => content === 'Here is the plan')
+      .map(({ attachments }) => attachments?.length);
+  await expect.poll(async () => [files(), await wait.count()]).toEqual([[], 1]);
+  switches.letGo();
+  await wait.waitFor({ state: 'detached' });
+  await page.keyboard.press('Enter');
+  await expect.poll(files).toEqual([1]);
+});
+
 test('twelve dropped files become ten, and a draft waits in its channel', async () => {
   const files = Array.from({ length: 12 }, (_, n): [string, string] => [`${n}.txt`, 'text/plain']);
   await give('drop', { files });

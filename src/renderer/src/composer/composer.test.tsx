@@ -70,28 +70,21 @@ test('a file that failed stays when the text beside it is sent, and keeps nobody
   expect(document.querySelector('.bw-send')?.getAttribute('aria-label')).toBe('Stoppen');
 });
 
-test('a file that takes long to read takes nobody back who writes elsewhere by then', async () => {
+test('a message waits for its file from the moment in which that is chosen', () => {
+  const startUpload = { promise: new Promise(() => {}), abort() {} };
+  setApi({ uploadAttachment: () => startUpload } as unknown as ApiClient);
   const composer = createRef<ComposerHandle>();
-  render(
-    <>
-      <Composer channelId="c" threadRootId={null} ref={composer} />
-      <input />
-    </>,
-  );
-  const file = new File(['x'], 'plan.pdf');
-  let read = (_: ArrayBuffer) => {};
-  const reading = new Promise<ArrayBuffer>((done) => (read = done));
-  vi.spyOn(file, 'slice').mockReturnValue({ arrayBuffer: () => reading } as Blob);
-  const elsewhere = document.querySelector<HTMLInputElement>('input:not([type])')!;
-  elsewhere.focus();
-  composer.current!.addFiles([file]);
-  expect(document.activeElement?.tagName).toBe('TEXTAREA');
-  await new Promise(requestAnimationFrame);
-  elsewhere.focus();
-  read(new ArrayBuffer(1));
-  await screen.findByText('plan.pdf');
-  await act(() => new Promise(requestAnimationFrame));
-  expect(document.activeElement).toBe(elsewhere);
+  render(<Composer channelId="c" threadRootId={null} ref={composer} />);
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox');
+  field.value = 'Hier ist der Plan';
+  fireEvent.input(field);
+  act(() => {
+    composer.current!.addFiles([new File(['x'], 'plan.pdf')]);
+    // Before anything is drawn.
+    fireEvent.keyDown(field, { key: 'Enter' });
+  });
+  expect([getState().pending, document.activeElement]).toEqual([[], field]);
+  expect(screen.getByRole('status').textContent).toBe('Warte, bis alles hochgeladen ist');
 });
 
 /** Goes through places while the service fails to say who the person is. */

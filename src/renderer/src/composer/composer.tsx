@@ -31,11 +31,12 @@ import { ComposerMarksNote } from './mark-menu';
 import { MentionPopover } from './mention-popover';
 import { maySend, SendControl, type StopWork } from './send-control';
 import { UploadTray } from './upload-tray';
+import { hasAny } from './uploads';
 import { useComposerDictation } from './use-composer-dictation';
 import { useDraft } from './use-draft';
 import { useField } from './use-field';
 import { useMentionList } from './use-mention-list';
-import { addReadable, usePaste } from './use-paste';
+import { usePaste } from './use-paste';
 import { useUploads } from './use-uploads';
 
 const NO_MEMBERS: Channel['members'] = [];
@@ -97,9 +98,8 @@ export function Composer(props: ComposerProps) {
 
   const addFiles = useCallback(
     (files: readonly File[]) => {
-      // Not once they are read: the person may write elsewhere by then.
       field.focus();
-      void addReadable(uploads, files);
+      uploads.add(files);
     },
     [uploads, field],
   );
@@ -107,7 +107,10 @@ export function Composer(props: ComposerProps) {
 
   const send = () => {
     const text = field.text().trim();
-    if (!maySend(text === '', drafts, view.tooLong)) return;
+    // Not those that were drawn last: a file counts from the moment in which it was chosen.
+    const files = uploads.snapshot().drafts;
+    if (hasAny(files, 'uploading')) uploads.hurry();
+    if (!maySend(text === '', files, view.tooLong)) return;
     speech.forget();
     const attachments = uploads.take();
     const sent = attachments.length > 0 ? attachments : undefined;

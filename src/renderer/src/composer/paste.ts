@@ -23,20 +23,3 @@ export function classifyPaste({ types, files, text }: Clipboard): 'text' | 'file
     words && !LONE_ADDRESS.test(words) && !isNames && files.every(({ name }) => isDefaultImageName(name));
   return meansText ? 'text' : 'files';
 }
-
-/** Folders look like files until somebody reads them. */
-export async function readableFiles(files: readonly File[]): Promise<{ readable: File[]; skipped: number }> {
-  const checks = await Promise.all(
-    files.map((file) =>
-      file
-        .slice(0, 1)
-        .arrayBuffer()
-        .then(
-          () => true,
-          () => false,
-        ),
-    ),
-  );
-  const readable = files.filter((_, i) => checks[i]);
-  return { readable, skipped: files.length - readable.length };
-}

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { useAgentsIndex } from '@/ui/people';
 import { tooLongText } from './upload-tray';
-import type { UploadDraft } from './uploads';
+import { hasAny, type UploadDraft } from './uploads';
 import { type Field, useIsBlank } from './use-field';
 
 /** The agents of a place whose work the person may stop. */
@@ -23,9 +23,6 @@ interface SendControlProps {
 
 /** A press so soon after Stop has taken Send's place was meant for Send. */
 const STOP_AFTER_MS = 800;
-
-const hasAny = (drafts: readonly UploadDraft[], wanted: UploadDraft['state']) =>
-  drafts.some(({ state }) => state === wanted);
 
 export const maySend = (blank: boolean, drafts: readonly UploadDraft[], tooLong: number | null) =>
   tooLong === null && !hasAny(drafts, 'uploading') && (!blank || hasAny(drafts, 'done'));

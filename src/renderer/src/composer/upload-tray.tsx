@@ -1,7 +1,7 @@
 import { AttachmentChip, AttachmentTray } from 'bolm-ui/chat/attachment-chip';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { COMPOSER_MAX_CHARS, groupDigits } from './text-limit';
-import type { UploadsState } from './uploads';
+import { hasAny, type UploadsState } from './uploads';
 
 export const tooLongText = (length: number): string =>
   translate('chat.tooLong', {
@@ -16,10 +16,12 @@ interface UploadTrayProps {
 }
 
 export function UploadTray({ uploads, tooLong, onRemove }: UploadTrayProps) {
-  const { drafts, error, imageHint } = uploads;
+  const { drafts, error, imageHint, hurried } = uploads;
   if (drafts.length === 0 && !error && tooLong === null) return null;
-  const hint = tooLong === null && imageHint;
-  const note = tooLong !== null ? tooLongText(tooLong) : hint ? translate('attach.imageHint') : error;
+  const waits = hurried && hasAny(drafts, 'uploading');
+  const hint = tooLong === null && (waits || imageHint);
+  const hintKey = waits ? 'attach.waitUpload' : 'attach.imageHint';
+  const note = tooLong !== null ? tooLongText(tooLong) : hint ? translate(hintKey) : error;
   return (
     <AttachmentTray note={note} noteIcon={hint ? 'info' : 'alert'} noteTone={hint ? undefined : 'error'}>
       {drafts.length > 0 &&

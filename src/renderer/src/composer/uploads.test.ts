@@ -70,7 +70,7 @@ test('files stay with their place and their person until they are sent or remove
   expect([names(), deleted]).toEqual([[], ['late']]);
 });
 
-test('failed files keep their places and say why', async () => {
+test('failed files say why, and make room', async () => {
   const uploads = new Uploads('c');
   uploads.add([
     { name: 'big.bin', type: '', size: 20_971_521 } as File,
@@ -89,8 +89,32 @@ test('failed files keep their places and say why', async () => {
     undefined,
     'Keine Verbindung',
   ]);
-  uploads.add([picture()]);
-  expect(uploads.snapshot().drafts).toHaveLength(10);
+  const names = () => uploads.snapshot().drafts.map(({ name }) => name);
+  uploads.add([picture('b.png')]);
+  expect(names()).toEqual([...Array(9).fill('a.png'), 'b.png']);
+});
+
+test('all that failed goes up with the second try, also beside others', async () => {
+  const uploads = new Uploads('c');
+  const photos = Array.from({ length: 6 }, (_, n) => picture(`${n}.png`));
+  uploads.add(photos);
+  for (const { fail } of started.splice(0)) fail(new ApiError(0, ''));
+  await settle();
+  uploads.add([...photos, ...Array.from({ length: 4 }, () => picture())]);
+  expect([started.length, uploads.snapshot()]).toMatchObject([10, { drafts: { length: 10 }, error: null }]);
+});
+
+test('a folder is told from a file by its failure', async () => {
+  const uploads = new Uploads('c');
+  const folder = picture('Urlaub');
+  vi.spyOn(folder, 'slice').mockReturnValue({ arrayBuffer: () => Promise.reject(new Error()) } as never);
+  uploads.add([folder, picture()]);
+  started[0]?.fail(new ApiError(0, ''));
+  await settle();
+  expect(uploads.snapshot()).toMatchObject({
+    drafts: [{ name: 'a.png', state: 'uploading' }],
+    error: 'Ordner lassen sich nicht anhängen',
+  });
 });
 
 test('a local picture lives as long as a message that failed', async () => {

@@ -37,9 +37,14 @@ export interface UploadsState {
   /** What went wrong with the latest files as a whole. */
   error: string | null;
   imageHint: boolean;
+  /** The person wanted to send before everything was uploaded. */
+  hurried: boolean;
 }
 
-const EMPTY: UploadsState = { drafts: [], error: null, imageHint: false };
+export const hasAny = (drafts: readonly UploadDraft[], wanted: UploadDraft['state']) =>
+  drafts.some(({ state }) => state === wanted);
+
+const EMPTY: UploadsState = { drafts: [], error: null, imageHint: false, hurried: false };
 const PICTURES = /^image\/(png|jpeg|gif|webp)$/;
 
 const maxSize = () => formatBytes(MAX_ATTACHMENT_BYTES, currentLang());
@@ -53,6 +58,16 @@ function uploadErrorText(failure: unknown): string {
   if (failure.status === NO_ANSWER) return translate('attach.offline');
   return errorMainText(failure);
 }
+
+/** Folders look like files until somebody reads them. */
+const isReadable = (file: File): Promise<boolean> =>
+  file
+    .slice(0, 1)
+    .arrayBuffer()
+    .then(
+      () => true,
+      () => false,
+    );
 
 const newKey = (i: number) => `d-${Date.now()}-${i}-${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`;
 
@@ -91,13 +106,23 @@ export class Uploads {
 
   add(files: readonly File[]): void {
     if (files.length === 0) return;
-    const free = MAX_ATTACHMENTS - this.state.drafts.length;
+    const free = MAX_ATTACHMENTS - this.state.drafts.filter(({ state }) => state !== 'error').length;
     const taken = files.slice(0, free).map((file, i) => ({ file, draft: this.draftOf(file, i) }));
+    this.makeRoomFor(taken.map(({ draft }) => draft.name));
     this.set({
       drafts: [...this.state.drafts, ...taken.map(({ draft }) => draft)],
       error: files.length > free ? tooManyText() : null,
+      hurried: false,
     });
     for (const { file, draft } of taken) if (draft.state === 'uploading') void this.upload(file, draft);
+  }
+
+  /** Files that failed go when they are tried again, and when others need their places. */
+  private makeRoomFor(names: readonly string[]): void {
+    for (const { key, state, name } of this.state.drafts) {
+      const isFull = this.state.drafts.length + names.length > MAX_ATTACHMENTS;
+      if (state === 'error' && (isFull || names.includes(name))) this.remove(key);
+    }
   }
 
   private draftOf(file: File, i: number): UploadDraft {
@@ -133,7 +158,11 @@ export class Uploads {
       }
     } catch (failure) {
       if (failure instanceof ApiError && failure.status === ABORTED) return;
-      if (this.has(key)) this.change(key, { state: 'error', error: uploadErrorText(failure) });
+      const isFolder = !(await isReadable(file));
+      if (!this.has(key)) return;
+      if (!isFolder) return this.change(key, { state: 'error', error: uploadErrorText(failure) });
+      this.remove(key);
+      this.setError(translate('attach.folder'));
     }
   }
 
@@ -156,6 +185,11 @@ export class Uploads {
     if (preview) URL.revokeObjectURL(preview);
   }
 
+  /** Says what a message waits for that the person wants to send. */
+  hurry(): void {
+    this.set({ hurried: true });
+  }
+
   /** Hands the finished files over to a message. Those that failed stay, and say so, until they are removed. */
   take(): Attachment[] {
     const failed = this.state.drafts.filter(({ state }) => state === 'error');
@@ -166,5 +200,5 @@ export class Uploads {
   }
 
   /** What went wrong has been read by whoever leaves the place; its files wait for them. */
-  readonly clearNotes = (): void => this.set({ error: null, imageHint: false });
+  readonly clearNotes = (): void => this.set({ error: null, imageHint: false, hurried: false });
 }

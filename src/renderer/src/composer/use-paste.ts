@@ -2,15 +2,8 @@ import type { ClipboardFilesResult } from '@shared/bolm-bridge';
 import { type ClipboardEvent, useCallback } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
-import { classifyPaste, readableFiles } from './paste';
+import { classifyPaste } from './paste';
 import { tooBigNamedText, tooManyText, type Uploads } from './uploads';
-
-/** Adds files that come from outside, where folders may be among them. */
-export async function addReadable(uploads: Uploads, files: readonly File[]): Promise<void> {
-  const { readable, skipped } = await readableFiles(files);
-  uploads.add(readable);
-  if (skipped > 0) uploads.setError(translate('attach.folder'));
-}
 
 function leftOut({ tooBig, more, skipped, files }: ClipboardFilesResult): string | null {
   if (tooBig.length > 0) return tooBig.map(tooBigNamedText).join(' · ');
@@ -37,7 +30,8 @@ export const usePaste = (uploads: Uploads) =>
       const kind = classifyPaste({ types, files: list, text: event.clipboardData.getData('text/plain') });
       if (kind === 'text') return;
       event.preventDefault();
-      void (kind === 'files' ? addReadable(uploads, list) : addCopiedFiles(uploads));
+      if (kind === 'files') uploads.add(list);
+      else void addCopiedFiles(uploads);
     },
     [uploads],
   );
