@@ -1,4 +1,4 @@
-import type { WebContents } from 'electron';
+import { app, type WebContents } from 'electron';
 import { listen } from '../ipc/door';
 import { sendTo } from '../ipc/windows';
 
@@ -23,17 +23,17 @@ export function forgetWorkOf(page: WebContents): void {
 }
 
 /**
- * Lets the page send what the person has written, and end their call, before its window goes, and calls `go` then.
+ * Lets the page send what the person has written, and end their call, before its window goes, and quits then.
  * False when there is nothing to wait for, also for who asks a second time.
  */
-export function finishAtQuit(go: () => void): boolean {
+export function finishAtQuit(): boolean {
   if (!isOpen) return false;
   isOpen = false;
   const timer = setTimeout(() => done(), LONGEST_MS);
   done = () => {
     clearTimeout(timer);
     done = () => {};
-    go();
+    app.quit();
   };
   sendTo('main', 'bolm:voice-event', { type: 'interrupt', reason: 'background' });
   return true;

@@ -147,7 +147,7 @@ function handleClosing(window: BrowserWindow): void {
   window.on('close', (event) => {
     storeWindowSize(window);
     if (quitting) {
-      if (!isForUpdate && finishAtQuit(() => app.quit())) event.preventDefault();
+      if (!isForUpdate && finishAtQuit()) event.preventDefault();
       return;
     }
     if (process.platform === 'linux') {
@@ -164,8 +164,6 @@ function handleClosing(window: BrowserWindow): void {
     mainSettings.set('trayHintShown', true);
     onHidden();
   });
-  // The small windows that may still be there are no reason to live on.
-  if (process.platform === 'linux') window.once('closed', () => app.quit());
   if (process.platform !== 'win32') return;
   window.on('focus', () => window.flashFrame(false));
   // Not when the system only asks: the person may still stay.
