@@ -28,15 +28,19 @@ export function handle<C extends RequestChannel>(
   });
 }
 
+type Listener<C extends MessageChannel> = (argument: MessageArgument<C>, event: IpcMainEvent) => void;
+
 /** Several listeners may share a channel. */
-export function listen<C extends MessageChannel>(
-  channel: C,
-  listener: (argument: MessageArgument<C>, event: IpcMainEvent) => void,
-): void {
+export function listen<C extends MessageChannel>(channel: C, listener: Listener<C>): void {
   ipcMain.on(channel, (event, sent: unknown) => {
     const parsed = schemaFor(event, 'messages', channel)?.safeParse(sent);
     if (parsed?.success) listener(parsed.data as MessageArgument<C>, event);
   });
+}
+
+/** For all that a page can say: the compiler then asks for whatever is new. */
+export function listenToAll<C extends MessageChannel>(listeners: { [K in C]: Listener<K> }): void {
+  for (const channel in listeners) listen(channel, listeners[channel]);
 }
 
 /** What the sender's kind of window may say on that channel; undefined when nothing. */

@@ -1,7 +1,8 @@
+import type { catMessages } from '@shared/ipc/kinds/cat';
 import { islandEvents, prepareIsland } from 'computer-use/island';
 import type { IpcMainEvent } from 'electron';
 import { app, powerMonitor, screen } from 'electron';
-import { handle, listen } from '../ipc/door';
+import { handle, listen, listenToAll } from '../ipc/door';
 import { kindOf } from '../ipc/windows';
 import { sayAtQuit } from '../quit/goodbyes';
 import {
@@ -36,7 +37,6 @@ const SENDING_MS = 15_000;
 export function initTalk(): void {
   centreOnce();
   listenToCat();
-  listenToRecorder();
   handle('bolm:talk-get', getTalkSettings);
   handle('bolm:talk-set', setSettings);
   handle('bolm:talk-grant-keys', grantKeys);
@@ -85,25 +85,24 @@ async function setSettings(sent: unknown) {
 }
 
 function listenToCat(): void {
-  listen('cat:ready', catReportsReady);
-  listen('cat:hits', catReportsHits);
-  listen('cat:click', clickCat);
-  listen('cat:menu', showCatMenu);
-  listen('cat:pick', pickTarget);
-  listen('cat:action', runAction);
-  listen('cat:drag', moveCat);
-}
-
-/** The island's page records and plays too, whenever the cat isn't there. */
-function listenToRecorder(): void {
+  // The island's page records and plays too, whenever the cat isn't there.
   const recorder = ({ sender }: IpcMainEvent) => {
     const kind = kindOf(sender);
     return kind === 'cat' || kind === 'island' ? kind : null;
   };
-  listen('cat:level', (level, event) => hearLevel(recorder(event), level));
-  listen('cat:pcm', (chunk, event) => hearSound(recorder(event), chunk));
-  listen('cat:audio', (audio, event) => hearEnd(recorder(event), audio));
-  listen('cat:played', played);
+  listenToAll<keyof typeof catMessages>({
+    'cat:ready': catReportsReady,
+    'cat:hits': catReportsHits,
+    'cat:click': clickCat,
+    'cat:menu': showCatMenu,
+    'cat:pick': pickTarget,
+    'cat:action': runAction,
+    'cat:drag': moveCat,
+    'cat:level': (level, event) => hearLevel(recorder(event), level),
+    'cat:pcm': (chunk, event) => hearSound(recorder(event), chunk),
+    'cat:audio': (audio, event) => hearEnd(recorder(event), audio),
+    'cat:played': played,
+  });
 }
 
 function listenToMainPage(): void {
