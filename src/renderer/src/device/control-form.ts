@@ -7,22 +7,31 @@ import type { DeviceApi } from './use-device-settings';
 
 type ControlSettings = Pick<DeviceSettingsView, 'enabled' | 'name' | 'level' | 'workWhenLocked' | 'screenUi'>;
 
-/**
- * Stores one change after another and reports each as soon as it is stored: a failure leaves only itself and what
- * follows to be saved.
- */
+/** How each is stored, one after another, and what is known of the device then. */
+const STEPS: {
+  [Key in keyof ControlSettings]: (
+    device: DeviceApi,
+    value: ControlSettings[Key],
+  ) => Promise<Partial<DeviceSettingsView>>;
+} = {
+  enabled: (device, on) => device.setEnabled(on),
+  name: (device, name) => device.setName(name.trim()),
+  level: async (device, level) => ({ level: await device.setLevel(level) }),
+  workWhenLocked: async (device, on) => ({ workWhenLocked: await device.setWorkWhenLocked(on) }),
+  screenUi: async (device, on) => ({ screenUi: await device.setScreenUi(on) }),
+};
+
+/** Reports each change as soon as it is stored: a failure leaves only itself and what follows to be saved. */
 async function saveDeviceSettings(
   device: DeviceApi,
   patch: Partial<ControlSettings>,
   stored: (sent: Partial<ControlSettings>, news: Partial<DeviceSettingsView>) => void,
 ): Promise<void> {
-  const { enabled, name, level, workWhenLocked, screenUi } = patch;
-  if (enabled !== undefined) stored({ enabled }, await device.setEnabled(enabled));
-  if (name !== undefined) stored({ name }, await device.setName(name.trim()));
-  if (level !== undefined) stored({ level }, { level: await device.setLevel(level) });
-  if (workWhenLocked !== undefined)
-    stored({ workWhenLocked }, { workWhenLocked: await device.setWorkWhenLocked(workWhenLocked) });
-  if (screenUi !== undefined) stored({ screenUi }, { screenUi: await device.setScreenUi(screenUi) });
+  const store = async <Key extends keyof ControlSettings>(key: Key) => {
+    const value = patch[key];
+    if (value !== undefined) stored({ [key]: value }, await STEPS[key](device, value));
+  };
+  for (const key of Object.keys(STEPS)) await store(key as keyof ControlSettings);
 }
 
 /** What agents may do here, as the person is about to save it. */
@@ -31,15 +40,7 @@ export function useControlForm(
   view: DeviceSettingsView | null,
   merge: (news: Partial<DeviceSettingsView>) => void,
 ) {
-  const form = usePatchForm<ControlSettings>(
-    view && {
-      enabled: view.enabled,
-      name: view.name,
-      level: view.level,
-      workWhenLocked: view.workWhenLocked,
-      screenUi: view.screenUi,
-    },
-  );
+  const form = usePatchForm<ControlSettings>(view);
   // While one step is stored, the person may edit on, and the next one counts from there.
   const latest = useRef(form);
   latest.current = form;
