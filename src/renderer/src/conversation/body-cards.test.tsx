@@ -207,6 +207,13 @@ test('what was filled in on a tile waits there until an action of one’s own ta
   expect(field()?.value).toBe('Bis morgen');
   act(() => void store(tile('open')));
 
+  setApi({ tileAction: async () => tile('working') } as unknown as ApiClient);
+  press(screen.getByRole('button', { name: 'Senden' }));
+  await waitFor(() => expect(field()).toBeNull());
+  // What the agent was to do has failed.
+  act(() => void store(tile('open')));
+  expect(field()?.value).toBe('Bis morgen');
+
   setApi({ tileAction: async () => tile('done') } as unknown as ApiClient);
   press(screen.getByRole('button', { name: 'Senden' }));
   await waitFor(() => expect(field()).toBeNull());

@@ -52,7 +52,7 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
       const { refused } = toApiError(failure);
       if (!refused) unanswered.current = { what, requestId };
       // The tile has told already that it worked: only the answer got lost.
-      if (!refused && ['done', 'declined'].includes(latest.current.state)) onDone();
+      if (!refused && ['working', 'done', 'declined'].includes(latest.current.state)) onDone();
       const { key, tile: newer } = tileActionError(failure);
       applyTileResult(message, { tile: newer });
       const over = parseTile(newer) ?? (refused ? latest.current : pressed);
@@ -88,9 +88,11 @@ const sent = new Map<string, string>();
 function useKeptEdits(message: Message, tile: Tile) {
   const [text, write] = useKeptText(`tile:${message.id}`);
   const over = tile.state !== 'open' && text !== '' && text === sent.get(message.id);
+  // The action that took them along may still fail: then they are there again.
+  const settled = over && tile.state !== 'working';
   useEffect(() => {
-    if (over) write('');
-  }, [over, write]);
+    if (settled) write('');
+  }, [settled, write]);
   const written: NonNullable<TileCardProps['written']> = [
     useMemo(() => readEdits(over ? '' : text), [over, text]),
     (edits) => write(JSON.stringify(edits)),

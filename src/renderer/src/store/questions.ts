@@ -107,7 +107,7 @@ export async function decideOn<Answer>(
   if (change) applyMessageUpdate({ ...current, meta: { ...current.meta, ...change } });
 }
 
-const tileRevOf = (meta: MessageMeta | null | undefined) => parseTile(meta?.tile)?.rev ?? 0;
+const tileRev = (message: Message) => parseTile(message.meta?.tile)?.rev ?? Infinity;
 
 /**
  * What a tile's action, or its failure, brought back: the whole message, or only the tile. What the tile has become by a
@@ -120,5 +120,5 @@ export function applyTileResult(
   const current = currentVersion(message);
   const { tile } = result ?? {};
   const told = result?.message ?? (tile && current ? { ...current, meta: { ...current.meta, tile } } : null);
-  if (told && tileRevOf(told.meta) >= tileRevOf(current?.meta)) applyMessageUpdate(told);
+  if (told && !(current && tileRev(told) < tileRev(current))) applyMessageUpdate(told);
 }

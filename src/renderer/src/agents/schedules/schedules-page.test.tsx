@@ -108,6 +108,7 @@ test.each([
     const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
     fireEvent.click(screen.getByText('Save'));
     later.mockRestore();
-    await waitFor(() => expect(triggers).toMatchObject([{ config: { prompt: 'Greet kindly' } }]));
+    const back = { config: { ...config, prompt: 'Greet kindly' }, is_active: true };
+    await waitFor(() => expect(triggers).toMatchObject([back]));
   },
 );
