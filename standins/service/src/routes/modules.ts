@@ -30,7 +30,7 @@ const WORDS = {
 function switchFor(call: Call, on: boolean) {
   const place = { user: call.user.id, org: managed(call).id };
   const { id } = moduleOf(call);
-  if (on) call.service.modules.needConsent(place, id, call.body(consent).privacy_hash);
+  if (on) call.service.modules.needConsent(place, id, call.lang, call.body(consent).privacy_hash);
   call.service.modules.allow(place, id, on);
 }
 
@@ -48,7 +48,7 @@ export const moduleRoutes: Route[] = [
     );
     const { modules } = call.service;
     const { id } = moduleOf(call);
-    modules.needConsent(asker(call), id, privacy_hash);
+    modules.needConsent(asker(call), id, call.lang, privacy_hash);
     modules.connect(asker(call), id, 'credentials', values, connection);
     const check = modules.test(asker(call), id, false);
     return { module: view(call), check };
@@ -68,7 +68,7 @@ export const moduleRoutes: Route[] = [
   }),
   post('/bolm/modules/:module/oauth/start', (call) => {
     const { id } = moduleOf(call);
-    call.service.modules.needConsent(asker(call), id, call.body(consent).privacy_hash);
+    call.service.modules.needConsent(asker(call), id, call.lang, call.body(consent).privacy_hash);
     const ticket = call.service.modules.startSignIn(asker(call), id);
     const { host } = call.request.headers;
     return { authorize_url: `http://${host}/providers/${id}/${ticket}?lang=${call.lang}` };
@@ -110,7 +110,7 @@ export const moduleRoutes: Route[] = [
   ),
   post('/bolm/modules/:module/privacy/accept', (call) => {
     const { hash } = call.body(z.object({ hash: z.string(), context: z.enum(['user', 'org']) }));
-    call.service.modules.accept(asker(call), moduleOf(call).id, hash);
+    call.service.modules.accept(asker(call), moduleOf(call).id, hash, call.lang);
     return { module: view(call) };
   }),
   post('/orgs/:org/modules/:module/activate', (call) => switchFor(call, true)),

@@ -190,25 +190,29 @@ export class Modules {
     return !org || this.world.orgs.get(org)?.members.get(user) !== 'member';
   }
 
-  accept(asker: Asker, id: string, hash: string) {
-    if (hash !== this.notice(this.row(id))) throw this.refusal(id);
+  accept(asker: Asker, id: string, hash: string, lang: Lang) {
+    if (hash !== this.notice(this.row(id))) throw this.refusal(id, lang);
     if (!this.manages(asker)) throw new ServiceError(403, 'admin_required', 'An admin has to accept this.');
     this.place(asker).accepted.set(id, hash);
   }
 
-  private refusal(id: string) {
-    return new ServiceError(428, 'module_privacy_required', 'The privacy notice has to be accepted.', {
+  private refusal(id: string, lang: Lang) {
+    const message =
+      lang === 'de'
+        ? 'Lies und akzeptiere zuerst den Datenschutzhinweis.'
+        : 'Read and accept the privacy notice first.';
+    return new ServiceError(428, 'module_privacy_required', message, {
       notice: { ...this.document(id), hash: this.notice(this.row(id)) },
     });
   }
 
   /** Takes a version that was accepted just now, and refuses whoever hasn't accepted the current one. */
-  needConsent(asker: Asker, id: string, hash?: string) {
+  needConsent(asker: Asker, id: string, lang: Lang, hash?: string) {
     const notice = this.notice(this.row(id));
     if (notice === undefined) return;
     if (notice === null) throw new ServiceError(428, 'module_privacy_unavailable', 'The notice is missing.');
-    if (hash) this.accept(asker, id, hash);
-    if (this.place(asker).accepted.get(id) !== notice) throw this.refusal(id);
+    if (hash) this.accept(asker, id, hash, lang);
+    if (this.place(asker).accepted.get(id) !== notice) throw this.refusal(id, lang);
   }
 
   connect(asker: Asker, id: string, via: string, values: Values = {}, local?: ModuleLocalLink) {
