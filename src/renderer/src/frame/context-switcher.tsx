@@ -14,6 +14,7 @@ import { switchContext } from '@/store/orgs';
 import { getState, useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { OrgMark } from '@/ui/org-mark';
+import { useOrgRole } from '@/ui/org-role';
 import { useMyDisplayName } from '@/ui/people';
 import { isMacPlatform, shortcutLabel } from '@/ui/platform';
 import { guardUnsaved } from '@/ui/unsaved';
@@ -169,6 +170,7 @@ export function ContextSwitcher({ onSettings }: { onSettings: () => void }) {
   const [menu, setMenu] = useState<'closed' | 'open' | 'contexts'>('closed');
   const [creating, setCreating] = useState(false);
   const org = useStore((state) => state.orgs.find(({ id }) => id === state.contextOrgId));
+  const { canAdmin } = useOrgRole();
   const inOrg = useStore((state) => state.contextOrgId !== null);
   const profileOrg = useStore((state) => state.profile?.current_org?.name);
   const news = useStore(newsElsewhere);
@@ -206,9 +208,11 @@ export function ContextSwitcher({ onSettings }: { onSettings: () => void }) {
             <MenuItem icon="settings" onSelect={() => openSettings('org')}>
               {translate('d1.orgManage')}
             </MenuItem>
-            <MenuItem icon="userPlus" onSelect={openInviteDialog}>
-              {translate('s1.members.invite')}
-            </MenuItem>
+            {canAdmin && (
+              <MenuItem icon="userPlus" onSelect={openInviteDialog}>
+                {translate('s1.members.invite')}
+              </MenuItem>
+            )}
             <MenuSeparator />
           </>
         )}
