@@ -10,6 +10,7 @@ import { ModuleLeadIcon } from '@/modules/module-lead-icon';
 import { privacyNoticeLabels } from '@/modules/notice-labels';
 import { openUrlExternally } from '@/rich-text/links';
 import { AreaDialog } from '@/ui/area/area-dialog';
+import { CheckSignInButton } from '@/ui/check-sign-in-button';
 import { joinNames } from '@/ui/module-status';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { openSettings } from '@/ui/window-events';
@@ -68,9 +69,9 @@ function Waiting({ connect }: { connect: ModuleConnect }) {
         <Button size="sm" onClick={connect.reopenSignIn}>
           {translate('modmgr.reopen')}
         </Button>
-        <Button size="sm" variant="ghost" onClick={() => void connect.checkSignIn()}>
+        <CheckSignInButton size="sm" variant="ghost" check={connect.checkSignIn}>
           {translate('modmgr.checkNow')}
-        </Button>
+        </CheckSignInButton>
       </div>
     </div>
   );

@@ -2,6 +2,7 @@
 
 import type { BolmBridge } from '@shared/bolm-bridge';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ModuleRecord } from '@/lib/records/modules';
 import { setLanguage } from '@/lib/texts/translate';
@@ -61,6 +62,17 @@ it('believes the record and not the link that a sign-in is done', async () => {
   await arrive('ZAVI-BOLM://modules/shop?status=ok');
   expect(onChanged).toHaveBeenCalledExactlyOnceWith(connected);
   expect(screen.getByText('Connection works')).toBeTruthy();
+});
+
+it('answers whoever asks about a sign-in that isn’t finished, or why nobody knows', async () => {
+  render(<ToastHost />);
+  await open(module('shop'));
+  await press('Sign in via browser');
+  await press('Check now');
+  expect(screen.getByText('The sign-in in the browser isn’t finished yet.')).toBeTruthy();
+  getBolmModule.mockRejectedValue(new Error('The door is shut'));
+  await press('Check now');
+  expect(screen.getByText('The door is shut')).toBeTruthy();
 });
 
 it('ends the wait with the reason that the provider gave', async () => {

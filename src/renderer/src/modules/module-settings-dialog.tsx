@@ -4,6 +4,7 @@ import { Dialog } from 'bolm-ui/dialog';
 import type { IconName } from 'bolm-ui/icon-names';
 import { Spinner } from 'bolm-ui/spinner';
 import { translate } from '@/lib/texts/translate';
+import { CheckSignInButton } from '@/ui/check-sign-in-button';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { SectionError } from '@/ui/section-states';
 import { SectionSkeleton } from '@/ui/skeletons';
@@ -38,6 +39,13 @@ function Title({ settings: { module, view, phase }, name }: { settings: ModuleSe
 function MainStep({ settings }: { settings: ModuleSettings }) {
   const { module, view, phase } = settings;
   if (!module || !view?.steps.main) return null;
+  if (view.steps.main === 'checkNow') {
+    return (
+      <CheckSignInButton variant="primary" icon="refresh" check={settings.checkSignIn}>
+        {translate('modmgr.checkNow')}
+      </CheckSignInButton>
+    );
+  }
   const { busy, userNoticeMissing } = view;
   const step = {
     activateOrg: {
@@ -46,7 +54,6 @@ function MainStep({ settings }: { settings: ModuleSettings }) {
       disabled: view.orgNoticeMissing,
       onClick: settings.activate,
     },
-    checkNow: { label: translate('modmgr.checkNow'), icon: 'refresh', onClick: settings.checkSignIn },
     consent: {
       label: view.openConsent?.action,
       onClick: () => settings.acceptNotice(view.openConsent!.ctx),

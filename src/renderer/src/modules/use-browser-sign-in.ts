@@ -33,16 +33,16 @@ export function useBrowserSignIn(name: string, given: SignInEvents) {
     setAddress(null);
   }, []);
 
+  /** Resolves to whether the wait has ended. */
   const check = useCallback(async () => {
     const before = baseline.current;
-    if (!before) return;
-    const module = await getApi()
-      ?.getBolmModule(name)
-      .catch(() => null);
-    if (!module?.connected || baseline.current !== before) return;
-    if (before.connected && module.updated_at === before.updated_at) return;
+    if (!before) return true;
+    const module = await getApi()!.getBolmModule(name);
+    if (baseline.current !== before) return true;
+    if (!module.connected || (before.connected && module.updated_at === before.updated_at)) return false;
     stop();
     events.current.onConnected(module);
+    return true;
   }, [name, stop]);
 
   const start = useCallback(
@@ -66,7 +66,7 @@ export function useBrowserSignIn(name: string, given: SignInEvents) {
   const waiting = address !== null;
   useEffect(() => {
     if (!waiting) return;
-    const look = () => void check();
+    const look = () => void check().catch(() => {});
     const timer = setInterval(look, POLL_MS);
     window.addEventListener('focus', look);
     const endLinks = getBridge()?.onDeepLink((link) => {

@@ -136,6 +136,7 @@ export const texts = defineTexts({
     's1.legal.dpa': 'Auftragsverarbeitung (AVV)',
     's1.more': 'Mehr',
 
+    'signIn.notYet': 'Die Anmeldung im Browser ist noch nicht abgeschlossen.',
     'state.activityFilteredTitle': 'Keine Läufe',
     'state.activityTitle': 'Noch keine Aktivität',
     'state.agentsHint': 'Legst du einen Agent an, steht er hier.',
@@ -308,6 +309,7 @@ export const texts = defineTexts({
     's1.legal.dpa': 'Data processing agreement (DPA)',
     's1.more': 'More',
 
+    'signIn.notYet': 'The sign-in in the browser isn’t finished yet.',
     'state.activityFilteredTitle': 'No runs',
     'state.activityTitle': 'No activity yet',
     'state.agentsHint': 'When you create an agent, it shows up here.',

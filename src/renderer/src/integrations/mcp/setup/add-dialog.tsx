@@ -8,6 +8,7 @@ import { Spinner } from 'bolm-ui/spinner';
 import { TextField } from 'bolm-ui/text-field';
 import type { McpAuth, McpProbe, McpServer } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
+import { CheckSignInButton } from '@/ui/check-sign-in-button';
 import { ErrorBanner } from '@/ui/error-banner';
 import { ModuleIcon } from '@/ui/module-icon';
 import { SegmentedControl } from '@/ui/segmented-control';
@@ -199,9 +200,9 @@ export function McpServerAddDialog(props: AddProps) {
         <>
           {cancel}
           {signIn.waiting ? (
-            <Button variant="primary" onClick={signIn.check}>
+            <CheckSignInButton variant="primary" check={signIn.check}>
               {translate('mcp.checkNow')}
-            </Button>
+            </CheckSignInButton>
           ) : (
             <Button
               variant="primary"

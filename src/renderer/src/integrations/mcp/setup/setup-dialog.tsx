@@ -4,6 +4,7 @@ import { currentLang, translate } from '@/lib/texts/translate';
 import { docsPageUrl } from '@/lib/web-links';
 import { openUrlExternally } from '@/rich-text/links';
 import { AreaDialog } from '@/ui/area/area-dialog';
+import { CheckSignInButton } from '@/ui/check-sign-in-button';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { AddressStep } from './address-step';
 import { PrivacyHint } from './privacy-hint';
@@ -92,9 +93,9 @@ export function McpServerSetupDialog(props: SetupProps) {
             <Button variant="ghost" onClick={onClose}>
               {translate('cancel')}
             </Button>
-            <Button variant="primary" onClick={signIn.check}>
+            <CheckSignInButton variant="primary" check={signIn.check}>
               {translate('mcp.checkNow')}
-            </Button>
+            </CheckSignInButton>
           </>
         ) : (
           <>

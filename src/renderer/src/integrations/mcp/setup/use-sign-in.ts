@@ -31,28 +31,28 @@ export function useSignIn(given: SignInEvents) {
     id ? mcpServers?.find((server) => server.id === id) : undefined,
   );
 
-  const look = useCallback((server: McpServer) => {
+  /** Whether the record brings anything new. */
+  const look = useCallback((server: McpServer): boolean => {
     const before = current.current;
-    if (!before) return;
+    if (!before) return true;
     const { state, last_checked_at, last_error } = server;
     if (state === 'ok' && last_checked_at !== before.checkedAt) {
       current.current = null;
       setPending(null);
       events.current.onConnected(server);
-    } else if (state !== 'ok' && last_error && last_error !== before.error) {
-      before.error = last_error;
-      events.current.onError(last_error);
+      return true;
     }
+    if (state === 'ok' || !last_error || last_error === before.error) return false;
+    before.error = last_error;
+    events.current.onError(last_error);
+    return true;
   }, []);
 
   const check = useCallback(async () => {
     const before = current.current;
-    const server =
-      before &&
-      (await getApi()
-        ?.getMcpServer(before.id)
-        .catch(() => null));
-    if (server && current.current === before) look(server);
+    if (!before) return true;
+    const server = await getApi()!.getMcpServer(before.id);
+    return current.current !== before || look(server);
   }, [look]);
 
   useEffect(() => {
@@ -62,7 +62,7 @@ export function useSignIn(given: SignInEvents) {
   useEffect(() => {
     if (!id) return;
     mcpServersAwaitingSignIn.add(id);
-    const ask = () => void check();
+    const ask = () => void check().catch(() => {});
     const timer = setInterval(ask, POLL_MS);
     window.addEventListener('focus', ask);
     const endLinks = getBridge()?.onDeepLink((link) => {
@@ -91,7 +91,7 @@ export function useSignIn(given: SignInEvents) {
   return {
     waiting: pending !== null,
     start,
-    check: () => void check(),
+    check,
     reopen: () => pending && openUrlExternally(pending.page),
   };
 }
