@@ -43,6 +43,9 @@ beforeEach(async () => {
   speech.utterances.length = 0;
   speech.script = [FIRST, SECOND];
   speech.offers.stream = true;
+  speech.behind = 0;
+  speech.finalWords = (words) => words;
+  speech.longest = Number.POSITIVE_INFINITY;
   await openChannel(page, 'ideen');
   await openChannel(page, 'allgemein');
   await field().fill('');
@@ -85,6 +88,68 @@ test('words grow where the caret stood, the bars move with the voice, and the pe
   expect(heard?.bytes).toBeGreaterThan(64_000);
 });
 
+test('who types on while the last words are on their way finds each word once, and their own in one piece', async () => {
+  const { speech } = app.service;
+  speech.finalWords = (words) => words.replace('Bitte bring', 'Kannst du,').replace('morgen', 'um 8 Uhr');
+  await start();
+  await expect.poll(text).toContain('Bitte bring morgen');
+  await page.keyboard.type(' Danke, Mira!');
+  await idle();
+  await expect.poll(text).toMatch(/^Kannst du, um 8 Uhr[^,]* Danke, Mira!$/);
+
+  await field().fill('');
+  // Not a word is told before the end.
+  speech.behind = 60_000;
+  speech.script = [FIRST];
+  await page.waitForTimeout(600);
+  await start();
+  await recording();
+  await expect.poll(() => speech.utterances.at(-1)?.text).toContain('Bitte bring');
+  await page.keyboard.type('Danke, Mira!', { delay: 20 });
+  await idle();
+  await expect.poll(text).toMatch(/^Kannst du,[^,]* Danke, Mira!$/);
+});
+
+test('words stay in sight below a long text, the person may look elsewhere, and undo brings back what was there', async () => {
+  const place = () =>
+    field().evaluate((element: HTMLTextAreaElement) => {
+      const { scrollTop, clientHeight, scrollHeight, selectionStart } = element;
+      const mirror = element.parentElement?.querySelector('.composer-mirror');
+      return {
+        caret: selectionStart,
+        sees: scrollTop < 10 ? 'start' : scrollHeight - clientHeight - scrollTop < 10 ? 'end' : scrollTop,
+        isDrawnThere: !mirror || mirror.scrollTop === scrollTop,
+      };
+    });
+  // Each fills half a line.
+  const words = ['eins', 'zwei', 'drei', 'vier', 'fünf', 'sechs', 'sieben'];
+  app.service.speech.script = [words.map((word) => word.padEnd(50, 'o')).join(' ')];
+  const before = `${'Noch eine Zeile\n'.repeat(11)}Ohne Leiter`;
+  await field().fill(before);
+  await page.keyboard.press('Control+End');
+  await page.keyboard.press('Control+Shift+ArrowLeft');
+  await start();
+  await expect.poll(text).toMatch(/Ohne einso+ zweio+ dreio+/);
+  await expect.poll(place).toMatchObject({ sees: 'end', isDrawnThere: true });
+  await page.keyboard.press('Control+Home');
+  await expect.poll(text).toContain('sieben');
+  await expect.poll(place).toEqual({ caret: 0, sees: 'start', isDrawnThere: true });
+  await page.keyboard.press('Control+Shift+D');
+  await idle();
+  for (let i = 0; i < 20 && (await text()) !== before; i += 1) await page.keyboard.press('Control+z');
+  await expect.poll(text).toBe(before);
+});
+
+test('when the service ends a sentence by itself, the next one follows while it is said', async () => {
+  app.service.speech.longest = 3;
+  await start();
+  await expect.poll(text).toMatch(/^Bitte bring morgen Und die/);
+  await recording();
+  await page.keyboard.press('Escape');
+  await idle();
+  await expect.poll(text).toBe('');
+});
+
 test('without a stream, what is said goes up in pieces; each keeps its place, however late', async () => {
   const { speech, switches } = app.service;
   speech.offers.stream = false;
@@ -99,10 +164,13 @@ test('without a stream, what is said goes up in pieces; each keeps its place, ho
 });
 
 test('what could not be transcribed waits for Retry while the person types on, and then follows there', async () => {
+  const { speech } = app.service;
+  speech.script = [FIRST];
+  speech.behind = 1000;
   await start();
   await expect.poll(text).toContain('Bitte bring');
   app.service.switches.set({ rules: [{ method: 'POST', path: '/bolm/transcribe', fail: { status: 500 } }] });
-  app.service.speech.cut();
+  speech.cut();
   await page.getByRole('button', { name: 'Use text' }).click();
   await notice().getByText("Dictation isn't working right now.").waitFor();
   await expect.poll(microphones).toBe(0);
@@ -121,7 +189,7 @@ test('what could not be transcribed waits for Retry while the person types on, a
   await online(true);
   app.service.switches.reset();
   await notice().getByRole('button', { name: 'Retry' }).click();
-  await expect.poll(text).toMatch(/^Bitte bring.* Danke! Und die/);
+  await expect.poll(text).toMatch(/^Bitte bring Danke! morgen/);
   await notice().waitFor({ state: 'detached' });
 });
 

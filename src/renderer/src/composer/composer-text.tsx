@@ -82,7 +82,7 @@ export function ComposerText(props: ComposerTextProps) {
       {marked ? (
         <ComposerMarks ref={mirror} fieldRef={field.ref} preview={preview} spans={marks} />
       ) : unsure ? (
-        <UnsureMirror {...unsure} />
+        <UnsureMirror fieldRef={field.ref} {...unsure} />
       ) : (
         view.marked && (
           <MentionMirror fieldRef={field.ref} text={view.marked} agents={agents} humans={humans} />

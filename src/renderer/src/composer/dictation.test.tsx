@@ -24,6 +24,8 @@ vi.mock('@/voice/use-dictation', () => ({
   },
 }));
 afterEach(cleanup);
+// This page has no commands for editing.
+document.execCommand = () => false;
 
 vi.mock('@/voice/dictation-prefs', () => ({ getDictationAutoSend: () => true }));
 

@@ -1,6 +1,7 @@
-import { type RefObject, useLayoutEffect, useRef } from 'react';
+import type { RefObject } from 'react';
 import { agentColor } from '@/rich-text/agent-color';
 import type { AgentsIndex, HumansIndex } from '@/ui/people';
+import { FieldMirror } from './field-mirror';
 import { splitMentions, type TextPart } from './mentions';
 
 interface MentionMirrorProps {
@@ -12,18 +13,6 @@ interface MentionMirrorProps {
 
 /** Draws the text behind the field, with its mentions coloured; the field itself can't colour words. */
 export function MentionMirror({ fieldRef, text, agents, humans }: MentionMirrorProps) {
-  const mirror = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => {
-    const element = fieldRef.current;
-    if (!element) return;
-    const follow = () => {
-      if (mirror.current) mirror.current.scrollTop = element.scrollTop;
-    };
-    follow();
-    element.addEventListener('scroll', follow);
-    return () => element.removeEventListener('scroll', follow);
-  }, [fieldRef]);
-
   const draw = (part: TextPart, i: number) => {
     if (typeof part === 'string') return part;
     const agent = agents.get(part.handle);
@@ -37,9 +26,9 @@ export function MentionMirror({ fieldRef, text, agents, humans }: MentionMirrorP
     );
   };
   return (
-    <div ref={mirror} className="composer-mirror bw-scroll" aria-hidden>
+    <FieldMirror fieldRef={fieldRef}>
       {splitMentions(text).map(draw)}
       {text.endsWith('\n') && ' '}
-    </div>
+    </FieldMirror>
   );
 }

@@ -1,14 +1,22 @@
+import type { RefObject } from 'react';
+import { FieldMirror } from './field-mirror';
+
 export interface UnsureText {
   text: string;
   from: number;
   to: number;
 }
 
+interface UnsureMirrorProps extends UnsureText {
+  fieldRef: RefObject<HTMLTextAreaElement | null>;
+}
+
 /** Dims the words that may still change while somebody speaks. */
-export const UnsureMirror = ({ text, from, to }: UnsureText) => (
-  <div className="composer-mirror bw-scroll" aria-hidden>
+export const UnsureMirror = ({ fieldRef, text, from, to }: UnsureMirrorProps) => (
+  <FieldMirror fieldRef={fieldRef}>
     {text.slice(0, from)}
     <span className="composer-unsure">{text.slice(from, to)}</span>
     {text.slice(to)}
-  </div>
+    {text.endsWith('\n') && ' '}
+  </FieldMirror>
 );

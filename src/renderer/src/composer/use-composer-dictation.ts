@@ -1,8 +1,10 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { DictationNotice } from '@/voice/dictation-notices';
 import { getDictationAutoSend } from '@/voice/dictation-prefs';
-import { insertAtSelection, type TextSelection, unsureRange } from '@/voice/dictation-text';
+import { insertAtSelection, unsureRange } from '@/voice/dictation-text';
 import { useDictation } from '@/voice/use-dictation';
+import { putSpoken } from './put-spoken';
+import { placeAfterEdit, type SpokenPlace } from './spoken-place';
 import type { UnsureText } from './unsure-mirror';
 import type { Field } from './use-field';
 
@@ -10,33 +12,48 @@ import type { Field } from './use-field';
 export function useComposerDictation(field: Field, place: string, send: () => void) {
   const root = useRef<HTMLDivElement>(null);
   const wave = useRef<HTMLSpanElement>(null);
-  const base = useRef<{ text: string; at: TextSelection } | null>(null);
+  /** What discarding the words brings back, until the person has typed. */
+  const before = useRef<SpokenPlace | null>(null);
+  const spoken = useRef<SpokenPlace | null>(null);
+  const isPutting = useRef(false);
   /** The person goes on by hand: when the message is done is theirs to say. */
   const byHand = useRef(false);
   const [unsure, setUnsure] = useState<UnsureText | null>(null);
   const [notice, setNotice] = useState<DictationNotice | null>(null);
   const autoSend = useEffectEvent(send);
 
-  const here = () => ({ text: field.text(), at: field.selection() });
+  const begin = () => {
+    before.current = spoken.current = { text: field.text(), at: field.selection() };
+  };
+  const put = (next: SpokenPlace, follows: boolean) => {
+    isPutting.current = true;
+    putSpoken(field, next, follows);
+    isPutting.current = false;
+    spoken.current = next;
+  };
   const dictation = useDictation({
     root,
     wave,
     onStart() {
-      base.current = here();
+      begin();
       byHand.current = false;
       setNotice(null);
       setUnsure(null);
-      field.setText(base.current.text, base.current.at.end);
+      put(spoken.current!, true);
     },
     onText(words, unstable) {
-      base.current ??= here();
-      const { text, caret } = insertAtSelection(base.current.text, base.current.at, words);
-      field.setText(text, caret);
-      const range = unsureRange(caret, unstable);
-      setUnsure(range && { text, ...range });
+      field.whenComposed(() => {
+        const last = spoken.current;
+        if (!last) return;
+        const { text, caret: end } = insertAtSelection(last.text, last.at, words);
+        const follows = !byHand.current && field.ref.current?.selectionEnd === last.at.end;
+        put({ text, at: { start: end - words.trim().length, end } }, follows);
+        const range = unsureRange(end, unstable);
+        setUnsure(range && { text, ...range });
+      });
     },
     onCancel() {
-      if (base.current) field.setText(base.current.text, base.current.at.end);
+      if (before.current) put(before.current, true);
       setUnsure(null);
     },
     onNotice: setNotice,
@@ -49,7 +66,7 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
 
   const forget = () => {
     dictation.detach(true);
-    base.current = null;
+    before.current = spoken.current = null;
     setNotice(null);
     setUnsure(null);
   };
@@ -65,15 +82,19 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
     unsure: dictation.active ? unsure : null,
     notice: dictation.active ? null : notice,
     forget,
-    /** The person types: what was said so far stays, what still comes goes to the new caret. */
+    /** The person types: what was said so far stays, and what still comes follows it. */
     typed() {
+      if (isPutting.current) return;
       if (notice && !notice.kept) setNotice(null);
-      if (!dictation.active && !notice?.kept) return;
+      if (!spoken.current) return;
       setUnsure(null);
-      if (dictation.phase !== 'starting') byHand.current = true;
+      if (dictation.phase === 'starting') return begin();
+      byHand.current = true;
       if (dictation.phase === 'recording') dictation.detach();
-      dictation.rebase();
-      base.current = here();
+      const { isUntouched, ...next } = placeAfterEdit(spoken.current, field.text(), field.selection().end);
+      before.current = null;
+      spoken.current = next;
+      if (!isUntouched) dictation.rebase();
     },
   };
 }

@@ -2,6 +2,7 @@ import { Listeners } from 'bolm-ui/listeners';
 import { type RefObject, useCallback, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { isKnownHandle } from '@/ui/people';
 import { hasMention, isComplete, mentionQueryAt, type OpenMention } from './mentions';
+import { changeBetween } from './text-change';
 import { codePointLength, isTooLong } from './text-limit';
 
 /** What the composer's look depends on. It stays identical while it is equal: most keys redraw nothing. */
@@ -33,6 +34,8 @@ export interface Field {
   replace: (start: number, end: number, insert: string) => void;
   /** Makes the text another one in one step that can be undone. */
   rewrite: (text: string) => void;
+  /** At once, or when an input method has put down what the person composes: it would lose that. */
+  whenComposed: (act: () => void) => void;
   focus: () => void;
   /** Reads what the person has just done to the field. */
   changed: () => void;
@@ -142,16 +145,16 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       },
       replace,
       rewrite(next) {
-        const last = text.current;
-        const most = Math.min(last.length, next.length);
-        let head = 0;
-        while (head < most && last[head] === next[head]) head += 1;
-        let tail = 0;
-        while (tail < most - head && last.at(-1 - tail) === next.at(-1 - tail)) tail += 1;
         // Only what differs: the browser takes seconds to insert some thousand lines.
-        replace(head, last.length - tail, next.slice(head, next.length - tail));
+        const { start, end, insert } = changeBetween(text.current, next);
+        replace(start, end, insert);
         ref.current?.setSelectionRange(next.length, next.length);
         openMention(null);
+      },
+      whenComposed(act) {
+        const element = ref.current;
+        if (!element?.closest('[data-composing]')) act();
+        else element.addEventListener('compositionend', () => setTimeout(act), { once: true });
       },
       focus,
       changed,

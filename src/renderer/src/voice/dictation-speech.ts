@@ -31,15 +31,32 @@ export async function openSpeech(onText: OnText, signal: AbortSignal): Promise<S
     if (words && !signal.aborted) onText(words, Math.min(unstable, words.length));
   };
   const uploads = new SpeechUploads((place, piece) => show(text.put(place, piece), 0), signal);
-  let live = await openLine(
-    (transcript, unstable) => show(text.grow(transcript), unstable),
-    () => broke(),
-    signal,
-  );
+  const address = await getApi()?.transcribeStream();
+  let live: LiveStt | null = null;
   const broke = () => {
     live = null;
     text.startAgain();
   };
+  /** Opens a line, which hears from now on. */
+  const listen = async () => {
+    if (!address || signal.aborted) return;
+    live = new LiveStt({
+      Socket: WebSocket,
+      ...address,
+      lang: currentLang(),
+      onPartial: (transcript, stable) => show(text.grow(transcript), unstableLength(transcript, stable)),
+      onFinal(transcript) {
+        show(text.end(transcript), 0);
+        // After silence, the next one might end as soon.
+        if (transcript.trim()) void listen();
+        else broke();
+      },
+      onError: broke,
+    });
+    await live.open().catch(broke);
+  };
+  signal.addEventListener('abort', () => live?.cancel());
+  await listen();
   return {
     push(chunk) {
       uploads.push(chunk);
@@ -56,24 +73,4 @@ export async function openSpeech(onText: OnText, signal: AbortSignal): Promise<S
     },
     rebase: () => text.rebase(),
   };
-}
-
-/** Null when the service takes no streams, or not now. */
-async function openLine(onText: OnText, onLost: () => void, signal: AbortSignal): Promise<LiveStt | null> {
-  const line = await getApi()?.transcribeStream();
-  if (!line || signal.aborted) return null;
-  const live = new LiveStt({
-    Socket: WebSocket,
-    ...line,
-    lang: currentLang(),
-    onPartial: (transcript, stable) => onText(transcript, unstableLength(transcript, stable)),
-    onError: onLost,
-  });
-  signal.addEventListener('abort', () => live.cancel());
-  try {
-    await live.open();
-    return live;
-  } catch {
-    return null;
-  }
 }

@@ -11,6 +11,16 @@ test('after typing, a transcript goes on with its new words', () => {
   expect(text.grow('Guten Tag, Frau Berg. Danke')).toBe('Danke');
 });
 
+test('a transcript goes on behind one that the service has ended', () => {
+  const text = new SpokenText();
+  expect(text.end('Guten Tag.')).toBe('Guten Tag.');
+  expect(text.grow('Bis')).toBe('Guten Tag. Bis');
+  text.rebase();
+  expect(text.end('Bis morgen.')).toBe('morgen.');
+  text.startAgain();
+  expect(text.put(0, 'Guten Tag, bis morgen. Danke')).toBe('morgen. Danke');
+});
+
 test('a piece that was overtaken is not lost when the person has typed', () => {
   const text = new SpokenText();
   expect(text.put(1, 'zwei')).toBe('zwei');

@@ -1,4 +1,4 @@
-import { mergePieces, setPiece, textAfter } from '@/lib/audio/transcript';
+import { joinPiece, mergePieces, setPiece, textAfter } from '@/lib/audio/transcript';
 
 /**
  * What is being said, as one transcript that grows or in pieces that arrive in any order. Once the person has typed
@@ -6,24 +6,35 @@ import { mergePieces, setPiece, textAfter } from '@/lib/audio/transcript';
  */
 export class SpokenText {
   #pieces: string[] = [];
+  /** What the service has ended by itself; a new transcript goes on behind it. */
+  #ended = '';
   #transcript = '';
   #shown = '';
 
   grow(transcript: string): string {
-    this.#transcript = transcript;
-    return this.#shown ? textAfter(this.#shown, transcript) : transcript.trim();
+    this.#transcript = joinPiece(this.#ended, transcript);
+    return this.#unseen(this.#transcript);
+  }
+
+  end(transcript: string): string {
+    const words = this.grow(transcript);
+    this.#ended = this.#transcript;
+    return words;
   }
 
   put(place: number, piece: string): string {
     // The first one also says what the transcript had shown before its line broke.
-    const words = place === 0 && this.#shown ? textAfter(this.#shown, piece) : piece;
-    this.#pieces = setPiece(this.#pieces, place, words);
+    this.#pieces = setPiece(this.#pieces, place, place === 0 ? this.#unseen(piece) : piece);
     return mergePieces(this.#pieces);
   }
 
   /** The transcript has ended early: pieces follow, from the first word on, and it stays until they are there. */
   startAgain(): void {
-    this.#pieces = [this.grow(this.#transcript)];
+    this.#pieces = [this.#unseen(this.#transcript)];
+  }
+
+  #unseen(transcript: string): string {
+    return this.#shown ? textAfter(this.#shown, transcript) : transcript.trim();
   }
 
   rebase(): void {

@@ -32,6 +32,10 @@ export class Recogniser {
   readyAfter = 0;
   /** Words are told so long after they were said, in ms; only whoever ends the stream gets all of them at once. */
   behind = 0;
+  /** How a sentence reads once all of it was heard. */
+  finalWords = (text: string): string => text;
+  /** After so many words it takes the sentence for finished, and ends the stream by itself. */
+  longest = Number.POSITIVE_INFINITY;
   /** Streams are refused with this code in place of their "ready". */
   refuse: string | null = null;
   readonly utterances: Utterance[] = [];
@@ -83,6 +87,10 @@ export class Recogniser {
         const text = this.words(sentence, seconds);
         if (text === heard.text) return;
         heard.text = text;
+        if (text.split(' ').length >= this.longest) {
+          heard.over = 'end';
+          return say({ type: 'final', text });
+        }
         const partial = { type: 'partial', text, stable: text.split(' ').slice(0, -2).join(' ') };
         setTimeout(() => say(partial), this.behind);
         return;
@@ -96,7 +104,7 @@ export class Recogniser {
         setTimeout(() => say({ type: 'ready' }), this.readyAfter);
       } else if (type === 'end' || type === 'cancel') {
         heard.over = type;
-        if (type === 'end') say({ type: 'final', text: heard.text });
+        if (type === 'end') say({ type: 'final', text: this.finalWords(heard.text) });
       }
     });
   }

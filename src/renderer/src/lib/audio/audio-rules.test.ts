@@ -21,10 +21,16 @@ test('pieces that arrive in any order keep their places', () => {
   expect(setPiece(late, 1.5, 'x')).toEqual(late);
 });
 
-test('a transcript goes on behind what is shown', () => {
-  expect(textAfter('Ja genau', 'ja, genau das  meine ich')).toBe('das meine ich');
-  expect(textAfter('', 'ganz  neu')).toBe('ganz neu');
-  expect(textAfter('Ja genau', 'Ja')).toBe('');
+test.each([
+  ['Ja genau', 'ja, genau das  meine ich', 'das meine ich'],
+  ['', 'ganz  neu', 'ganz neu'],
+  ['Ja genau', 'Ja', ''],
+  // It was understood otherwise at first.
+  ['Vielen Dank acht vor dem Hau', 'Vielen Dank, 8 vor dem Haus. Bis dann', 'Bis dann'],
+  ['um acht Uhr dreißig und dann', 'um 8:30 Uhr und dann nach Hause', 'nach Hause'],
+  ['das und das', 'Das und das und das', 'und das'],
+])('behind %j, the transcript %j goes on with %j', (shown, transcript, words) => {
+  expect(textAfter(shown, transcript)).toBe(words);
 });
 
 test.each([

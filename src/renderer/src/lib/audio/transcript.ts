@@ -3,12 +3,25 @@
 const wordsOf = (text: string): string[] => text.split(/\s+/).filter(Boolean);
 const bare = (word: string): string => word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
-/** What a new transcript says beyond the words that are already shown, however those were written. */
+/**
+ * What a new transcript says beyond the words that are already shown. Those may be written anew in it, and be more or
+ * fewer: they end where the two are most alike.
+ */
 export function textAfter(shown: string, transcript: string): string {
-  const known = wordsOf(shown).map(bare);
   const words = wordsOf(transcript);
-  const first = words.findIndex((word, i) => bare(word) !== known[i]);
-  return first < 0 ? '' : words.slice(first).join(' ');
+  const heard = words.map(bare);
+  /** In how many words what is shown differs from so many of the new ones. */
+  let differences = [0, ...heard.map((_, i) => i + 1)];
+  for (const [i, known] of wordsOf(shown).map(bare).entries()) {
+    const row = [i + 1];
+    for (const [j, word] of heard.entries()) {
+      const other = differences[j]! + (word === known ? 0 : 1);
+      row.push(Math.min(other, differences[j + 1]! + 1, row[j]! + 1));
+    }
+    differences = row;
+  }
+  // Rather one word less than one twice.
+  return words.slice(differences.lastIndexOf(Math.min(...differences))).join(' ');
 }
 
 const MOST_OVERLAP = 8;

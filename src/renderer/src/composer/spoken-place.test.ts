@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { insertAtSelection } from '@/voice/dictation-text';
+import { placeAfterEdit } from './spoken-place';
+
+/** What was said stands between the brackets, the caret at the bar. */
+test.each([
+  ['Hallo [Dank]', 'Hallo Dank Mira|', 'Hallo Vielen Dank Mira'],
+  ['[Dank] Mira', 'Hallo |Dank Mira', 'Hallo Vielen Dank Mira'],
+  ['[Dank] Mira', 'Dank D| Mira', 'Vielen Dank D Mira'],
+  // Who changes the words themselves keeps them so.
+  ['[Dank]', 'Danke!|', 'Danke! Vielen Dank'],
+  ['[Ich bin]', 'Ich war| bin', 'Ich war bin Vielen Dank'],
+  ['[Ich bin da] Mira', 'Ich bin fort| Mira', 'Ich bin fort Vielen Dank Mira'],
+  ['Hallo [Dank] Mira', '|', 'Vielen Dank'],
+  // Nothing was told yet, but all of it was said before.
+  ['Hallo []', 'Hallo D|', 'Hallo Vielen Dank D'],
+  ['Hallo[]', 'Hallochen|', 'Hallochen Vielen Dank'],
+])('after %j has become %j, words that come late make it %j', (before, after, result) => {
+  const text = before.replace(/[[\]]/g, '');
+  const at = { start: before.indexOf('['), end: before.indexOf(']') - 1 };
+  const place = placeAfterEdit({ text, at }, after.replace('|', ''), after.indexOf('|'));
+  expect(insertAtSelection(place.text, place.at, 'Vielen Dank').text).toBe(result);
+});

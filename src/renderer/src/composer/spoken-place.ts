@@ -1,0 +1,33 @@
+import type { TextSelection } from '@/voice/dictation-text';
+import { changeBetween } from './text-change';
+
+/** A text, and where in it spoken words stand or will stand. */
+export interface SpokenPlace {
+  text: string;
+  at: TextSelection;
+}
+
+/**
+ * The same place once the person has changed the text, with the caret where they did. While the words are still as they
+ * were said, better ones may take their stead; else only more of them can follow, after the last one that is there.
+ */
+export function placeAfterEdit(
+  { text, at }: SpokenPlace,
+  next: string,
+  caret: number,
+): SpokenPlace & { isUntouched: boolean } {
+  const { start, end, insert } = changeBetween(text, next, caret);
+  const shift = next.length - text.length;
+  const place = (from: number, to: number, isUntouched: boolean) => ({
+    text: next,
+    at: { start: from, end: to },
+    isUntouched,
+  });
+  if (start > at.end || (start === at.end && /^\s/.test(insert))) return place(at.start, at.end, true);
+  if (end < at.start || (end === at.start && /\s$/.test(insert)))
+    return place(at.start + shift, at.end + shift, true);
+  const last = start === at.end ? start : Math.max(start + insert.length, at.end + shift);
+  // Never within a word that the person is typing.
+  const behind = /\S/.test(next.charAt(last - 1)) ? last + next.slice(last).search(/\s|$/) : last;
+  return place(behind, behind, false);
+}

@@ -1,0 +1,17 @@
+/** The stretch from `start` to `end` has become `insert`. */
+export interface TextChange {
+  start: number;
+  end: number;
+  insert: string;
+}
+
+/** What makes one text of another. What stands before `until` in the new one may be new, even where it looks alike. */
+export function changeBetween(last: string, next: string, until = 0): TextChange {
+  const most = Math.min(last.length, next.length);
+  const mostTail = Math.min(most, next.length - until);
+  let tail = 0;
+  while (tail < mostTail && last.at(-1 - tail) === next.at(-1 - tail)) tail += 1;
+  let start = 0;
+  while (start < most - tail && last[start] === next[start]) start += 1;
+  return { start, end: last.length - tail, insert: next.slice(start, next.length - tail) };
+}
