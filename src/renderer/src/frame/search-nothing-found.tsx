@@ -64,7 +64,7 @@ export function NothingFound({ why, onRetry, query, scope, onAll, onClear, onOpe
         </>
       }
     >
-      {translate('ars.nohit', { q: query })}
+      {translate('ars.nohit', { q: query })} {translate('ars.msgLocal')}
     </EmptyState>
   );
 }

@@ -193,17 +193,19 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
                     />
                   ))}
                 </div>
-                {rows.length === 0 && (
-                  <NothingFound
-                    why={whyNothing(hits, scope)}
-                    onRetry={retry}
-                    query={query}
-                    scope={scope}
-                    onAll={() => search(text, 'all')}
-                    onClear={() => search('', 'all')}
-                    onOpen={open}
-                  />
-                )}
+                <div className="pal-none" role="status">
+                  {rows.length === 0 && (
+                    <NothingFound
+                      why={whyNothing(hits, scope)}
+                      onRetry={retry}
+                      query={query}
+                      scope={scope}
+                      onAll={() => search(text, 'all')}
+                      onClear={() => search('', 'all')}
+                      onOpen={open}
+                    />
+                  )}
+                </div>
                 {scope === 'all' && rows.length > 0 && hits.files.error && (
                   <p className="pal-nothing">
                     {translate('ars.filesError')}{' '}
@@ -212,7 +214,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
                     </button>
                   </p>
                 )}
-                {scope === 'messages' && rows.length > 0 && query && (
+                {(scope === 'messages' || scope === 'threads') && query && (
                   <p className="pal-nothing">{translate('ars.msgLocal')}</p>
                 )}
               </div>

@@ -12,6 +12,7 @@ import { openAgentColumn, openAreaPanel, openMainView } from '@/store/panels';
 import { getState } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
+import { focusComposer } from '@/ui/focus-composer';
 import { isAgentPairDm } from '@/ui/people';
 import { shortcutLabel } from '@/ui/platform';
 import { openModulesTab, openSettings } from '@/ui/window-events';
@@ -34,7 +35,12 @@ type SearchedState = Pick<
   'channels' | 'agents' | 'lists' | 'threads' | 'threadList' | 'moduleNames'
 >;
 
-export const openAgentChat = (agentId: string) => void openDmWithAgent(agentId).catch(() => {});
+export function openAgentChat(agentId: string): void {
+  openDmWithAgent(agentId).then(
+    (channelId) => channelId === getState().activeChannelId && focusComposer(),
+    () => {},
+  );
+}
 
 type Matches = (...fields: (string | null | undefined)[]) => boolean;
 
@@ -55,7 +61,11 @@ function channelResult(
     title: talk ? place : channel.name,
     sub: channel.topic ? snippetAround(channel.topic, query, 80) : undefined,
     end: kind,
-    run: () => openChannel(channel.id),
+    run: () => {
+      openChannel(channel.id);
+      // The one that is open already doesn't take the cursor by itself.
+      focusComposer();
+    },
     preview: () => ({
       icon,
       kind,

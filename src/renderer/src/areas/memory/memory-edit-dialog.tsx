@@ -55,7 +55,6 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
         // It closes once it is saved: what was written on would go with it.
         set={(patch) => busy || set(patch)}
         nameError={nameError}
-        autoFocus={!entry}
         onEnter={save}
       />
       {!nameError && <ErrorBanner>{error}</ErrorBanner>}
