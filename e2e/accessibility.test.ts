@@ -86,7 +86,9 @@ test('neither a work area nor the way to an agent nor a page of the settings hin
   expect(found).toEqual({});
 }, 180_000);
 
-test('what others write is read out, once', async () => {
+const SAID = /\w+:"|lamp|shines|Written/g;
+
+test('what others write is read out, once and with its author', async () => {
   app = await startApp({ locale: 'en-GB' });
   await signIn(app);
   const page = await app.page();
@@ -99,11 +101,16 @@ test('what others write is read out, once', async () => {
   });
   const { state, say } = app.service;
   const channel = [...state.channels.values()].find(({ name }) => name === 'allgemein')!;
-  say({ channel, author: state.author('a_nora'), content: 'The **lamp** has arrived.' });
+  for (const content of ['The **lamp** has arrived.', 'It shines.'])
+    say({ channel, author: state.author('a_nora'), content });
   say({ channel, author: state.author('u_mira'), content: 'Written by myself elsewhere.' });
   await page.getByText('Written by myself elsewhere.').waitFor();
   const heard = () => page.evaluate(() => (window as unknown as { heard: string[] }).heard);
-  await expect.poll(heard).toEqual([expect.stringContaining('The lamp has arrived.')]);
+  const told = (what: string) => expect.stringMatching(new RegExp(`^Nora:\\s+${what}$`));
+  await expect.poll(heard).toEqual([told('The lamp has arrived.'), told('It shines.')]);
+  // Whoever reads on hears the name once for the whole group.
+  const said = async () => (await page.locator('main .msg-stream').ariaSnapshot()).match(SAID)?.slice(-5);
+  await expect.poll(said).toEqual(['Nora:"', 'lamp', 'shines', 'You:"', 'Written']);
 });
 
 test('a dialog that begins with a hidden field takes the focus all the same', async () => {
@@ -116,4 +123,29 @@ test('a dialog that begins with a hidden field takes the focus all the same', as
   const dialog = page.getByRole('dialog');
   await dialog.waitFor();
   await expect.poll(() => dialog.evaluate((box) => box.contains(document.activeElement))).toBe(true);
+});
+
+test('keys alone lead into what opens, and back', async () => {
+  app = await startApp({ locale: 'en-GB' });
+  await signIn(app);
+  const page = await app.page();
+  const focused = () => page.evaluate(() => (document.activeElement as HTMLElement).ariaLabel);
+  await openChannel(page, 'lager');
+  // The open channel is a place to write in like any other.
+  await page.locator('.side-search').focus();
+  await page.keyboard.press('Enter');
+  const search = page.getByRole('combobox');
+  await search.fill('xqzzy');
+  await page.getByRole('status').getByText('No results').waitFor();
+  await search.fill('lager');
+  await search.press('Enter');
+  await expect.poll(focused).toMatch(/^Message #lager/);
+
+  await page.locator('.sidebar').getByRole('button', { name: 'Memory' }).press('Enter');
+  await page.getByRole('button', { name: 'New entry' }).press('Enter');
+  await expect
+    .poll(() => page.getByLabel('Name').evaluate((name) => name === document.activeElement))
+    .toBe(true);
+  await page.keyboard.press('Escape');
+  await expect.poll(focused).toBe('New entry');
 });

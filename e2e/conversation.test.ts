@@ -29,9 +29,12 @@ test('an approval runs out by itself; another is allowed', async () => {
 
   const second = service.ask({ ...ask, summary: 'look', seconds: 60 });
   const other = page.locator(`[id="msg-${second.message.id}"]`);
-  await consentTo(other.getByRole('button', { name: 'Erlauben' }));
+  await consentTo(
+    other.getByRole('button', { name: 'Erlauben', description: /Otto möchte .* look/ }),
+    'Enter',
+  );
   await expect(second.outcome).resolves.toBe('approved');
-  await expect.poll(() => other.innerText()).toContain('Erlaubt am');
+  await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toContain('Erlaubt am');
 });
 
 test('agents hand work on, are stopped, and answer in a thread beside another channel', async () => {
@@ -74,6 +77,13 @@ test('a message can be reached, read and deleted by keys alone', async () => {
     .getByRole('button', { name: 'Löschen' })
     .press('Enter');
   await expect.poll(() => page.locator(`[id="${ownId}"]`).innerText()).toContain('Nachricht gelöscht');
+  // What was read further up is no way back to what waits in sight.
+  await page.locator('main textarea').press('Shift+Tab');
+  for (let n = 0; n < ids.length; n += 1) await page.keyboard.press('ArrowUp');
+  await page.keyboard.press('Control+End');
+  await page.locator('.chat-jump').waitFor({ state: 'hidden' });
+  await page.locator('main textarea').press('Shift+Tab');
+  await expect.poll(() => focused()).toBe(ids.at(-1));
 });
 
 test('two people see the same conversation, near its end and 300 messages back', async () => {

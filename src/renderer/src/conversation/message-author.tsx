@@ -1,5 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
 import type { Message } from '@/lib/records/messages';
+import { translate } from '@/lib/texts/translate';
 import { openAgentColumn } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
@@ -19,19 +20,31 @@ function AgentAuthor({ id, name }: { id: string; name: string }) {
   );
 }
 
+function useAuthor({ id, name }: Message['author']) {
+  const agent = useKnownAgents().byId.get(id ?? '');
+  const human = useHumansIndex().byId.get(id ?? '');
+  return { agent, human, name: agent?.name ?? human?.name ?? name ?? '' };
+}
+
+/** Who wrote what follows, for those who don't see on which side it stands. */
+export function SpokenAuthor({ author, own }: { author: Message['author']; own: boolean }) {
+  const { name } = useAuthor(author);
+  const who = own ? translate('chat.you') : name;
+  return who && <span className="msg-by bw-sr">{`${who}:`}</span>;
+}
+
 /** Under the last message of a group: who wrote it. */
 export function MessageAuthor({ author, look }: { author: Message['author']; look: RowLook }) {
-  const agent = useKnownAgents().byId.get(author.id ?? '');
-  const human = useHumansIndex().byId.get(author.id ?? '');
-  if (agent) return <AgentAuthor id={agent.id} name={agent.name} />;
-  const name = human?.name ?? author.name ?? '';
+  const { agent, human, name } = useAuthor(author);
+  if (agent) return <AgentAuthor id={agent.id} name={name} />;
   const avatar = () => {
     if (look === 'human') return <HumanAvatar human={human} name={author.name} size={18} />;
     if (author.type === 'system') return <Icon name="bolt" size={14} />;
     return <AgentAvatar agentId={author.id} size={18} still />;
   };
   return (
-    <span className="msg-author">
+    // `SpokenAuthor` has said it.
+    <span className="msg-author" aria-hidden>
       {avatar()}
       <b>{name}</b>
     </span>

@@ -14,7 +14,7 @@ import { DeleteMessageDialog } from '@/ui/delete-dialogs';
 import { useKnownAgents } from '@/ui/known-agents';
 import { withoutOwnNotes } from './agent-text';
 import { BoardLine } from './board-line';
-import { MessageAuthor } from './message-author';
+import { MessageAuthor, SpokenAuthor } from './message-author';
 import { MessageBody } from './message-body';
 import type { MessageRowProps } from './message-row-props';
 import { MessageTags, relayRecipients } from './message-tags';
@@ -121,6 +121,7 @@ export function NormalMessage(props: MessageRowProps) {
       onFocus={touch}
       onContextMenu={onContextMenu}
     >
+      <SpokenAuthor author={message.author} own={isOwn} />
       {headed && <TriggerHeader message={message} />}
       {!grouped && (
         <MessageTags message={message} recipients={recipients} inThread={inThread} delivery={delivery} />

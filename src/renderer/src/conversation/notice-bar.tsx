@@ -19,7 +19,7 @@ interface NoticeStripProps {
   icon: IconName;
   spin?: boolean;
   lead: string;
-  text?: string;
+  text?: ReactNode;
   action?: ReactNode;
   onClose?: () => void;
   tone?: 'ok';
@@ -81,7 +81,12 @@ function OfflineNotice() {
       icon="wifiOff"
       conn="offline"
       lead={translate('notice.offline')}
-      text={seconds ? translate('notice.offlineIn', { s: seconds }) : translate('notice.offlineSub')}
+      text={
+        // Said with the notice, not again with every second.
+        <span aria-live="off">
+          {seconds ? translate('notice.offlineIn', { s: seconds }) : translate('notice.offlineSub')}
+        </span>
+      }
       action={
         seconds > 0 && (
           <Button size="sm" onClick={() => reconnectNow()}>

@@ -44,11 +44,11 @@ export function OsApprovalCard({ message }: { message: Message }) {
   const [read, setRead] = useState<string | null>(null);
   const { busy, run } = useRequest<'allow' | 'deny'>('osApproval.failed');
 
-  // The buttons go with the decision; who pressed one goes on from the same card.
-  const card = useRef<HTMLDivElement>(null);
+  // The buttons go with the decision; who pressed one goes on from what it led to, and hears it.
+  const status = useRef<HTMLSpanElement>(null);
   const decidedHere = useRef(false);
   useEffect(() => {
-    if (!pending && decidedHere.current && isFocusFree()) card.current?.querySelector('button')?.focus();
+    if (!pending && decidedHere.current && isFocusFree()) status.current?.focus();
   }, [pending]);
 
   const summary = typeof meta?.summary === 'string' ? meta.summary : '';
@@ -71,7 +71,7 @@ export function OsApprovalCard({ message }: { message: Message }) {
     );
   };
   return (
-    <div ref={card} title={formatClock(message.created_at)}>
+    <div title={formatClock(message.created_at)}>
       <MessageCard
         className="os-approval"
         state={view.state}
@@ -86,7 +86,7 @@ export function OsApprovalCard({ message }: { message: Message }) {
               </StatusChip>
             )}
             {view.state === 'approved' && <Icon name="check" size={14} />}
-            <span>
+            <span ref={status} tabIndex={-1}>
               {approvalStatus(view, meta, translate)}
               {decidedAt && ` · ${decidedAt}`}
             </span>
@@ -104,6 +104,7 @@ export function OsApprovalCard({ message }: { message: Message }) {
             <>
               <ConsentButton
                 about={about}
+                aria-description={about}
                 loading={busy === 'deny'}
                 disabled={busy === 'allow'}
                 onClick={() => decide(false)}
@@ -113,6 +114,7 @@ export function OsApprovalCard({ message }: { message: Message }) {
               {/* One button for both, which keeps the focus. */}
               <ConsentButton
                 about={`${unread} ${about}`}
+                aria-description={about}
                 variant="primary"
                 loading={busy === 'allow'}
                 disabled={busy === 'deny'}

@@ -8,6 +8,7 @@ import { translate } from '@/lib/texts/translate';
 import { discardPending, sendMessage } from '@/store/sending';
 import { useStore } from '@/store/state';
 import type { PendingSend } from '@/store/types';
+import { SpokenAuthor } from './message-author';
 import { MessageText } from './message-text';
 
 /** The message as it will stand once the service has it. */
@@ -27,6 +28,7 @@ export function PendingMessage({ p, last }: { p: PendingSend; last: boolean }) {
   const message = useMemo(() => asMessage(p, userId), [p, userId]);
   return (
     <div className="msg" data-look="mine" data-last={last || p.failed || undefined} data-pending={!p.failed}>
+      <SpokenAuthor author={message.author} own />
       <div className="msg-body">
         {p.content && <MessageText message={message} />}
         {p.attachments && p.attachments.length > 0 && (

@@ -46,6 +46,7 @@ export const texts = defineTexts({
     'chat.tooLong': 'Zu lang: {n} von {max} Zeichen. Kürze den Text oder hänge ihn als Datei an.',
     'chat.unshowable': 'Diese Nachricht lässt sich nicht anzeigen.',
     'chat.yesterday': 'Gestern',
+    'chat.you': 'Du',
 
     'd1.actions': 'Aktionen',
     'd1.channelMore': 'Mehr zum Channel',
@@ -176,6 +177,7 @@ export const texts = defineTexts({
     'chat.tooLong': 'Too long: {n} of {max} characters. Shorten the text or attach it as a file.',
     'chat.unshowable': 'This message can’t be shown.',
     'chat.yesterday': 'Yesterday',
+    'chat.you': 'You',
 
     'd1.actions': 'Actions',
     'd1.channelMore': 'More for this channel',

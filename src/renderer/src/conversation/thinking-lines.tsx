@@ -62,11 +62,11 @@ function Line({ item, now, onOpen, screen, stop }: LineProps) {
         mood={run.ok ? moodOfPhase(run.phase) : 'error'}
       />
       {open && other ? (
-        <button type="button" className="think-text" onClick={() => onOpen(run.runId)}>
+        <button type="button" className="think-text" aria-atomic onClick={() => onOpen(run.runId)}>
           {words}
         </button>
       ) : (
-        <span className="think-text" title={detail}>
+        <span className="think-text" aria-atomic title={detail}>
           {words}
         </span>
       )}
@@ -104,7 +104,8 @@ function Line({ item, now, onOpen, screen, stop }: LineProps) {
 export function ThinkingLines({ items, screen, after, ...view }: ThinkingLinesProps) {
   const own = items.findIndex(({ run }) => run.runId === screen?.runId);
   return (
-    <div className="think" role="status">
+    // Of a new step only its sentence is said, not all the buttons again.
+    <div className="think" role="status" aria-atomic={false}>
       {items.map((item, at) => (
         <Line key={item.run.runId} item={item} screen={at === Math.max(0, own) && screen?.node} {...view} />
       ))}

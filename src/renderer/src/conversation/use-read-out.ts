@@ -25,10 +25,10 @@ export function useReadOut(items: readonly Message[]): void {
       const row = document.getElementById(`msg-${message.id}`);
       if (!row?.ariaNotify) continue;
       // Until it has been on the screen, a row has no text for `innerText`.
-      row.style.contentVisibility = 'visible';
+      row.toggleAttribute('data-read-out', true);
       // biome-ignore lint/performance/useDomNodeTextContent: words of neighbouring elements must not run together
       row.ariaNotify(row.innerText);
-      row.style.contentVisibility = '';
+      row.toggleAttribute('data-read-out', false);
     }
   }, [items]);
 }

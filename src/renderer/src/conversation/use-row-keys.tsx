@@ -1,4 +1,5 @@
 import { type FocusEvent, type KeyboardEvent, type Ref, type RefObject, useMemo } from 'react';
+import { rowsInSight } from './reading-place';
 
 const ROW = '.msg[id]';
 const STOPS = 'a[href], button:not([disabled]), input, textarea, summary, [tabindex="0"]';
@@ -6,21 +7,27 @@ const STOPS = 'a[href], button:not([disabled]), input, textarea, summary, [tabin
 /** What uses the arrows itself. */
 const OWN_ARROWS = 'input, textarea, [role=menu], [role=dialog], .bw-scroll';
 
-/** Elements that a Tab would reach, in order. */
+/** Elements that a Tab would reach, in order, and the one that has the focus. */
 const stopsIn = (row: Element) =>
-  [...row.querySelectorAll<HTMLElement>(STOPS)].filter(
-    (element) => element.tabIndex >= 0 && element.checkVisibility({ visibilityProperty: true }),
+  [...row.querySelectorAll<HTMLElement>(`${STOPS}, :focus`)].filter(
+    (element) =>
+      element === document.activeElement ||
+      (element.tabIndex >= 0 && element.checkVisibility({ visibilityProperty: true })),
   );
 
 /**
- * The list is one stop for Tab: the message where the person was last, else the newest. The arrows go from
- * message to message, Tab goes through what the message offers and then leaves the list.
+ * The list is one stop for Tab: the message where the person was last, or the newest once that is out of sight. The
+ * arrows go from message to message, Tab goes through what the message offers and then leaves the list.
  */
 export function useRowKeys(list: RefObject<HTMLElement | null>) {
   return useMemo(() => {
     let current: Element | null = null;
     let leaving = false;
     const rows = () => [...(list.current?.querySelectorAll(ROW) ?? [])];
+    const isInSight = (row: Element) => {
+      const box = row.closest('[data-scroll-box]');
+      return !box || rowsInSight(box).some((seen) => seen.row === row);
+    };
     const focusRow = (row: Element | null | undefined) => {
       if (!(row instanceof HTMLElement)) return;
       // Only for the keyboard: a click on a message must not give it the focus.
@@ -60,7 +67,7 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
     };
     const onEdge = () => {
       if (leaving) return;
-      focusRow(current?.isConnected ? current : rows().at(-1));
+      focusRow(current?.isConnected && isInSight(current) ? current : rows().at(-1));
     };
     return { onKeyDown, onFocus, onEdge };
   }, [list]);

@@ -37,6 +37,8 @@ export function AreaRow(props: AreaRowProps) {
   const { lead, title, sub, end, rest, hover, onOpen, current, tight, unread, unreadTip, className, label } =
     props;
   const id = useId();
+  // A title of several words and signs says more than the name that the row has in its place.
+  const words = cx(label && typeof title !== 'string' && id, sub ? `${id}-sub` : null);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the button in it serves the keyboard
     <div
@@ -56,6 +58,7 @@ export function AreaRow(props: AreaRowProps) {
         className="ar-row-open"
         aria-label={label}
         aria-labelledby={label ? undefined : id}
+        aria-describedby={words}
         aria-current={current || undefined}
         onClick={onOpen}
       />
@@ -69,7 +72,11 @@ export function AreaRow(props: AreaRowProps) {
         <div className="ar-row-title" id={id}>
           {title}
         </div>
-        {sub && <div className="ar-row-sub">{sub}</div>}
+        {sub && (
+          <div className="ar-row-sub" id={`${id}-sub`}>
+            {sub}
+          </div>
+        )}
       </div>
       {(end || rest || hover) && (
         <div className="ar-row-end" data-swap={(rest && hover && true) || undefined}>
