@@ -2,10 +2,10 @@ import { APP_ID } from '@shared/app-id';
 import { app } from 'electron';
 import { handleDeepLink, keepLink, linkFromArgv, registerScheme } from '../links/links';
 import { isLeaving } from '../quit/goodbyes';
+import { startAgain } from '../quit/start-again';
 import { getBolmWindow } from '../window/current';
 import { revealBolmWindow } from '../window/main-window';
 import { startEverything } from './ready';
-import { startAgain } from './start-again';
 
 export function start(): void {
   // Notifications and the taskbar group by it. In a store package Windows assigns it.

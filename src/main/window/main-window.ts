@@ -7,6 +7,8 @@ import {
 } from 'electron';
 import { APP_DISPLAY_NAME } from '../app-name';
 import { sendTo } from '../ipc/windows';
+import { isLeaving } from '../quit/goodbyes';
+import { startAgain } from '../quit/start-again';
 import { getAuthToken } from '../session/session';
 import { mainSettings } from '../settings/main-settings';
 import { startAnewAfterCrash } from './after-crash';
@@ -61,8 +63,13 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   const existing = getBolmWindow();
   if (existing) return existing;
 
-  // Whatever was to end the application has not.
-  quitting = isForUpdate = false;
+  if (isLeaving()) {
+    // This window goes at once; the next run brings one that stays.
+    startAgain(null);
+  } else {
+    // Whatever was to end the application has not.
+    quitting = isForUpdate = false;
+  }
   const compact = getAuthToken() ? null : startCompact();
   const window = openWindow('main', {
     ...(compact
