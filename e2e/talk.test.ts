@@ -71,8 +71,29 @@ test('who holds the key and speaks is understood, answered, and read the answer;
   expect(said()).toHaveLength(1);
 });
 
+test('an answer that can be shown but not played stays until it is read', async () => {
+  const { page: island } = await smallWindow('Zavi Bolm Island');
+  await island.evaluate(() => {
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = async () => {
+      HTMLMediaElement.prototype.play = play;
+      throw new DOMException('', 'NotSupportedError');
+    };
+  });
+  const before = app.service.speech.spoken.length;
+  key('down');
+  await island.getByText('Sag Bruno, dass').waitFor();
+  key('up');
+  await expect.poll(() => app.service.speech.spoken.length).toBe(before + 1);
+  const answer = island.getByText(app.service.speech.spoken.at(-1)!.text.slice(0, 20)).first();
+  await answer.waitFor();
+  const since = Date.now();
+  await answer.waitFor({ state: 'detached' });
+  expect(Date.now() - since).toBeGreaterThan(5000);
+});
+
 test('what is being said is not sent when the program that hears the key dies, or the screen locks', async () => {
-  const before = heard().length;
+  const [before, sent] = [heard().length, said().length];
   key('down');
   await expect.poll(() => heard().at(-1)?.text).toMatch(/^Sag Bruno/);
   process.kill(Number(readFileSync(join(helpers, 'pid'), 'utf8')), 'SIGKILL');
@@ -90,7 +111,7 @@ test('what is being said is not sent when the program that hears the key dies, o
   key('down');
   await app.control.power('unlock-screen');
   key('up');
-  expect([heard().length, said().length]).toEqual([before + 2, 1]);
+  expect([heard().length, said().length]).toEqual([before + 2, sent]);
 });
 
 test('the cat at the edge is dragged to the other side, and lets people choose an agent', async () => {

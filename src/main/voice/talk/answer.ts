@@ -16,6 +16,8 @@ const POLL_MS = 1500;
 const NOTICE_MS = 8000;
 const AFTER_SOUND_MS = 2500;
 const LONGEST_SOUND_MS = 30_000;
+/** Nobody says a letter faster. */
+const LETTER_MS = 20;
 
 /** Counts what the person starts and stops. Work that finds another number after a wait shows nothing any more. */
 let turn = 0;
@@ -144,6 +146,7 @@ async function showAnswer(
     if (!isCurrent()) return;
   }
   if (spoken && play(spoken)) {
+    playedSince = Date.now();
     setView({ state: 'talking', ...(to.name && { to: to.name }) });
     clearIn(readMs(text) + LONGEST_SOUND_MS);
   } else {
@@ -152,11 +155,15 @@ async function showAnswer(
   }
 }
 
-/** The sound has ended. One that was stopped meanwhile may still say so. */
+let playedSince = 0;
+
+/** The sound has ended, or can't be played. One that was stopped meanwhile may still say so. */
 export function played(): void {
   if (talk.view.state !== 'talking') return;
   idle();
-  clearIn(AFTER_SOUND_MS);
+  const text = talk.answer?.text ?? '';
+  const isHeard = Date.now() - playedSince > text.length * LETTER_MS;
+  clearIn(isHeard ? AFTER_SOUND_MS : readMs(text));
 }
 
 function clearIn(ms: number): void {
