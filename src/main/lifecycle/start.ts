@@ -36,8 +36,7 @@ export function start(): void {
     if (process.platform !== 'darwin') app.quit();
   });
   app.on('activate', () => {
-    if (isLeaving()) startAgain(null);
-    else if (!getBolmWindow()?.isVisible()) revealBolmWindow();
+    if (!getBolmWindow()?.isVisible()) revealBolmWindow();
   });
   void app.whenReady().then(startEverything);
   registerScheme();
