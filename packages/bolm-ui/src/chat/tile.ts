@@ -50,12 +50,15 @@ const oneOf = <T extends string>(value: unknown, known: readonly T[], otherwise:
   known.find((one) => one === value) ?? otherwise;
 const webAddress = (value: unknown) => (/^https?:\/\//i.test(text(value)) ? text(value) : null);
 
-/** The words for what is over. In any other state a tile waits for the person. */
+/** The states in which nothing is asked of the person. In any other a tile waits for them. */
 const STATES = new Map<string, Tile['state']>([
   ['working', 'working'],
   ['running', 'working'],
   ['sending', 'working'],
   ['done', 'done'],
+  ['completed', 'done'],
+  ['decided', 'done'],
+  ['answered', 'done'],
   ['sent', 'done'],
   ['accepted', 'done'],
   ['approved', 'done'],

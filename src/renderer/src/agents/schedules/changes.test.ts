@@ -93,7 +93,7 @@ test('switching brings back nothing that is gone, and a refused change holds up 
   setApi({ getAgent: async () => Promise.reject(new Error('offline')) } as unknown as ApiClient);
   await expect(switchSchedule('a', gone, false, [...triggers, gone])).rejects.toThrow('offline');
   setApi(api);
-  await switchSchedule('a', gone, false, [...triggers, gone]);
+  await expect(switchSchedule('a', gone, true, [...triggers, gone])).rejects.toMatchObject({ status: 404 });
   expect(told()).toEqual(['crm', 'one', 'two', 'own']);
 });
 

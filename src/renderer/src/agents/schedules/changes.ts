@@ -1,4 +1,4 @@
-import { orGone } from '@/lib/api/api-error';
+import { ApiError, orGone } from '@/lib/api/api-error';
 import type { AgentTrigger } from '@/lib/records/agents';
 import { getApi } from '@/store/state';
 import { overNewest } from '@/ui/save/patch-form';
@@ -96,7 +96,9 @@ export async function switchSchedule(
   }
   await changeMine(agentId, (mine) => {
     const at = placeOf(schedule, mine, shown);
-    return mine.map((each, index) => (index === at ? { ...each, is_active: on } : each));
+    const now = mine[at];
+    if (!now) throw new ApiError(404, 'removed meanwhile');
+    return mine.with(at, { ...now, is_active: on });
   });
 }
 
