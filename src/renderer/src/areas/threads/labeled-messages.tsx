@@ -36,7 +36,8 @@ export function LabeledMessages({ labels, query, placeOf }: LabeledMessagesProps
     return <AreaEmptyState title={translate('empty.nohit')} text={text} primary={back} />;
   }
   const hits = entries.filter(({ message, channel }) => messageMatches(query, message, placeOf(channel)));
-  if (hits.length === 0) {
+  // Without a hit so far, the older ones are loaded as well.
+  if (hits.length === 0 && !hasMore) {
     return <AreaEmptyState title={translate('empty.nohit')} text={translate('art.nohit', { q: query })} />;
   }
   return (

@@ -1,10 +1,13 @@
 // @vitest-environment happy-dom
-import { act, render, screen } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
 import { INITIAL_APP_STATE, setState } from '@/store/state';
 import { at, channel } from '@/store/testing/service';
 import { message, openWorkspace } from '@/store/testing/workspace';
+import { LabeledMessages } from './labeled-messages';
 import { ThreadsPage } from './threads-page';
+
+afterEach(cleanup);
 
 test('threads and failed runs stand under the name that their channel has now', () => {
   const root = message();
@@ -30,4 +33,28 @@ test('threads and failed runs stand under the name that their channel has now', 
   act(() => setState({ channels: [channel('general', { name: 'werkstatt' })] }));
   expect(screen.getAllByText(/#werkstatt/)).toHaveLength(2);
   expect(screen.queryByText(/#general/)).toBeNull();
+});
+
+test('a search among labelled messages looks through the older ones too', async () => {
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      constructor(readonly report: (entries: object[]) => void) {}
+      observe() {
+        queueMicrotask(() => this.report([{ isIntersecting: true }]));
+      }
+      disconnect() {}
+    },
+  );
+  const pages = ['Das Regal steht.', 'Das Holz ist da.', 'Das Sägewerk hat zu.'];
+  const listLabeled = async () => {
+    await new Promise((answered) => setTimeout(answered, 5));
+    const found = message({ content: pages.shift() });
+    const messages = [{ message: found, channel: channel('general') }];
+    return { label: 'Holz', messages, has_more: pages.length > 0 };
+  };
+  openWorkspace({ listLabeled });
+  render(<LabeledMessages labels={['Holz']} query="sägewerk" placeOf={() => '#general'} />);
+  await screen.findByText('Das Sägewerk hat zu.');
+  vi.unstubAllGlobals();
 });

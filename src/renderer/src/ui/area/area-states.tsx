@@ -41,8 +41,24 @@ interface AreaEmptyStateProps {
   tone?: 'error';
 }
 
+/** A pause in typing. */
+const TYPED_MS = 600;
+
+/** Who searches hears that nothing is left: the words stand far from the field. */
+function useSaidToSearch(...words: ReactNode[]) {
+  const said = words.filter((word) => typeof word === 'string').join('. ');
+  useEffect(() => {
+    const field = document.activeElement;
+    if (!said || !field?.matches('.ar-find input')) return;
+    const rest = setTimeout(() => field.ariaNotify?.(said), TYPED_MS);
+    return () => clearTimeout(rest);
+  }, [said]);
+}
+
 export function AreaEmptyState(props: AreaEmptyStateProps) {
   const { title, text, sub, primary, secondary, mood = 'sleeping', joy, cat, catSize = 80, tone } = props;
+  // What failed is an alert.
+  useSaidToSearch(...(tone ? [] : [title, text]));
   return (
     <EmptyState
       className="ar-empty-full"

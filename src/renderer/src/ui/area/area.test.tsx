@@ -6,7 +6,7 @@ import { setState } from '@/store/state';
 import { AreaHeader } from './area-header';
 import { parseAreaPanelKey } from './area-panel';
 import { AreaRow } from './area-row';
-import { ErrorFull } from './area-states';
+import { AreaEmptyState, ErrorFull } from './area-states';
 import { LoadMore } from './load-more';
 import { useUndoToast } from './use-undo-toast';
 
@@ -120,4 +120,22 @@ test('a list loads on when its end came into sight while the page was busy', () 
   report([{ isIntersecting: false }, { isIntersecting: true }]);
   expect(onReach).toHaveBeenCalledOnce();
   vi.unstubAllGlobals();
+});
+
+test('who searches in vain hears so after typing', () => {
+  const heard: string[] = [];
+  Element.prototype.ariaNotify = (text) => void heard.push(text);
+  const searched = (value: string) => (
+    <>
+      <AreaHeader title="Files" search={{ value, placeholder: 'Search', onChange: () => {} }} />
+      {value && <AreaEmptyState title="No results" text={`Nothing for ${value}`} />}
+    </>
+  );
+  const { rerender } = render(searched(''));
+  screen.getByRole('textbox').focus();
+  rerender(searched('x'));
+  rerender(searched('xy'));
+  act(() => vi.advanceTimersByTime(1000));
+  expect(heard).toEqual(['No results. Nothing for xy']);
+  delete Element.prototype.ariaNotify;
 });
