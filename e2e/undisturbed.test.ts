@@ -8,27 +8,61 @@ const writing = () => {
   return field?.matches('main textarea') ? field.value : null;
 };
 
+test('the first words to an agent go to nobody else, however late their conversation opens', async () => {
+  const { page, service, channelOf } = await enter();
+  const { state, switches, push } = service;
+  const field = page.locator('main textarea');
+  const row = page.locator('.sidebar').getByText('Mats', { exact: true });
+  const forget = () => {
+    const { id } = channelOf('Mats');
+    state.channels.delete(id);
+    push('channel.deleted', { id });
+  };
+  const written = (name: string) => {
+    const messages = state.messages.get(channelOf(name)?.id) ?? [];
+    return messages.map(({ content }) => content).filter((text) => text.startsWith('Only'));
+  };
+  const asked: string[] = [];
+  page.on('request', (request) => request.url().includes('/bolm/dm/') && asked.push(request.method()));
+
+  forget();
+  switches.set({ rules: [{ path: '/bolm/dm/*', held: 'answer', times: 1 }] });
+  await row.click();
+  await field.click();
+  await page.keyboard.type('Only for ');
+  await page.keyboard.press('Enter');
+  await row.click();
+  await page.keyboard.type('you, ');
+  switches.letGo();
+  await page.keyboard.type('Mats');
+  await page.locator('main .bw-send[data-mode=send]').waitFor();
+  await page.keyboard.press('Enter');
+  await expect.poll(() => [written('allgemein'), written('Mats')]).toEqual([[], ['Only for you, Mats']]);
+  expect(asked).toEqual(['POST']);
+
+  // One that can't be made leads back, and what was begun waits for the next try.
+  forget();
+  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  switches.set({ rules: [{ path: '/bolm/dm/*', held: 'request', times: 1, fail: { status: 500 } }] });
+  await row.click();
+  await page.keyboard.type('Once more');
+  switches.letGo();
+  await page.getByText('Das Gespräch mit Mats ließ sich nicht öffnen').waitFor();
+  await page.keyboard.type(' to nobody');
+  await expect(field.getAttribute('placeholder')).resolves.toContain('#allgemein');
+  await expect(field.inputValue()).resolves.toBe('');
+  await row.click();
+  await expect.poll(() => field.inputValue()).toBe('Once more');
+});
+
 test('whoever goes on writing keeps place and cursor, whatever was opened late or is deleted', async () => {
   const { page, service, open, channelOf, agentOf } = await enter();
-  const { state, switches, push } = service;
+  const { state, push } = service;
   const heading = (name: string) => page.getByRole('heading', { name, exact: true });
   const field = page.locator('main textarea');
 
-  // A first conversation that opens slowly.
-  const dm = [...state.channels.values()].find(({ kind, name }) => kind === 'dm' && name === 'Mats')!;
-  state.channels.delete(dm.id);
-  push('channel.deleted', { id: dm.id });
-  switches.set({ rules: [{ path: '/bolm/dm/*', held: 'answer', times: 1 }] });
-  const opened = page.waitForResponse(/\/bolm\/dm\//);
-  await page.locator('.sidebar').getByText('Mats', { exact: true }).click();
   await field.click();
-  await page.keyboard.type('Half a ');
-  switches.letGo();
-  await (await opened).finished();
-  await page.keyboard.type('sentence');
-  await expect(page.evaluate(writing)).resolves.toBe('Half a sentence');
-  await heading('allgemein').waitFor();
-  await open('Mats');
+  await page.keyboard.type('Half a sentence');
 
   // The open channel goes away under the hands.
   const question = { id: 'when', question: 'When?', options: [], allow_other: true };

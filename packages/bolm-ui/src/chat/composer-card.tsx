@@ -12,15 +12,17 @@ interface ComposerCardProps extends Omit<ComponentProps<'div'>, 'children'> {
   send?: ReactNode;
   /** Speech is being taken down. */
   listening?: boolean;
+  /** There is only the field so far: the bar beneath it looks as ever, and takes no press. */
+  fieldOnly?: boolean;
 }
 
 export function ComposerCard(props: ComposerCardProps) {
-  const { children, attachments, tools, end, send, listening, className, ...rest } = props;
+  const { children, attachments, tools, end, send, listening, fieldOnly, className, ...rest } = props;
   return (
     <div {...rest} className={cx('bw-composer', className)} data-listening={listening || undefined}>
       {attachments}
       <div className="bw-composer-field">{children}</div>
-      <div className="bw-composer-bar">
+      <div className="bw-composer-bar" inert={fieldOnly}>
         <div className="bw-composer-tools">{tools}</div>
         {end}
         {send}

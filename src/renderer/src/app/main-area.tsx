@@ -1,6 +1,6 @@
 import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { useLayoutEffect, useRef } from 'react';
-import { ChannelView } from '@/conversation/channel-view';
+import { ChannelView, ConversationToCome } from '@/conversation/channel-view';
 import { OnboardingCard } from '@/frame/onboarding/onboarding-card';
 import { changeOnboarding, useOnboardingState } from '@/frame/onboarding/onboarding-state';
 import { translate } from '@/lib/texts/translate';
@@ -33,11 +33,13 @@ export function MainArea() {
   // Search texts, choices and late answers belong to one context.
   const context = useStore((state) => state.contextOrgId ?? 'personal');
   const channelId = useStore((state) => state.activeChannelId);
+  const awaitedAgentId = useStore((state) => state.awaitedAgentId);
   const onboarding = useOnboardingHere();
 
   if (loadError) return <WorkspaceErrorState error={loadError} />;
   const content = () => {
     if (onboarding) return <OnboardingCard />;
+    if (awaitedAgentId) return <ConversationToCome agentId={awaitedAgentId} />;
     if (area) {
       const Area = mainViews[area];
       return <Area key={context} />;

@@ -2,7 +2,10 @@ import { showToast } from 'bolm-ui/toast';
 import { onNews } from '@/lib/live-news';
 import { translate } from '@/lib/texts/translate';
 import { switchContext } from '@/store/orgs';
+import { getState } from '@/store/state';
+import { errorText } from '@/ui/errors';
 import { leaveSettings } from '@/ui/leave-settings';
+import { findAgent } from '@/ui/people';
 import { toastUncopied } from '@/ui/toast-uncopied';
 import './moves-texts';
 
@@ -35,6 +38,13 @@ export function tellOfMoves(): void {
       title: translate('moves.gone', { name: kind === 'channel' ? `#${name}` : name }),
       duration,
       action: copyWritten(composersOf(id)),
+    }),
+  );
+  onNews('bolm-dm-failed', ({ agentId, failure }) =>
+    showToast({
+      tone: 'error',
+      title: translate('moves.dmFailed', { name: findAgent(getState().agents, agentId)?.name }),
+      description: errorText(failure),
     }),
   );
   onNews('bolm-org-lost', ({ name }) =>

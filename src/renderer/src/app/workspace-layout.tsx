@@ -54,7 +54,7 @@ export function WorkspaceLayout() {
   const [paletteOpen, setPaletteOpen] = useState(false);
   const panelKind = useStore((state) => currentPanel(state)?.kind ?? null);
   const panelId = useStore((state) => currentPanel(state)?.id ?? null);
-  const place = useStore((state) => openMainViewId(state) ?? state.activeChannelId);
+  const place = useStore((state) => state.awaitedAgentId ?? openMainViewId(state) ?? state.activeChannelId);
   const agentCol = useStore((state) => state.agentCol);
   const fromActivity = useStore(
     (state) => state.runPanelId !== null && state.panelBack.some((entry) => entry.kind === 'activity'),

@@ -27,7 +27,7 @@ interface ComposerTextProps {
   placeholder: string | undefined;
   onTyped: () => void;
   onSend: () => void;
-  onPaste: ClipboardEventHandler;
+  onPaste?: ClipboardEventHandler;
 }
 
 export function ComposerText(props: ComposerTextProps) {

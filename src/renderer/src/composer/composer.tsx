@@ -19,6 +19,7 @@ import { isCursorLeft } from '@/store/late-places';
 import { sendMessage } from '@/store/sending';
 import { useStore } from '@/store/state';
 import { composerField } from '@/ui/focus-composer';
+import { dmAgentId } from '@/ui/people';
 import { hangUpCall, isCallTarget, onComposerFocusRequest, useCallTarget } from '@/voice/call-target';
 import { AgentPicker } from './agent-picker';
 import '@/voice/call-button-texts';
@@ -26,7 +27,7 @@ import './texts';
 import './composer.css';
 import { ComposerText } from './composer-text';
 import { DictationBar, DictationNoticeLine, VoiceActionButton } from './dictation-controls';
-import { draftPlaceKey } from './drafts';
+import { draftPlaceKey, firstWordsPlace } from './drafts';
 import { ComposerMarksNote } from './mark-menu';
 import { MentionPopover } from './mention-popover';
 import { maySend, SendControl, type StopWork } from './send-control';
@@ -57,17 +58,20 @@ interface ComposerProps {
   placeholder?: string;
   stop?: StopWork;
   autoFocus?: boolean;
+  /** Its conversation is still being made: there is a draft to write, and nothing to do with it yet. */
+  toCome?: boolean;
   ref?: Ref<ComposerHandle>;
 }
 
 export function Composer(props: ComposerProps) {
-  const { channelId, threadRootId, placeholder, stop, autoFocus = true, ref } = props;
+  const { channelId, threadRootId, placeholder, stop, autoFocus = true, toCome, ref } = props;
   const channel = useStore((state) => state.channels.find((each) => each.id === channelId));
   const userId = useStore(personHere);
   const orgId = useStore((state) => state.contextOrgId);
   const { field, view, mention } = useField();
   const place = draftPlaceKey(channelId, threadRootId);
-  const draft = useDraft(field, userId, place);
+  const partner = !threadRootId && channel ? dmAgentId(channel) : null;
+  const draft = useDraft(field, userId, place, partner ? firstWordsPlace(partner) : undefined);
   const uploads = useUploads(userId, channelId, place);
   const { drafts, ...notes } = useSyncExternalStore(uploads.subscribe, uploads.snapshot);
   const preview = usePrivacyPreview(orgId, field.watch);
@@ -107,6 +111,7 @@ export function Composer(props: ComposerProps) {
 
   const send = () => {
     const text = field.text().trim();
+    if (toCome) return;
     // Not those that were drawn last: a file counts from the moment in which it was chosen.
     const files = uploads.snapshot().drafts;
     if (hasAny(files, 'uploading')) uploads.hurry();
@@ -184,6 +189,7 @@ export function Composer(props: ComposerProps) {
           </>
         }
         listening={recording}
+        fieldOnly={toCome}
         end={
           inCall ? (
             <IconButton
@@ -198,7 +204,16 @@ export function Composer(props: ComposerProps) {
             <VoiceActionButton dictation={dictation} takeFocus={field.focus} />
           )
         }
-        send={<SendControl field={field} drafts={drafts} tooLong={view.tooLong} stop={stop} onSend={send} />}
+        send={
+          <SendControl
+            field={field}
+            drafts={drafts}
+            tooLong={view.tooLong}
+            toCome={toCome}
+            stop={stop}
+            onSend={send}
+          />
+        }
       >
         <ComposerText
           field={field}
@@ -213,7 +228,7 @@ export function Composer(props: ComposerProps) {
             speech.typed();
           }}
           onSend={send}
-          onPaste={onPaste}
+          onPaste={toCome ? undefined : onPaste}
         />
       </ComposerCard>
       {speech.notice && <DictationNoticeLine notice={speech.notice} onRetry={dictation.retry} />}

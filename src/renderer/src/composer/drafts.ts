@@ -49,13 +49,18 @@ function readDrafts(userId: string, now: number): Map<string, Draft> {
 export const findDraft = (userId: string, place: string): string =>
   long.get(`${userId} ${place}`) ?? readDrafts(userId, Date.now()).get(place)?.text ?? '';
 
+/** Where the first words to an agent wait for their conversation. */
+export const firstWordsPlace = (agentId: string): string => `agent-${agentId}`;
+
+const joined = (...texts: string[]): string => texts.filter(Boolean).join('\n\n');
+
 /** Without a person, what was written here since the session began. */
 export function loadDraft(userId: string | undefined, place: string): string {
   const written = ownerless();
   if (!userId) return written.get(place) ?? '';
   // Now it is known whose these are. Nobody has seen yet what waited in their places.
   for (const [early, text] of written) {
-    saveDraft(userId, early, [findDraft(userId, early), text].filter(Boolean).join('\n\n'));
+    saveDraft(userId, early, joined(findDraft(userId, early), text));
   }
   written.clear();
   return findDraft(userId, place);
@@ -84,6 +89,14 @@ export function saveDraft(userId: string | undefined, place: string, text: strin
       return room >= 0;
     });
   writeStored(storageKey(userId), kept.length ? JSON.stringify(Object.fromEntries(kept)) : null);
+}
+
+/** Below what waits there already. */
+export function moveDraft(userId: string | undefined, from: string, to: string): void {
+  const text = loadDraft(userId, from);
+  if (!text) return;
+  saveDraft(userId, to, joined(loadDraft(userId, to), text));
+  clearDraft(userId, from);
 }
 
 export const clearDraft = (userId: string | undefined, place: string): void => saveDraft(userId, place, '');

@@ -17,6 +17,7 @@ interface SendControlProps {
   drafts: readonly UploadDraft[];
   /** The length of a text that is too long. */
   tooLong: number | null;
+  toCome?: boolean;
   stop: StopWork | undefined;
   onSend: () => void;
 }
@@ -28,10 +29,10 @@ export const maySend = (blank: boolean, drafts: readonly UploadDraft[], tooLong:
   tooLong === null && !hasAny(drafts, 'uploading') && (!blank || hasAny(drafts, 'done'));
 
 /** Watches for itself whether there is text: the first key redraws this button and nothing around it. */
-export function SendControl({ field, drafts, tooLong, stop, onSend }: SendControlProps) {
+export function SendControl({ field, drafts, tooLong, toCome, stop, onSend }: SendControlProps) {
   const blank = useIsBlank(field);
   const agents = useAgentsIndex();
-  const canSend = maySend(blank, drafts, tooLong);
+  const canSend = !toCome && maySend(blank, drafts, tooLong);
   const hasFiles = drafts.some(({ state }) => state !== 'error');
   const canStop = blank && !hasFiles && stop !== undefined && stop.ids.length > 0;
   const sendUntil = useRef(Number.NEGATIVE_INFINITY);

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
-import { clearDraft, loadDraft, saveDraft } from './drafts';
+import { clearDraft, loadDraft, moveDraft, saveDraft } from './drafts';
 import type { Field } from './use-field';
 
 type Written = Pick<Field, 'text' | 'setText' | 'selection'>;
@@ -8,8 +8,11 @@ const SAVE_DELAY_MS = 400;
 /** Whoever writes without a pause loses no more than this in a crash. */
 const LONGEST_DELAY_MS = 2_000;
 
-/** Keeps the unsent text of each place. `touch` is called with every change, `clear` after sending. */
-export function useDraft(field: Written, userId: string | undefined, place: string) {
+/**
+ * Keeps the unsent text of each place, together with what was begun at another one. `touch` is called with every change,
+ * `clear` after sending.
+ */
+export function useDraft(field: Written, userId: string | undefined, place: string, begunAt?: string) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   /** When the oldest change was made that isn't saved yet. */
   const unsavedSince = useRef<number>(undefined);
@@ -27,6 +30,7 @@ export function useDraft(field: Written, userId: string | undefined, place: stri
 
   // Before the first paint: the draft is there with the field, not a moment later.
   useLayoutEffect(() => {
+    if (begunAt) moveDraft(userId, begunAt, place);
     const draft = loadDraft(userId, place);
     // The service may say late who the person is: they write on where they were, below what had waited for them.
     const stays = shown.current === place;
@@ -35,7 +39,7 @@ export function useDraft(field: Written, userId: string | undefined, place: stri
     const behind = stays ? field.text().length - field.selection().end : 0;
     if (!stays || draft !== field.text()) field.setText(draft, draft.length - behind);
     return save;
-  }, [field, userId, place, save]);
+  }, [field, userId, place, begunAt, save]);
 
   useEffect(() => {
     // A page that goes away runs no clean-up.

@@ -7,12 +7,14 @@ import { Spinner } from 'bolm-ui/spinner';
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
+import { firstWordsPlace } from '@/composer/drafts';
 import { agentsAnswerIn, placeholderFor } from '@/composer/placeholder';
 import { usePendingOf, useSetOut } from '@/composer/use-pending';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { conversationTitle } from '@/rules/conversation-title';
+import { personHere } from '@/store/context';
 import {
   loadLatestMessages,
   loadNewerMessages,
@@ -95,7 +97,7 @@ function ReadOnlyNote({ channel }: { channel: Channel }) {
   );
 }
 
-function Conversation({ channel }: { channel: Channel }) {
+function Conversation({ channel, toCome = false }: { channel: Channel; toCome?: boolean }) {
   const { id } = channel;
   const box = useRef<HTMLDivElement>(null);
   const composer = useRef<ComposerHandle>(null);
@@ -108,7 +110,8 @@ function Conversation({ channel }: { channel: Channel }) {
 
   const items = list?.items ?? NO_MESSAGES;
   const newer = list?.hasNewer === true;
-  const firstLoad = !list || (list.loading && items.length === 0);
+  // Where nobody has written yet, there is nothing to wait for.
+  const firstLoad = Boolean(channel.last_message_at) && (!list || (list.loading && items.length === 0));
   const onJump = useCallback(() => void reloadChannelMessages(id), [id]);
   const sticky = useStickyScroll(box, items, { newer, shortcut: 'window', onJump });
   const { atEnd, pin, reset, release, onScroll } = sticky;
@@ -160,12 +163,11 @@ function Conversation({ channel }: { channel: Channel }) {
 
   const dropping = useFileDrop({
     scope: 'window',
-    enabled: !pair,
+    enabled: !pair && !toCome,
     onFiles: (files) => composer.current?.addFiles(files),
   });
   const content = () => {
-    if (!list) return null;
-    if (list.error && items.length === 0) {
+    if (list?.error && items.length === 0) {
       return (
         <>
           <LoadFailed channelId={id} list={list} />
@@ -178,7 +180,7 @@ function Conversation({ channel }: { channel: Channel }) {
       return <EmptyChannel channel={channel} partner={partner} />;
     return (
       <>
-        {list.hasMore && items.length >= WORTH_A_BUTTON && (
+        {list?.hasMore && items.length >= WORTH_A_BUTTON && (
           <Button
             className="chat-older"
             variant="ghost"
@@ -190,7 +192,7 @@ function Conversation({ channel }: { channel: Channel }) {
           </Button>
         )}
         <MessageStream channel={channel} items={items} pending={shownPending} />
-        {newer && list.loading && <Spinner size={16} label="" />}
+        {newer && list?.loading && <Spinner size={16} label="" />}
       </>
     );
   };
@@ -203,7 +205,9 @@ function Conversation({ channel }: { channel: Channel }) {
           hint={translate('attach.dropHint', { name: conversationTitle(channel, partner?.name) })}
         />
       )}
-      <ChannelHead channel={channel} />
+      <div inert={toCome}>
+        <ChannelHead channel={channel} />
+      </div>
       <NoticeBar />
       <div className="chat-middle">
         <div
@@ -238,6 +242,7 @@ function Conversation({ channel }: { channel: Channel }) {
               threadRootId={null}
               placeholder={hint ?? placeholderFor(channel, partner)}
               stop={stop}
+              toCome={toCome}
             />
           </>
         )}
@@ -249,4 +254,25 @@ function Conversation({ channel }: { channel: Channel }) {
 export function ChannelView({ channelId }: { channelId: string }) {
   const channel = useStore((state) => state.channels.find(({ id }) => id === channelId));
   return channel ? <Conversation key={channelId} channel={channel} /> : null;
+}
+
+/** Stands in the place of a first conversation while the service makes it, and looks like it. */
+export function ConversationToCome({ agentId }: { agentId: string }) {
+  const name = useAgentsIndex().byId.get(agentId)?.name ?? '';
+  const userId = useStore(personHere) ?? '';
+  const channel = useMemo(
+    (): Channel => ({
+      id: firstWordsPlace(agentId),
+      kind: 'dm',
+      name,
+      topic: null,
+      members: [
+        { type: 'user', id: userId },
+        { type: 'agent', id: agentId },
+      ],
+      unread_count: 0,
+    }),
+    [agentId, name, userId],
+  );
+  return <Conversation key={agentId} channel={channel} toCome />;
 }

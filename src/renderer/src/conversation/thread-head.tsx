@@ -6,17 +6,16 @@ import { ContextResetDialog, useChannelAgents } from '@/context-usage/context-ac
 import type { Channel, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { topicLabel } from '@/rules/labels';
-import { openMainViewId } from '@/store/main-views';
 import { closePanel } from '@/store/panels';
 import { useStore } from '@/store/state';
+import { channelInPlace } from '@/store/visibility';
 import { PanelBackButton } from '@/ui/panel-back-button';
 import { isAgentPairDm } from '@/ui/people';
 import { goToPlace, PlaceLink } from '@/ui/place-link';
 import { CallButton } from '@/voice/call-button';
 
 /** The main area shows something else than the thread's channel. */
-const useIsAway = (channelId: string): boolean =>
-  useStore((state) => state.activeChannelId !== channelId || openMainViewId(state) !== null);
+const useIsAway = (channelId: string): boolean => useStore((state) => channelInPlace(state) !== channelId);
 
 function Place({ channel, rootId }: { channel: Channel; rootId: string }) {
   const link = (label: string) => (

@@ -2,6 +2,7 @@ import { Listeners } from 'bolm-ui/listeners';
 import { isDialogOpen } from 'bolm-ui/open-layer';
 import { useEffect, useSyncExternalStore } from 'react';
 import { leaveOff } from '@/lib/writing';
+import { leaveAwaitedPlace } from '@/store/channels';
 import { contextKey } from '@/store/context';
 import { getState, subscribeStore, useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
@@ -101,6 +102,7 @@ export async function navigateHistory(direction: NavDirection, source: NavSource
   lastRequest = { direction, source, at };
   leaveOff();
   if (moving || isDialogOpen()) return;
+  if (leaveAwaitedPlace() && direction === -1) return;
   moving = true;
   try {
     for (let attempt = 0; attempt < ATTEMPTS; attempt++) if (await tryMove(direction)) return;
@@ -110,7 +112,9 @@ export async function navigateHistory(direction: NavDirection, source: NavSource
   }
 }
 
-const canNavigate = (direction: NavDirection) => findNavTarget(history, direction, reachOf(getState())) >= 0;
+const canNavigate = (direction: NavDirection) =>
+  (direction === -1 && getState().awaitedAgentId !== null) ||
+  findNavTarget(history, direction, reachOf(getState())) >= 0;
 
 const subscribeReach = (listener: () => void) => {
   const endings = [listeners.subscribe(listener), subscribeStore(listener)];

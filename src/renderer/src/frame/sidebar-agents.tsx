@@ -1,6 +1,6 @@
 import { AvatarFrame } from 'bolm-ui/avatar-frame';
 import { moodOfPhase } from 'bolm-ui/runs/sentences';
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { isGuideAgent } from '@/store/agents';
@@ -16,23 +16,17 @@ interface AgentRowProps {
   run: LiveRun | undefined;
   /** The direct message with this agent, once there is one. */
   dmId: string | undefined;
+  /** Its conversation is being made. */
+  opening: boolean;
   active: boolean;
   unread: number;
   pulse: number;
   time: string | undefined;
 }
 
-/** Opens the conversation; one that is still to be made takes a moment. */
-function useOpenDm({ agent, dmId }: AgentRowProps) {
-  const [opening, setOpening] = useState(false);
-  const open = async () => {
-    if (dmId) return openChannel(dmId);
-    setOpening(true);
-    // One that can't be made now is made with the next click.
-    await openDmWithAgent(agent.id).catch(() => {});
-    setOpening(false);
-  };
-  return { opening, onClick: () => void open() };
+function openDm({ agent, dmId }: AgentRowProps): void {
+  if (dmId) openChannel(dmId);
+  else void openDmWithAgent(agent.id).catch(() => {});
 }
 
 const FramedAvatar = ({ agent, run, pulse }: AgentRowProps) => {
@@ -58,10 +52,10 @@ export const SidebarAgentRow = memo((props: AgentRowProps) => {
   const { agent, run, active, unread, time } = props;
   const state = agentState(agent, run);
   const line = agentLine(agent, run);
-  const way = useOpenDm(props);
   return (
     <SidebarDmRow
-      {...way}
+      opening={props.opening}
+      onClick={() => openDm(props)}
       avatar={<FramedAvatar {...props} />}
       name={<AgentNameBadge agent={agent} size={12} />}
       sub={
@@ -87,10 +81,10 @@ export const SidebarAgentRow = memo((props: AgentRowProps) => {
 /** The guide stands first while the setup is open, and nowhere afterwards. */
 export const SidebarGuideRow = memo((props: AgentRowProps) => {
   const { agent, run, active, unread, time } = props;
-  const way = useOpenDm(props);
   return (
     <SidebarDmRow
-      {...way}
+      opening={props.opening}
+      onClick={() => openDm(props)}
       avatar={<FramedAvatar {...props} />}
       name={translate('guide.name')}
       sub={run?.line || agentActivity(agent) || translate('guide.sub')}

@@ -12,7 +12,7 @@ const threadsName = (unread: number): string =>
 
 function SidebarArea({ id }: { id: MainViewId }) {
   const { icon, label, flag } = MAIN_VIEWS[id];
-  const current = useStore((state) => state[flag]);
+  const current = useStore((state) => state[flag] && state.awaitedAgentId === null);
   const isInbox = id === 'threads';
   const unread = useStore((state) => (isInbox ? threadUnreadTotal(state.threadList) : 0));
   const failed = useStore((state) => (isInbox ? countRunErrors(state.runErrors) : 0));

@@ -1,5 +1,6 @@
 import { CountBadge } from 'bolm-ui/badge';
 import { cx } from 'bolm-ui/cx';
+import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { Spinner } from 'bolm-ui/spinner';
 import type { ReactNode } from 'react';
 import type { AgentState } from '@/lib/records/agents';
@@ -25,8 +26,20 @@ interface SidebarDmRowProps {
 
 /** A direct message: who, since when, what they are doing, and what is new. */
 export function SidebarDmRow(props: SidebarDmRowProps) {
-  const { avatar, name, sub, status, time, active, unread, muted, opening, className, label, onClick } =
-    props;
+  const {
+    avatar,
+    name,
+    sub,
+    status,
+    time,
+    active,
+    unread,
+    muted,
+    opening = false,
+    className,
+    label,
+    onClick,
+  } = props;
   const when = useTimeText(() => formatListTime(time));
   return (
     <button
@@ -42,7 +55,11 @@ export function SidebarDmRow(props: SidebarDmRowProps) {
     >
       <span className="d1-dmrow-ava">{avatar}</span>
       <span className="d1-dmrow-name">{name}</span>
-      <span className="d1-dmrow-time">{opening ? <Spinner size={12} /> : when}</span>
+      <span className="d1-dmrow-time">
+        <LoadingSwitch loading={opening} placeholder={<Spinner size={12} />}>
+          {when}
+        </LoadingSwitch>
+      </span>
       <span className="d1-dmrow-sub" data-status={status}>
         {sub}
       </span>

@@ -9,9 +9,8 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { pendingGuideAgent, withoutGuide } from '@/store/agents';
 import { openChannel } from '@/store/channels';
-import { openMainViewId } from '@/store/main-views';
 import { useStore } from '@/store/state';
-import type { AppState } from '@/store/types';
+import { channelInPlace } from '@/store/visibility';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { composerField } from '@/ui/focus-composer';
 import { latinKey } from '@/ui/latin-key';
@@ -37,9 +36,6 @@ interface SidebarProps {
   onSettings: () => void;
   onPalette: () => void;
 }
-
-/** The channel whose row is marked; none while a view covers it. */
-const currentChannelId = (state: AppState) => (openMainViewId(state) ? null : state.activeChannelId);
 
 interface PlaceProps extends SidebarItemProps {
   channel: Channel;
@@ -121,7 +117,8 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
   const channels = useStore((state) => state.channels);
   const agents = useStore((state) => state.agents);
   const pulses = useStore((state) => state.pulses);
-  const currentId = useStore(currentChannelId);
+  const currentId = useStore(channelInPlace);
+  const awaitedId = useStore((state) => state.awaitedAgentId);
   useCurrentInSight(list, currentId);
   const runs = useLiveRuns();
   const { rooms, dms, talks } = useMemo(() => groupChannels(channels), [channels]);
@@ -130,11 +127,13 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
 
   const rowOf = (agent: Agent) => {
     const dm = dms.get(agent.id);
+    const opening = agent.id === awaitedId;
     return {
       agent,
       run: runs.get(agent.id),
       dmId: dm?.id,
-      active: dm !== undefined && dm.id === currentId,
+      opening,
+      active: opening || (dm !== undefined && dm.id === currentId),
       unread: dm?.unread_count ?? 0,
       pulse: pulses[agent.id] ?? 0,
       time: dm?.last_message_at,

@@ -25,6 +25,8 @@ interface LiveNews {
   'bolm-call-ended': { call_id: string };
   /** The conversation that the person was in has gone. */
   'bolm-channel-gone': Channel;
+  /** The first conversation with an agent could not be made. */
+  'bolm-dm-failed': { agentId: string; failure: unknown };
   /** The organisation that the person was in is closed to them; without a name when nobody here knows it any more. */
   'bolm-org-lost': { name?: string };
   /** A new organisation, while the person was busy elsewhere. */

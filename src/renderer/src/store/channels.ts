@@ -17,18 +17,24 @@ import {
 import { placeLeft } from './context';
 import { refreshContextUnread } from './context-unread';
 import { isBeingRead, keptUnread, markConversationRead } from './kept-unread';
-import { awaitPlace, leaveCursor } from './late-places';
+import { leaveCursor, writesElsewhere } from './late-places';
 import { NO_VIEW, openMainViewId } from './main-views';
 import { overtakeLoads } from './message-lists';
 import { loadLatestMessages, refreshMessages } from './message-loading';
 import { counters, getApi, getState, setState } from './state';
 import { scheduleThreadInboxReload } from './thread-inbox';
-import { visibilityInput, visibleConversation } from './visibility';
+import { channelInPlace, visibilityInput, visibleConversation } from './visibility';
 
 const RELOAD_DELAY_MS = 400;
 
-/** Without `markRead` the channel is shown, but nobody has seen it yet. */
-export function openChannel(channelId: string, { markRead = true }: { markRead?: boolean } = {}): void {
+interface OpenOptions {
+  /** False when the channel is shown, but nobody has seen it yet. */
+  markRead?: boolean;
+  /** The open thread stays although it may belong to another channel. */
+  keepThread?: boolean;
+}
+
+export function openChannel(channelId: string, { markRead = true, keepThread }: OpenOptions = {}): void {
   keptUnread.release(channelId);
   const before = getState();
   const alreadyOpen = before.activeChannelId === channelId && !before.threadsOpen;
@@ -36,12 +42,17 @@ export function openChannel(channelId: string, { markRead = true }: { markRead?:
   setState({
     ...NO_VIEW,
     activeChannelId: channelId,
-    ...(!alreadyOpen && { openThreadId: null, panelBack: [] }),
+    awaitedAgentId: null,
+    ...(!alreadyOpen && !keepThread && { openThreadId: null, panelBack: [] }),
   });
-  const list = before.lists[channelId];
+  loadShown(channelId);
+  if (markRead) readChannel(channelId);
+}
+
+function loadShown(channelId: string): void {
+  const list = getState().lists[channelId];
   if (!list) void loadLatestMessages(channelId);
   else if (list.stale) void refreshMessages(channelId);
-  if (markRead) readChannel(channelId);
 }
 
 function readChannel(channelId: string): void {
@@ -170,7 +181,7 @@ function openAnyChannel(): void {
     channels[0];
   if (!next) return;
   // Behind a view the place changes without a word: whoever works on the board stays there.
-  if (openMainViewId(state)) setState({ activeChannelId: next.id });
+  if (openMainViewId(state) || state.awaitedAgentId) setState({ activeChannelId: next.id });
   else openChannel(next.id, { markRead: focused });
 }
 
@@ -190,25 +201,81 @@ export function findAgentDm(channels: Channel[], agentId: string | null | undefi
   );
 }
 
-/** Answers the channel, also when the person has turned to something else; null when the workspace was left meanwhile. */
-export async function openDmWithAgent(agentId: string): Promise<string | null> {
-  const known = getState().channels.find(
+const ownDm = (agentId: string): Channel | undefined =>
+  getState().channels.find(
     (channel) =>
       channel.kind === 'dm' &&
       channel.members.some((member) => member.type === 'user') &&
       hasAgent(channel, agentId),
   );
+
+async function askForDm(agentId: string): Promise<Channel> {
+  const generation = counters.loadGeneration;
+  try {
+    return await getApi()!.openDm(agentId);
+  } catch (failure) {
+    const isHere = generation === counters.loadGeneration;
+    // Only the answer got lost: the conversation itself has been told live.
+    const made = isHere && ownDm(agentId);
+    if (made) return made;
+    if (isHere) tellNews('bolm-dm-failed', { agentId, failure });
+    throw failure;
+  }
+}
+
+/** By workspace load and agent: whoever asks once more waits for the same answer. */
+const beingMade = new Map<string, Promise<Channel>>();
+
+function makeDm(agentId: string): Promise<Channel> {
+  const key = `${counters.loadGeneration} ${agentId}`;
+  const making = beingMade.get(key) ?? askForDm(agentId).finally(() => beingMade.delete(key));
+  beingMade.set(key, making);
+  return making;
+}
+
+/**
+ * A first conversation has still to be made. Its place stands there at once: what the person writes next is meant for
+ * this agent, and for nobody in the place that they came from. Answers the channel, also when they have turned to
+ * something else; null when the workspace was left meanwhile.
+ */
+export async function openDmWithAgent(agentId: string): Promise<string | null> {
+  const known = ownDm(agentId);
   if (known) {
     openChannel(known.id);
     return known.id;
   }
   const generation = counters.loadGeneration;
-  const isAwaited = awaitPlace(agentId);
-  const channel = await getApi()!.openDm(agentId);
-  if (generation !== counters.loadGeneration) return null;
-  putChannel(channel);
-  if (isAwaited()) openChannel(channel.id);
-  return channel.id;
+  const isAwaited = () => generation === counters.loadGeneration && getState().awaitedAgentId === agentId;
+  counters.navSeq++;
+  setState({ awaitedAgentId: agentId, openThreadId: null, panelBack: [] });
+  try {
+    const channel = await makeDm(agentId);
+    if (generation !== counters.loadGeneration) return null;
+    putChannel(channel);
+    if (isAwaited()) {
+      const isElsewhere = writesElsewhere();
+      openChannel(channel.id, { keepThread: true });
+      if (isElsewhere) leaveCursor();
+    }
+    return channel.id;
+  } catch (failure) {
+    if (isAwaited()) {
+      leaveAwaitedPlace();
+      leaveCursor();
+    }
+    throw failure;
+  }
+}
+
+/** Uncovers where the person came from; false when they wait for no conversation. */
+export function leaveAwaitedPlace(): boolean {
+  if (getState().awaitedAgentId === null) return false;
+  setState({ awaitedAgentId: null });
+  const channelId = channelInPlace(getState());
+  // It may be another one by now, and hold what nobody has seen.
+  if (channelId) loadShown(channelId);
+  readVisibleChannel();
+  return true;
 }
 
 // Members and what agents remember

@@ -1,12 +1,12 @@
 import type { Message } from '@/lib/records/messages';
 import { writtenSoFar } from '@/lib/writing';
 import { openChannel } from './channels';
-import { openMainViewId } from './main-views';
 import { Arrivals, currentLoad, findMessage, hasMessage, overtakeLoads, patchList } from './message-lists';
 import { loadLatestMessages, refreshMessages } from './message-loading';
 import { beginLoad, endLoad, loadAround } from './message-pages';
 import { getState, setState } from './state';
 import { isKnownChannel, loadOlderReplies, type OpenResult, openThread, resultOf } from './threads';
+import { channelInPlace } from './visibility';
 
 /** Messages asked for on each side of one that is jumped to. */
 const WINDOW_SIDE = 25;
@@ -20,8 +20,7 @@ export interface MessagePlace {
 let lastJump = 0;
 
 /** No other place, and no view before it. */
-export const isInChannel = (channelId: string): boolean =>
-  getState().activeChannelId === channelId && openMainViewId(getState()) === null;
+export const isInChannel = (channelId: string): boolean => channelInPlace(getState()) === channelId;
 
 export async function jumpToMessage({
   channelId,

@@ -6,7 +6,7 @@ import { removeChannel } from './channel-settings';
 import { openChannel, openDmWithAgent, removeChannels } from './channels';
 import { jumpToMessage } from './jump-to-message';
 import { restoreThread } from './last-view';
-import { isCursorLeft } from './late-places';
+import { awaitPlace, isCursorLeft } from './late-places';
 import { counters, getState } from './state';
 import { AGENT, TestService } from './testing/service';
 import { openThreadById } from './threads';
@@ -30,39 +30,30 @@ const write = (field = 'textarea') =>
 const press = (target: string) =>
   document.querySelector(target)!.dispatchEvent(new Event('pointerdown', { bubbles: true }));
 
-test.each<[string, () => void, string]>([
-  ['waits for it', () => {}, `dm-${AGENT}`],
-  ['writes in a dialog, which lies above all places', () => write('input'), `dm-${AGENT}`],
-  ['has asked for it again', () => void openDmWithAgent(AGENT), `dm-${AGENT}`],
-  ['has begun to write', write, 'general'],
-  ['has pressed into a text field', () => press('textarea'), 'general'],
-  ['has pressed into one of a dialog', () => press('input'), `dm-${AGENT}`],
-  ['has pressed something else', () => press('[role=dialog]'), `dm-${AGENT}`],
-  ['has gone elsewhere', () => openChannel('random'), 'random'],
-  ['wants another one by now', () => void openDmWithAgent('other'), 'general'],
-])('a first conversation that opens late, for who %s', async (_who, meanwhile, place) => {
-  const first = service.hold('openDm');
-  void service.hold('openDm');
-  const opening = openDmWithAgent(AGENT);
-  const answer = await first;
+test.each<[string, () => void, boolean]>([
+  ['waits for it', () => {}, true],
+  ['writes in a dialog, which lies above all places', () => write('input'), true],
+  ['has wished for it again', () => void awaitPlace('here'), true],
+  ['has begun to write', write, false],
+  ['has pressed into a text field', () => press('textarea'), false],
+  ['has pressed into one of a dialog', () => press('input'), true],
+  ['has pressed something else', () => press('[role=dialog]'), true],
+  ['has gone elsewhere', () => openChannel('random'), false],
+  ['is on the way to an agent', () => void openDmWithAgent(AGENT), false],
+  ['wants another one by now', () => void awaitPlace('there'), false],
+])('a place that opens late, for who %s', (_who, meanwhile, awaited) => {
+  const isAwaited = awaitPlace('here');
   meanwhile();
-  answer.answer();
-  // Whatever is to be said there finds its way all the same.
-  await expect(opening).resolves.toBe(`dm-${AGENT}`);
-  expect(getState().activeChannelId).toBe(place);
+  expect(isAwaited()).toBe(awaited);
 });
 
-test.each(['before', 'after'])('who begins to dictate %s asking for a place', async (when) => {
+test.each(['before', 'after'])('who begins to dictate %s asking for a place', (when) => {
   const dictation = {};
   const dictate = () => tellDictating(dictation, true);
-  const held = service.hold('openDm');
   if (when === 'before') dictate();
-  const opening = openDmWithAgent(AGENT);
-  const answer = await held;
+  const isAwaited = awaitPlace();
   if (when === 'after') dictate();
-  answer.answer();
-  await opening;
-  expect(getState().activeChannelId).toBe(when === 'before' ? `dm-${AGENT}` : 'general');
+  expect(isAwaited()).toBe(when === 'before');
   tellDictating(dictation, false);
 });
 

@@ -1,4 +1,5 @@
-import { isDictating, leftOffSoFar, writtenField, writtenSoFar } from '@/lib/writing';
+import { isDialogOpen } from 'bolm-ui/open-layer';
+import { isDictating, isWriting, leftOffSoFar, writtenField, writtenSoFar } from '@/lib/writing';
 import { counters } from './state';
 
 let lastWish: unknown;
@@ -20,6 +21,10 @@ export function awaitPlace(wish: unknown = Symbol('place')): () => boolean {
     written === writtenSoFar() &&
     (dictated || !isDictating());
 }
+
+/** In a dialog or beside the main area: what opens there by itself must not take the cursor. */
+export const writesElsewhere = (): boolean =>
+  isDialogOpen() || (isWriting() && !document.activeElement?.closest('main'));
 
 /** What changes once the person does something else than go on writing where they were. */
 const whereabouts = () => [counters.navSeq, writtenField(), leftOffSoFar()] as const;

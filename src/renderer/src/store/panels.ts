@@ -196,6 +196,7 @@ export function openMainView(id: MainViewId): void {
   counters.navSeq++;
   setState((state) => ({
     ...NO_VIEW,
+    awaitedAgentId: null,
     ...(wide && withoutSidePanel()),
     ...ALONG_WITH[id]?.(state),
     [flag]: true,

@@ -26,6 +26,7 @@ export const INITIAL_LOAD_STATE = {
   channels: [],
   loadError: null,
   activeChannelId: null,
+  awaitedAgentId: null,
   lists: {},
   threads: {},
   openThreadId: null,

@@ -128,6 +128,8 @@ export interface AppState extends MainViewFlags {
   channels: Channel[];
   loadError: ApiError | null;
   activeChannelId: string | null;
+  /** The agent whose first conversation is being made. Until then its place covers whatever the person came from. */
+  awaitedAgentId: string | null;
   lists: ById<MessageList>;
   threads: ById<MessageList>;
   pending: PendingSend[];

@@ -9,6 +9,10 @@ export interface PresenceData {
   main: boolean;
 }
 
+/** The channel that stands in the main area, unless something lies over it. */
+export const channelInPlace = (state: AppState): string | null =>
+  openMainViewId(state) === null && state.awaitedAgentId === null ? state.activeChannelId : null;
+
 interface VisibilityInput {
   focused: boolean;
   busy: boolean;
@@ -27,7 +31,7 @@ export function visibilityInput(state: AppState): VisibilityInput {
     focused: state.focused && state.settingsOpen === null,
     busy: state.loading || state.switchingTo !== null,
     contextOrgId: state.contextOrgId,
-    channelId: openMainViewId(state) === null ? state.activeChannelId : state.boardTalkId,
+    channelId: channelInPlace(state) ?? state.boardTalkId,
     openThreadId,
     threadChannelId: (openThreadId && state.threads[openThreadId]?.items[0]?.channel_id) || null,
   };

@@ -1,11 +1,10 @@
 import { Button } from 'bolm-ui/button';
-import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { openDmWithAgent } from '@/store/channels';
+import { isCursorLeft } from '@/store/late-places';
 import { sendMessage } from '@/store/sending';
 import { AgentAvatar } from '@/ui/agent-avatar';
-import { errorText } from '@/ui/errors';
 import { openSettings, startTour } from '@/ui/window-events';
 import { startTourAfterReply } from '../tour/after-reply';
 import { agentNameOf } from './create-onboarding-agent';
@@ -31,8 +30,9 @@ export function FirstStep({ storageKey, state, frame }: AgentStepProps) {
       void sendMessage(channel, text);
       finish();
       startTourAfterReply(channel, agentId);
-    } catch (failure) {
-      showToast({ tone: 'error', title: errorText(failure) });
+    } catch {
+      // Leaving for the conversation has put the card aside. They are back, and have done nothing else since.
+      if (isCursorLeft()) changeOnboarding(storageKey, { paused: false });
     } finally {
       setBusy(false);
     }
