@@ -85,7 +85,6 @@ export class Recogniser {
         rest = sound.subarray(sound.length - (sound.length % FRAME_BYTES));
         seconds += voicedSeconds(sound);
         const text = this.words(sentence, seconds);
-        if (text === heard.text) return;
         heard.text = text;
         if (text.split(' ').length >= this.longest) {
           heard.over = 'end';

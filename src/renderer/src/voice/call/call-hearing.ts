@@ -4,7 +4,7 @@ import { CallError, type CallListening, type startCallListening } from './call-l
 import type { CallFault } from './call-state';
 import { quietAtEnd } from './echo-gate';
 import { joinWords, newWordsTail, untilLastOf } from './heard-words';
-import { CHUNK_MS, SpokenTurn } from './spoken-turn';
+import { CHUNK_MS, type News, SpokenTurn } from './spoken-turn';
 
 /** A pause this long ends what the person says … */
 const TURN_END_MS = 900;
@@ -198,7 +198,7 @@ export class CallHearing {
   #newTurn(): SpokenTurn {
     const turn: SpokenTurn = new SpokenTurn({
       lang: this.host.language,
-      onText: (text, isNew) => this.#hear(text, isNew),
+      onText: (text, news) => this.#hear(text, news),
       onLost: () => this.#lostLine(),
       onDeaf: (isDeaf) => {
         this.#isDeaf = isDeaf;
@@ -232,18 +232,27 @@ export class CallHearing {
     if (this.words) this.#awaitPause(GO_ON_MS);
   }
 
-  #hear(text: string, isNew: boolean): void {
+  #hear(text: string, news: News): void {
     const pause = Date.now() - this.#newWordAt;
-    this.#newWordAt = Date.now();
+    if (news === 'new') this.#newWordAt = Date.now();
     this.#isDeaf = false;
-    if (!newWordsTail(text, this.#consumed)) return;
+    if (!this.words) {
+      // What was dealt with may have been corrected since.
+      if (!newWordsTail(text, this.#consumed)) this.#consumed = text;
+      if (!newWordsTail(text, this.#echo)) this.#echo = text;
+    }
+    if (!newWordsTail(text, this.#consumed) || !(this.words || news)) return;
     if (!this.words) this.#consumed = this.#echo = pause > TURN_END_MS ? this.#consumed : this.#echo;
     const words = newWordsTail(text, this.#consumed);
     if (!this.host.onWords(words)) return;
     this.words = words;
+    if (!news) return;
     if (!this.#listening) this.#awaitPause(FIND_MICROPHONE_MS);
     // The pause began with their last sound, which waited until its chunk was full.
-    else this.#awaitPause(isNew ? TURN_END_MS - Math.min(CHUNK_MS, Date.now() - this.#soundAt) : GO_ON_MS);
+    else
+      this.#awaitPause(
+        news === 'new' ? TURN_END_MS - Math.min(CHUNK_MS, Date.now() - this.#soundAt) : GO_ON_MS,
+      );
   }
 
   #awaitPause(ms: number): void {

@@ -153,8 +153,10 @@ const moments = [0.05, 0.3, 0.62, 0.95, 1.1];
 test.each(events)('all that the microphone has heard arrives when %s', async (event, happens) => {
   const wrong: string[] = [];
   for (const [i, [name, speech]] of Object.entries(people).entries()) {
-    const moment = moments[(i + events.findIndex(([one]) => one === event)) % moments.length]!;
+    const at = i + events.findIndex(([one]) => one === event);
+    const moment = moments[at % moments.length]!;
     const world = await call(speech.language);
+    world.repeats = at % 2 === 0;
     await speech.before?.(world);
     const start = Date.now();
     let end = start;
@@ -249,6 +251,16 @@ test('a second word counts too when an agent answers the first one at that momen
   expect(world.sent).toEqual(['yes', 'wait']);
 });
 
+test('an answer counts from its first word on when the microphone has heard the agent too', async () => {
+  const world = await call();
+  world.answer('I have found the lamp.');
+  world.say('found the lamp', Date.now() + 200);
+  await pass(2000);
+  world.say('no take the large one');
+  await pass(5000);
+  expect(world.sent).toEqual(['no take the large one']);
+});
+
 test('a service that is very slow with the last words costs a moment, not the sentence', async () => {
   const world = await call();
   world.lastWordsAfter = 20_000;
@@ -284,6 +296,7 @@ test.each(['', 'lamp'])(
   'nobody waits for a connection after a noise; heard of an agent: "%s"',
   async (echo) => {
     const world = await call();
+    world.repeats = false;
     world.answer('I have found the lamp.');
     if (echo) world.say(echo, Date.now() + 200);
     await pass(2000);

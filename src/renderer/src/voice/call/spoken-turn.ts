@@ -5,7 +5,7 @@ import { holdsSpeech, isClear } from '@/lib/audio/voice-gate';
 import { getApi } from '@/store/state';
 import type { VoiceLanguage } from '../voice-languages';
 import { quietAtEnd } from './echo-gate';
-import { newWordsTail } from './heard-words';
+import { newWordsTail, speechWords } from './heard-words';
 
 /** The microphone's sound comes in such pieces. */
 export const CHUNK_MS = 128;
@@ -23,12 +23,16 @@ const DEAF_CHUNKS = { first: 32, next: 20 };
 /** … unless it was a noise now and then: so many quiet chunks make up for a loud one. */
 const FORGIVEN_AFTER = 4;
 
+const bare = (text: string): string => speechWords(text).join(' ');
 const isSilent = (chunk: Uint8Array): boolean => quietAtEnd(chunk) === null;
+
+/** New words, more of what is being heard once more, or none: the service repeats itself. */
+export type News = 'new' | 'again' | null;
 
 interface TurnHost {
   lang: VoiceLanguage;
-  /** All that was understood so far. Not new: it is being heard once more. */
-  onText: (text: string, isNew: boolean) => void;
+  /** All that was understood so far. */
+  onText: (text: string, news: News) => void;
   /** The line broke, or can't be made. */
   onLost: () => void;
   /** Somebody speaks, and the service understands nothing; false: it was a noise. */
@@ -104,6 +108,8 @@ export class SpokenTurn {
     if (this.#isOver || !api) return;
     // Heard again, it grows anew: what is in sight stays until there is more.
     const before = this.text;
+    const told = new Set<string>();
+    let latest = '';
     const line = new LiveStt({
       Socket: WebSocket,
       url: liveSttUrl(api.apiBase),
@@ -111,8 +117,12 @@ export class SpokenTurn {
       lang: this.host.lang,
       onPartial: (text) => {
         const all = joinPiece(this.#done, text);
-        const shown = newWordsTail(before, all) ? before : all;
-        this.#tell(shown, shown !== before);
+        const isMore = newWordsTail(all, before) !== '';
+        // It repeats and corrects itself: only a longer text is news, unless it goes back to one.
+        const isNews = newWordsTail(text, latest) !== '' && !told.has(bare(text));
+        latest = text;
+        told.add(bare(text));
+        this.#tell(isMore ? all : before, isNews ? (isMore ? 'new' : 'again') : null);
       },
       onFinal: (text) => {
         // After silence, the next one might end as soon.
@@ -120,7 +130,7 @@ export class SpokenTurn {
         this.#done = joinPiece(this.#done, text);
         // What was on its way was not heard any more.
         this.#sound = this.#sound.slice(-1);
-        this.#tell(this.#done, true);
+        this.#tell(this.#done, newWordsTail(this.#done, this.text) ? 'new' : 'again');
         this.#again();
       },
       onError: () => this.#lost(),
@@ -139,11 +149,11 @@ export class SpokenTurn {
     );
   }
 
-  #tell(text: string, isNew: boolean): void {
+  #tell(text: string, news: News): void {
     this.text = text;
     this.wordless = 0;
     if (this.#isEnded) this.host.onBack();
-    else this.host.onText(text, isNew);
+    else this.host.onText(text, news);
   }
 
   #lost(): void {
@@ -171,7 +181,7 @@ export class SpokenTurn {
       if (!line.text || (failure as Error).message !== 'timeout') return this.#lost();
       const all = joinPiece(this.#done, line.text);
       // Two lines that have understood the same have heard all.
-      const isWhole = all === this.#doubted;
+      const isWhole = bare(all) === bare(this.#doubted);
       this.#doubted = all;
       if (!isWhole) return this.#again();
       this.text = all;
@@ -183,7 +193,7 @@ export class SpokenTurn {
   #doubt(): void {
     this.wordless = 0;
     // If a line before it has understood as much, it was a noise.
-    const isDeaf = !this.#line?.text || this.text !== this.#doubted;
+    const isDeaf = !this.#line?.text || bare(this.text) !== bare(this.#doubted);
     this.#doubted = this.text;
     this.host.onDeaf(isDeaf);
     if (isDeaf) this.#again();

@@ -7,6 +7,7 @@ import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import type { VoiceLanguage } from '@/voice/voice-languages';
 import { CallEngine } from '../call-engine';
 import { startCallListening } from '../call-listening';
+import { speechWords } from '../heard-words';
 
 const RATE = 16;
 const CHUNK = 2048;
@@ -33,6 +34,12 @@ interface Track {
 
 /** Who is deaf answers, but understands nothing. */
 type Network = 'up' | 'deaf' | 'refusing' | 'away' | 'swallowing';
+
+/** The same words once more: at first with the last one twice, then as they are, or written otherwise. */
+function reworded(text: string, times: number): string {
+  if (times === 0) return `${text} ${text.split(' ').at(-1)}`;
+  return [text, `${text}.`, text.toUpperCase()][times % 3]!;
+}
 
 /** What a service makes of a recording: only words that are in it. */
 class Ear {
@@ -73,6 +80,8 @@ export class CallWorld {
   network: Network = 'up';
   /** The service ends each transcript by itself after so long a silence, in ms. */
   endsAfter = Number.POSITIVE_INFINITY;
+  /** It tells what it has understood again and again, at times written otherwise. */
+  repeats = true;
   /** Asked for the last words, the service takes so long. */
   lastWordsAfter = 50;
   /** It hears what was recorded before so much faster than it was said. */
@@ -155,7 +164,7 @@ export class CallWorld {
     this.engine = new CallEngine({ kind: 'dm', channelId: 'c', agentId: 'ada' }, language, {
       listen: startCallListening,
       send: async (channel_id, text) => {
-        this.sent.push(text);
+        this.sent.push(speechWords(text).join(' '));
         return { id: `mine-${this.sent.length}`, channel_id } as Message;
       },
       sound: (name) => void this.sounds.push(name),
@@ -170,12 +179,14 @@ export class CallWorld {
         level: () => 0,
       },
     });
-    let seen = { heard: '', sent: 0 };
+    let seen = { words: 0, sent: 0 };
     this.engine.subscribe(() => {
       const { phase, heard } = this.engine.view();
       if (phase !== 'hearing' || !heard) return;
-      this.shrank ||= this.sent.length === seen.sent && heard.length < seen.heard.length;
-      seen = { heard, sent: this.sent.length };
+      const words = speechWords(heard).length;
+      // The service may correct the last word.
+      this.shrank ||= this.sent.length === seen.sent && words < seen.words - 1;
+      seen = { words, sent: this.sent.length };
     });
   }
 
@@ -273,6 +284,8 @@ class FakeLine {
   #ear: Ear;
   #busyUntil = 0;
   #told = '';
+  /** So often, before the latest. */
+  #times = 0;
   /** Silence since the last word, in ms. */
   #quiet = 0;
   #over = false;
@@ -322,9 +335,15 @@ class FakeLine {
       this.#quiet = data.some(Boolean) ? 0 : this.#quiet + data.byteLength / 2 / RATE;
       if (this.#ear.text && this.#quiet > this.world.endsAfter) return void this.final();
       const { text } = this.#ear;
-      if (text === this.#told) return;
+      this.#times = text === this.#told ? this.#times + 1 : 0;
+      if (!text || (this.#times > 0 && !this.world.repeats)) return;
       this.#told = text;
-      this.#tell({ type: 'partial', text, stable: '' }, this.#busyUntil - now + BEHIND_MS);
+      const partial = {
+        type: 'partial',
+        text: this.world.repeats ? reworded(text, this.#times) : text,
+        stable: '',
+      };
+      this.#tell(partial, this.#busyUntil - now + BEHIND_MS);
       return;
     }
     const { type } = JSON.parse(data);
