@@ -7,6 +7,12 @@ const count = (text: string, signs: RegExp) => text.match(signs)?.length ?? 0;
 export function decodeText(bytes: Uint8Array): string {
   if (bytes[0] === 0xff && bytes[1] === 0xfe) return new TextDecoder('utf-16le').decode(bytes);
   if (bytes[0] === 0xfe && bytes[1] === 0xff) return new TextDecoder('utf-16be').decode(bytes);
+  try {
+    // Signs that were lost before, in another program, are part of the text.
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
+  } catch {
+    // Damaged, cut within a sign, or another encoding.
+  }
   const text = new TextDecoder().decode(bytes);
   // A few damaged signs don't make it another encoding.
   if (count(text, /\ufffd/g) <= count(text, /[^\0-\x7f\ufffd]/g)) return text;

@@ -50,6 +50,7 @@ const windows = (text: string) => Uint8Array.from(Buffer.from(text, 'latin1'));
 it.each([
   ['UTF-8', Buffer.from('Größe: 5 €'), 'Größe: 5 €'],
   ['UTF-8 with a damaged sign', Buffer.from([...Buffer.from('Größe, Öl '), 0xff]), 'Größe, Öl \ufffd'],
+  ['UTF-8 whose only umlaut was lost before', Buffer.from('M\ufffdller'), 'M\ufffdller'],
   ['UTF-16', Buffer.from('\ufeffGröße: 5 €', 'utf16le'), 'Größe: 5 €'],
   ['an older Windows program', windows('Gr\xf6\xdfe: 5 \x80'), 'Größe: 5 €'],
 ])('reads a text in %s', async (_what, bytes, text) => {
