@@ -108,6 +108,8 @@ export const questionLabels: Record<'de' | 'en', QuestionLabels> = {
 
 interface QuestionCardProps {
   question: QuestionView;
+  /** The question as its owner draws texts; else it stands as written. */
+  asked?: ReactNode;
   labels: QuestionLabels;
   myId?: string | null;
   /** The person answered with a chat message instead. */
@@ -157,6 +159,9 @@ export function QuestionCard(props: QuestionCardProps) {
   const given = [...chosen.map((option) => option.label), answer?.text].filter(Boolean).join(', ');
   const isMine = answer !== null && answer.user_id === (myId ?? null);
   const who = answer ? (isMine ? labels.yours : labels.answered) : labels.inChat;
+  const asked = (
+    <div className="bw-question-text">{props.asked ?? <LongText text={question.question} />}</div>
+  );
   const outcome = (
     <p className="bw-question-answer">
       <Icon name="check" size={14} />
@@ -166,9 +171,7 @@ export function QuestionCard(props: QuestionCardProps) {
   if (closed) {
     return (
       <div className={cx('bw-question', className)} data-answered>
-        <p className="bw-question-text">
-          <LongText text={question.question} />
-        </p>
+        {asked}
         {outcome}
       </div>
     );
@@ -181,9 +184,7 @@ export function QuestionCard(props: QuestionCardProps) {
         submit();
       }}
     >
-      <p className="bw-question-text">
-        <LongText text={question.question} />
-      </p>
+      {asked}
       {answered ? (
         outcome
       ) : (

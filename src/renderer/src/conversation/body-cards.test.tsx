@@ -356,7 +356,7 @@ test.each([
   ['a mail', { mail_draft: { ...draft, subject: 'Angebot' } }, 'Angebot\n\nHallo'],
   [
     'a question',
-    { question: { id: 'q', question: 'Wann?', options: [{ id: 'a', label: 'Heute' }] } },
+    { question: { id: 'q', question: '**Wann?**', options: [{ id: 'a', label: 'Heute' }] } },
     'Wann?\n- Heute',
   ],
   ['a tile', { tile: { title: 'Bestellen?', text: 'Zwei Kisten' } }, 'Bestellen?\nZwei Kisten'],

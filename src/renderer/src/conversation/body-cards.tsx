@@ -18,7 +18,7 @@ interface BodyCard {
   node: ReactNode;
   /** The message's text stands above the card; else the card says it all. */
   withText: boolean;
-  /** What is copied of a card that stands in place of the text. */
+  /** What is copied of a card that stands in place of the text, beside what it shows as a text. */
   words?: string;
   /** Attachments that the card shows itself. */
   holds?: readonly string[];
@@ -68,7 +68,7 @@ const question: BodyCardReader = (message, { answeredInChat }) => {
     asked && {
       node: <QuestionMessageCard message={message} question={asked} answeredInChat={answeredInChat} />,
       withText: false,
-      words: lines(asked.question, ...asked.options.map(({ label }) => `- ${label}`)),
+      words: lines(...asked.options.map(({ label }) => `- ${label}`)),
     }
   );
 };

@@ -13,6 +13,7 @@ import type { QuestionErrorKey } from '@/rules/question-rules';
 import { submitQuestionAnswer } from '@/store/questions';
 import { useStore } from '@/store/state';
 import { errorBoxLabels } from '@/ui/tool-labels';
+import { MessageText } from './message-text';
 
 interface QuestionMessageCardProps {
   message: Message;
@@ -38,6 +39,7 @@ export function QuestionMessageCard({ message, question, answeredInChat }: Quest
     <QuestionCard
       className="question-card"
       question={question}
+      asked={<MessageText message={message} text={question.question} />}
       labels={labels}
       myId={myId}
       answeredInChat={answeredInChat}

@@ -3,7 +3,8 @@ import type { Message } from '@/lib/records/messages';
 import { bodyCardOf } from './body-cards';
 
 /** Neither cards nor notes: nobody wrote those. */
-const WRITTEN = ':scope > .md, :scope > .msg-unheard > .md';
+const WRITTEN =
+  ':scope > .md, :scope > .msg-unheard > .md, :scope > .question-card > .bw-question-text > .md';
 /** Draws another piece of a very long text. */
 const MORE = ':scope > .bw-expand, :scope > .msg-unheard > .bw-expand';
 
@@ -17,6 +18,7 @@ export function writtenText(message: Message, body: HTMLElement): Written {
       .filter(Boolean)
       .join(between);
   const fileNames = (message.attachments ?? []).map(({ name }) => name).join('\n');
-  const text = (!card?.withText && card?.words) || join('text', '\n\n') || message.content || fileNames;
-  return { text, html: join('html', '') };
+  const cardWords = card && !card.withText ? card.words : undefined;
+  const words = [join('text', '\n\n'), cardWords].filter(Boolean).join('\n');
+  return { text: words || message.content || fileNames, html: cardWords ? '' : join('html', '') };
 }
