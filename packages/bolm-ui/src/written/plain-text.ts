@@ -13,15 +13,26 @@ function lineOf(node: Node): string {
   return node instanceof HTMLAnchorElement ? linkText(line.trim(), node.getAttribute('href')!) : line;
 }
 
-/** A box to tick takes the place of the bullet. */
-const markerOf = (text: string, number: number | null) =>
-  /^[☐☑]/.test(text) ? '' : number === null ? '- ' : `${number}. `;
+/** A box to tick takes the place of a bullet. */
+const markerOf = (text: string, number: number | undefined) => {
+  if (number !== undefined) return `${number}. `;
+  return /^[☐☑]/.test(text) ? '' : '- ';
+};
+
+/** What stands before each item: a list counts on where none has a number of its own. */
+export function itemNumbers(list: HTMLOListElement): number[] {
+  let number = list.start - 1;
+  return [...list.children].map((item) => {
+    number = Number(item.getAttribute('value') ?? number + 1);
+    return number;
+  });
+}
 
 function listText(list: Element): string {
-  const first = list instanceof HTMLOListElement ? list.start : null;
+  const numbers = list instanceof HTMLOListElement ? itemNumbers(list) : [];
   const items = [...list.children].map((item, i) => {
     const text = plainText(item);
-    const marker = markerOf(text, first === null ? null : first + i);
+    const marker = markerOf(text, numbers[i]);
     return marker + text.replace(/\n(?=.)/g, `\n${' '.repeat(marker.length || 2)}`);
   });
   return items.join('\n');

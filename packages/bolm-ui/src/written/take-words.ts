@@ -1,3 +1,5 @@
+import { itemNumbers } from './plain-text';
+
 /** They say more than words and lines. */
 export const MARKS =
   'a, b, blockquote, code, del, em, h1, h2, h3, h4, h5, h6, hr, li, ol, pre, s, strong, table, tbody, td, tfoot, th, thead, tr, ul';
@@ -16,9 +18,11 @@ function emptyCopy(element: Element, range: Range, within: Element): HTMLElement
   const copy = document.createElement(saysMore(element, within) ? element.tagName : 'div');
   if (copy instanceof HTMLAnchorElement) copy.setAttribute('href', element.getAttribute('href')!);
   if (copy instanceof HTMLOListElement) {
-    const before = [...element.children].findIndex((item) => range.intersectsNode(item));
-    copy.start = (element as HTMLOListElement).start + Math.max(0, before);
+    const first = [...element.children].findIndex((item) => range.intersectsNode(item));
+    copy.start = itemNumbers(element as HTMLOListElement)[first] ?? 1;
   }
+  const number = copy instanceof HTMLLIElement && element.getAttribute('value');
+  if (number) copy.setAttribute('value', number);
   return copy;
 }
 

@@ -18,7 +18,7 @@ test.each([
   ['```js\nconst a = 1;\n```', '[Code]'],
   ['Vorher ```offen\n**weg**', 'Vorher [Code]'],
   ['![Bild](a.png) und [Text](https://a.b/c_(d))', 'Bild und Text'],
-  ['# Titel\n\n> Zitat\n- [x] fertig\n2. zwei\n\n---\nEnde', 'Titel Zitat fertig zwei Ende'],
+  ['# Titel\n\n> Zitat\n- [x] fertig\n2. zwei\n\n---\nEnde', 'Titel Zitat fertig 2. zwei Ende'],
   ['| a | b |\n|---|:--:|\n| 1 | 2 |', 'a b 1 2'],
   ['**fett**, *schräg*, __auch__, _so_, ~~weg~~ und `code`', 'fett, schräg, auch, so, weg und code'],
   ['snake_case_name, 2 * 3 * 4 und a**b**c', 'snake_case_name, 2 * 3 * 4 und a**b**c'],

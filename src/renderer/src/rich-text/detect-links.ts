@@ -1,3 +1,4 @@
+import { LATIN } from '@shared/without-marks';
 import { bareHost, safeHref, trimLinkTail } from './links';
 
 interface LinkMatch {
@@ -35,8 +36,12 @@ function hostIn(run: string): [start: number, end: number] | null {
   return end < 0 ? null : [start, end];
 }
 
+/** Of "müller-söhne.de", "hne.de" is somebody else's. Scripts without blanks may touch an address. */
+const GOES_ON = new RegExp(`[${LATIN}]`, 'u');
+
 function accept(text: string, index: number, end: number): LinkMatch | null {
   if (index > 0 && /[\w\\@/.#:-]/.test(text[index - 1] as string)) return null;
+  if (GOES_ON.test(`${text[index - 1] ?? ''}${text[end] ?? ''}`)) return null;
   const written = trimLinkTail(text.slice(index, end));
   if (!written) return null;
   if (/^https?:\/\//i.test(written)) {

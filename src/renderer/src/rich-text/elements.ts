@@ -39,6 +39,8 @@ function prepare(node: HastNodes): void {
   }
 }
 
+const lineBreak = (): ElementContent => ({ type: 'element', tagName: 'br', properties: {}, children: [] });
+
 const handlers: Handlers = {
   markSpan: (state, node: MarkSpan) => ({
     type: 'element',
@@ -52,7 +54,8 @@ const handlers: Handlers = {
     properties: { href: node.url, ...(isSource(node) ? { dataSource: '' } : {}) },
     children: state.all(node),
   }),
-  break: () => ({ type: 'element', tagName: 'br', properties: {}, children: [] }),
+  break: lineBreak,
+  lineFeed: lineBreak,
   code: (_state, node: { lang?: string | null; value: string }) => ({
     type: 'element',
     tagName: 'pre',
@@ -73,7 +76,7 @@ function isSeen(node: HastNodes): boolean {
 }
 
 function draw(text: string, options: EnrichOptions): ReactElement {
-  const tree = parseMarkdown(text);
+  const tree = parseMarkdown(text, options.doc);
   enrichText(tree, options);
   const drawnPage = toHast(tree, {
     handlers,
@@ -89,6 +92,8 @@ function draw(text: string, options: EnrichOptions): ReactElement {
     jsxs,
     components: markdownComponents,
     ignoreInvalidStyle: true,
+    // The kit's rules for cells go by the attribute.
+    tableCellAlignToStyle: false,
   });
 }
 

@@ -1,7 +1,8 @@
+import { LATIN } from '@shared/without-marks';
 import { type PseudonymTerm, splitTerms } from 'bolm-ui/privacy/split-terms';
-import type { Link, Nodes, Parent, PhrasingContent, Text } from 'mdast';
+import type { Link, Nodes, Parent, PhrasingContent, Table, Text } from 'mdast';
 import { detectLinks } from './detect-links';
-import { linkDisplay } from './links';
+import { linkDisplay, normalizeHref } from './links';
 import { hasChildren, markSpan, textNode } from './nodes';
 
 export interface EnrichOptions {
@@ -69,7 +70,7 @@ function plainNodes(text: string, options: EnrichOptions): PhrasingContent[] {
   return text
     .split('\n')
     .flatMap((line, i): PhrasingContent[] => [
-      ...(i > 0 ? [{ type: 'break' as const }] : []),
+      ...(i > 0 ? [{ type: 'lineFeed' as const }] : []),
       ...withTerms(line),
     ]);
 }
@@ -106,8 +107,14 @@ function nameLinkedPictures(link: Parent): void {
   });
 }
 
+/** What a fence says about its code, beside the language: attributes, "showLineNumbers", "src/main.ts". */
+const REMARK = /^(?:\{|[a-z_-]+=["'{\d]|[a-z]+[A-Z]\w*$|[\w./-]+\.\w+$)/;
+
 /** What could load or run something becomes text or a link to it, and a mark without words the sign itself. */
-function defuse(child: Child, parent: Parent): Child {
+function defuse(child: Child, parent: Parent, doc: boolean): Child {
+  // In a chat, code may begin on the line of its fence.
+  if (child.type === 'code' && child.meta && !doc && !REMARK.test(child.meta))
+    return { type: 'code', value: `${child.lang} ${child.meta}\n${child.value}` };
   if (child.type === 'html') {
     const text: Text = { type: 'text', value: child.value };
     return BLOCK_CONTAINER_TYPES.has(parent.type) ? { type: 'paragraph', children: [text] } : text;
@@ -125,6 +132,15 @@ function defuse(child: Child, parent: Parent): Child {
   return child;
 }
 
+/** A table is as wide as its longest row: a "|" within code cuts a cell in two. */
+function widen({ align, children }: Table): void {
+  const columns = Math.max(...children.map((row) => row.children.length));
+  while (align && align.length < columns) align.push(null);
+}
+
+const isSourceLink = (child: Child | undefined): child is Link =>
+  child?.type === 'link' && !normalizeHref(child.url)?.startsWith('mailto:');
+
 /** Turns "(link, link)" into source chips: the links are marked, the brackets and commas go. */
 function markSourceLinks(node: Parent): void {
   const { children } = node;
@@ -134,11 +150,11 @@ function markSourceLinks(node: Parent): void {
     const links: Link[] = [];
     const separators: Text[] = [];
     let at = i + 1;
-    for (let link = children[at]; link?.type === 'link'; link = children[at]) {
+    for (let link = children[at]; isSourceLink(link); link = children[at]) {
       links.push(link);
       const separator = children[at + 1];
       if (separator?.type !== 'text' || !/^\s*[,;]\s*$/.test(separator.value)) break;
-      if (children[at + 2]?.type !== 'link') break;
+      if (!isSourceLink(children[at + 2])) break;
       separators.push(separator);
       at += 2;
     }
@@ -160,15 +176,28 @@ function raiseToHttps(link: Link): void {
   }
 }
 
+const ENDS_IN_LETTER = new RegExp(`[${LATIN}]$`, 'u');
+
+/** Of "jörg@example.com", the parser takes "rg@example.com" for an address: somebody else's. */
+const isCutMail = ({ url, children: [words] }: Link, before: Child | undefined): boolean =>
+  before?.type === 'text' &&
+  ENDS_IN_LETTER.test(before.value) &&
+  words?.type === 'text' &&
+  url === `mailto:${words.value}`;
+
 /** Rewrites a fresh tree in place, in one pass. */
 export function enrichText(node: Nodes, options: EnrichOptions): void {
   if (!hasChildren(node) || SKIP_ENRICH_TYPES.has(node.type)) return;
+  if (node.type === 'table') widen(node);
   const parent: Parent = node;
-  parent.children = parent.children.map((child) => defuse(child, parent));
+  parent.children = parent.children.map((child) => defuse(child, parent, options.doc));
   markSourceLinks(parent);
-  parent.children = parent.children.flatMap((child): Child[] => {
+  parent.children = parent.children.flatMap((child, i, all): Child[] => {
     if (child.type === 'text') return enrichTextRun(child.value, options);
-    if (child.type === 'link') raiseToHttps(child);
+    if (child.type === 'link') {
+      if (isCutMail(child, all[i - 1])) return child.children;
+      raiseToHttps(child);
+    }
     if (child.type === 'link' || child.type === 'linkReference') nameLinkedPictures(child);
     enrichText(child, options);
     return [child];

@@ -10,10 +10,13 @@ import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import type { Human } from '@/lib/records/people';
 import { setState } from '@/store/state';
+import { itemNumbers } from './item-numbers';
 import { Markdown, type MarkdownProps } from './markdown';
 import { parseMarkdown, splitBlocks } from './parse';
 import { quickParse } from './quick-parse';
 import { SAMPLES } from './samples';
+import { typedSigns } from './typed-signs';
+import { LINES } from './written-lines';
 
 vi.mock('@/store/channels', () => ({ openChannel: vi.fn() }));
 
@@ -123,10 +126,14 @@ const simple = [
   'Siehe https://example.com/a_b?c=1, (https://a.example.org).',
   '> Zitat mit **Wort**\n> und mehr',
   '- eins\n\n- zwei',
+  '24. eins\n27. zwei\n28. drei',
+  '1. eins\n1. zwei\n3. drei\n1. vier',
   '- eins\n  1. innen\n     - tief\n  2. mehr\n- zwei',
 ];
 const doubtful = [
   'a\n\nb',
+  'Kund*in a* *b c*d *e*f',
+  'Hans` a `b` c`d`',
   '1. x\ny',
   'a  \nb',
   'x\n===',
@@ -165,13 +172,17 @@ const doubtful = [
   '> a\u2028> b',
   '| a |\n|---|\n| \u00a0b |',
 ];
-const options = { extensions: [gfm({ singleTilde: false })], mdastExtensions: [gfmFromMarkdown()] };
+const options = {
+  extensions: [gfm({ singleTilde: false }), typedSigns],
+  mdastExtensions: [gfmFromMarkdown(), itemNumbers],
+};
 const html = (tree: ReturnType<typeof fromMarkdown>) =>
   JSON.stringify(toHast(tree), (key, value) => (key === 'position' ? undefined : value));
 
 test('blocks that skip the parser read as the parser reads them', () => {
-  for (const text of [...simple, ...doubtful, ...SAMPLES]) {
-    expect(html(parseMarkdown(text)), text).toBe(html(fromMarkdown(text, options)));
+  const typed = LINES.flatMap(([lines]) => [lines, ...lines.split('\n')]);
+  for (const text of [...simple, ...doubtful, ...SAMPLES, ...typed].flatMap((one) => [one, `${one} \n`])) {
+    expect(html(parseMarkdown(text, true)), text).toBe(html(fromMarkdown(text, options)));
   }
   expect(simple.filter((text) => !quickParse(text))).toEqual([]);
 });

@@ -10,12 +10,19 @@ export interface MarkSpan extends Parent {
   children: [{ type: 'text'; value: string }];
 }
 
+/** Ends a line like a break, which would take the tabs from the next one's start. */
+interface LineFeed extends Node {
+  type: 'lineFeed';
+}
+
 declare module 'mdast' {
   interface PhrasingContentMap {
     markSpan: MarkSpan;
+    lineFeed: LineFeed;
   }
   interface RootContentMap {
     markSpan: MarkSpan;
+    lineFeed: LineFeed;
   }
   interface LinkData {
     /** One of a list of sources in brackets. */

@@ -3,8 +3,11 @@ import { fromMarkdown } from 'mdast-util-from-markdown';
 import { gfmFromMarkdown } from 'mdast-util-gfm';
 import { gfm } from 'micromark-extension-gfm';
 import type { Construct, Extension } from 'micromark-util-types';
+import { itemNumbers } from './item-numbers';
 import { hasChildren } from './nodes';
 import { quickParse } from './quick-parse';
+import { keepFirstCells, showDefinitions } from './typed-lines';
+import { typedSigns } from './typed-signs';
 
 /** Deeper nesting than anyone reads; without an end it would exhaust the stack of whatever walks the tree. */
 const MOST_LEVELS = 200;
@@ -53,8 +56,8 @@ const watchTime: Extension = {
 
 // A single tilde stays text.
 const extension = gfm({ singleTilde: false });
-const mdastExtensions = gfmFromMarkdown();
-const full = { extensions: [extension, watchTime], mdastExtensions };
+const mdastExtensions = [...gfmFromMarkdown(), itemNumbers];
+const full = { extensions: [extension, typedSigns, watchTime], mdastExtensions };
 
 /**
  * Bare addresses make the parser stop at every letter. They are the first of the tree's extensions and the
@@ -70,18 +73,26 @@ const withoutAddresses = {
         ),
       ),
     },
+    typedSigns,
     watchTime,
   ],
   mdastExtensions: mdastExtensions.slice(1),
 };
 
-export function parseMarkdown(text: string): Root {
-  const quick = quickParse(text.replace(/\n+$/, ''));
+/** `doc`: a Markdown file, where every line has the meaning that Markdown gives it. */
+export function parseMarkdown(text: string, doc = false): Root {
+  const quick = quickParse(text.replace(/(?<![ \n])[ \n]+$/, ''));
   if (quick) return { type: 'root', children: [quick] };
   deadline = performance.now() + LONGEST_MS;
+  const parse = (written: string) =>
+    fromMarkdown(written, /@|:\/\/|www\./i.test(written) ? full : withoutAddresses);
   try {
-    const tree = fromMarkdown(text, /@|:\/\/|www\./i.test(text) ? full : withoutAddresses);
-    return isDeeper(tree, MOST_LEVELS) ? asWritten(text) : tree;
+    // The parser counts without a byte order mark.
+    const written = doc ? text : keepFirstCells(text.replace(/^\uFEFF/, ''));
+    const tree = parse(written);
+    if (isDeeper(tree, MOST_LEVELS)) return asWritten(text);
+    const shown = doc ? null : showDefinitions(written, tree);
+    return shown === null ? tree : parse(shown);
   } catch (failure) {
     if (failure instanceof TakesTooLong) return asWritten(text);
     throw failure;

@@ -1,4 +1,6 @@
+import { LATIN } from '@shared/without-marks';
 import type { AlignType, BlockContent, List, ListItem, PhrasingContent, TableRow, Text } from 'mdast';
+import { numberItem } from './item-numbers';
 
 /*
  * Parsing is what costs in Markdown, and most blocks that people and agents write are simple: a paragraph with
@@ -11,9 +13,9 @@ const WORDS = '([\\p{L}\\p{N}](?:[^*~`[\\]\\n]*[\\p{L}\\p{N}])?)';
 const INLINE = new RegExp(
   [
     `(?<!\\*)\\*\\*${WORDS}\\*\\*(?!\\*)`,
-    `(?<!\\*)\\*${WORDS}\\*(?!\\*)`,
+    `(?<![*\\p{L}\\p{N}])\\*${WORDS}\\*(?![*\\p{L}\\p{N}])`,
     `(?<!~)~~${WORDS}~~(?!~)`,
-    '(?<!`)`([^`\\s](?:[^`\\n]*[^`\\s])?)`(?!`)',
+    `(?<![\`${LATIN}])\`([^\`\\s](?:[^\`\\n]*[^\`\\s])?)\`(?!\`)`,
     `(?<!!)\\[${WORDS}\\]\\((https?://[\\w./?=%#:+,-]+)\\)`,
     '(?<=^|[ \\n(])(https?://[a-z0-9-]+(?:\\.[a-z0-9-]+)*\\.[a-z]+(?:/(?:[\\w/.?=%#+-]*[a-zA-Z0-9/])?)?)(?=[.,;:!?)]*(?:[ \\n]|$))',
   ].join('|'),
@@ -77,14 +79,19 @@ function list(text: string, levels = MOST_LEVELS): List | null {
   if (levels === 0) return null;
   const start = /^(\d{1,9})\. /.exec(text)?.[1];
   const marker = start === undefined ? /^- / : /^\d{1,9}\. /;
-  const items: { words: string; indent: number; below: string[] }[] = [];
+  const items: { words: string; number: number; indent: number; below: string[] }[] = [];
   let spread = false;
   let blank = false;
   for (const line of text.split('\n')) {
     const last = items.at(-1);
     const mark = marker.exec(line)?.[0];
     if (mark) {
-      items.push({ words: line.slice(mark.length), indent: mark.length, below: [] });
+      items.push({
+        words: line.slice(mark.length),
+        number: Number.parseInt(mark, 10),
+        indent: mark.length,
+        below: [],
+      });
       spread ||= blank;
       blank = false;
     } else if (line === '' && !blank) blank = true;
@@ -92,8 +99,10 @@ function list(text: string, levels = MOST_LEVELS): List | null {
       last.below.push(line.slice(last.indent));
     else return null;
   }
+  const ordered = start !== undefined;
   const children: ListItem[] = [];
-  for (const { words, below } of items) {
+  const all: List = { type: 'list', ordered, start: ordered ? Number(start) : null, spread, children };
+  for (const { words, number, below } of items) {
     const box = /^\[([ x])\] /.exec(words)?.[1];
     const item = paragraph(box ? words.slice(4) : words);
     // Another number than one wouldn't begin a list here.
@@ -102,9 +111,9 @@ function list(text: string, levels = MOST_LEVELS): List | null {
     if (!item || (below.length > 0 && (!nested || spread))) return null;
     const checked = box ? box === 'x' : null;
     children.push({ type: 'listItem', spread: false, checked, children: nested ? [item, nested] : [item] });
+    if (ordered) numberItem(all, children.at(-1)!, number);
   }
-  const ordered = start !== undefined;
-  return { type: 'list', ordered, start: ordered ? Number(start) : null, spread, children };
+  return all;
 }
 
 function quote(text: string): BlockContent | null {

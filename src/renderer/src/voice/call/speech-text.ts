@@ -1,33 +1,16 @@
-import { LINK, PICTURE } from '@shared/voice/links';
+import { shorten, spokenWords } from '@shared/voice/spoken-words';
 
 /** Chat text as it can be spoken, and where it can be cut. */
 
 const SPEAK_TEXT_LIMIT = 1200;
 const TITLE_LIMIT = 48;
 
-const STEPS: [pattern: RegExp, replacement: string][] = [
-  // Code that is still being written has no end yet.
-  [/```[\s\S]*?(?:```|$)/g, ' '],
-  [/`([^`]*)`/g, '$1'],
-  [PICTURE, ' '],
-  [LINK, '$1'],
-  [/https?:\/\/\S+/gi, ' '],
-  [/^#{1,6} +/gm, ''],
-  [/^[ \t]*(?:[-*•]|\d+\.)[ \t]+/gm, ''],
-  [/\*\*|__|\*|~~/g, ''],
-  // Of a table, the line below its head.
-  [/^[ \t]*(?:\|[ \t]*)?:?-+:?[ \t]*(?:\|[ \t:|-]*)?$/gm, ' '],
-  [/\|/g, ' '],
-  [/\s+/g, ' '],
-];
+/** Nobody wants to hear an address. What stands around it in a sentence stays; brackets and numbers of its own go too. */
+const ADDRESS =
+  / ?(?:\(https?:\/\/[^\s()]+(?: https?:\/\/[^\s()]+)*\)|(?:\[[^[\]\s]*\]: )?<?https?:\/\/\S*[^\s.,;:!?])/gi;
 
-export function speechText(text: string, limit = SPEAK_TEXT_LIMIT): string {
-  const spoken = STEPS.reduce((rest, [pattern, by]) => rest.replace(pattern, by), text).trim();
-  if (spoken.length <= limit) return spoken;
-  const cut = spoken.slice(0, limit);
-  const end = Math.max(...['. ', '! ', '? '].map((mark) => cut.lastIndexOf(mark)));
-  return end > limit / 2 ? cut.slice(0, end + 1) : `${cut.trimEnd()} …`;
-}
+export const speechText = (text: string, limit = SPEAK_TEXT_LIMIT): string =>
+  shorten(spokenWords(text).replace(ADDRESS, '').trim(), limit);
 
 /** What a thread is called in the call's window. */
 export function callTitle(text: string, limit = TITLE_LIMIT): string {

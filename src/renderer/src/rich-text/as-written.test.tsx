@@ -1,0 +1,51 @@
+// @vitest-environment happy-dom
+
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { spokenWords } from '@shared/voice/spoken-words';
+import { render } from '@testing-library/react';
+import { itemNumbers } from 'bolm-ui/written/plain-text';
+import { writtenIn } from 'bolm-ui/written/written';
+import { beforeAll, expect, test } from 'vitest';
+import { markdownToPlainText } from '@/lib/plain-text';
+import { Markdown } from './markdown';
+import { LINES, type Ways } from './written-lines';
+
+const MARKS = /^(?:A|CODE|DEL|EM|STRONG)$/;
+
+function seen(node: Node): string {
+  if (!(node instanceof HTMLElement)) return node.textContent ?? '';
+  const inner = [...node.childNodes].map(seen).join('');
+  const { tagName, parentElement: list, dataset } = node;
+  if (MARKS.test(tagName)) return `<${tagName.toLowerCase()}>${inner}</${tagName.toLowerCase()}>`;
+  if (/^(?:TD|TH)$/.test(tagName)) return `${inner}|`;
+  if (tagName !== 'LI')
+    return /^(?:BR|H\d|P|PRE|TR)$/.test(tagName) ? `${inner}\n` : (dataset.written ?? inner);
+  const number = list instanceof HTMLOListElement && itemNumbers(list)[[...list.children].indexOf(node)];
+  return `${number ? `${number}.` : '•'} ${inner}\n`;
+}
+
+const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
+/** How far blocks stand apart is a matter of looks. */
+const close = (text: string) => text.replace(/\n+/g, '\n').replace(/\n$/, '');
+
+// What is copied depends on how it looks.
+beforeAll(() => {
+  const looks = document.createElement('style');
+  looks.textContent = `${readFileSync(join(import.meta.dirname, 'markdown.css'))} span { display: inline }`;
+  document.head.append(looks);
+});
+
+test.each(LINES)('%j', (written, ways = {}) => {
+  const { container } = render(<Markdown text={written} agentsBySlug={new Map()} />);
+  const view = container.firstElementChild!;
+  const shown = ways.shown ?? close(written);
+  const copied = ways.copied ?? shown.replace(/<\/?[a-z]+>/g, '');
+  const listed = ways.listed ?? oneLine(copied);
+  expect<Ways>({
+    shown: close(seen(view)),
+    copied: close(writtenIn(view).text),
+    listed: markdownToPlainText(written),
+    said: spokenWords(written),
+  }).toEqual({ shown, copied, listed, said: ways.said ?? listed });
+});

@@ -1,0 +1,69 @@
+import type { Nodes, Root } from 'mdast';
+import { normalizeHref } from './links';
+import { hasChildren } from './nodes';
+
+/*
+ * Lines that Markdown takes for something else than people mean by them in a chat. Here they get the signs that make
+ * them text in Markdown too.
+ */
+
+/** A fenced block, which stays as it is, or lines without an empty one between them. */
+const FENCED_OR_LINES =
+  /^[ \t>]*(```|~~~)[\s\S]*?(?:^[ \t>]*\1|$(?![\s\S]))|(?:^(?![ \t>]*(?:```|~~~)).*\S.*\n?)+/gm;
+const LIST_ITEM = /^[ \t]*(?:[-+*]|\d{1,9}[.)])[ \t]/m;
+
+/** Rows of a spreadsheet that begin with an empty cell: a tab there would indent them. */
+export function keepFirstCells(text: string): string {
+  if (!/^\t/m.test(text)) return text;
+  return text.replace(FENCED_OR_LINES, (lines, fence) =>
+    !fence && /[^\t\n]\t+[^\t\n]/.test(lines) && !LIST_ITEM.test(lines)
+      ? lines.replace(/^\t+/gm, (tabs) => '&#9;'.repeat(tabs.length))
+      : lines,
+  );
+}
+
+const KINDS = new Set(['definition', 'footnoteDefinition', 'footnoteReference', 'linkReference']);
+
+/**
+ * Gives the text in which lines such as "[Kunde]: Sonnenschein", "[1]: https://…" and "[^1]: ohne Versand" are shown,
+ * or null when its tree has none. What refers to an address or a footnote still finds it.
+ */
+export function showDefinitions(text: string, tree: Root): string | null {
+  if (!text.includes(']:')) return null;
+  const nodes: Nodes[] = [];
+  const collect = (node: Nodes) => {
+    if (KINDS.has(node.type)) nodes.push(node);
+    if (hasChildren(node)) (node.children as Nodes[]).forEach(collect);
+  };
+  collect(tree);
+  const addresses = new Map<string, string>();
+  const footnotes = new Set<string>();
+  for (const node of nodes) {
+    if (node.type === 'footnoteReference') footnotes.add(node.identifier);
+    if (node.type === 'definition' && normalizeHref(node.url) && !addresses.has(node.identifier))
+      addresses.set(node.identifier, node.url);
+  }
+  /** Sources keep their brackets. Two side by side aren't a link of the first one's name. */
+  const source = (written: string, name: string) =>
+    addresses.has(name) ? `[\\[${name}\\]]${written}` : `\\${written}`;
+
+  let shown = '';
+  let end = 0;
+  for (const node of nodes) {
+    const start = node.position!.start.offset!;
+    const written = text.slice(start, node.position!.end.offset);
+    if (
+      node.type === 'definition' ||
+      (node.type === 'footnoteDefinition' && !footnotes.has(node.identifier))
+    ) {
+      shown += `${text.slice(end, start)}\\`;
+      end = start;
+    } else if (node.type === 'linkReference' && /^(?:\[\d+\]){1,2}$/.test(written)) {
+      shown += text.slice(end, start) + written.replace(/\[(\d+)\]/g, source);
+      end = start + written.length;
+    }
+  }
+  if (!shown) return null;
+  const definitions = [...addresses].map(([name, address]) => `[${name}]: <${address}>`);
+  return [...definitions, '', shown + text.slice(end)].join('\n');
+}
