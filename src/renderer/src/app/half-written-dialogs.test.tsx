@@ -1,12 +1,15 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { ToastHost } from 'bolm-ui/toast';
 import type { ReactElement } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { MemoryEditDialog } from '@/areas/memory/memory-edit-dialog';
 import { CreateOrgDialog } from '@/frame/create-org-dialog';
 import { NewChannelDialog } from '@/frame/new-channel-dialog';
 import { McpServerAddDialog } from '@/integrations/mcp/setup/add-dialog';
 import { McpServerSetupDialog } from '@/integrations/mcp/setup/setup-dialog';
 import { ModuleConnectDialog } from '@/integrations/module-connect-dialog';
+import type { MemoryEntry } from '@/lib/records/memories';
 import type { Channel } from '@/lib/records/messages';
 import { setLanguage } from '@/lib/texts/translate';
 import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
@@ -20,10 +23,12 @@ import './texts';
 import '@/ui/texts';
 
 const onClose = vi.fn();
+const save = vi.fn(async (): Promise<never> => new Promise(() => {}));
 const ledger = module('ledger', {
   auth: 'credentials',
   fields: [{ key: 'name', label: 'Name', type: 'text', required: true }],
 });
+const memory = { id: 'm', name: 'prices', description: 'd', content: 'c', type: 'user' } as MemoryEntry;
 const types = [{ value: 'PERSON' as const, label: 'Person' }];
 
 const dialogs: Record<string, ReactElement> = {
@@ -33,6 +38,7 @@ const dialogs: Record<string, ReactElement> = {
   invitations: (
     <InviteMembersDialog orgId="o" orgName="Nord" canInviteAdmins onClose={onClose} onSent={() => {}} />
   ),
+  'a memory entry': <MemoryEditDialog entry={memory} onClose={onClose} onSaved={() => {}} />,
   'a word': (
     <WordDialog
       title="Word"
@@ -42,7 +48,7 @@ const dialogs: Record<string, ReactElement> = {
       maxLength={80}
       canSave={() => true}
       describe={String}
-      onSave={async () => {}}
+      onSave={() => save()}
       onClose={onClose}
     />
   ),
@@ -113,5 +119,33 @@ test.each(['a new channel', 'a channel', 'a new organisation'])(
     expect(screen.getByRole('alert').textContent).toContain('No room');
     expect(onClose).not.toHaveBeenCalled();
     expect(screen.queryByDisplayValue('more')).toBeNull();
+  },
+);
+
+test.each(['a new channel', 'a channel', 'a new organisation', 'invitations', 'a memory entry', 'a word'])(
+  'who has left %s while it was being saved hears that this has failed',
+  async (which) => {
+    setLanguage('en');
+    let refuse = (_: Error) => {};
+    save.mockReset().mockImplementation(() => new Promise((_, reject) => (refuse = reject)));
+    openWorkspace({
+      createChannel: save,
+      listChannels: async () => [],
+      updateChannel: save,
+      createOrg: save,
+      inviteOrgMember: save,
+      getMemory: async () => ({ memory, revisions: [] }),
+      updateMemory: save,
+    });
+    await act(async () => void render(dialogs[which]!));
+    const [field] = screen.getAllByRole('textbox');
+    fireEvent.change(field!, { target: { value: 'ole@example.com' } });
+    await act(async () => void fireEvent.keyDown(field!, { key: 'Enter' }));
+    // An address was only taken with it.
+    if (which === 'invitations') fireEvent.click(screen.getByRole('button', { name: /^Send/ }));
+    cleanup();
+    render(<ToastHost />);
+    await act(async () => refuse(new Error(`No room for ${which}`)));
+    screen.getByText(new RegExp(`No room for ${which}`));
   },
 );

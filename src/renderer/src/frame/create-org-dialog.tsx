@@ -6,6 +6,7 @@ import { translate } from '@/lib/texts/translate';
 import { leaveColumnForm } from '@/store/column-form';
 import { createOrganization } from '@/store/orgs';
 import { ErrorHint } from '@/ui/error-banner';
+import { errorText } from '@/ui/errors';
 import { LogoPicker } from '@/ui/logo-picker';
 import { SettingsDialog } from '@/ui/settings-controls';
 import { useAttempt } from '@/ui/use-attempt';
@@ -18,7 +19,8 @@ const NAME_MIN = 2;
 export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
   const [name, setName] = useState('');
   const [logo, setLogo] = useState<string | null>(null);
-  const { busy, error, setError, attempt } = useAttempt();
+  const title = translate('s1.create.title');
+  const { busy, error, setError, attempt } = useAttempt(errorText, title);
   const trimmed = name.trim();
   const { leave, question } = useDiscardQuestion(trimmed !== '' || logo !== null, busy);
   const valid = trimmed.length >= NAME_MIN;
@@ -35,7 +37,7 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
 
   return (
     <SettingsDialog
-      title={translate('s1.create.title')}
+      title={title}
       asks
       onClose={() => busy || leave(onClose)}
       footer={

@@ -14,7 +14,9 @@ import { counters, getApi, getState, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { channelNameOf } from '@/ui/channel-edit-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
+import { errorText } from '@/ui/errors';
 import { useCloseElsewhere } from '@/ui/use-close-elsewhere';
+import { useDialogError } from '@/ui/use-dialog-error';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import './channel-texts';
 import './channel-dialogs.css';
@@ -58,6 +60,7 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<unknown>(null);
+  const [, , tellIfClosed] = useDialogError(translate('newChannel.failed'));
   const agents = withoutGuide(useStore((state) => state.agents));
   const slug = channelNameOf(name);
   const { leave, question } = useDiscardQuestion(`${name}${topic}`.trim() !== '' || chosen.size > 0, busy);
@@ -105,6 +108,7 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
     } catch (failure) {
       if (!toApiError(failure).refused) lost.current = slug;
       setError(failure);
+      tellIfClosed(errorText(failure));
       setBusy(false);
     }
   };

@@ -7,7 +7,9 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { readChannelWords, saveChannel } from '@/store/channel-settings';
 import { ErrorBanner } from './error-banner';
+import { errorText } from './errors';
 import { usePatchForm } from './save/patch-form';
+import { useDialogError } from './use-dialog-error';
 import { useDiscardQuestion } from './use-discard-question';
 
 const NAME_LENGTH = 40;
@@ -29,6 +31,7 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
   const setName = (next: string) => form.set('name', next);
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<unknown>(null);
+  const [, , tellIfClosed] = useDialogError(translate('chanEdit.failed'));
   const renamed = !fixed && name !== stored.name;
   const newTopic = topic.trim() !== stored.topic.trim();
   const changed = renamed || newTopic;
@@ -53,6 +56,7 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
       onClose();
     } catch (failure) {
       setError(failure);
+      tellIfClosed(errorText(failure));
       setBusy(false);
     }
   };

@@ -7,13 +7,13 @@ import { useStillHere } from './use-still-here';
  * `tellIfClosed` is for what the open dialog shows in a way of its own.
  */
 export function useDialogError(
-  title: string,
+  title: string | undefined,
 ): [text: string, tell: (text: string) => void, tellIfClosed: (text: string) => void] {
   const [text, setText] = useState('');
   const isOpen = useStillHere();
   const tellIfClosed = useCallback(
     (next: string) => {
-      if (!isOpen() && next) showToast({ title, description: next, tone: 'error' });
+      if (!isOpen() && title && next) showToast({ title, description: next, tone: 'error' });
     },
     [title, isOpen],
   );

@@ -17,7 +17,7 @@ interface MemoryEditDialogProps {
 
 export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogProps) {
   const { values, count, complete, nameError, set, save: send } = useMemoryForm(entry);
-  const { busy, error, attempt } = useAttempt((failure) => (failure as Error).message);
+  const { busy, error, attempt } = useAttempt((failure) => (failure as Error).message, values.name);
   const edited = count > 0;
   const ready = complete && !nameError && edited;
   const { leave, question } = useDiscardQuestion(edited, busy);

@@ -6,6 +6,7 @@ import { translate } from '@/lib/texts/translate';
 import { roleLabel } from '@/ui/org-role';
 import { SegmentedControl } from '@/ui/segmented-control';
 import { SettingsDialog } from '@/ui/settings-controls';
+import { useDialogError } from '@/ui/use-dialog-error';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { AddressBox } from './address-box';
 import { addressesToSend, SEPARATOR, takeAddresses } from './invite-addresses';
@@ -31,7 +32,8 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
   const [typed, setTyped] = useState(draft?.typed ?? '');
   const [role, setRole] = useState<(typeof ROLES)[number]>((canInviteAdmins && draft?.role) || 'member');
   const [sending, setSending] = useState(false);
-  const [error, setError] = useState('');
+  const title = translate('s1.invite.title', { org: orgName || '…' });
+  const [error, setError] = useDialogError(title);
   const { leave, question } = useDiscardQuestion(
     emails.some((each) => !refused.includes(each)) || typed.trim() !== '',
     sending,
@@ -79,7 +81,7 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
 
   return (
     <SettingsDialog
-      title={translate('s1.invite.title', { org: orgName || '…' })}
+      title={title}
       asks
       onClose={() => sending || leave(onClose)}
       footer={

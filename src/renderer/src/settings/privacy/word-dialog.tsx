@@ -39,7 +39,7 @@ export function WordDialog<Type extends string>(props: WordDialogProps<Type>) {
   const { canSave, check, describe, onSave, onClose } = props;
   const [type, setType] = useState(start.type);
   const [text, setText] = useState(start.text);
-  const { busy, error, setError, attempt } = useAttempt(describe);
+  const { busy, error, setError, attempt } = useAttempt(describe, title);
   const word = { type, text: text.trim() };
   const { leave, question } = useDiscardQuestion(word.text !== start.text || type !== start.type, busy);
   const ready = canSave(word) && !busy;

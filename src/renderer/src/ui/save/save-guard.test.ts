@@ -1,6 +1,9 @@
+import { showToast } from 'bolm-ui/toast';
 import { expect, test, vi } from 'vitest';
 import { SaveGuard } from './save-guard';
 import type { SaveBarSection } from './save-sections';
+
+vi.mock('bolm-ui/toast', () => ({ showToast: vi.fn() }));
 
 function page(...sections: Partial<SaveBarSection>[]) {
   const guard = new SaveGuard();
@@ -80,17 +83,18 @@ test('whoever writes on while a save runs stays with it', async () => {
   expect(guard.state).toMatchObject({ asking: true, total: 1 });
 });
 
-test('the failure of a part that was left meanwhile stays in nobody’s way', async () => {
+test('the failure of a part that was left meanwhile stays in nobody’s way, but is told', async () => {
   const guard = new SaveGuard();
   const save = async () => {
     unregister();
     throw new Error('no connection');
   };
   const unregister = guard.register('s', {
-    current: { id: 's', label: '', count: 1, save, discard: () => {} },
+    current: { id: 's', label: 'Part', count: 1, save, discard: () => {} },
   });
   expect(await guard.save()).toBe(false);
   expect(guard.state.error).toBe('');
+  expect(showToast).toHaveBeenCalledWith(expect.objectContaining({ description: 'Part: no connection' }));
 });
 
 test('whoever leaves while a save hangs takes back nothing of it', async () => {

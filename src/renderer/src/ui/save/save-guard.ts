@@ -1,4 +1,6 @@
 import { Listeners } from 'bolm-ui/listeners';
+import { showToast } from 'bolm-ui/toast';
+import { translate } from '@/lib/texts/translate';
 import type { Leaving } from '../unsaved';
 import { canSaveAll, changedCount, type SaveBarSection, saveErrorText, saveSections } from './save-sections';
 
@@ -83,8 +85,11 @@ export class SaveGuard {
     this.tell();
     const errors = await saveSections(sections);
     await drawn();
-    // Who has left a section meanwhile could do nothing about its failure.
-    this.errors = new Map([...errors].filter(([id]) => this.refs.has(id)));
+    const isHere = ([id]: [string, string]) => this.refs.has(id);
+    this.errors = new Map([...errors].filter(isHere));
+    // Who has left a section meanwhile no longer sees the bar.
+    const lost = saveErrorText(new Map([...errors].filter((each) => !isHere(each))), sections);
+    if (lost) showToast({ tone: 'error', title: translate('profile.saveFailed'), description: lost });
     this.saving = false;
     if (errors.size > 0) {
       this.tell();
