@@ -138,7 +138,7 @@ test('keys alone lead into what opens, and back', async () => {
   await search.fill('xqzzy');
   await page.getByRole('status').getByText('No results').waitFor();
   await search.fill('lager');
-  await search.press('Enter');
+  for (const key of ['Tab', 'Shift+Tab', 'Enter']) await page.keyboard.press(key);
   await expect.poll(focused).toMatch(/^Message #lager/);
 
   await page.locator('.sidebar').getByRole('button', { name: 'Memory' }).press('Enter');

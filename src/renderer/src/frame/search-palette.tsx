@@ -106,13 +106,20 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
     (group === 'settings' && !id.startsWith('s-mod-')) || id === 'x-settings' ? leaveFor(run) : open(run);
 
   const onKeyDown = (event: KeyboardEvent) => {
-    const { key, shiftKey } = event;
+    const { key } = event;
     if (key === 'ArrowDown') moveTo(index + 1);
     else if (key === 'ArrowUp') moveTo(index - 1);
-    else if (key === 'Tab') search(text, nextSearchScope(scope, shiftKey ? -1 : 1));
     else if (key === 'Enter' && event.target === field.current) selected && openResult(selected);
     else return;
     event.preventDefault();
+  };
+
+  /** Before the dialog, which would lead from its first field round to its last. */
+  const takeTab = (event: KeyboardEvent) => {
+    if (event.key !== 'Tab') return;
+    event.preventDefault();
+    event.stopPropagation();
+    search(text, nextSearchScope(scope, event.shiftKey ? -1 : 1));
   };
 
   return (
@@ -123,6 +130,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
             ref={remember}
             className="pal"
             aria-describedby={undefined}
+            onKeyDownCapture={takeTab}
             onKeyDown={onKeyDown}
             onOpenAutoFocus={(event) => {
               // By itself the dialog would also select what has been typed by now.
