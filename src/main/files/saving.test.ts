@@ -86,6 +86,31 @@ it('stops reading a body that is longer than announced', async () => {
   expect(sent).toBeLessThan(10_000);
 });
 
+it('gives up on a line that has fallen silent, however much has come', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  let come = () => {};
+  const body = await fetchFile(async (_address, { signal } = {}) => {
+    const stream = new ReadableStream<Uint8Array>({
+      start(sent) {
+        come = () => sent.enqueue(new Uint8Array(10));
+        signal?.addEventListener('abort', () => sent.error(new Error('aborted')));
+      },
+    });
+    return new Response(stream);
+  }, address);
+  const chunks = body[Symbol.asyncIterator]();
+  for (let n = 0; n < 3; n++) {
+    const chunk = chunks.next();
+    await vi.advanceTimersByTimeAsync(50_000);
+    come();
+    await chunk;
+  }
+  const silence = expect(chunks.next()).rejects.toThrow('timeout');
+  await vi.advanceTimersByTimeAsync(60_000);
+  await silence;
+  vi.useRealTimers();
+});
+
 describe('files from agents', () => {
   const messageId = '0123abcd-4567';
   const request = { messageId, url: address, name: 'plan.txt', agentId: 'a', agentName: 'Ada' };

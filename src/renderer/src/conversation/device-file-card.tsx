@@ -17,6 +17,7 @@ import {
 } from '@/store/attachments';
 import { useStore } from '@/store/state';
 import { formatClock } from '@/ui/dates';
+import { errorText } from '@/ui/errors';
 import { useKnownAgents } from '@/ui/known-agents';
 import { useLoad } from '@/ui/use-load';
 import '@/attachments/device-file-texts';
@@ -54,8 +55,8 @@ function statusLine(file: DeviceFileMeta, { last }: Status, savedAt: string | nu
 }
 
 /** The system's own words for a full disk are no message for people. */
-const failureText = (error: string | undefined) =>
-  error?.startsWith('ENOSPC') ? translate('deviceFile.full') : error;
+const failureText = (error = '') =>
+  error.startsWith('ENOSPC') ? translate('deviceFile.full') : errorText(error);
 
 /** A file that an agent would like to put on one of the person's devices. */
 export function DeviceFileCard({ message, file }: { message: Message; file: DeviceFileMeta }) {
@@ -67,7 +68,7 @@ export function DeviceFileCard({ message, file }: { message: Message; file: Devi
   const mine = !file.user_id || !myId || file.user_id === myId;
   const status = deviceFileStatus(file, { here: 'desktop', mine, savedHere: savedAt !== null });
 
-  const failed = (description: string | undefined) =>
+  const failed = (description: string) =>
     showToast({ tone: 'error', title: translate('deviceFile.failed'), description });
   const save = async (where: 'downloads' | 'as') => {
     const attachment = message.attachments?.find(({ id }) => id === file.attachment_id);
