@@ -75,7 +75,8 @@ interface TextAreaProps extends FieldFrameProps, ComponentProps<'textarea'> {
  */
 function keepStepsOfUndo(box: HTMLElement | null): void {
   const field = box?.querySelector('textarea');
-  if (field) Object.defineProperty(field, 'defaultValue', { get: () => field.value, set() {} });
+  if (field)
+    Object.defineProperty(field, 'defaultValue', { configurable: true, get: () => field.value, set() {} });
 }
 
 /** A labelled box of text that grows with what is written, up to its maximum height. */
