@@ -7,8 +7,9 @@ test.each([
   ['Hallo [Dank]', 'Hallo Dank Mira|', 'Hallo Vielen Dank Mira'],
   ['[Dank] Mira', 'Hallo |Dank Mira', 'Hallo Vielen Dank Mira'],
   ['[Dank] Mira', 'Dank D| Mira', 'Vielen Dank D Mira'],
+  ['[Dank]', 'Dank, Mira!|', 'Vielen Dank, Mira!'],
   // Who changes the words themselves keeps them so.
-  ['[Dank]', 'Danke!|', 'Danke! Vielen Dank'],
+  ['[Ich]', 'Ichs, Mira!|', 'Ichs Vielen Dank, Mira!'],
   ['[Ich bin]', 'Ich war| bin', 'Ich war bin Vielen Dank'],
   ['[Ich bin da] Mira', 'Ich bin fort| Mira', 'Ich bin fort Vielen Dank Mira'],
   ['Hallo [Dank] Mira', '|', 'Vielen Dank'],

@@ -1,4 +1,4 @@
-import type { TextSelection } from '@/voice/dictation-text';
+import { ENDS_WORD, type TextSelection } from '@/voice/dictation-text';
 import { changeBetween } from './text-change';
 
 /** A text, and where in it spoken words stand or will stand. */
@@ -23,11 +23,13 @@ export function placeAfterEdit(
     at: { start: from, end: to },
     isUntouched,
   });
-  if (start > at.end || (start === at.end && /^\s/.test(insert))) return place(at.start, at.end, true);
+  if (start > at.end || (start === at.end && ENDS_WORD.test(insert))) return place(at.start, at.end, true);
   if (end < at.start || (end === at.start && /\s$/.test(insert)))
     return place(at.start + shift, at.end + shift, true);
   const last = start === at.end ? start : Math.max(start + insert.length, at.end + shift);
   // Never within a word that the person is typing.
-  const behind = /\S/.test(next.charAt(last - 1)) ? last + next.slice(last).search(/\s|$/) : last;
+  const behind = /\S/.test(next.charAt(last - 1))
+    ? last + /^[\p{L}\p{N}_-]*/u.exec(next.slice(last))![0].length
+    : last;
   return place(behind, behind, false);
 }

@@ -45,9 +45,12 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
       field.whenComposed(() => {
         const last = spoken.current;
         if (!last) return;
-        const { text, caret: end } = insertAtSelection(last.text, last.at, words);
+        // Who has typed a full stop or the like behind them ends the sentence in their own way.
+        const isClosed = byHand.current && /[.,;:!?]/.test(last.text.charAt(last.at.end));
+        const said = isClosed ? words.replace(/[.,;:!?]+$/, '') : words;
+        const { text, caret: end } = insertAtSelection(last.text, last.at, said);
         const follows = !byHand.current && field.ref.current?.selectionEnd === last.at.end;
-        put({ text, at: { start: end - words.trim().length, end } }, follows);
+        put({ text, at: { start: end - said.trim().length, end } }, follows);
         const range = unsureRange(end, unstable);
         setUnsure(range && { text, ...range });
       });

@@ -6,6 +6,8 @@ import { SpeechUploads } from './speech-uploads';
 import { SpokenText } from './spoken-text';
 
 const FINAL_TIMEOUT_MS = 25_000;
+/** A service that ends each line sooner hears nothing that way. */
+const SHORTEST_LINE_MS = 1000;
 
 /** All that was said since the person typed last; so many characters at its end may still change. */
 type OnText = (text: string, unstable: number) => void;
@@ -40,6 +42,7 @@ export async function openSpeech(onText: OnText, signal: AbortSignal): Promise<S
   /** Opens a line, which hears from now on. */
   const listen = async () => {
     if (!address || signal.aborted) return;
+    const since = Date.now();
     live = new LiveStt({
       Socket: WebSocket,
       ...address,
@@ -47,8 +50,7 @@ export async function openSpeech(onText: OnText, signal: AbortSignal): Promise<S
       onPartial: (transcript, stable) => show(text.grow(transcript), unstableLength(transcript, stable)),
       onFinal(transcript) {
         show(text.end(transcript), 0);
-        // After silence, the next one might end as soon.
-        if (transcript.trim()) void listen();
+        if (Date.now() - since > SHORTEST_LINE_MS) void listen();
         else broke();
       },
       onError: broke,

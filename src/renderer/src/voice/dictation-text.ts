@@ -3,6 +3,9 @@ export interface TextSelection {
   end: number;
 }
 
+/** What stands behind a word without a blank between them, or is one. */
+export const ENDS_WORD = /^[\s.,;:!?)\]}]/;
+
 /** Puts dictated words in place of the selection, with blanks where words would run together. */
 export function insertAtSelection(
   text: string,
@@ -15,7 +18,7 @@ export function insertAtSelection(
   if (!words) return { text, caret: to };
   const [before, after] = [text.slice(0, from), text.slice(to)];
   const head = before + (before === '' || /\s$/.test(before) ? '' : ' ') + words;
-  const gap = after === '' || /^[\s.,;:!?)\]}]/.test(after) ? '' : ' ';
+  const gap = after === '' || ENDS_WORD.test(after) ? '' : ' ';
   return { text: head + gap + after, caret: head.length };
 }
 
