@@ -26,7 +26,8 @@ export function SidebarFooter({ agents, onSettings }: SidebarFooterProps) {
       <button type="button" className="d1-me" aria-label={translate('nav.account')} onClick={onSettings}>
         <HumanAvatar human={{ name, avatar_url: avatarUrl }} size={24} />
       </button>
-      <div className="d1-me-who" role="status" data-tour="watch">
+      {/* Of a change only what the agents do is said, not the name again. */}
+      <div className="d1-me-who" role="status" aria-atomic={false} data-tour="watch">
         <strong>{name}</strong>
         <small data-status={state} title={unknown ? undefined : text}>
           {unknown ? '\u00a0' : text}

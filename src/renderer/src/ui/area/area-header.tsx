@@ -70,8 +70,11 @@ export function AreaHeader(props: AreaHeaderProps) {
               value={search.value}
               placeholder={search.placeholder}
               onChange={(value) => {
-                // What is found begins with the first hit, wherever the list stood.
-                field.current?.closest('.ar-view')?.querySelector('.ar-body')?.scrollTo(0, 0);
+                // What is found begins with the first hit, wherever the list or the columns stood.
+                const lists = field.current
+                  ?.closest('.ar-view')
+                  ?.querySelectorAll('.ar-body, .ar-body .bw-scroll');
+                lists?.forEach((list) => void list.scrollTo(0, 0));
                 search.onChange(value);
               }}
               onKeyDown={(event) => {
