@@ -1,6 +1,6 @@
 import type { DownloadSaveRequest, DownloadSaveResult } from '@shared/bolm-bridge';
 import { addAuditEntry } from 'computer-use/audit-log';
-import { forPersonHere, ownerOf, personOfWork } from 'computer-use/device/owner';
+import { forPersonHere, NOBODY, ownerOf, personOfWork } from 'computer-use/device/owner';
 import { app, net, shell } from 'electron';
 import { z } from 'zod';
 import { handle } from '../ipc/door';
@@ -40,9 +40,10 @@ export async function saveToDownloads(
 
 /** Where files were saved for whoever is here; they themselves stay. */
 export function forgetDownloads(): void {
-  const person = personOfWork();
+  // What is nobody's may be theirs.
+  const gone = [personOfWork(), NOBODY];
   file.set('saved', (all) =>
-    Object.fromEntries(Object.entries(all).filter(([, { userId }]) => ownerOf(userId) !== person)),
+    Object.fromEntries(Object.entries(all).filter(([, { userId }]) => !gone.includes(ownerOf(userId)))),
   );
   attachmentSaves().forget();
 }
