@@ -40,7 +40,7 @@ test.each(LINES)('%j', (written, ways = {}) => {
   const { container } = render(<Markdown text={written} agentsBySlug={new Map()} />);
   const view = container.firstElementChild!;
   const shown = ways.shown ?? close(written);
-  const copied = ways.copied ?? shown.replace(/<\/?[a-z]+>/g, '');
+  const copied = ways.copied ?? ways.shown?.replace(/<\/?[a-z]+>/g, '') ?? shown;
   const listed = ways.listed ?? oneLine(copied);
   expect<Ways>({
     shown: close(seen(view)),

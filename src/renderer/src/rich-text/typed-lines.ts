@@ -10,13 +10,14 @@ import { hasChildren } from './nodes';
 /** A fenced block, which stays as it is, or lines without an empty one between them. */
 const FENCED_OR_LINES =
   /^[ \t>]*(```|~~~)[\s\S]*?(?:^[ \t>]*\1|$(?![\s\S]))|(?:^(?![ \t>]*(?:```|~~~)).*\S.*\n?)+/gm;
-const LIST_ITEM = /^[ \t]*(?:[-+*]|\d{1,9}[.)])[ \t]/m;
+/** A list, HTML or code, where a tab means something else, or no sign can stand for it. */
+const NO_ROWS = /^[ \t]*(?:[-+*][ \t]|\d{1,9}[.)][ \t]|<)|`/m;
 
 /** Rows of a spreadsheet that begin with an empty cell: a tab there would indent them. */
 export function keepFirstCells(text: string): string {
   if (!/^\t/m.test(text)) return text;
   return text.replace(FENCED_OR_LINES, (lines, fence) =>
-    !fence && /[^\t\n]\t+[^\t\n]/.test(lines) && !LIST_ITEM.test(lines)
+    !fence && /[^\t\n]\t+[^\t\n]/.test(lines) && !NO_ROWS.test(lines)
       ? lines.replace(/^\t+/gm, (tabs) => '&#9;'.repeat(tabs.length))
       : lines,
   );

@@ -109,6 +109,7 @@ export const LINES: readonly [written: string, ways?: Partial<Ways>][] = [
 
   // Tables, quotes and rules
   ['\tMai\tJuni\nLampen\t3\t4\n\t\t7'],
+  ['<p>\n\t<b>Mai</b>\tJuni'],
   [
     '1.\tLampen\n\t- matt\n2.\tKabel',
     {
