@@ -8,6 +8,7 @@ import { type RefObject, useEffect, useRef, useState } from 'react';
 import { useKeptText } from '@/composer/use-kept-text';
 import type { BoardCard, BoardNeed } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
+import { Markdown } from '@/rich-text/markdown';
 import { type OpenSend, openSends } from '@/store/open-sends';
 import { submitQuestionAnswer } from '@/store/questions';
 import { discardPending, sendMessage } from '@/store/sending';
@@ -70,7 +71,8 @@ export function BoardNeedAnswer(props: BoardNeedAnswerProps) {
   // Two presses can come before the first is drawn.
   const running = useRef(false);
   const lost = useRef<OpenSend>(undefined);
-  const agent = useKnownAgents().byId.get(need.agent_id ?? '');
+  const { byId, bySlug } = useKnownAgents();
+  const agent = byId.get(need.agent_id ?? '');
   const own = text.trim();
   const writing = own !== '';
   useEffect(() => onWriting?.(need.id, writing), [onWriting, need.id, writing]);
@@ -135,7 +137,11 @@ export function BoardNeedAnswer(props: BoardNeedAnswerProps) {
           message && <small>{formatRelative(message.created_at)}</small>
         )}
       </header>
-      <p>{asked?.question || need.text || card.title}</p>
+      {asked?.question ? (
+        <Markdown text={asked.question} agentsBySlug={bySlug} />
+      ) : (
+        <p>{need.text || card.title}</p>
+      )}
       {loading && (
         <div role="status" aria-label={translate('arb.answerLoading')}>
           <Skeleton h={36} r={9} />
