@@ -8,6 +8,7 @@ import { keepLastPerson } from '@/store/saved-views';
 import { getState, setApi, setState } from '@/store/state';
 import { Composer, type ComposerHandle } from './composer';
 import { loadDraft, saveDraft } from './drafts';
+import { sentText } from './sent-text';
 
 beforeEach(() => setState({ pending: [] }));
 afterEach(cleanup);
@@ -25,6 +26,14 @@ test('only an Enter of its own sends, and only once', () => {
   fireEvent.keyDown(field, { key: 'Enter' });
   fireEvent.keyDown(field, { key: 'Enter' });
   expect([field.value, sent()]).toEqual(['', ['にほん']]);
+});
+
+test.each([
+  [' \n\tHallo\n', 'Hallo'],
+  ['\tMai\tJuni\nLampen\t3\t4\n', '\tMai\tJuni\nLampen\t3\t4'],
+  ['\tMai\nLampen\t3', '\tMai\nLampen\t3'],
+])('%j goes out without the blanks around it, and a table with all its cells', (written, sent) => {
+  expect(sentText(written)).toBe(sent);
 });
 
 test('a second press on Send stops nobody who has just begun to work', () => {

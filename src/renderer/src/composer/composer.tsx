@@ -31,6 +31,7 @@ import { draftPlaceKey, firstWordsPlace } from './drafts';
 import { ComposerMarksNote } from './mark-menu';
 import { MentionPopover } from './mention-popover';
 import { maySend, SendControl, type StopWork } from './send-control';
+import { sentText } from './sent-text';
 import { UploadTray } from './upload-tray';
 import { hasAny } from './uploads';
 import { useComposerDictation } from './use-composer-dictation';
@@ -110,7 +111,7 @@ export function Composer(props: ComposerProps) {
   useImperativeHandle(ref, () => ({ addFiles, focus: field.focus }), [addFiles, field]);
 
   const send = () => {
-    const text = field.text().trim();
+    const text = sentText(field.text());
     if (toCome) return;
     // Not those that were drawn last: a file counts from the moment in which it was chosen.
     const files = uploads.snapshot().drafts;
