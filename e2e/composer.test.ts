@@ -56,7 +56,9 @@ test('a mention is picked by key, goes with one Backspace and comes back with un
   await page.keyboard.press('Backspace');
   await expect.poll(() => field().inputValue()).toBe('Hello ');
   await page.keyboard.press('Control+z');
-  await expect.poll(() => field().inputValue()).toContain('@nor');
+  // What is back stays when the person goes on.
+  await page.keyboard.type('!');
+  await expect.poll(() => field().inputValue()).toMatch(/^Hello @nora? ?!$/);
 
   await field().fill('Hello  how are you?');
   for (const key of ['Home', ...Array(6).fill('ArrowRight')]) await field().press(key);

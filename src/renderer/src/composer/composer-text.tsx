@@ -97,8 +97,8 @@ export function ComposerText(props: ComposerTextProps) {
         aria-autocomplete="list"
         aria-controls={choosing ? list.id : undefined}
         aria-activedescendant={choosing ? optionId(list.id, list.current) : undefined}
-        onInput={() => {
-          field.changed();
+        onInput={({ nativeEvent }) => {
+          field.changed((nativeEvent as InputEvent).inputType === 'historyUndo');
           onTyped();
         }}
         onCompositionStart={(event) =>

@@ -38,7 +38,7 @@ export interface Field {
   whenComposed: (act: () => void) => void;
   focus: () => void;
   /** Reads what the person has just done to the field. */
-  changed: () => void;
+  changed: (isUndo?: boolean) => void;
   /** The caret has moved. */
   moved: () => void;
   closeMention: () => void;
@@ -62,6 +62,8 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
   const text = useRef('');
   const [watchers] = useState(() => new Listeners<[text: string]>('composer text'));
   const edited = useRef(false);
+  /** Where the person was when a stretch was replaced, by the length of the text and the stretch. */
+  const carets = useRef(new Map<string, [start: number, end: number]>());
   const shown = useRef(EMPTY);
   const [view, setView] = useState(EMPTY);
   const open = useRef<OpenMention | null>(null);
@@ -97,10 +99,15 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
     };
     // The caret moves also with a letter that is typed.
     const moved = () => findMention(open.current !== null);
-    const changed = () => {
-      if (!ref.current) return;
+    const stretch = (...place: number[]) => [text.current.length, ...place].join();
+    const changed = (isUndo = false) => {
+      const element = ref.current;
+      if (!element) return;
       edited.current = true;
-      take(ref.current.value);
+      take(element.value);
+      // The browser selects what it brings back, and the next letter would take it away again.
+      const caret = isUndo && carets.current.get(stretch(element.selectionStart, element.selectionEnd));
+      if (caret) element.setSelectionRange(...caret);
       findMention(true);
     };
     const focus = () => {
@@ -112,6 +119,7 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       const element = ref.current;
       if (!element) return;
       element.focus();
+      carets.current.set(stretch(start, end), [element.selectionStart, element.selectionEnd]);
       element.setSelectionRange(start, end);
       const done = insert
         ? document.execCommand('insertText', false, insert)
@@ -135,6 +143,7 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
         if (element.value !== next) element.value = next;
         if (edited.current) forgetEdits(element);
         edited.current = false;
+        carets.current.clear();
         element.setSelectionRange(caret, caret);
       },
       selection() {
