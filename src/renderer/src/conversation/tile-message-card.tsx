@@ -1,10 +1,10 @@
 import { Lightbox } from 'bolm-ui/chat/lightbox';
 import { parseTile, type Tile, type TileImage } from 'bolm-ui/chat/tile';
-import { TileCard, type TileCardProps, type TileValues, tileLabels } from 'bolm-ui/chat/tile-card';
+import { TileCard, type TileCardProps, tileLabels } from 'bolm-ui/chat/tile-card';
 import { ErrorBox } from 'bolm-ui/tools/error-box';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { lightboxLabels } from '@/attachments/picture-lightbox';
-import { useKeptText } from '@/composer/use-kept-text';
+import { readKeptFields, useKeptText } from '@/composer/use-kept-text';
 import { toApiError } from '@/lib/api/api-error';
 import type { Message } from '@/lib/records/messages';
 import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
@@ -69,15 +69,6 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
   return { error: failed?.over === versionOf(tile) ? failed.key : null, act };
 }
 
-function readEdits(text: string): TileValues {
-  try {
-    return JSON.parse(text || '{}');
-  } catch {
-    // The storage holds only the beginning of a very long one.
-    return {};
-  }
-}
-
 /** The edits that went out with an action, by message: its tile can stand in a channel and in a thread. */
 const sent = new Map<string, string>();
 
@@ -94,7 +85,7 @@ function useKeptEdits(message: Message, tile: Tile) {
     if (settled) write('');
   }, [settled, write]);
   const written: NonNullable<TileCardProps['written']> = [
-    useMemo(() => readEdits(over ? '' : text), [over, text]),
+    useMemo(() => readKeptFields(over ? '' : text), [over, text]),
     (edits) => write(JSON.stringify(edits)),
   ];
   return { written, noteSent: () => void sent.set(message.id, text) };

@@ -16,7 +16,7 @@ interface RemoveDialogProps {
 }
 
 export function RemoveAgentDialog({ agent: { id, name }, channel, onClose }: RemoveDialogProps) {
-  const { busy, run } = useRequest('members.removeFailed');
+  const { run } = useRequest('members.removeFailed');
   const words = { name, channel: channel.name };
   const remove = async () => {
     await removeAgentFromChannel(channel.id, id);
@@ -28,9 +28,8 @@ export function RemoveAgentDialog({ agent: { id, name }, channel, onClose }: Rem
       mark="userMinus"
       title={translate('members.removeTitle', words)}
       confirm={translate('members.removeConfirm')}
-      busy={busy !== null}
       onClose={onClose}
-      onConfirm={() => void run('remove', remove)}
+      onConfirm={() => run('remove', remove)}
     >
       {translate('members.removeLead', words)}
     </ConfirmDialog>

@@ -5,7 +5,6 @@ import { IconButton } from 'bolm-ui/icon-button';
 import { ListRow } from 'bolm-ui/list-row';
 import { Menu, MenuItem, MenuLabel, MenuSeparator } from 'bolm-ui/menu';
 import { Spinner } from 'bolm-ui/spinner';
-import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { ContextSection } from '@/context-usage/context-section';
 import { isGeneralChannelName } from '@/lib/channel-names';
@@ -18,7 +17,6 @@ import { closePanel } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { ChannelEditDialog } from '@/ui/channel-edit-dialog';
-import { errorText } from '@/ui/errors';
 import { PanelBackButton } from '@/ui/panel-back-button';
 import { isAgentPairDm, useAgentsIndex } from '@/ui/people';
 import { useLiveRuns } from './agent-doing';
@@ -27,6 +25,7 @@ import { channelAgents } from './channel-members';
 import { DeleteChannelDialog, RemoveAgentDialog } from './channel-members-dialogs';
 import './channel-texts';
 import './channel-members-panel.css';
+import { toastFailure } from '@/ui/use-request';
 
 function AddAgent({ channel, agents }: { channel: Channel; agents: readonly Agent[] }) {
   const [adding, setAdding] = useState<readonly string[]>([]);
@@ -35,9 +34,7 @@ function AddAgent({ channel, agents }: { channel: Channel; agents: readonly Agen
   const candidates = others.filter((agent) => !adding.includes(agent.id));
   const add = async ({ id }: Agent) => {
     setAdding((all) => [...all, id]);
-    await addAgentToChannel(channel.id, id).catch((failure) =>
-      showToast({ tone: 'error', title: translate('members.addFailed'), description: errorText(failure) }),
-    );
+    await addAgentToChannel(channel.id, id).catch((failure) => toastFailure('members.addFailed', failure));
     setAdding((all) => all.filter((each) => each !== id));
   };
   return (

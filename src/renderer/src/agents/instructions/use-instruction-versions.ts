@@ -6,8 +6,8 @@ import { onNews } from '@/lib/live-news';
 import { hasText, translate } from '@/lib/texts/translate';
 import type { InstructionAction } from '@/rules/instruction-actions';
 import { getApi } from '@/store/state';
-import { errorText } from '@/ui/errors';
 import { useLoad } from '@/ui/use-load';
+import { toastFailure } from '@/ui/use-request';
 
 export interface Deciding {
   versionId: string;
@@ -57,7 +57,7 @@ export function useInstructionVersions(agentId: string, onInstructions: (instruc
       const decided = `selfEdit.decided.${answer?.status}`;
       if (hasText(decided)) showToast({ title: translate(decided) });
     } catch (failure) {
-      showToast({ tone: 'error', title: translate('selfEdit.failed'), description: errorText(failure) });
+      toastFailure('selfEdit.failed', failure);
     } finally {
       setDeciding(null);
       void load();

@@ -9,13 +9,13 @@ import { toApiError } from '@/lib/api/api-error';
 import type { Reminder, ReminderBody } from '@/lib/api/reminders';
 import { translate } from '@/lib/texts/translate';
 import { getApi, getState } from '@/store/state';
-import { errorText } from '@/ui/errors';
 import { usePatchForm } from '@/ui/save/patch-form';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { reminderFormInit, reminderPatch, toIsoTime, toLocalDateTimeInput, validateReminder } from './form';
 import { reminderOptionLabel, reminderPlaceOptions } from './place';
 import './reminders.css';
 import './texts';
+import { toastFailure } from '@/ui/use-request';
 
 const FIELD_NAMES = {
   fireAt: 'reminders.edit.when',
@@ -86,7 +86,7 @@ export function ReminderDialog(props: ReminderDialogProps) {
       showToast({ title: translate(reminder ? 'reminders.saved' : 'reminders.created') });
       onSaved(reminders);
     } catch (failure) {
-      showToast({ tone: 'error', title: translate('reminders.failed'), description: errorText(failure) });
+      toastFailure('reminders.failed', failure);
       setBusy(false);
       if (!reminder && !toApiError(failure).refused) lost.current = true;
       if ([404, 409].includes(toApiError(failure).status)) onGone();

@@ -8,13 +8,13 @@ import { useTimeText } from '@/runs/clock';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatWhen } from '@/ui/dates';
-import { errorText } from '@/ui/errors';
 import { PaneAddRow, PaneGroup, PaneItemRow, PaneSection } from '@/ui/pane-rows';
 import { SectionEmpty, SectionError } from '@/ui/section-states';
 import { reminderPlace, reminderPlaceLabel } from './place';
 import { ReminderDialog } from './reminder-dialog';
 import { useReminders } from './use-reminders';
 import './texts';
+import { toastFailure } from '@/ui/use-request';
 
 interface ReminderRowProps {
   reminder: Reminder;
@@ -51,15 +51,13 @@ interface RemoveQuestionProps {
 }
 
 function RemoveQuestion({ agentId, name, reminder, onClose, onRemoved, onFailed }: RemoveQuestionProps) {
-  const [busy, setBusy] = useState(false);
   const remove = async () => {
-    setBusy(true);
     try {
       await getApi()!.deleteReminder(agentId, reminder.id);
       onRemoved();
       showToast({ title: translate('reminders.removed') });
     } catch (failure) {
-      showToast({ tone: 'error', title: translate('reminders.failed'), description: errorText(failure) });
+      toastFailure('reminders.failed', failure);
       onFailed();
     }
     onClose();
@@ -68,9 +66,8 @@ function RemoveQuestion({ agentId, name, reminder, onClose, onRemoved, onFailed 
     <ConfirmDialog
       title={translate('reminders.confirmTitle')}
       confirm={translate('reminders.remove')}
-      busy={busy}
       onClose={onClose}
-      onConfirm={() => void remove()}
+      onConfirm={remove}
     >
       {translate('reminders.confirmText', { name, when: formatWhen(reminder.fire_at), note: reminder.note })}
     </ConfirmDialog>

@@ -1,7 +1,7 @@
 import { isStatusPhrase } from 'bolm-ui/errors';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { useKeptText } from '@/composer/use-kept-text';
+import { readKeptFields, useKeptText } from '@/composer/use-kept-text';
 import { NO_ANSWER } from '@/lib/api/api-error';
 import type { SetupAction } from '@/lib/records/setup';
 import { hasText, type TextKey, translate } from '@/lib/texts/translate';
@@ -63,20 +63,11 @@ function useReread({ id, channelId, action }: SetupCardAction): void {
   }, [asks, waits, id, channelId]);
 }
 
-function readEdits(text: string): Record<string, string> {
-  try {
-    return JSON.parse(text || '{}');
-  } catch {
-    // The storage holds only the beginning of a very long one.
-    return {};
-  }
-}
-
 /** What the person does with a card: fill in, agree, put off. */
 export function useSetupAction(card: SetupCardAction) {
   const { id, channelId, action } = card;
   const [written, write] = useKeptText(`setup:${id}`);
-  const edits = useMemo(() => readEdits(written), [written]);
+  const edits = useMemo(() => readKeptFields(written), [written]);
   /** Null until the person, or what came of their press, has opened or closed the fields. */
   const [chosen, setOpen] = useState<boolean | null>(null);
   const open = chosen ?? (action.type === 'create_org' || written !== '');

@@ -1,5 +1,4 @@
 import { isRecord, isText } from 'bolm-ui/fields';
-import { showToast } from 'bolm-ui/toast';
 import { toApiError } from '@/lib/api/api-error';
 import type { SetupAction } from '@/lib/records/setup';
 import { translate } from '@/lib/texts/translate';
@@ -8,7 +7,7 @@ import { creationOf, findCreated, type Creation as LostCreation } from '@/store/
 import { patchSetupAction } from '@/store/setup-actions';
 import { getApi, getState } from '@/store/state';
 import type { NewAgentPrefill } from '@/store/types';
-import { errorText } from '@/ui/errors';
+import { toastFailure } from '@/ui/use-request';
 import { connectionDraftOf } from '../modules/connection-rules';
 import { newAgentOf, type WizardDraft } from './draft';
 
@@ -114,7 +113,7 @@ export async function removeMade({ agentId, lost, orgId }: Creation): Promise<vo
     const made = agentId ?? (lost && (await findCreated(lost, orgId))?.id);
     if (made) await removeAgent(made, orgId);
   } catch (failure) {
-    showToast({ tone: 'error', title: translate('ac.new.notDiscarded'), description: errorText(failure) });
+    toastFailure('ac.new.notDiscarded', failure);
     void reloadAgents();
   }
 }

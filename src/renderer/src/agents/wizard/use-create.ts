@@ -8,6 +8,7 @@ import { getState } from '@/store/state';
 import type { NewAgentPrefill } from '@/store/types';
 import { errorText } from '@/ui/errors';
 import { runtimeAckRequired } from '@/ui/runtime-ack/runtime-ack';
+import { toastFailure } from '@/ui/use-request';
 import { useStillHere } from '@/ui/use-still-here';
 import {
   type Creation,
@@ -61,7 +62,7 @@ export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
       // Only an organisation can confirm.
       const ack = getState().contextOrgId !== null && runtimeAckRequired(reason);
       if (!isShown()) {
-        showToast({ tone: 'error', title: translate('ac.new.failed'), description: errorText(reason) });
+        toastFailure('ac.new.failed', reason);
       } else if (ack) setUnconfirmed(ack.runtime || draft.runtime);
       else setFailure(errorText(reason));
       busy.current = false;

@@ -1,4 +1,3 @@
-import { showToast } from 'bolm-ui/toast';
 import { useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { pickThreadLabels } from '@/store/labels';
@@ -11,6 +10,7 @@ import { AreaTabs } from '@/ui/area/area-tabs';
 import { AreaView } from '@/ui/area/area-view';
 import { errorMainText } from '@/ui/errors';
 import { useRowFocus } from '@/ui/row-focus';
+import { useRequest } from '@/ui/use-request';
 import { HoldRows } from './hold-rows';
 import { LabelBar } from './label-bar';
 import { LabeledMessages } from './labeled-messages';
@@ -26,19 +26,14 @@ import './threads.css';
 type Tab = 'all' | 'unread';
 
 function MarkAllRead() {
-  const [busy, setBusy] = useState(false);
-  const mark = async () => {
-    setBusy(true);
-    try {
-      await markInboxRead();
-    } catch {
-      showToast({ title: translate('threads.markAllReadFailed'), tone: 'error' });
-    } finally {
-      setBusy(false);
-    }
-  };
+  const { busy, run } = useRequest('threads.markAllReadFailed');
   return (
-    <AreaIconButton icon="checklist" label={translate('art.markAllRead')} loading={busy} onClick={mark} />
+    <AreaIconButton
+      icon="checklist"
+      label={translate('art.markAllRead')}
+      loading={busy !== null}
+      onClick={() => void run('mark', markInboxRead)}
+    />
   );
 }
 

@@ -1,12 +1,11 @@
 import { critterColors } from 'bolm-ui/critter/look';
 import { TextField } from 'bolm-ui/text-field';
-import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { slugify } from '@/lib/slug';
 import { translate } from '@/lib/texts/translate';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { ColorSwatches } from '@/ui/color-swatches';
-import { errorText } from '@/ui/errors';
+import { toastFailure } from '@/ui/use-request';
 import { agentNameOf, createOnboardingAgent } from './create-onboarding-agent';
 import { changeOnboarding } from './onboarding-state';
 import { type AgentStepProps, StepFrame } from './step-frame';
@@ -25,7 +24,7 @@ export function CatStep({ storageKey, state, frame }: AgentStepProps) {
     try {
       await createOnboardingAgent(storageKey, state);
     } catch (failure) {
-      showToast({ tone: 'error', title: translate('ob.createFailed'), description: errorText(failure) });
+      toastFailure('ob.createFailed', failure);
     }
     setBusy(false);
   };

@@ -1,13 +1,12 @@
 import { ChoiceRow } from 'bolm-ui/choice-row';
 import { Icon } from 'bolm-ui/icon';
 import { TextField } from 'bolm-ui/text-field';
-import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { leaveColumnForm } from '@/store/column-form';
 import { createOrganization } from '@/store/orgs';
 import { getState } from '@/store/state';
-import { errorText } from '@/ui/errors';
+import { toastFailure } from '@/ui/use-request';
 import { changeOnboarding } from './onboarding-state';
 import { StepFrame } from './step-frame';
 import { companyMailDomain } from './steps';
@@ -31,7 +30,7 @@ export function OrgStep({ storageKey }: { storageKey: string }) {
         // Leads into the new organisation, where the first steps begin anew.
         await createOrganization(name.trim());
       } catch (failure) {
-        showToast({ tone: 'error', title: translate('ob.orgFailed'), description: errorText(failure) });
+        toastFailure('ob.orgFailed', failure);
         setBusy(false);
         return;
       }

@@ -5,7 +5,6 @@ import { orHappened } from '@/lib/api/api-error';
 import type { OrgMember, OrgRole } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
 import { getApi, useStore } from '@/store/state';
-import { errorText } from '@/ui/errors';
 import { roleLabel, useOrgRole } from '@/ui/org-role';
 import { SectionError } from '@/ui/section-states';
 import { SegmentedControl } from '@/ui/segmented-control';
@@ -27,6 +26,7 @@ import { type MemberFilter, memberName, memberRights, shownMembers } from './mem
 import { useOrgSettingsData } from './use-org-data';
 import './texts';
 import './organisation.css';
+import { toastFailure } from '@/ui/use-request';
 
 /** More members than this are searched for. */
 const FEW = 5;
@@ -80,7 +80,7 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
         .catch((failure) => orHappened(failure, hasRole));
       showToast({ tone: 'ok', title: translate('orgset.roleChanged', { name, role: roleLabel(next) }) });
     } catch (failure) {
-      showToast({ tone: 'error', title: translate('orgset.roleFailed'), description: errorText(failure) });
+      toastFailure('orgset.roleFailed', failure);
     }
     // Also after a failure: somebody else may have changed it.
     await load();

@@ -8,13 +8,13 @@ import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatNumericDate } from '@/ui/dates';
 import { ErrorBanner } from '@/ui/error-banner';
-import { errorText } from '@/ui/errors';
 import { runtimeAckText, saveRuntimeAck } from '@/ui/runtime-ack/runtime-ack';
 import { useRuntimeAck } from '@/ui/runtime-ack/use-runtime-ack';
 import { SectionError } from '@/ui/section-states';
 import { SettingsCard, SettingsGroupHead, SettingsLine, SettingsNote } from '@/ui/settings-rows';
 import { SectionSkeleton } from '@/ui/skeletons';
 import { useAttempt } from '@/ui/use-attempt';
+import { toastFailure } from '@/ui/use-request';
 
 function statusText({ acknowledged, acknowledged_at, acknowledged_by }: RuntimeAck): string {
   if (!acknowledged) return translate('rack.offHint');
@@ -43,7 +43,7 @@ export function RuntimeAckSection({ orgId }: { orgId: string }) {
       setAsking(false);
       showToast({ tone: 'ok', title: translate('rack.revoked') });
     } catch (failure) {
-      showToast({ tone: 'error', title: translate('rack.revokeFailed'), description: errorText(failure) });
+      toastFailure('rack.revokeFailed', failure);
     } finally {
       setRevoking(false);
     }
