@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react';
+import { type ComponentProps, useEffect, useRef } from 'react';
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
 import { Spinner } from './spinner';
@@ -14,6 +14,25 @@ export interface ButtonProps extends ComponentProps<'button'> {
   wide?: boolean;
 }
 
+/**
+ * A double click is one press. When the first half has been answered already, the second would be another try, which
+ * replaces or repeats what the person hasn't read about yet.
+ */
+function useOnePress(loading: boolean, onClick: ButtonProps['onClick']): ButtonProps['onClick'] {
+  const answered = useRef(false);
+  useEffect(() => {
+    if (!loading) return;
+    return () => {
+      answered.current = true;
+    };
+  }, [loading]);
+  return (event) => {
+    if (event.detail < 2) answered.current = false;
+    if (answered.current) event.preventDefault();
+    else onClick?.(event);
+  };
+}
+
 export function Button({
   variant = 'secondary',
   size = 'md',
@@ -24,13 +43,16 @@ export function Button({
   disabled,
   className,
   children,
+  onClick,
   ...rest
 }: ButtonProps) {
+  const press = useOnePress(loading, onClick);
   const iconSize = size === 'sm' ? 14 : 16;
   return (
     <button
       type="button"
       {...rest}
+      onClick={press}
       className={cx('bw-btn', className)}
       data-variant={variant}
       data-size={size}
