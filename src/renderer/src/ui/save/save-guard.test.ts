@@ -108,3 +108,18 @@ test('whoever leaves while a save hangs takes back nothing of it', async () => {
   guard.discard();
   expect([leave.mock.calls.length, discard.mock.calls.length]).toEqual([1, 0]);
 });
+
+test('what is written after leaving a save that hangs counts as unsaved, and can be saved', async () => {
+  const guard = new SaveGuard();
+  const section = (id: string, save: () => Promise<void>): SaveBarSection => {
+    return { id, label: id, count: 1, save, discard: () => {} };
+  };
+  const leave = guard.register('left', { current: section('left', () => new Promise(() => {})) });
+  void guard.save();
+  leave();
+  const save = vi.fn(async () => {});
+  guard.register('next', { current: section('next', save) });
+  expect(guard.state).toMatchObject({ saving: false, canSave: true });
+  await guard.save();
+  expect(save).toHaveBeenCalledOnce();
+});

@@ -28,7 +28,8 @@ export class SaveGuard {
   private readonly refs = new Map<string, SectionRef>();
   private readonly counts = new Map<string, number>();
   private errors: ReadonlyMap<string, string> = new Map();
-  private saving = false;
+  /** The sections whose edits the last save takes along. */
+  private sending: readonly SectionRef[] = [];
   private pending: (() => void) | null = null;
   /** Set while an answered action runs: what it asks for on its way has been agreed to. */
   private answered = false;
@@ -38,6 +39,11 @@ export class SaveGuard {
 
   private get sections(): SaveBarSection[] {
     return [...this.refs.values()].map((ref) => ref.current);
+  }
+
+  /** Who has left what is being saved writes something else by now. */
+  private get saving(): boolean {
+    return [...this.refs.values()].some((ref) => this.sending.includes(ref));
   }
 
   private tell(): void {
@@ -81,16 +87,18 @@ export class SaveGuard {
     const { sections } = this;
     if (changedCount(sections) === 0) return true;
     if (this.saving || !canSaveAll(sections)) return false;
-    this.saving = true;
+    const sent = [...this.refs.values()];
+    this.sending = sent;
     this.tell();
     const errors = await saveSections(sections);
     await drawn();
     const isHere = ([id]: [string, string]) => this.refs.has(id);
-    this.errors = new Map([...errors].filter(isHere));
     // Who has left a section meanwhile no longer sees the bar.
     const lost = saveErrorText(new Map([...errors].filter((each) => !isHere(each))), sections);
     if (lost) showToast({ tone: 'error', title: translate('profile.saveFailed'), description: lost });
-    this.saving = false;
+    if (this.sending !== sent) return errors.size === 0;
+    this.errors = new Map([...errors].filter(isHere));
+    this.sending = [];
     if (errors.size > 0) {
       this.tell();
       return false;
