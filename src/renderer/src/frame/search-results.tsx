@@ -36,10 +36,8 @@ type SearchedState = Pick<
 >;
 
 export function openAgentChat(agentId: string): void {
-  openDmWithAgent(agentId).then(
-    (channelId) => channelId === getState().activeChannelId && focusComposer(),
-    () => {},
-  );
+  void openDmWithAgent(agentId).catch(() => {});
+  focusComposer();
 }
 
 type Matches = (...fields: (string | null | undefined)[]) => boolean;
