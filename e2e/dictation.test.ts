@@ -88,6 +88,21 @@ test('words grow where the caret stood, the bars move with the voice, and the pe
   expect(heard?.bytes).toBeGreaterThan(64_000);
 });
 
+test('the first words to an agent are heard to their end, however late the conversation opens', async () => {
+  const { state, push, switches } = app.service;
+  const { id } = [...state.channels.values()].find(({ kind, name }) => kind === 'dm' && name === 'Mats')!;
+  state.channels.delete(id);
+  push('channel.deleted', { id });
+  switches.set({ rules: [{ path: '/bolm/dm/*', held: 'answer', times: 1 }] });
+  await page.locator('.sidebar').getByText('Mats', { exact: true }).click();
+  await page.keyboard.press('Control+Shift+D');
+  await expect.poll(text).toContain('Bitte');
+  switches.letGo();
+  await expect.poll(text).toContain(FIRST);
+  await page.keyboard.press('Control+Shift+D');
+  await idle();
+});
+
 test('who types on while the last words are on their way finds each word once, and their own in one piece', async () => {
   const { speech } = app.service;
   speech.finalWords = (words) => words.replace('Bitte bring', 'Kannst du,').replace('morgen', 'um 8 Uhr');

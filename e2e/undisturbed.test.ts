@@ -32,12 +32,13 @@ test('the first words to an agent go to nobody else, however late their conversa
   await page.keyboard.type('Only for ');
   await page.keyboard.press('Enter');
   await row.click();
-  await page.keyboard.type('you, ');
+  await page.keyboard.type('you, !');
+  await page.keyboard.press('ArrowLeft');
   switches.letGo();
-  await page.keyboard.type('Mats');
   await page.locator('main .bw-send[data-mode=send]').waitFor();
+  await page.keyboard.type('Mats');
   await page.keyboard.press('Enter');
-  await expect.poll(() => [written('allgemein'), written('Mats')]).toEqual([[], ['Only for you, Mats']]);
+  await expect.poll(() => [written('allgemein'), written('Mats')]).toEqual([[], ['Only for you, Mats!']]);
   expect(asked).toEqual(['POST']);
 
   // One that can't be made leads back, and what was begun waits for the next try.

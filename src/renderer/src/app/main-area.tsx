@@ -1,6 +1,6 @@
 import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { useLayoutEffect, useRef } from 'react';
-import { ChannelView, ConversationToCome } from '@/conversation/channel-view';
+import { ChannelView } from '@/conversation/channel-view';
 import { OnboardingCard } from '@/frame/onboarding/onboarding-card';
 import { changeOnboarding, useOnboardingState } from '@/frame/onboarding/onboarding-state';
 import { translate } from '@/lib/texts/translate';
@@ -39,12 +39,13 @@ export function MainArea() {
   if (loadError) return <WorkspaceErrorState error={loadError} />;
   const content = () => {
     if (onboarding) return <OnboardingCard />;
-    if (awaitedAgentId) return <ConversationToCome agentId={awaitedAgentId} />;
-    if (area) {
+    if (area && !awaitedAgentId) {
       const Area = mainViews[area];
       return <Area key={context} />;
     }
-    if (channelId) return <ChannelView key={channelId} channelId={channelId} />;
+    if (channelId || awaitedAgentId) {
+      return <ChannelView channelId={channelId} awaitedAgentId={awaitedAgentId} />;
+    }
     return <NoChannelState title={translate('chat.empty')}>{translate('chat.emptyHint')}</NoChannelState>;
   };
   return (

@@ -72,7 +72,8 @@ export function Composer(props: ComposerProps) {
   const { field, view, mention } = useField();
   const place = draftPlaceKey(channelId, threadRootId);
   const partner = !threadRootId && channel ? dmAgentId(channel) : null;
-  const draft = useDraft(field, userId, place, partner ? firstWordsPlace(partner) : undefined);
+  const begunAt = partner ? firstWordsPlace(partner) : undefined;
+  const draft = useDraft(field, userId, place, begunAt);
   const uploads = useUploads(userId, channelId, place);
   const { drafts, ...notes } = useSyncExternalStore(uploads.subscribe, uploads.snapshot);
   const preview = usePrivacyPreview(orgId, field.watch);
@@ -126,7 +127,7 @@ export function Composer(props: ComposerProps) {
     void sendMessage(channelId, text, threadRootId, null, sent);
   };
 
-  const speech = useComposerDictation(field, place, send);
+  const speech = useComposerDictation(field, begunAt ?? place, send);
   const { dictation } = speech;
   const recording = dictation.phase === 'recording';
   const inCall = isCallTarget(useCallTarget(), channelId, threadRootId) && !dictation.active;

@@ -32,8 +32,9 @@ export function useDraft(field: Written, userId: string | undefined, place: stri
   useLayoutEffect(() => {
     if (begunAt) moveDraft(userId, begunAt, place);
     const draft = loadDraft(userId, place);
-    // The service may say late who the person is: they write on where they were, below what had waited for them.
-    const stays = shown.current === place;
+    // The service may say late who the person is, or make a conversation late: they write on where they were, below what
+    // had waited for them.
+    const stays = shown.current === place || (begunAt && shown.current === begunAt);
     shown.current = place;
     kept.current = draft;
     const behind = stays ? field.text().length - field.selection().end : 0;

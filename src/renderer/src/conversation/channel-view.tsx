@@ -97,7 +97,7 @@ function ReadOnlyNote({ channel }: { channel: Channel }) {
   );
 }
 
-function Conversation({ channel, toCome = false }: { channel: Channel; toCome?: boolean }) {
+function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }) {
   const { id } = channel;
   const box = useRef<HTMLDivElement>(null);
   const composer = useRef<ComposerHandle>(null);
@@ -251,28 +251,31 @@ function Conversation({ channel, toCome = false }: { channel: Channel; toCome?: 
   );
 }
 
-export function ChannelView({ channelId }: { channelId: string }) {
-  const channel = useStore((state) => state.channels.find(({ id }) => id === channelId));
-  return channel ? <Conversation key={channelId} channel={channel} /> : null;
+/** Stands in the place of a first conversation while the service makes it, and looks like it. */
+function useChannelToCome(agentId: string | null): Channel | null {
+  const name = useAgentsIndex().byId.get(agentId ?? '')?.name ?? '';
+  const userId = useStore(personHere) ?? '';
+  return useMemo(() => {
+    if (agentId === null) return null;
+    const members: Channel['members'] = [
+      { type: 'user', id: userId },
+      { type: 'agent', id: agentId },
+    ];
+    return { id: firstWordsPlace(agentId), kind: 'dm', name, topic: null, members, unread_count: 0 };
+  }, [agentId, name, userId]);
 }
 
-/** Stands in the place of a first conversation while the service makes it, and looks like it. */
-export function ConversationToCome({ agentId }: { agentId: string }) {
-  const name = useAgentsIndex().byId.get(agentId)?.name ?? '';
-  const userId = useStore(personHere) ?? '';
-  const channel = useMemo(
-    (): Channel => ({
-      id: firstWordsPlace(agentId),
-      kind: 'dm',
-      name,
-      topic: null,
-      members: [
-        { type: 'user', id: userId },
-        { type: 'agent', id: agentId },
-      ],
-      unread_count: 0,
-    }),
-    [agentId, name, userId],
-  );
-  return <Conversation key={agentId} channel={channel} toCome />;
+interface ChannelViewProps {
+  channelId: string | null;
+  /** The agent whose first conversation is being made. */
+  awaitedAgentId: string | null;
+}
+
+export function ChannelView({ channelId, awaitedAgentId }: ChannelViewProps) {
+  const known = useStore((state) => state.channels.find(({ id }) => id === channelId));
+  const toCome = useChannelToCome(awaitedAgentId);
+  const channel = toCome ?? known;
+  if (!channel) return null;
+  // Once a first conversation is there, the person writes and speaks on in the same field.
+  return <Conversation key={dmAgentId(channel) ?? channel.id} channel={channel} toCome={toCome !== null} />;
 }
