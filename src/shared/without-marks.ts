@@ -21,6 +21,11 @@ const SHARE = String.raw`(?<!${WORD}|\\|${DRIVE})\\\\(?=${WORD})`;
 export const PATH_STROKE = String.raw`${SHARE}|(?<=${DRIVE}(?:\\[^\\][^\n,;:*?"<>|]{0,200})?|${SHARE}[^\n,;:*?"<>|]{0,200})\\(?!\\)`;
 const STROKES = new RegExp(String.raw`(?=\\)(?:(${PATH_STROKE})|\\([!-/:-@[-\x60{-~]))`, 'gu');
 
+/** Lines of "+ 5 %" and "- 3 %" reckon: their signs are no bullets. */
+export const RECKONED = /(?:^[-+] +\d.*\n?)+/gm;
+export const keepSigns = (lines: string): string =>
+  /^\+/m.test(lines) ? lines.replace(/^(?=[-+])/gm, '\\') : lines;
+
 /** A 1 that is repeated means "count for me". */
 const COUNTED = /^([^\S\n]*)1[.)] .*(?:\n{1,2}\1(?=1[.)] ).*)+/gm;
 const count = (list: string) => {
@@ -45,6 +50,7 @@ export function markRemover(code: string, picture: string): (markdown: string) =
     [/^(?:[^\S\n]*>)+/gm, ''],
     [/^[|: \t]*-(?:-|[: \t]*\|)[|:\- \t]*$|^[^\S\n]*(?:[-*_][^\S\n]*){3,}$/gm, ' '],
     [/^[^\S\n]*#{1,6}\s+/gm, ''],
+    [RECKONED, keepSigns],
     [/^[^\S\n]*[-*+]\s+(?:\[[ xX]\]\s+)?/gm, ''],
     [/^([^\S\n]*\d+[.)]\s+)\[[ xX]\]\s+/gm, '$1'],
     [COUNTED, count],

@@ -6,7 +6,7 @@ import type { Construct, Extension } from 'micromark-util-types';
 import { itemNumbers } from './item-numbers';
 import { hasChildren } from './nodes';
 import { quickParse } from './quick-parse';
-import { keepFirstCells, showDefinitions } from './typed-lines';
+import { keepTypedLines, showDefinitions } from './typed-lines';
 import { typedSigns } from './typed-signs';
 
 /** Deeper nesting than anyone reads; without an end it would exhaust the stack of whatever walks the tree. */
@@ -79,16 +79,21 @@ const withoutAddresses = {
   mdastExtensions: mdastExtensions.slice(1),
 };
 
+/** In a chat, a line of dashes sets apart what stands below it: a sum, a signature, a draft. It makes no heading. */
+const chat: Extension = { disable: { null: ['setextUnderline'] } };
+
 /** `doc`: a Markdown file, where every line has the meaning that Markdown gives it. */
 export function parseMarkdown(text: string, doc = false): Root {
   const quick = quickParse(text.replace(/(?<![ \n])[ \n]+$/, ''));
   if (quick) return { type: 'root', children: [quick] };
   deadline = performance.now() + LONGEST_MS;
-  const parse = (written: string) =>
-    fromMarkdown(written, /@|:\/\/|www\./i.test(written) ? full : withoutAddresses);
+  const parse = (written: string) => {
+    const { extensions, mdastExtensions } = /@|:\/\/|www\./i.test(written) ? full : withoutAddresses;
+    return fromMarkdown(written, { extensions: doc ? extensions : [...extensions, chat], mdastExtensions });
+  };
   try {
     // The parser counts without a byte order mark.
-    const written = doc ? text : keepFirstCells(text.replace(/^\uFEFF/, ''));
+    const written = doc ? text : keepTypedLines(text.replace(/^\uFEFF/, ''));
     const tree = parse(written);
     if (isDeeper(tree, MOST_LEVELS)) return asWritten(text);
     const shown = doc ? null : showDefinitions(written, tree);

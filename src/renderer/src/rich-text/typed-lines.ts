@@ -1,3 +1,4 @@
+import { keepSigns, RECKONED } from '@shared/without-marks';
 import type { Nodes, Root } from 'mdast';
 import { normalizeHref } from './links';
 import { hasChildren } from './nodes';
@@ -14,14 +15,27 @@ const FENCED_OR_LINES =
 const NO_ROWS = /^[ \t]*(?:[-+*][ \t]|\d{1,9}[.)][ \t]|<)|`/m;
 
 /** Rows of a spreadsheet that begin with an empty cell: a tab there would indent them. */
-export function keepFirstCells(text: string): string {
-  if (!/^\t/m.test(text)) return text;
-  return text.replace(FENCED_OR_LINES, (lines, fence) =>
-    !fence && /[^\t\n]\t+[^\t\n]/.test(lines) && !NO_ROWS.test(lines)
-      ? lines.replace(/^\t+/gm, (tabs) => '&#9;'.repeat(tabs.length))
-      : lines,
+const keepFirstCells = (lines: string) =>
+  /[^\t\n]\t+[^\t\n]/.test(lines) && !NO_ROWS.test(lines)
+    ? lines.replace(/^\t+/gm, (tabs) => '&#9;'.repeat(tabs.length))
+    : lines;
+
+/** A quoted line and the marks of the next one. */
+const QUOTED = /^(>[> ]*).*\n(?=([> ]*))/gm;
+const levels = (marks: string) => marks.split('>').length;
+/** Ends a quote before the answer below it, which would be taken for a part of it. */
+const endQuote = (line: string, marks: string, next: string) =>
+  levels(next) < levels(marks) ? `${line}${next}\n` : line;
+
+/** "24. - 26. Dezember" would begin a list within a list. */
+const FROM_TO = /^([ \t>]*(?:[-+*][ \t]+)?\d{1,9}\. +)(?=[-+] +\d)/gm;
+
+export const keepTypedLines = (text: string): string =>
+  text.replace(FENCED_OR_LINES, (lines, fence) =>
+    fence
+      ? lines
+      : keepFirstCells(lines).replace(RECKONED, keepSigns).replace(QUOTED, endQuote).replace(FROM_TO, '$1\\'),
   );
-}
 
 const KINDS = new Set(['definition', 'footnoteDefinition', 'footnoteReference', 'linkReference']);
 

@@ -30,6 +30,17 @@ export const LINES: readonly [written: string, ways?: Partial<Ways>][] = [
     { shown: '1. ☑ bestellt\n2. ☐ bezahlt', listed: '1. bestellt 2. bezahlt' },
   ],
 
+  ['24. - 26. Dezember geschlossen\n3. + 4. Stock'],
+  ['Umsatz:\n+ 5 % Berlin\n- 3 % Köln\n= 2 %'],
+  [
+    'Umsatz:\n- 3 Lampen\n- 2. - 4. Mai',
+    {
+      shown: 'Umsatz:\n• 3 Lampen\n• 2. - 4. Mai',
+      copied: 'Umsatz:\n- 3 Lampen\n- 2. - 4. Mai',
+      listed: 'Umsatz: 3 Lampen 2. - 4. Mai',
+    },
+  ],
+
   // Stars
   ['Das Paket ist 80*40*30 cm groß, 5 * 3 Stück.'],
   ['Liebe Kolleg*innen und Kund*innen,'],
@@ -130,4 +141,13 @@ export const LINES: readonly [written: string, ways?: Partial<Ways>][] = [
     '> Ja\n> > Nein?\n\n---\n\nDoch',
     { shown: 'Ja\nNein?\nDoch', copied: '> Ja\n> \n> > Nein?\nDoch', listed: 'Ja Nein? Doch' },
   ],
+  [
+    '> Wann?\nMorgen.\n>> Wo?\n> In Köln.\nGut',
+    {
+      shown: 'Wann?\nMorgen.\nWo?\nIn Köln.\nGut',
+      copied: '> Wann?\nMorgen.\n> > Wo?\n> \n> In Köln.\nGut',
+      listed: 'Wann? Morgen. Wo? In Köln. Gut',
+    },
+  ],
+  ['Viele Grüße\n--\nEva\n=====\nZavi', { listed: 'Viele Grüße Eva ===== Zavi' }],
 ];
