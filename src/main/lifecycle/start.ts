@@ -23,9 +23,9 @@ export function start(): void {
 
   app.on('second-instance', (_event, argv) => {
     const link = linkFromArgv(argv);
-    if (isLeaving()) startAgain(link);
-    else if (link) handleDeepLink(link);
-    else revealBolmWindow();
+    if (!link) revealBolmWindow();
+    else if (isLeaving()) startAgain(link);
+    else handleDeepLink(link);
   });
   app.on('open-url', (event, link) => {
     event.preventDefault();

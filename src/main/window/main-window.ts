@@ -64,8 +64,8 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   if (existing) return existing;
 
   if (isLeaving()) {
-    // This window goes at once; the next run brings one that stays.
-    startAgain(null);
+    // This window goes at once; the next run brings one that stays. After an update it comes by itself.
+    if (!isForUpdate) startAgain(null);
   } else {
     // Whatever was to end the application has not.
     quitting = isForUpdate = false;
