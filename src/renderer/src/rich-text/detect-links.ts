@@ -9,9 +9,9 @@ interface LinkMatch {
 }
 
 /** An address with its scheme, or a run of characters that a host may consist of. */
-const START = /https?:\/\/[^\s<>"'`]+|[a-z0-9][a-z0-9.-]*/gi;
-const SCHEME_REST = /:\/\/[^\s<>"'`]+/y;
-const AFTER_HOST = /(?::\d{2,5})?(?:[/?#][^\s<>"'`]*)?/y;
+const START = /https?:\/\/[^\s<>"'`„“”‘’«»]+|[a-z0-9][a-z0-9.-]*/gi;
+const SCHEME_REST = /:\/\/[^\s<>"'`„“”‘’«»]+/y;
+const AFTER_HOST = /(?::\d{2,5})?(?:[/?#][^\s<>"'`„“”‘’«»]*)?/y;
 
 /**
  * Start and end of the first host in a run of host characters. Works label by label, since a pattern that

@@ -2,7 +2,7 @@ import { LATIN } from '@shared/without-marks';
 import { type PseudonymTerm, splitTerms } from 'bolm-ui/privacy/split-terms';
 import type { Link, Nodes, Parent, PhrasingContent, Table, Text } from 'mdast';
 import { detectLinks } from './detect-links';
-import { linkDisplay, normalizeHref } from './links';
+import { linkDisplay, normalizeHref, trimLinkTail } from './links';
 import { hasChildren, markSpan, textNode } from './nodes';
 
 export interface EnrichOptions {
@@ -185,6 +185,21 @@ const isCutMail = ({ url, children: [words] }: Link, before: Child | undefined):
   words?.type === 'text' &&
   url === `mailto:${words.value}`;
 
+const CLOSING_QUOTE = /[„“”«»‹›]|[‘’](?!\p{L})/u;
+
+/** In „https://example.com“, the parser takes the last sign for a part of the address. Gives what stands behind it. */
+function cutAtQuote(link: Link): string {
+  const [words] = link.children;
+  if (words?.type !== 'text' || !link.url.endsWith(words.value)) return '';
+  const end = words.value.search(CLOSING_QUOTE);
+  if (end < 0) return '';
+  const address = trimLinkTail(words.value.slice(0, end));
+  const rest = words.value.slice(address.length);
+  link.url = link.url.slice(0, -rest.length);
+  words.value = address;
+  return rest;
+}
+
 /** Rewrites a fresh tree in place, in one pass. */
 export function enrichText(node: Nodes, options: EnrichOptions): void {
   if (!hasChildren(node) || SKIP_ENRICH_TYPES.has(node.type)) return;
@@ -196,7 +211,9 @@ export function enrichText(node: Nodes, options: EnrichOptions): void {
     if (child.type === 'text') return enrichTextRun(child.value, options);
     if (child.type === 'link') {
       if (isCutMail(child, all[i - 1])) return child.children;
+      const rest = cutAtQuote(child);
       raiseToHttps(child);
+      if (rest) return [child, ...enrichTextRun(rest, options)];
     }
     if (child.type === 'link' || child.type === 'linkReference') nameLinkedPictures(child);
     enrichText(child, options);

@@ -93,6 +93,14 @@ export const LINES: readonly [written: string, ways?: Partial<Ways>][] = [
   ['Mail an jörg@example.com und info@müller.de'],
   ['Kontakt (eva@example.com) oder Telefon', { shown: 'Kontakt (<a>eva@example.com</a>) oder Telefon' }],
 
+  [
+    '„Siehe https://example.com/a.“ und »www.example.com«, “example.com/b” (‘https://example.com’)',
+    {
+      shown:
+        '„Siehe <a>https://example.com/a</a>.“ und »<a>www.example.com</a>«, “<a>example.com/b</a>” (‘<a>https://example.com</a>’)',
+    },
+  ],
+
   // Paths, accents and code
   ['Liegt auf \\\\nas\\projekte und P:\\_Vorlagen\\neu'],
   ['Siehe C:\\Users\\max\\.ssh und datei_name_neu.pdf'],
