@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { insertAtSelection } from '@/voice/dictation-text';
-import { placeAfterEdit } from './spoken-place';
+import { placeAfterEdit, withSpoken } from './spoken-place';
 
 /** What was said stands between the brackets, the caret at the bar. */
 test.each([
   ['Hallo [Dank]', 'Hallo Dank Mira|', 'Hallo Vielen Dank Mira'],
   ['[Dank] Mira', 'Hallo |Dank Mira', 'Hallo Vielen Dank Mira'],
+  ['[Dank] Mira', 'Hal|Dank Mira', 'HalVielen Dank Mira'],
   ['[Dank] Mira', 'Dank D| Mira', 'Vielen Dank D Mira'],
   ['[Dank]', 'Dank, Mira!|', 'Vielen Dank, Mira!'],
   // Who changes the words themselves keeps them so.
@@ -20,5 +20,5 @@ test.each([
   const text = before.replace(/[[\]]/g, '');
   const at = { start: before.indexOf('['), end: before.indexOf(']') - 1 };
   const place = placeAfterEdit({ text, at }, after.replace('|', ''), after.indexOf('|'));
-  expect(insertAtSelection(place.text, place.at, 'Vielen Dank').text).toBe(result);
+  expect(withSpoken(place, 'Vielen Dank', true).text).toBe(result);
 });

@@ -1,4 +1,4 @@
-import { ENDS_WORD, type TextSelection } from '@/voice/dictation-text';
+import { ENDS_WORD, insertAtSelection, type TextSelection } from '@/voice/dictation-text';
 import { changeBetween } from './text-change';
 
 /** A text, and where in it spoken words stand or will stand. */
@@ -24,12 +24,22 @@ export function placeAfterEdit(
     isUntouched,
   });
   if (start > at.end || (start === at.end && ENDS_WORD.test(insert))) return place(at.start, at.end, true);
-  if (end < at.start || (end === at.start && /\s$/.test(insert)))
-    return place(at.start + shift, at.end + shift, true);
+  if (end <= at.start && start < at.end) return place(at.start + shift, at.end + shift, true);
   const last = start === at.end ? start : Math.max(start + insert.length, at.end + shift);
   // Never within a word that the person is typing.
   const behind = /\S/.test(next.charAt(last - 1))
     ? last + /^[\p{L}\p{N}_-]*/u.exec(next.slice(last))![0].length
     : last;
   return place(behind, behind, false);
+}
+
+/** The place with these words in it. Who types beside them sets the blank before and the full stop behind them by hand. */
+export function withSpoken({ text, at }: SpokenPlace, words: string, byHand: boolean): SpokenPlace {
+  const isClosed = byHand && /[.,;:!?]/.test(text.charAt(at.end));
+  const said = (isClosed ? words.replace(/[.,;:!?]+$/, '') : words).trim();
+  const from = byHand && at.start < at.end ? at.start : 0;
+  const place = { start: at.start - from, end: at.end - from };
+  const next = insertAtSelection(text.slice(from), place, said);
+  const end = from + next.caret;
+  return { text: text.slice(0, from) + next.text, at: { start: end - said.length, end } };
 }

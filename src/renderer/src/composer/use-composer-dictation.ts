@@ -1,10 +1,10 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { DictationNotice } from '@/voice/dictation-notices';
 import { getDictationAutoSend } from '@/voice/dictation-prefs';
-import { insertAtSelection, unsureRange } from '@/voice/dictation-text';
+import { unsureRange } from '@/voice/dictation-text';
 import { useDictation } from '@/voice/use-dictation';
 import { putSpoken } from './put-spoken';
-import { placeAfterEdit, type SpokenPlace } from './spoken-place';
+import { placeAfterEdit, type SpokenPlace, withSpoken } from './spoken-place';
 import type { UnsureText } from './unsure-mirror';
 import type { Field } from './use-field';
 
@@ -45,14 +45,11 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
       field.whenComposed(() => {
         const last = spoken.current;
         if (!last) return;
-        // Who has typed a full stop or the like behind them ends the sentence in their own way.
-        const isClosed = byHand.current && /[.,;:!?]/.test(last.text.charAt(last.at.end));
-        const said = isClosed ? words.replace(/[.,;:!?]+$/, '') : words;
-        const { text, caret: end } = insertAtSelection(last.text, last.at, said);
         const follows = !byHand.current && field.ref.current?.selectionEnd === last.at.end;
-        put({ text, at: { start: end - said.trim().length, end } }, follows);
-        const range = unsureRange(end, unstable);
-        setUnsure(range && { text, ...range });
+        const next = withSpoken(last, words, byHand.current);
+        put(next, follows);
+        const range = unsureRange(next.at.end, unstable);
+        setUnsure(range && { text: next.text, ...range });
       });
     },
     onCancel() {
