@@ -2,7 +2,6 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 
 export const texts = defineTexts({
   de: {
-    'moves.copy': 'Text kopieren',
     'moves.dmFailed': 'Das Gespräch mit {name} ließ sich nicht öffnen',
     'moves.goThere': 'Hinwechseln',
     'moves.gone': '{name} ist nicht mehr da',
@@ -11,7 +10,6 @@ export const texts = defineTexts({
     'moves.orgReady': '„{name}“ ist angelegt',
   },
   en: {
-    'moves.copy': 'Copy text',
     'moves.dmFailed': 'The conversation with {name} could not be opened',
     'moves.goThere': 'Switch',
     'moves.gone': '{name} is no longer here',

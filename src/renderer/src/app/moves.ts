@@ -5,8 +5,8 @@ import { switchContext } from '@/store/orgs';
 import { getState } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { leaveSettings } from '@/ui/leave-settings';
+import { offerCopy } from '@/ui/offer-copy';
 import { findAgent } from '@/ui/people';
-import { toastUncopied } from '@/ui/toast-uncopied';
 import './moves-texts';
 
 /** Whoever looks up later wants to know as well, and may have to decide. */
@@ -22,12 +22,8 @@ function copyWritten(composers: string) {
   const fields = document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>(
     `.chat:has(${composers}) :is(.composer textarea, .bw-question-own input)`,
   );
-  const text = Array.from(fields, ({ value }) => value.trim())
-    .filter(Boolean)
-    .join('\n\n');
-  if (!text) return undefined;
-  const copy = () => navigator.clipboard.writeText(text).catch(() => toastUncopied(text));
-  return { label: translate('moves.copy'), onClick: () => void copy() };
+  const texts = Array.from(fields, ({ value }) => value.trim());
+  return offerCopy(texts.filter(Boolean).join('\n\n'));
 }
 
 /** Says why one is suddenly elsewhere, and offers the way to what came while one was busy. */

@@ -74,6 +74,7 @@ export const texts = defineTexts({
     'conn.offline': 'Offline. Neuer Versuch läuft',
     'conn.serverAnswer': 'Antwort des Servers',
 
+    'edit.copy': 'Text kopieren',
     'edit.discard': 'Verwerfen',
     'edit.discardQ': 'Änderungen verwerfen?',
     'edit.keep': 'Weiter bearbeiten',
@@ -247,6 +248,7 @@ export const texts = defineTexts({
     'conn.offline': 'Offline. Retrying',
     'conn.serverAnswer': 'Server response',
 
+    'edit.copy': 'Copy text',
     'edit.discard': 'Discard',
     'edit.discardQ': 'Discard changes?',
     'edit.keep': 'Keep editing',

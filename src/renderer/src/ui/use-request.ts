@@ -2,10 +2,18 @@ import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { errorText } from '@/ui/errors';
+import { offerCopy } from './offer-copy';
 
-/** Says that a request of the person failed, and why. */
-export const toastFailure = (titleKey: TextKey, failure: unknown): void =>
-  showToast({ title: translate(titleKey), description: errorText(failure), tone: 'error' });
+const LONG_ENOUGH_TO_COPY_MS = 20_000;
+
+/** Says that a request of the person failed, and why; `written` is what goes with the place where they wrote it. */
+export const toastFailure = (titleKey: TextKey, failure: unknown, written?: string): void =>
+  showToast({
+    title: translate(titleKey),
+    description: errorText(failure),
+    tone: 'error',
+    ...(written && { action: offerCopy(written), duration: LONG_ENOUGH_TO_COPY_MS }),
+  });
 
 /** One request at a time; `busy` names the one under way. Each may have words of its own for its failure. */
 export function useRequest<Name extends string>(failedKey: TextKey | Record<Name, TextKey>) {

@@ -1,11 +1,13 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
 import type { Reminder, ReminderBody } from '@/lib/api/reminders';
 import { setLanguage } from '@/lib/texts/translate';
 import { openWorkspace } from '@/store/testing/workspace';
 import { ReminderDialog } from './reminder-dialog';
+import '@/ui/texts';
 
 afterEach(cleanup);
 
@@ -36,4 +38,32 @@ test('a reminder whose creation got no answer is not set twice', async () => {
   fireEvent.click(save);
   await waitFor(() => expect(onSaved).toHaveBeenCalledWith(stored));
   expect(createReminder).toHaveBeenCalledOnce();
+});
+
+test('what was written for a reminder that has fired meanwhile can be taken along', async () => {
+  setLanguage('en');
+  const updateReminder = async () => Promise.reject(new ApiError(404, ''));
+  openWorkspace({ updateReminder, listReminders: async () => [] });
+  const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  const fire_at = new Date(Date.now() + 86_400_000).toISOString();
+  const onGone = vi.fn();
+  const nothing = () => {};
+  render(
+    <>
+      <ReminderDialog
+        agentId="a"
+        agentName="Nora"
+        reminder={{ id: 'r', note: 'Call Ben', fire_at, created_by: 'agent' }}
+        onClose={nothing}
+        onSaved={nothing}
+        onGone={onGone}
+      />
+      <ToastHost />
+    </>,
+  );
+  fireEvent.change(screen.getByLabelText('Note'), { target: { value: 'Call Ben and ask for his address' } });
+  fireEvent.click(screen.getByText('Save'));
+  fireEvent.click(await screen.findByText('Copy text'));
+  expect(onGone).toHaveBeenCalledOnce();
+  expect(writeText).toHaveBeenCalledWith('Call Ben and ask for his address');
 });

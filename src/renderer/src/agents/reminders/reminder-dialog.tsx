@@ -86,10 +86,12 @@ export function ReminderDialog(props: ReminderDialogProps) {
       showToast({ title: translate(reminder ? 'reminders.saved' : 'reminders.created') });
       onSaved(reminders);
     } catch (failure) {
-      toastFailure('reminders.failed', failure);
+      const { refused, status } = toApiError(failure);
+      const isGone = status === 404 || status === 409;
+      toastFailure('reminders.failed', failure, isGone ? patch.note : undefined);
       setBusy(false);
-      if (!reminder && !toApiError(failure).refused) lost.current = true;
-      if ([404, 409].includes(toApiError(failure).status)) onGone();
+      if (!reminder && !refused) lost.current = true;
+      if (isGone) onGone();
     }
   };
 
