@@ -55,7 +55,7 @@ test('agents hand work on, are stopped, and answer in a thread beside another ch
 });
 
 test('a message can be reached, read and deleted by keys alone', async () => {
-  const { page, open } = await enter();
+  const { page, open, service, agentOf, channelOf } = await enter();
   await open('allgemein');
   await page.locator('main textarea').press('Shift+Tab');
   const focused = () => page.evaluate(() => document.activeElement?.id ?? '');
@@ -84,6 +84,20 @@ test('a message can be reached, read and deleted by keys alone', async () => {
   await page.locator('.chat-jump').waitFor({ state: 'hidden' });
   await page.locator('main textarea').press('Shift+Tab');
   await expect.poll(() => focused()).toBe(ids.at(-1));
+
+  // What agents said among themselves is folded, and opens by keys as well.
+  const { id, name } = agentOf('Mats');
+  for (let n = 1; n < 9; n += 1)
+    service.say({
+      channel: channelOf('lager'),
+      author: { type: 'agent', id, name },
+      content: `Karton ${n}`,
+      meta: { hop: 1 },
+    });
+  await open('lager');
+  await page.locator('main textarea').press('Shift+Tab');
+  for (const key of ['ArrowUp', 'ArrowUp', 'Enter', 'ArrowDown']) await page.keyboard.press(key);
+  await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toContain('Karton 1');
 });
 
 test('two people see the same conversation, near its end and 300 messages back', async () => {

@@ -1,7 +1,7 @@
 import { type FocusEvent, type KeyboardEvent, type Ref, type RefObject, useMemo } from 'react';
 import { rowsInSight } from './reading-place';
 
-const ROW = '.msg[id]';
+const ROW = '.msg[id], .bw-fold-head';
 const STOPS = 'a[href], button:not([disabled]), input, textarea, summary, [tabindex="0"]';
 
 /** What uses the arrows itself. */
