@@ -55,7 +55,7 @@ test('agents hand work on, are stopped, and answer in a thread beside another ch
 });
 
 test('a message can be reached, read and deleted by keys alone', async () => {
-  const { page, open, service, agentOf, channelOf } = await enter();
+  const { page, open, send, service, agentOf, channelOf } = await enter();
   await open('allgemein');
   await page.locator('main textarea').press('Shift+Tab');
   const focused = () => page.evaluate(() => document.activeElement?.id ?? '');
@@ -98,6 +98,17 @@ test('a message can be reached, read and deleted by keys alone', async () => {
   await page.locator('main textarea').press('Shift+Tab');
   for (const key of ['ArrowUp', 'ArrowUp', 'Enter', 'ArrowDown']) await page.keyboard.press(key);
   await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toContain('Karton 1');
+
+  // What didn't get through can be sent again the same way.
+  service.switches.set({
+    rules: [{ path: '/bolm/channels/*/messages', method: 'POST', fail: { status: 403 } }],
+  });
+  await send('Bitte nachzählen');
+  await page.getByText('Nicht gesendet').waitFor();
+  service.switches.set({ reset: true });
+  await page.locator('main textarea').press('Shift+Tab');
+  for (const key of ['Tab', 'Enter']) await page.keyboard.press(key);
+  await page.locator('main .msg[id]', { hasText: 'Bitte nachzählen' }).waitFor();
 });
 
 test('two people see the same conversation, near its end and 300 messages back', async () => {

@@ -1,7 +1,8 @@
 import { type FocusEvent, type KeyboardEvent, type Ref, type RefObject, useMemo } from 'react';
 import { rowsInSight } from './reading-place';
 
-const ROW = '.msg[id], .bw-fold-head';
+/** Among them what didn't get through. What is on its way isn't: its row goes, and would take the focus along. */
+const ROW = '.msg[id], .msg[data-pending=false], .bw-fold-head';
 const STOPS = 'a[href], button:not([disabled]), input, textarea, summary, [tabindex="0"]';
 
 /** What uses the arrows itself. */
