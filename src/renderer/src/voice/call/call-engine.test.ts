@@ -436,13 +436,16 @@ test.each([
 
 test('a line that hears no words is made anew, and the person is told until it does', async () => {
   await greeted();
+  const answers = whole;
+  whole = () => new Promise(() => {});
   for (let times = 0; times < 3; times++) {
     const deaf = line;
     for (let chunks = 0; chunks < 32; chunks++) microphone.onSound(loud(3000));
-    await pass(500);
+    await pass(1500);
     expect(line).not.toBe(deaf);
     expect(call.view()).toMatchObject({ phase: 'listening', weak: true });
   }
+  whole = answers;
   await say('How far are you?');
   expect(call.view().weak).toBe(false);
   expect(sent.at(-1)?.text).toBe('How far are you?');

@@ -292,19 +292,24 @@ test('the first word counts when a line comes back only for a moment', async () 
   expect(world.sent).toEqual([LONG]);
 });
 
-test.each(['', 'lamp'])(
-  'nobody waits for a connection after a noise; heard of an agent: "%s"',
-  async (echo) => {
+test.each([true, false])(
+  'music is no reason to wait, for a connection or for more words; told again and again: %s',
+  async (repeats) => {
     const world = await call();
-    world.repeats = false;
+    world.repeats = repeats;
+    let wasWeak = false;
+    world.engine.subscribe(() => {
+      wasWeak ||= world.engine.view().weak;
+    });
+    world.noises.push({ from: Date.now(), to: Date.now() + 60_000 });
     world.answer('I have found the lamp.');
-    if (echo) world.say(echo, Date.now() + 200);
-    await pass(2000);
-    world.noises.push({ from: Date.now(), to: Date.now() + 7000 });
-    await pass(4500);
-    expect(world.engine.view().weak).toBe(true);
-    await pass(6500);
-    expect(world.engine.view()).toMatchObject({ weak: false, fault: null });
+    world.say('lamp', Date.now() + 200);
+    await pass(12_000);
     expect(world.sent).toEqual([]);
+    for (const words of [NOT, 'yes']) {
+      await pass(world.say(words) - Date.now() + 5500);
+      expect(world.sent.at(-1)).toBe(words);
+    }
+    expect(wasWeak).toBe(false);
   },
 );

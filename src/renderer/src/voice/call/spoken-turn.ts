@@ -20,9 +20,13 @@ const BEFORE_WORDS = 60;
 const MOST_CHUNKS = 2400;
 /** After four seconds of clear speech a slow service has words too, and more of them after two and a half … */
 const DEAF_CHUNKS = { first: 32, next: 20 };
+/** … else it is asked for its words, and answers at once …  */
+const ANSWER_MS = 1000;
 /** … unless it was a noise now and then: so many quiet chunks make up for a loud one. */
 const FORGIVEN_AFTER = 4;
 
+/** Of a noise, a service may understand a full stop. */
+const withWords = (text: string): string => (speechWords(text).length > 0 ? text : '');
 const bare = (text: string): string => speechWords(text).join(' ');
 const isSilent = (chunk: Uint8Array): boolean => quietAtEnd(chunk) === null;
 
@@ -52,6 +56,8 @@ export class SpokenTurn {
   #sound: Uint8Array[] = [];
   #line: LiveStt | null = null;
   #openSince: number | null = null;
+  /** What the line has understood. */
+  #latest = '';
   /** What the service has ended by itself. It would end there each time, so this isn't heard again. */
   #done = '';
   /** The text at which the service was last thought to be deaf, or didn't tell the end. */
@@ -73,7 +79,7 @@ export class SpokenTurn {
     this.wordless = Math.max(0, this.wordless + (isClear(chunk) ? 1 : -1 / FORGIVEN_AFTER));
     if (!this.#line || !this.#openSince) return;
     this.#line.push(chunk);
-    if (this.wordless >= (this.#line.text ? DEAF_CHUNKS.next : DEAF_CHUNKS.first)) this.#doubt();
+    if (this.wordless >= (this.#latest ? DEAF_CHUNKS.next : DEAF_CHUNKS.first)) void this.#doubt();
   }
 
   /** Nothing more is said once `delivered`. Settles when all of it is text; false: not all of it could be understood. */
@@ -103,30 +109,33 @@ export class SpokenTurn {
     this.#sound = [];
   }
 
-  #connect(): void {
+  /** `isQuiet`: nobody noticed that the line is another one. */
+  #connect(isQuiet = false): void {
     const api = getApi();
     if (this.#isOver || !api) return;
     // Heard again, it grows anew: what is in sight stays until there is more.
     const before = this.text;
+    const repeated = isQuiet ? null : 'again';
     const told = new Set<string>();
-    let latest = '';
+    this.#latest = '';
     const line = new LiveStt({
       Socket: WebSocket,
       url: liveSttUrl(api.apiBase),
       token: api.token,
       lang: this.host.lang,
-      onPartial: (text) => {
+      onPartial: (partial) => {
+        const text = withWords(partial);
         const all = joinPiece(this.#done, text);
         const isMore = newWordsTail(all, before) !== '';
         // It repeats and corrects itself: only a longer text is news, unless it goes back to one.
-        const isNews = newWordsTail(text, latest) !== '' && !told.has(bare(text));
-        latest = text;
+        const isNews = newWordsTail(text, this.#latest) !== '' && !told.has(bare(text));
+        this.#latest = text;
         told.add(bare(text));
-        this.#tell(isMore ? all : before, isNews ? (isMore ? 'new' : 'again') : null);
+        this.#tell(isMore ? all : before, isNews ? (isMore ? 'new' : repeated) : null);
       },
       onFinal: (text) => {
         // After silence, the next one might end as soon.
-        if (!text.trim()) return this.#lost();
+        if (!withWords(text)) return this.#lost();
         this.#done = joinPiece(this.#done, text);
         // What was on its way was not heard any more.
         this.#sound = this.#sound.slice(-1);
@@ -162,10 +171,10 @@ export class SpokenTurn {
     this.#again();
   }
 
-  #again(): void {
+  #again(isQuiet = false): void {
     this.#openSince = null;
     this.#line?.cancel();
-    setTimeout(() => this.#connect(), TRY_AGAIN_MS);
+    setTimeout(() => this.#connect(isQuiet), TRY_AGAIN_MS);
   }
 
   async #finish(): Promise<void> {
@@ -173,13 +182,13 @@ export class SpokenTurn {
     const behind = this.#sound.length * CHUNK_MS - (Date.now() - this.#openSince!);
     const line = this.#line!;
     try {
-      const last = await line.end(LAST_WORDS_MS + Math.max(0, behind));
+      const last = withWords(await line.end(LAST_WORDS_MS + Math.max(0, behind)));
       this.text = joinPiece(this.#done, last) || this.text;
       this.host.onBack();
       this.#close(true);
     } catch (failure) {
-      if (!line.text || (failure as Error).message !== 'timeout') return this.#lost();
-      const all = joinPiece(this.#done, line.text);
+      if (!this.#latest || (failure as Error).message !== 'timeout') return this.#lost();
+      const all = joinPiece(this.#done, this.#latest);
       // Two lines that have understood the same have heard all.
       const isWhole = bare(all) === bare(this.#doubted);
       this.#doubted = all;
@@ -189,13 +198,16 @@ export class SpokenTurn {
     }
   }
 
-  /** The line may only seem to stand. */
-  #doubt(): void {
+  /** The line may only seem to stand. One that answers has heard a noise, or music. */
+  async #doubt(): Promise<void> {
     this.wordless = 0;
-    // If a line before it has understood as much, it was a noise.
-    const isDeaf = !this.#line?.text || bare(this.text) !== bare(this.#doubted);
-    this.#doubted = this.text;
-    this.host.onDeaf(isDeaf);
-    if (isDeaf) this.#again();
+    this.#openSince = null;
+    const answers = await this.#line!.end(ANSWER_MS).then(
+      () => true,
+      () => false,
+    );
+    if (this.#isOver) return;
+    this.host.onDeaf(!answers);
+    this.#again(answers);
   }
 }

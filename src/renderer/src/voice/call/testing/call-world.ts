@@ -37,8 +37,8 @@ type Network = 'up' | 'deaf' | 'refusing' | 'away' | 'swallowing';
 
 /** The same words once more: at first with the last one twice, then as they are, or written otherwise. */
 function reworded(text: string, times: number): string {
-  if (times === 0) return `${text} ${text.split(' ').at(-1)}`;
-  return [text, `${text}.`, text.toUpperCase()][times % 3]!;
+  const last = text.split(' ').at(-1);
+  return [times ? text : `${text} ${last}`, `${text}.`, text.toUpperCase()][times % 3]!;
 }
 
 /** What a service makes of a recording: only words that are in it. */
@@ -336,13 +336,10 @@ class FakeLine {
       if (this.#ear.text && this.#quiet > this.world.endsAfter) return void this.final();
       const { text } = this.#ear;
       this.#times = text === this.#told ? this.#times + 1 : 0;
-      if (!text || (this.#times > 0 && !this.world.repeats)) return;
+      if (this.#times > 0 && !this.world.repeats) return;
       this.#told = text;
-      const partial = {
-        type: 'partial',
-        text: this.world.repeats ? reworded(text, this.#times) : text,
-        stable: '',
-      };
+      const told = this.world.repeats ? reworded(text, this.#times) : text;
+      const partial = { type: 'partial', text: told, stable: '' };
       this.#tell(partial, this.#busyUntil - now + BEHIND_MS);
       return;
     }
