@@ -109,6 +109,13 @@ const events: [string, (world: CallWorld) => unknown][] = [
       world.endsAfter = 350;
     },
   ],
+  [
+    'the line breaks, and the service ends its transcripts in each pause',
+    (world) => {
+      world.endsAfter = 350;
+      world.breakLines();
+    },
+  ],
   ['another microphone takes over', (world) => world.pull()],
   [
     'there is no microphone for 3 s',

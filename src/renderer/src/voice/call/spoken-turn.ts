@@ -16,6 +16,8 @@ const LAST_WORDS_MS = 3000;
 const LONGEST_WAIT_MS = 60_000;
 /** In chunks: so far the service may be behind with the first word … */
 const BEFORE_WORDS = 60;
+/** … when it ends a transcript, so much may have followed … */
+const ON_THE_WAY = 8;
 /** … and nobody speaks for longer than five minutes without a pause. */
 const MOST_CHUNKS = 2400;
 /** After four seconds of clear speech a slow service has words too, and more of them after two and a half … */
@@ -29,6 +31,9 @@ const FORGIVEN_AFTER = 4;
 const withWords = (text: string): string => (speechWords(text).length > 0 ? text : '');
 const bare = (text: string): string => speechWords(text).join(' ');
 const isSilent = (chunk: Uint8Array): boolean => quietAtEnd(chunk) === null;
+
+const isPause = (chunk: Uint8Array, i: number, sound: Uint8Array[]): boolean =>
+  i > 0 && isSilent(chunk) && isSilent(sound[i - 1]!);
 
 /** New words, more of what is being heard once more, or none: the service repeats itself. */
 export type News = 'new' | 'again' | null;
@@ -137,8 +142,9 @@ export class SpokenTurn {
         // After silence, the next one might end as soon.
         if (!withWords(text)) return this.#lost();
         this.#done = joinPiece(this.#done, text);
-        // What was on its way was not heard any more.
-        this.#sound = this.#sound.slice(-1);
+        // What was said after the pause was still on its way, and is not heard any more.
+        const latest = this.#sound.slice(-ON_THE_WAY);
+        this.#sound = latest.slice(latest.findLastIndex(isPause));
         this.#tell(this.#done, newWordsTail(this.#done, this.text) ? 'new' : 'again');
         this.#again();
       },
@@ -150,7 +156,8 @@ export class SpokenTurn {
         if (this.#isOver) return;
         this.#openSince = Date.now();
         this.wordless = 0;
-        for (const chunk of this.#sound) line.push(chunk);
+        // In a pause, the service might end before it has heard the rest.
+        for (const [i, chunk] of this.#sound.entries()) if (!isPause(chunk, i, this.#sound)) line.push(chunk);
         if (this.#settle) void this.#finish();
         else this.host.onBack();
       },

@@ -289,6 +289,8 @@ class FakeLine {
   /** Silence since the last word, in ms. */
   #quiet = 0;
   #over = false;
+  /** It hears nothing more, though nobody knows yet. */
+  #hasEnded = false;
 
   constructor(private readonly world: CallWorld) {
     this.#ear = new Ear(world);
@@ -326,14 +328,17 @@ class FakeLine {
   }
 
   #hear(data: string | Uint8Array): void {
-    if (this.silent || this.#over) return;
+    if (this.silent || this.#over || this.#hasEnded) return;
     const now = Date.now();
     if (typeof data !== 'string') {
       if (this.world.network === 'deaf') return;
       this.#busyUntil = Math.max(now, this.#busyUntil) + data.byteLength / 2 / RATE / this.world.speed;
       this.#ear.hear(data);
       this.#quiet = data.some(Boolean) ? 0 : this.#quiet + data.byteLength / 2 / RATE;
-      if (this.#ear.text && this.#quiet > this.world.endsAfter) return void this.final();
+      if (this.#ear.text && this.#quiet > this.world.endsAfter) {
+        this.#hasEnded = true;
+        return void this.#tell({ type: 'final', text: this.#ear.text }, 2 * BEHIND_MS);
+      }
       const { text } = this.#ear;
       this.#times = text === this.#told ? this.#times + 1 : 0;
       if (this.#times > 0 && !this.world.repeats) return;
