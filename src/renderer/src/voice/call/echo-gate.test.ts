@@ -8,7 +8,9 @@ const isSilent = (chunk: Uint8Array) => chunk.every((byte) => byte === 0);
 test('while the application speaks, only a louder voice gets through, with its first word', () => {
   const gate = createEchoGate();
   const voice = sound(0.3);
-  expect(gate(voice, false)).toBe(voice);
+  // Who speaks already goes on.
+  expect([gate(voice, false), gate(voice, true, 0.1)]).toEqual([voice, voice]);
+  gate(sound(0), false);
   // A knock on the table.
   expect([isSilent(gate(voice, true, 0.1)), isSilent(gate(sound(0), true, 0.1))]).toEqual([true, true]);
   const first = gate(voice, true, 0.1);
@@ -17,6 +19,7 @@ test('while the application speaks, only a louder voice gets through, with its f
   const pauses = Array.from({ length: 5 }, () => isSilent(gate(sound(0.001), true, 0.1)));
   expect(pauses).toEqual([false, false, false, true, true]);
   expect(gate(voice, false)).toBe(voice);
+  gate(sound(0), false);
   // A word that began before it fell silent.
   gate(voice, true, 0.1);
   expect(gate(voice, false)).toEqual(new Uint8Array([...voice, ...voice]));

@@ -75,7 +75,9 @@ export function createEchoGate(): EchoGate {
       // A word may have begun just before.
       const both = joined(held, chunk);
       open = false;
-      loudInARow = quietMs = 0;
+      // Nobody is cut off in the middle of a word.
+      loudInARow = quietAtEnd(chunk) === 0 ? 1 : 0;
+      quietMs = 0;
       held = null;
       return both;
     }

@@ -258,10 +258,20 @@ test('a second word counts too when an agent answers the first one at that momen
   expect(world.sent).toEqual(['yes', 'wait']);
 });
 
+test('a second word is heard whole although the call begins to sound in the middle of it', async () => {
+  for (const pause of [980, 1000, 1020, 1040]) {
+    const world = await call();
+    world.say('no', world.say('yes') + pause);
+    await pass(6000);
+    expect(world.sent).toEqual(['yes', 'no']);
+    world.engine.end();
+  }
+});
+
 test('an answer counts from its first word on when the microphone has heard the agent too', async () => {
   const world = await call();
   world.answer('I have found the lamp.');
-  world.say('found the lamp', Date.now() + 200);
+  world.say('the lamp', Date.now() + 200);
   await pass(2000);
   world.say('no take the large one');
   await pass(5000);

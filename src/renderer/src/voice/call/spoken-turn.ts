@@ -16,22 +16,23 @@ const LAST_WORDS_MS = 3000;
 const LONGEST_WAIT_MS = 60_000;
 /** In chunks: so far the service may be behind with the first word … */
 const BEFORE_WORDS = 60;
-/** … when it ends a transcript, so much may have followed … */
-const ON_THE_WAY = 8;
 /** … and nobody speaks for longer than five minutes without a pause. */
 const MOST_CHUNKS = 2400;
+/** So much may have been said, in chunks, until the service's own end of a transcript is known. */
+const ON_THE_WAY = 8;
 /** After four seconds of clear speech a slow service has words too, and more of them after two and a half … */
 const DEAF_CHUNKS = { first: 32, next: 20 };
-/** … else it is asked for its words, and answers at once …  */
-const ANSWER_MS = 1000;
 /** … unless it was a noise now and then: so many quiet chunks make up for a loud one. */
 const FORGIVEN_AFTER = 4;
+/** A service without words that still hears says so at once when it is asked. */
+const ANSWER_MS = 1000;
 
 /** Of a noise, a service may understand a full stop. */
 const withWords = (text: string): string => (speechWords(text).length > 0 ? text : '');
 const bare = (text: string): string => speechWords(text).join(' ');
 const isSilent = (chunk: Uint8Array): boolean => quietAtEnd(chunk) === null;
 
+/** Of a silence, all but its first chunk. */
 const isPause = (chunk: Uint8Array, i: number, sound: Uint8Array[]): boolean =>
   i > 0 && isSilent(chunk) && isSilent(sound[i - 1]!);
 

@@ -52,7 +52,6 @@ class Ear {
     const step = 4 * RATE;
     for (let at = 0; at < samples.length; at += step) {
       const sample = samples[at]!;
-      if (!sample || sample === NOISE) continue;
       const last = this.#heard.at(-1);
       if (last?.sample === sample) last.ms += 4;
       else this.#heard.push({ sample, ms: 4 });
@@ -63,8 +62,9 @@ class Ear {
   get text(): string {
     return this.#heard
       .flatMap(({ sample, ms }) => {
+        if (!sample || sample === NOISE) return [];
         const { text } = this.world.words[sample - 3000]!;
-        return Array.from({ length: Math.round(ms / VOICED_MS) }, () => text);
+        return Array.from({ length: Math.floor(ms / VOICED_MS + 0.2) }, () => text);
       })
       .join(' ');
   }
