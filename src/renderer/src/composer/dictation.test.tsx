@@ -56,6 +56,24 @@ test('spoken words go to the caret, typing moves them on, and discarding brings 
   expect(field.value).toBe('');
 });
 
+test('words that come late leave the choice of a name open that is being typed', () => {
+  render(<Composer channelId="c" threadRootId={null} />);
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox');
+  act(() => field.focus());
+  act(() => host.onStart());
+  field.value = '@no';
+  fireEvent.input(field);
+  // As browsers do it.
+  vi.spyOn(document, 'execCommand').mockImplementation((_command, _ui, words = '') => {
+    field.setRangeText(words, field.selectionStart, field.selectionEnd);
+    field.setSelectionRange(words.length, words.length);
+    return fireEvent.input(field);
+  });
+  act(() => host.onText('Vielen Dank', 0));
+  expect(field.value).toBe('Vielen Dank @no');
+  screen.getByText('Kein Agent mit diesem Namen');
+});
+
 test('what was dictated is sent by itself, unless the person has typed on', async () => {
   render(<Composer channelId="c" threadRootId={null} />);
   const field = screen.getByRole<HTMLTextAreaElement>('textbox');

@@ -18,10 +18,15 @@ export function putSpoken(field: Field, { text, at }: SpokenPlace, follows: bool
     if (follows) return at.end;
     return caret <= start ? caret : Math.max(start + insert.length, caret + text.length - last.length);
   };
-  if (text === last) field.closeMention();
-  else if (document.activeElement === element) field.replace(start, end, insert);
-  else field.setText(text);
+  const isHere = document.activeElement === element;
+  if (text !== last) {
+    if (isHere) field.replace(start, end, insert);
+    else field.setText(text);
+  }
   element.setSelectionRange(moved(selectionStart), moved(selectionEnd));
+  // A name that the person is typing beside them is still to be chosen: Enter would send it unfinished.
+  if (follows) field.closeMention();
+  else if (isHere) field.moved();
   const above = moved(selectionStart) > start ? element.scrollHeight - scrollHeight : 0;
   element.scrollTop = scrollTop + above;
 }
