@@ -32,7 +32,7 @@ const close = (text: string) => text.replace(/\n+/g, '\n').replace(/\n$/, '');
 // What is copied depends on how it looks.
 beforeAll(() => {
   const looks = document.createElement('style');
-  looks.textContent = `${readFileSync(join(import.meta.dirname, 'markdown.css'))} span { display: inline }`;
+  looks.textContent = `${readFileSync(join(import.meta.dirname, 'markdown.css'))} span, sup { display: inline }`;
   document.head.append(looks);
 });
 

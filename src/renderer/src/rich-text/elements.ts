@@ -1,7 +1,7 @@
 import type { ElementContent, Nodes as HastNodes, Text } from 'hast';
 import { toJsxRuntime } from 'hast-util-to-jsx-runtime';
-import type { Link } from 'mdast';
-import { type Handlers, toHast } from 'mdast-util-to-hast';
+import type { FootnoteReference, Link } from 'mdast';
+import { defaultHandlers, type Handlers, toHast } from 'mdast-util-to-hast';
 import { createElement, Fragment, type ReactElement } from 'react';
 import { jsx, jsxs } from 'react/jsx-runtime';
 import { translate } from '@/lib/texts/translate';
@@ -54,6 +54,12 @@ const handlers: Handlers = {
     properties: { href: node.url, ...(isSource(node) ? { dataSource: '' } : {}) },
     children: state.all(node),
   }),
+  // In another program, "1.200" with a small 1 behind it would be another price.
+  footnoteReference: (state, node: FootnoteReference) => {
+    const mark = defaultHandlers.footnoteReference(state, node);
+    const sign = (value: string) => ({ type: 'text' as const, value });
+    return { ...mark, children: [sign('['), ...mark.children, sign(']')] };
+  },
   break: lineBreak,
   lineFeed: lineBreak,
   code: (_state, node: { lang?: string | null; value: string }) => ({

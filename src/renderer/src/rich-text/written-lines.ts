@@ -80,6 +80,14 @@ export const LINES: readonly [written: string, ways?: Partial<Ways>][] = [
   ],
   ['Preis 5 €\n\n[^1]: ohne Versand'],
   [
+    'Preis 1.200[^1] €\n\n[^1]: ohne Versand',
+    {
+      shown: 'Preis 1.200[1] €\nFußnoten\n1. ohne Versand ',
+      copied: 'Preis 1.200[1] €\n1. ohne Versand',
+      listed: 'Preis 1.200[^1] € [^1]: ohne Versand',
+    },
+  ],
+  [
     'Mehr im [Bericht].\n\n[Bericht]: https://example.com',
     {
       shown: 'Mehr im <a>Bericht</a>.\n[Bericht]: <a>https://example.com</a>',
