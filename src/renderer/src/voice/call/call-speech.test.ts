@@ -48,6 +48,10 @@ test.each([
   ['Wir fahren morgen in den Süd. Danach sehen wir.', ['Wir fahren morgen in den Süd.', 'Danach sehen wir.']],
   ['Okay. Ich schaue nach, was da los ist.', ['Okay. Ich schaue nach, was da los ist.']],
   ['Er sagte „Das geht nicht!“ und ging … Weg', ['Er sagte „Das geht nicht!“', 'und ging …', 'Weg']],
+  [
+    'Das Regal kostet 1.200 € (inkl. 19 % MwSt.). Passt das?',
+    ['Das Regal kostet 1.200 € (inkl. 19 % MwSt.).', 'Passt das?'],
+  ],
   ['', []],
 ])('%j is said in sentences', (text, sentences) => {
   expect(splitSentences(text)).toEqual(sentences);

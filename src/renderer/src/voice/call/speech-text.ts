@@ -22,7 +22,7 @@ export function callTitle(text: string, limit = TITLE_LIMIT): string {
 }
 
 /** A mark with a letter or digit right behind it, as in 3.5, ends nothing. */
-const PIECES = /(?:[^.!?…]|[.!?…](?=[\p{L}\p{N}]))+(?:[.!?…]+["»“)\]]*)?|[.!?…]+["»“)\]]*/gu;
+const PIECES = /(?:[^.!?…]|[.!?…](?=[\p{L}\p{N}]))+(?:[.!?…]+["»“)\]]*)*|[.!?…]+["»“)\]]*/gu;
 const GOES_ON =
   /(?:(?<![\p{L}\p{N}])(?:z|d|u|o|bzw|ca|vgl|ggf|inkl|evtl|Nr|Dr|Hr|Fr|St|usw|etc|e\.g|i\.e)|\d)\.$/iu;
 /** "Okay." alone sounds chopped off. */
