@@ -1,6 +1,9 @@
 import { app } from 'electron';
 import { expect, test, vi } from 'vitest';
-import './main-window';
+import { revealBolmWindow } from './main-window';
+
+const current = vi.hoisted(() => ({ window: null as object | null }));
+vi.mock('./current', () => ({ getBolmWindow: () => current.window }));
 
 test('a small window that opens while the application quits does not keep it', async () => {
   const window = { destroy: vi.fn() };
@@ -11,4 +14,13 @@ test('a small window that opens while the application quits does not keep it', a
   app.emit('before-quit', {} as never);
   open();
   await vi.waitFor(() => expect(window.destroy).toHaveBeenCalledOnce());
+});
+
+test('wanted again while its page still sends something, the application comes back once it has ended', () => {
+  const relaunch = vi.spyOn(app, 'relaunch').mockReturnValue();
+  const webContents = { isLoading: () => true };
+  current.window = { isMinimized: () => false, once: () => {}, webContents };
+  app.emit('before-quit', {} as never);
+  revealBolmWindow();
+  expect(relaunch).toHaveBeenCalledOnce();
 });

@@ -59,14 +59,18 @@ const PREFERENCES = { webviewTag: true };
 
 const painted = new WeakSet<BrowserWindow>();
 
+/** The next run brings a window that stays. After an update it comes by itself. */
+function comeBack(): void {
+  if (!isForUpdate) startAgain(null);
+}
+
 export function createBolmWindow({ show = true } = {}): BrowserWindow {
   const existing = getBolmWindow();
   if (existing) return existing;
 
-  if (isLeaving()) {
-    // This window goes at once; the next run brings one that stays. After an update it comes by itself.
-    if (!isForUpdate) startAgain(null);
-  } else {
+  // What is made now goes at once.
+  if (isLeaving()) comeBack();
+  else {
     // Whatever was to end the application has not.
     quitting = isForUpdate = false;
   }
@@ -109,6 +113,8 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
 
 /** Brings the main window to the front, creating it when there is none. */
 export function revealBolmWindow(): BrowserWindow {
+  // One that is there goes too, once its page has told the service what is on its way.
+  if (quitting && getBolmWindow()) comeBack();
   const window = getBolmWindow() ?? createBolmWindow();
   if (window.isMinimized()) window.restore();
   const show = () => {
