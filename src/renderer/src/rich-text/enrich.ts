@@ -185,13 +185,13 @@ const isCutMail = ({ url, children: [words] }: Link, before: Child | undefined):
   words?.type === 'text' &&
   url === `mailto:${words.value}`;
 
-const CLOSING_QUOTE = /[„“”«»‹›]|[‘’](?!\p{L})/u;
+const QUOTE = /[„“”‘’«»‹›]/;
 
 /** In „https://example.com“, the parser takes the last sign for a part of the address. Gives what stands behind it. */
 function cutAtQuote(link: Link): string {
   const [words] = link.children;
   if (words?.type !== 'text' || !link.url.endsWith(words.value)) return '';
-  const end = words.value.search(CLOSING_QUOTE);
+  const end = words.value.search(QUOTE);
   if (end < 0) return '';
   const address = trimLinkTail(words.value.slice(0, end));
   const rest = words.value.slice(address.length);

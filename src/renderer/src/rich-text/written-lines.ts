@@ -108,6 +108,7 @@ export const LINES: readonly [written: string, ways?: Partial<Ways>][] = [
         '„Siehe <a>https://example.com/a</a>.“ und »<a>www.example.com</a>«, “<a>example.com/b</a>” (‘<a>https://example.com</a>’)',
     },
   ],
+  ['On https://example.com’s page', { shown: 'On <a>https://example.com</a>’s page' }],
 
   // Paths, accents and code
   ['Liegt auf \\\\nas\\projekte und P:\\_Vorlagen\\neu'],
