@@ -62,8 +62,9 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
       merge(now);
       const fields = overtaken(jobFormOf(now, job));
       if (fields.length > 0) {
-        const what = fields.map((field) => translate(FIELD_NAMES[field], { name })).join(' · ');
-        throw new Error(translate('ac.overtaken', { what }));
+        // Some labels are questions.
+        const labels = fields.map((field) => translate(FIELD_NAMES[field], { name }).replace('?', ''));
+        throw new Error(translate('ac.overtaken', { what: labels.join(' · ') }));
       }
       const body = savedBody(patch);
       await updateAgentFields(id, body);
