@@ -1,5 +1,5 @@
 import type { Channel, Message } from '@/lib/records/messages';
-import { SAMPLES } from '@/rich-text/samples';
+import { SAMPLES } from '@/rich-text/testing/samples';
 
 export const channel: Channel = {
   id: 'c',

@@ -5,7 +5,7 @@ import ReactMarkdown from 'react-markdown';
 import remarkGfm from 'remark-gfm';
 import { Streamdown } from 'streamdown';
 import { Markdown } from '@/rich-text/markdown';
-import { SAMPLES } from '@/rich-text/samples';
+import { SAMPLES } from '@/rich-text/testing/samples';
 
 const MESSAGES = 200;
 const ANSWER = 9_600;

@@ -9,7 +9,7 @@ import { writtenIn } from 'bolm-ui/written/written';
 import { beforeAll, expect, test } from 'vitest';
 import { markdownToPlainText } from '@/lib/plain-text';
 import { Markdown } from './markdown';
-import { LINES, type Ways } from './written-lines';
+import { LINES, type Ways } from './testing/written-lines';
 
 const MARKS = /^(?:A|CODE|DEL|EM|STRONG)$/;
 

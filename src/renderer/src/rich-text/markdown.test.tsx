@@ -14,9 +14,9 @@ import { itemNumbers } from './item-numbers';
 import { Markdown, type MarkdownProps } from './markdown';
 import { parseMarkdown, splitBlocks } from './parse';
 import { quickParse } from './quick-parse';
-import { SAMPLES } from './samples';
+import { SAMPLES } from './testing/samples';
+import { LINES } from './testing/written-lines';
 import { typedSigns } from './typed-signs';
-import { LINES } from './written-lines';
 
 vi.mock('@/store/channels', () => ({ openChannel: vi.fn() }));
 
