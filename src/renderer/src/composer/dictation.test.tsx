@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import type { Human } from '@/lib/records/people';
+import { setState } from '@/store/state';
 import type { DictationComposerHost, DictationControls } from '@/voice/use-dictation';
 import { Composer } from './composer';
 
@@ -56,22 +58,26 @@ test('spoken words go to the caret, typing moves them on, and discarding brings 
   expect(field.value).toBe('');
 });
 
-test('words that come late leave the choice of a name open that is being typed', () => {
+test('words that come late leave a name to choose that is being typed, and who is meant', () => {
+  const humans = ['nora', 'nord'].map((handle) => ({ user_id: handle, handle, name: handle }) as Human);
+  setState({ humans });
   render(<Composer channelId="c" threadRootId={null} />);
   const field = screen.getByRole<HTMLTextAreaElement>('textbox');
   act(() => field.focus());
   act(() => host.onStart());
   field.value = '@no';
   fireEvent.input(field);
+  fireEvent.keyDown(field, { key: 'ArrowDown' });
   // As browsers do it.
   vi.spyOn(document, 'execCommand').mockImplementation((_command, _ui, words = '') => {
-    field.setRangeText(words, field.selectionStart, field.selectionEnd);
-    field.setSelectionRange(words.length, words.length);
+    const { selectionStart, selectionEnd } = field;
+    field.setRangeText(words, selectionStart, selectionEnd);
+    field.setSelectionRange(selectionStart + words.length, selectionStart + words.length);
     return fireEvent.input(field);
   });
   act(() => host.onText('Vielen Dank', 0));
-  expect(field.value).toBe('Vielen Dank @no');
-  screen.getByText('Kein Agent mit diesem Namen');
+  fireEvent.keyDown(field, { key: 'Enter' });
+  expect(field.value).toBe('Vielen Dank @nord ');
 });
 
 test('what was dictated is sent by itself, unless the person has typed on', async () => {

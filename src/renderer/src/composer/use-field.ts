@@ -62,6 +62,7 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
   const text = useRef('');
   const [watchers] = useState(() => new Listeners<[text: string]>('composer text'));
   const edited = useRef(false);
+  const isReplacing = useRef(false);
   /** Where the person was when a stretch was replaced, by the length of the text and the stretch. */
   const carets = useRef(new Map<string, [start: number, end: number]>());
   const shown = useRef(EMPTY);
@@ -108,7 +109,8 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       // The browser selects what it brings back, and the next letter would take it away again.
       const caret = isUndo && carets.current.get(stretch(element.selectionStart, element.selectionEnd));
       if (caret) element.setSelectionRange(...caret);
-      findMention(true);
+      // Whoever replaces something says what becomes of a name that is being chosen.
+      if (!isReplacing.current) findMention(true);
     };
     const focus = () => {
       // At once for the next key, and again after a menu that closes with this.
@@ -121,12 +123,15 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       element.focus();
       carets.current.set(stretch(start, end), [element.selectionStart, element.selectionEnd]);
       element.setSelectionRange(start, end);
+      isReplacing.current = true;
       const done = insert
         ? document.execCommand('insertText', false, insert)
         : document.execCommand('delete');
-      if (done) return;
-      element.setRangeText(insert, start, end, 'end');
-      changed();
+      if (!done) {
+        element.setRangeText(insert, start, end, 'end');
+        changed();
+      }
+      isReplacing.current = false;
     };
     return {
       ref,

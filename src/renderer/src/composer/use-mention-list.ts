@@ -21,9 +21,11 @@ export function useMentionList(field: Field, mention: OpenMention | null, member
         : mentionCandidates(query, withoutGuide([...agents]), humans, members, uiLocale()),
     [query, agents, humans, members],
   );
-  // Opened anew, it begins with the first again: the one chosen last time may not be meant.
+  // Opened anew, it begins with the first again: the one chosen last time may not be meant. Words may also have moved it.
   const [point, setPoint] = useState({ mention, index: 0 });
-  const current = point.mention === mention ? Math.min(point.index, Math.max(0, candidates.length - 1)) : 0;
+  if (point.mention !== mention)
+    setPoint({ mention, index: point.mention?.query === query ? point.index : 0 });
+  const current = Math.min(point.index, Math.max(0, candidates.length - 1));
   const pointAt = (index: number) => setPoint({ mention, index });
 
   const pick = ({ handle }: MentionCandidate) => {
