@@ -160,9 +160,12 @@ test('when the service ends a sentence by itself, the next one follows while it 
   await start();
   await expect.poll(text).toMatch(/^Bitte bring morgen Und die/);
   await recording();
-  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Discard' }).click();
   await idle();
   await expect.poll(text).toBe('');
+  // It stands beside the button that keeps them.
+  await page.keyboard.press('Control+z');
+  await expect.poll(text).toMatch(/^Bitte bring morgen Und die/);
 });
 
 test('without a stream, what is said goes up in pieces; each keeps its place, however late', async () => {

@@ -1,5 +1,5 @@
 import { IconButton } from 'bolm-ui/icon-button';
-import type { CSSProperties, RefObject } from 'react';
+import type { CSSProperties, MouseEvent, RefObject } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { useTickingNow } from '@/runs/clock';
 import { getBridge } from '@/store/state';
@@ -54,10 +54,14 @@ export function DictationBar({
   wave,
   takeFocus,
 }: ControlsProps & { wave: RefObject<HTMLElement | null> }) {
-  const andFocus = (act: () => void) => () => {
-    act();
-    takeFocus();
-  };
+  // Undo reaches only what changes while the field has the focus.
+  const inField = (act: () => void) => ({
+    onMouseDown: (event: MouseEvent) => event.preventDefault(),
+    onClick() {
+      takeFocus();
+      act();
+    },
+  });
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset would look like a form
     <div className="dictation" role="group" aria-label={translate('dict.recording')}>
@@ -67,17 +71,12 @@ export function DictationBar({
         ))}
       </span>
       {dictation.startedAt === null ? '0:00' : <ElapsedLabel since={dictation.startedAt} />}
-      <IconButton
-        icon="x"
-        label={translate('dict.discard')}
-        shortcut="Esc"
-        onClick={andFocus(dictation.cancel)}
-      />
+      <IconButton icon="x" label={translate('dict.discard')} shortcut="Esc" {...inField(dictation.cancel)} />
       <IconButton
         icon="check"
         label={translate('dict.accept')}
         shortcut={hotkey()}
-        onClick={andFocus(dictation.toggle)}
+        {...inField(dictation.toggle)}
       />
     </div>
   );
