@@ -69,6 +69,8 @@ test('what the person says is written down, and the answer is read aloud from it
   const said = microphone.say(sentence);
   await window.locator('.call-line', { hasText: 'Can you check' }).waitFor();
   await page.evaluate(() => {
+    // What an agent says aloud, a screen reader needn't say as well.
+    Element.prototype.ariaNotify = () => document.body.setAttribute('data-said-twice', '');
     // Nothing of what is said meanwhile may be lost.
     const busyUntil = performance.now() + 700;
     while (performance.now() < busyUntil);
@@ -78,6 +80,7 @@ test('what the person says is written down, and the answer is read aloud from it
   await expect.poll(async () => (await asked()).at(-1)?.content).toBe(sentence);
   await window.locator('.call-later').waitFor();
   await listening(window);
+  await expect(page.locator('[data-said-twice]').count()).resolves.toBe(0);
   expect(app.service.calls.all.at(-1)).toMatchObject({ place: { kind: 'dm' }, over: null });
   // The window may be gone before the key is up again.
   await window.keyboard.press('Escape').catch(() => {});

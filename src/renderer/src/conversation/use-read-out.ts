@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import type { Message } from '@/lib/records/messages';
 import { hasArrived } from '@/store/fresh-messages';
 import { isOwnMessage } from '@/store/message-facts';
+import { saidInCalls } from '@/voice/call-target';
 
 declare global {
   interface Element {
@@ -22,6 +23,7 @@ export function useReadOut(items: readonly Message[]): void {
     if (!before) return;
     for (const message of items) {
       if (before.has(message.id) || !hasArrived(message.id) || isOwnMessage(message)) continue;
+      if (saidInCalls.has(message.id)) continue;
       const row = document.getElementById(`msg-${message.id}`);
       if (!row?.ariaNotify) continue;
       // Until it has been on the screen, a row has no text for `innerText`.

@@ -61,6 +61,9 @@ export function openVoiceCall(target: CallTarget): void {
 
 export const closeVoiceCall = (): void => setCallTarget(null);
 
+/** Messages that were read aloud in a call: a screen reader would say them once more. */
+export const saidInCalls = new Set<string>();
+
 /** Calls, each until the agents have all that the person said in it, with what hurries it. */
 const calls = new Map<Promise<void>, () => void>();
 

@@ -16,7 +16,7 @@ import { sendMessage } from '@/store/sending';
 import { getState, subscribeStore } from '@/store/state';
 import { refreshThread } from '@/store/threads';
 import { findAgent } from '@/ui/people';
-import { type CallTarget, followCall, isCallTarget } from '../call-target';
+import { type CallTarget, followCall, isCallTarget, saidInCalls } from '../call-target';
 import { Deafness } from '../deafness';
 import type { VoiceLanguage } from '../voice-languages';
 import { AnswerWait } from './answer-wait';
@@ -433,7 +433,10 @@ export class CallEngine {
     const question = openQuestion(message);
     const whole = question ?? speechText(text);
     const rest = question || !spoken ? whole : stripSpokenPrefix(whole, spoken);
-    if (whole) this.#say({ who: 'agent', text: whole, agentId });
+    if (whole) {
+      saidInCalls.add(message.id);
+      this.#say({ who: 'agent', text: whole, agentId });
+    }
     const speaks = this.#speech.queue(this.#speaker(agentId, author.name ?? ''), rest, {
       messageId: message.id,
       runId: meta?.run_id,
