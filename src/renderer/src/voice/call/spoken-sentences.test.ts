@@ -258,6 +258,20 @@ test('a second word counts too when an agent answers the first one at that momen
   expect(world.sent).toEqual(['yes', 'wait']);
 });
 
+test.each([true, false])(
+  'who goes on before the service has understood it is not cut off; told again and again: %s',
+  async (repeats) => {
+    for (const pause of [550, 600, 650, 700, 750, 800]) {
+      const world = await call();
+      world.repeats = repeats;
+      world.say('the invoice', world.say('send', world.say('please do not') + pause) + 350);
+      await pass(8000);
+      expect(world.sent).toEqual(['please do not send the invoice']);
+      world.engine.end();
+    }
+  },
+);
+
 test('a second word is heard whole although the call begins to sound in the middle of it', async () => {
   for (const pause of [980, 1000, 1020, 1040]) {
     const world = await call();

@@ -64,6 +64,8 @@ export class SpokenTurn {
   #openSince: number | null = null;
   /** What the line has understood. */
   #latest = '';
+  /** When it last told something, new or not. */
+  #toldAt = 0;
   /** What the service has ended by itself. It would end there each time, so this isn't heard again. */
   #done = '';
   /** The text at which the service was last thought to be deaf, or didn't tell the end. */
@@ -85,7 +87,8 @@ export class SpokenTurn {
     this.wordless = Math.max(0, this.wordless + (isClear(chunk) ? 1 : -1 / FORGIVEN_AFTER));
     if (!this.#line || !this.#openSince) return;
     this.#line.push(chunk);
-    if (this.wordless >= (this.#latest ? DEAF_CHUNKS.next : DEAF_CHUNKS.first)) void this.#doubt();
+    const tells = Date.now() - this.#toldAt < ANSWER_MS;
+    if (!tells && this.wordless >= (this.#latest ? DEAF_CHUNKS.next : DEAF_CHUNKS.first)) void this.#doubt();
   }
 
   /** Nothing more is said once `delivered`. Settles when all of it is text; false: not all of it could be understood. */
@@ -168,7 +171,8 @@ export class SpokenTurn {
 
   #tell(text: string, news: News): void {
     this.text = text;
-    this.wordless = 0;
+    this.#toldAt = Date.now();
+    if (news) this.wordless = 0;
     if (this.#isEnded) this.host.onBack();
     else this.host.onText(text, news);
   }
