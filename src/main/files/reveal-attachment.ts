@@ -16,12 +16,26 @@ type RevealHost = {
   show: (path: string) => void;
 };
 
+type Request = Partial<AttachmentRef> | null | undefined;
+
+const running = new Map<string, Promise<RevealAttachmentResult>>();
+
 /** Shows the saved copy in its folder; without one, the attachment is saved first. */
-export async function revealAttachment(
-  request: Partial<AttachmentRef> | null | undefined,
+export function revealAttachment(request: Request, host: RevealHost): Promise<RevealAttachmentResult> {
+  const address = String(request?.url ?? '');
+  // Who sees nothing come on a slow line asks again, and wants one copy all the same.
+  const same = running.get(address);
+  if (same) return same;
+  const revealing = reveal(address, request, host).finally(() => running.delete(address));
+  running.set(address, revealing);
+  return revealing;
+}
+
+async function reveal(
+  address: string,
+  request: Request,
   { apiBase, fetch, saves, downloadsFolder, mark, show }: RevealHost,
 ): Promise<RevealAttachmentResult> {
-  const address = String(request?.url ?? '');
   if (!address.startsWith(`${apiBase}/`)) return { ok: false, error: 'url not allowed' };
   try {
     const known = saves.find(address);

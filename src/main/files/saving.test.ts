@@ -242,7 +242,10 @@ describe('attachments that were saved', () => {
     await rm(chosen);
     await writeFile(join(folder, 'a.txt'), 'taken');
     const fresh = join(folder, 'a (1).txt');
-    expect(await revealAttachment(asked, { ...host, saves })).toEqual({ ok: true, path: fresh, saved: true });
+    // Also for who asks again while it comes.
+    const both = [1, 2].map(() => revealAttachment(asked, { ...host, saves }));
+    for (const answer of await Promise.all(both))
+      expect(answer).toEqual({ ok: true, path: fresh, saved: true });
     expect(show.mock.calls).toEqual([[chosen], [fresh]]);
     expect(fetch).toHaveBeenCalledTimes(2);
     // Both came from the internet, and the system is told so.
