@@ -5,6 +5,7 @@ describe('describeError', () => {
   it.each([
     [{ status: 0 }, 'network', true, ''],
     [{ message: 'TypeError: Failed to fetch' }, 'network', true, ''],
+    [{ message: 'net::ERR_NETWORK_CHANGED' }, 'network', true, ''],
     [{ status: 0, message: 'timed out' }, 'timeout', true, ''],
     [{ status: 401, message: 'Unauthorized', path: '/me' }, 'auth', false, ''],
     [{ status: 401, message: 'Wrong password', path: '/auth/login' }, 'unknown', true, ''],

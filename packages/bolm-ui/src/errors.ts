@@ -55,7 +55,7 @@ const BY_STATUS: Record<number, ErrorKind> = {
 
 // What the platform says when a request never got an answer.
 const NETWORK_WORDS =
-  /failed to fetch|networkerror|load failed|econnre|enotfound|eai_again|err_internet|socket hang up/i;
+  /failed to fetch|networkerror|load failed|econnre|enotfound|eai_again|net::err_|socket hang up/i;
 const TIMEOUT_WORDS = /timed? ?out|etimedout/i;
 // Status phrases repeat the title, so they are no detail.
 const PHRASES =
