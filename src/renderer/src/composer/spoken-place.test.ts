@@ -8,6 +8,7 @@ test.each([
   ['[Dank] Mira', 'Hal|Dank Mira', 'HalVielen Dank Mira'],
   ['[Dank] Mira', 'Dank D| Mira', 'Vielen Dank D Mira'],
   ['[Dank]', 'Dank, Mira!|', 'Vielen Dank, Mira!'],
+  ['[Danke.]', 'Danke.Mira|', 'Vielen Dank Mira'],
   // Who changes the words themselves keeps them so.
   ['[Ich]', 'Ichs, Mira!|', 'Ichs Vielen Dank, Mira!'],
   ['[Ich bin]', 'Ich war| bin', 'Ich war bin Vielen Dank'],

@@ -7,6 +7,8 @@ export interface SpokenPlace {
   at: TextSelection;
 }
 
+const LETTERS = /^[\p{L}\p{N}_-]+/u;
+
 /**
  * The same place once the person has changed the text, with the caret where they did. While the words are still as they
  * were said, better ones may take their stead; else only more of them can follow, after the last one that is there.
@@ -23,13 +25,13 @@ export function placeAfterEdit(
     at: { start: from, end: to },
     isUntouched,
   });
-  if (start > at.end || (start === at.end && ENDS_WORD.test(insert))) return place(at.start, at.end, true);
+  const isInWord = (index: number) => LETTERS.test(next.charAt(index - 1));
+  if (start > at.end || (start === at.end && (ENDS_WORD.test(insert) || !isInWord(start))))
+    return place(at.start, at.end, true);
   if (end <= at.start && start < at.end) return place(at.start + shift, at.end + shift, true);
   const last = start === at.end ? start : Math.max(start + insert.length, at.end + shift);
   // Never within a word that the person is typing.
-  const behind = /\S/.test(next.charAt(last - 1))
-    ? last + /^[\p{L}\p{N}_-]*/u.exec(next.slice(last))![0].length
-    : last;
+  const behind = isInWord(last) ? last + (LETTERS.exec(next.slice(last))?.[0].length ?? 0) : last;
   return place(behind, behind, false);
 }
 
