@@ -58,10 +58,11 @@ test.each([
 test('members come first, then handles that begin so, then names; a shared handle is the agent’s', () => {
   const agent = (slug: string, name = slug) => ({ id: `a-${slug}`, slug, name }) as Agent;
   const human = (handle: string | null, name: string) => ({ user_id: `u-${name}`, handle, name }) as Human;
-  const agents = [agent('zoe'), agent('mats', 'Äneas Mats'), agent('tom')];
+  const agents = [agent('zoe-2', 'Zoe'), agent('zoe', 'Zoe'), agent('mats', 'Äneas Mats'), agent('tom')];
   const humans = [human('TOM', 'Tom'), human('maria', 'Maria'), human(null, 'Marek'), human('x', 'Emma')];
   const found = (query: string) =>
     mentionCandidates(query, agents, humans, [{ type: 'user', id: 'u-Emma' }], 'de-DE').map((one) => one.id);
   expect(found('ma')).toEqual(['u-Emma', 'a-mats', 'u-Maria']);
   expect(found('tom')).toEqual(['a-tom']);
+  expect(found('zoe')).toEqual(['a-zoe', 'a-zoe-2']);
 });

@@ -112,7 +112,12 @@ export function mentionCandidates(
     })
     .filter(({ fits }) => fits)
     .sort(
-      (a, b) => Number(a.far) - Number(b.far) || Number(a.later) - Number(b.later) || order(a.name, b.name),
+      (a, b) =>
+        Number(a.far) - Number(b.far) ||
+        Number(a.later) - Number(b.later) ||
+        order(a.name, b.name) ||
+        // Whoever types "ida" to its end doesn't mean another Ida, with the handle "ida-2".
+        a.candidate.handle.length - b.candidate.handle.length,
     )
     .slice(0, CANDIDATES_MAX)
     .map(({ candidate }) => candidate);
