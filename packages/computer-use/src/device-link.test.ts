@@ -302,7 +302,9 @@ test('a locked or sleeping computer is offline', async () => {
   await until(() => expect(status()).toBe('online'));
 });
 
-test('the goodbye leaves before the application ends', async () => {
+test('quitting ends the link at once, and its goodbye leaves before the application ends', async () => {
+  electron.app.emit('before-quit', {} as never);
+  expect(status()).toBe('connecting');
   let gone = false;
   void sayAtQuit.mock.lastCall?.[0]()?.then(() => {
     gone = true;
@@ -311,7 +313,6 @@ test('the goodbye leaves before the application ends', async () => {
   expect(paths()).toContain('POST /agents/unregister');
   const { deviceId } = link.getDeviceState();
   expect(service.devices.of(userId).map(({ device_id }) => device_id)).not.toContain(deviceId);
-  expect(sayAtQuit.mock.lastCall?.[0]()).toBeUndefined();
 });
 
 test('an address that is not confirmed stops the link until it is', async () => {

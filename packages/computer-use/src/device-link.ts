@@ -1,5 +1,6 @@
 import { LiveLine, TOKEN_REFUSED } from '@shared/application/live-line';
 import type { DeviceState } from '@shared/bolm-bridge';
+import { app } from 'electron';
 import {
   callOffApprovals,
   configureApproval,
@@ -72,7 +73,12 @@ export function initDevice(): void {
   if (!OS_SUPPORTED) return;
   followPower(presence);
   // The service should not wait for a computer that has gone.
-  host().sayAtQuit(() => (run ? Promise.all([stop('quit'), callOffApprovals()]) : undefined));
+  let leaving: Promise<unknown> | undefined;
+  // The window may still stay for a moment, while nobody sees a Stop any more.
+  app.on('before-quit', ({ defaultPrevented }) => {
+    if (run && !defaultPrevented) leaving = Promise.all([stop('quit'), callOffApprovals()]);
+  });
+  host().sayAtQuit(() => leaving);
   start();
 }
 
