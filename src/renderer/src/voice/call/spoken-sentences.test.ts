@@ -258,6 +258,19 @@ test('a second word counts too when an agent answers the first one at that momen
   expect(world.sent).toEqual(['yes', 'wait']);
 });
 
+test.each([20, 450])(
+  'who pauses while another microphone opens slowly has not finished yet; %i ms after the last word',
+  async (ms) => {
+    const world = await call();
+    world.microphoneOpensAfter = 1500;
+    const end = world.say('please do not');
+    later(end - Date.now() + ms, () => world.pull());
+    world.say('send the invoice', end + 2300);
+    await pass(14_000);
+    expect(world.sent).toEqual(['please do not send the invoice']);
+  },
+);
+
 test.each([true, false])(
   'who goes on before the service has understood it is not cut off; told again and again: %s',
   async (repeats) => {

@@ -89,6 +89,8 @@ export class CallWorld {
   #lines = new Set<FakeLine>();
   /** Microphones in the computer: when the one in use goes, the next is taken. */
   microphones = 2;
+  /** In ms. */
+  microphoneOpensAfter = 100;
   #tracks: (EventTarget & Track)[] = [];
   openMicrophones = () => this.#tracks.filter(({ readyState }) => readyState === 'live').length;
   engine!: CallEngine;
@@ -109,7 +111,7 @@ export class CallWorld {
     vi.stubGlobal('navigator', {
       mediaDevices: {
         getUserMedia: async () => {
-          await new Promise((open) => setTimeout(open, 100));
+          await new Promise((open) => setTimeout(open, world.microphoneOpensAfter));
           if (world.microphones === 0) throw new DOMException('', 'NotFoundError');
           const track = Object.assign(new EventTarget(), {
             readyState: 'live',
