@@ -305,6 +305,14 @@ test('an answer counts from its first word on when the microphone has heard the 
   expect(world.sent).toEqual(['no take the large one']);
 });
 
+test('what the microphone heard of an agent is not sent when the person mutes themselves on it', async () => {
+  const world = await call();
+  world.answer('I have found the lamp.');
+  later(world.say('lamp', Date.now() + 200) - Date.now() + 50, () => mute(world));
+  await pass(8000);
+  expect([world.heard(), world.sent]).toEqual(['lamp', []]);
+});
+
 test('a service that is very slow with the last words costs a moment, not the sentence', async () => {
   const world = await call();
   world.lastWordsAfter = 20_000;
