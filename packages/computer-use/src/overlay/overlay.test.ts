@@ -294,12 +294,15 @@ test('Stop in the main window holds here before the service has answered, until 
   expect(state().agents).toMatchObject([{ id: 'mia', stopped: false }]);
 });
 
-test('a Stop that nobody has answered holds on this computer', async () => {
-  await work('kim');
-  answer = async () => Promise.reject(new Error('offline'));
-  await say('overlay:stop', 'kim');
-  expect(state().agents).toMatchObject([{ stopError: 'offline' }]);
-  expect(isStopped('kim', 'kim1')).toBe(true);
+test.each<[string, string, () => Promise<Response>]>([
+  ['kim', 'offline', () => Promise.reject(new Error('offline'))],
+  ['lou', 'HTTP 503', async () => new Response('', { status: 503 })],
+])('a Stop that the service has not refused holds on this computer: %s, %s', async (id, stopError, given) => {
+  await work(id);
+  answer = given;
+  await say('overlay:stop', id);
+  expect(state().agents).toMatchObject([{ id, stopError }]);
+  expect(isStopped(id, `${id}1`)).toBe(true);
 });
 
 test('an agent chooses the form for all, also for whoever comes next, but never hides it', async () => {

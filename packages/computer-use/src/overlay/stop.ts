@@ -11,7 +11,7 @@ const PAGE_MS = 8000;
 const SERVICE_MS = 15_000;
 
 type Result = Omit<OverlayStopResult, 'id'> & {
-  /** The service may not even have heard of it. */
+  /** The service may not even have heard of it: it hasn't said no. */
   unanswered?: boolean;
 };
 
@@ -99,7 +99,8 @@ async function askService(agentId: string): Promise<Result> {
       credentials: 'omit',
       signal: AbortSignal.timeout(SERVICE_MS),
     });
-    return response.ok ? { ok: true } : { ok: false, error: await reasonOf(response) };
+    if (response.ok) return { ok: true };
+    return { ok: false, error: await reasonOf(response), unanswered: response.status >= 500 };
   } catch (error) {
     return { ok: false, error: error instanceof Error ? error.message : String(error), unanswered: true };
   }
