@@ -323,6 +323,22 @@ test('a service that is very slow with the last words costs a moment, not the se
   }
 });
 
+test.each([350, 2000])(
+  'silence is no lost connection when the service ends its transcripts there too, after %i ms',
+  async (ms) => {
+    const world = await call();
+    let wasWeak = false;
+    world.engine.subscribe(() => {
+      wasWeak ||= world.engine.view().weak;
+    });
+    world.endsAfter = ms;
+    await pass(20_000);
+    world.say(NOT);
+    await pass(8000);
+    expect([world.sent, world.engine.view().fault, wasWeak]).toEqual([[NOT], null, false]);
+  },
+);
+
 test('a long speech is heard again to its end, also by a slow service', async () => {
   const world = await call();
   const speech = Array(12).fill(LONG).join(' ');

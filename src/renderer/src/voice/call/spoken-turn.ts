@@ -143,8 +143,9 @@ export class SpokenTurn {
         this.#tell(isMore ? all : before, isNews ? (isMore ? 'new' : repeated) : null);
       },
       onFinal: (text) => {
-        // After silence, the next one might end as soon.
-        if (!withWords(text)) return this.#lost();
+        // It has heard silence. Only one that ends at once doesn't listen at all.
+        if (!withWords(text))
+          return Date.now() - this.#openSince! > TRY_AGAIN_MS ? this.#again(true) : this.#lost();
         this.#done = joinPiece(this.#done, text);
         // What was said after the pause was still on its way, and is not heard any more.
         const latest = this.#sound.slice(-ON_THE_WAY);

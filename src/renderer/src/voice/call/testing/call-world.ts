@@ -337,7 +337,7 @@ class FakeLine {
       this.#busyUntil = Math.max(now, this.#busyUntil) + data.byteLength / 2 / RATE / this.world.speed;
       this.#ear.hear(data);
       this.#quiet = data.some(Boolean) ? 0 : this.#quiet + data.byteLength / 2 / RATE;
-      if (this.#ear.text && this.#quiet > this.world.endsAfter) {
+      if (this.#quiet > this.world.endsAfter) {
         this.#hasEnded = true;
         return void this.#tell({ type: 'final', text: this.#ear.text }, 2 * BEHIND_MS);
       }
