@@ -295,6 +295,18 @@ test('a second word is heard whole although the call begins to sound in the midd
   }
 });
 
+test('a second word counts when the service has just ended its transcript in the pause before', async () => {
+  for (const ms of [100, 200, 350, 450]) {
+    const world = await call();
+    world.endsAfter = 800;
+    await pass(2000 + ms);
+    world.say('no', world.say('yes') + 1000);
+    await pass(6000);
+    expect(world.sent.join(' ')).toBe('yes no');
+    world.engine.end();
+  }
+});
+
 test('an answer counts from its first word on when the microphone has heard the agent too', async () => {
   const world = await call();
   world.answer('I have found the lamp.');

@@ -19,7 +19,7 @@ const BEFORE_WORDS = 60;
 /** … and nobody speaks for longer than five minutes without a pause. */
 const MOST_CHUNKS = 2400;
 /** So much may have been said, in chunks, until the service's own end of a transcript is known. */
-const ON_THE_WAY = 8;
+const ON_THE_WAY = 24;
 /** After four seconds of clear speech a slow service has words too, and more of them after two and a half … */
 const DEAF_CHUNKS = { first: 32, next: 20 };
 /** … unless it was a noise now and then: so many quiet chunks make up for a loud one. */
@@ -35,6 +35,16 @@ const isSilent = (chunk: Uint8Array): boolean => quietAtEnd(chunk) === null;
 /** Of a silence, all but its first chunk. */
 const isPause = (chunk: Uint8Array, i: number, sound: Uint8Array[]): boolean =>
   i > 0 && isSilent(chunk) && isSilent(sound[i - 1]!);
+
+/** The last chunk of the longest pause; -1 when there is none. */
+function longestPause(sound: Uint8Array[]): number {
+  let [end, longest, length] = [-1, 2, 0];
+  for (const [i, chunk] of sound.entries()) {
+    length = isSilent(chunk) ? length + 1 : 0;
+    if (length >= longest) [end, longest] = [i, length];
+  }
+  return end;
+}
 
 /** New words, more of what is being heard once more, or none: the service repeats itself. */
 export type News = 'new' | 'again' | null;
@@ -147,9 +157,10 @@ export class SpokenTurn {
         if (!withWords(text))
           return Date.now() - this.#openSince! > TRY_AGAIN_MS ? this.#again(true) : this.#lost();
         this.#done = joinPiece(this.#done, text);
-        // What was said after the pause was still on its way, and is not heard any more.
-        const latest = this.#sound.slice(-ON_THE_WAY);
-        this.#sound = latest.slice(latest.findLastIndex(isPause));
+        // It ended in the longest pause. What was said after it was still on its way, and is not heard any more.
+        const begin = this.#sound.findIndex((chunk) => !isSilent(chunk));
+        const latest = this.#sound.slice(Math.max(begin, this.#sound.length - ON_THE_WAY));
+        this.#sound = latest.slice(longestPause(latest));
         this.#tell(this.#done, newWordsTail(this.#done, this.text) ? 'new' : 'again');
         this.#again();
       },
@@ -162,7 +173,8 @@ export class SpokenTurn {
         this.#openSince = Date.now();
         this.wordless = 0;
         // In a pause, the service might end before it has heard the rest.
-        for (const [i, chunk] of this.#sound.entries()) if (!isPause(chunk, i, this.#sound)) line.push(chunk);
+        this.#sound = this.#sound.filter((chunk, i, sound) => !isPause(chunk, i, sound));
+        for (const chunk of this.#sound) line.push(chunk);
         if (this.#settle) void this.#finish();
         else this.host.onBack();
       },
