@@ -199,7 +199,7 @@ export class CallHearing {
     const turn: SpokenTurn = new SpokenTurn({
       lang: this.host.language,
       onText: (text, news) => this.#hear(text, news),
-      onLost: () => this.#lostLine(),
+      onLost: (begunAt) => this.#lostLine(begunAt),
       onDeaf: (isDeaf) => {
         this.#isDeaf = isDeaf;
         if (isDeaf) clearTimeout(this.#turnEnd);
@@ -217,10 +217,12 @@ export class CallHearing {
     return turn;
   }
 
-  #lostLine(): void {
+  #lostLine(begunAt: number): void {
     if (this.#waitUntil !== null || !this.#listening) return;
     const now = Date.now();
-    this.#waitUntil = now - this.#lineLostAt < BROKEN_AGAIN_MS ? now : now + BROKEN_AGAIN_MS;
+    // Two lines that stood at the same time broke only once.
+    const isAgain = begunAt > this.#lineLostAt && now - this.#lineLostAt < BROKEN_AGAIN_MS;
+    this.#waitUntil = isAgain ? now : now + BROKEN_AGAIN_MS;
     this.#lineLostAt = now;
     // Nobody knows whether they have finished.
     clearTimeout(this.#turnEnd);

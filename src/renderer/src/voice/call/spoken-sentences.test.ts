@@ -307,6 +307,22 @@ test('a second word counts when the service has just ended its transcript in the
   }
 });
 
+test('the first word counts when the line falls silent on it, however long the person goes on', async () => {
+  const world = await call();
+  later(300, () => world.silenceLines());
+  world.say('thanks', world.say('never order the blue lamp before friday') + 1900);
+  await pass(20_000);
+  expect(world.sent).toEqual(['never order the blue lamp before friday thanks']);
+});
+
+test('a call goes on after the network was away for a moment, whoever noticed it', async () => {
+  const world = await call();
+  later(580, () => world.lose('swallowing', 3000));
+  world.say('yes');
+  await pass(20_000);
+  expect([world.sent, world.engine.view().fault]).toEqual([['yes'], null]);
+});
+
 test('an answer counts from its first word on when the microphone has heard the agent too', async () => {
   const world = await call();
   world.answer('I have found the lamp.');

@@ -15,7 +15,7 @@ const LAST_WORDS_MS = 3000;
 /** So long it is asked for them again, over one line after the other, and as long as it takes to hear it all. */
 const LONGEST_WAIT_MS = 60_000;
 /** In chunks: so far the service may be behind with the first word … */
-const BEFORE_WORDS = 60;
+const BEFORE_WORDS = 120;
 /** … and nobody speaks for longer than five minutes without a pause. */
 const MOST_CHUNKS = 2400;
 /** So much may have been said, in chunks, until the service's own end of a transcript is known. */
@@ -53,8 +53,8 @@ interface TurnHost {
   lang: VoiceLanguage;
   /** All that was understood so far. */
   onText: (text: string, news: News) => void;
-  /** The line broke, or can't be made. */
-  onLost: () => void;
+  /** The line that was begun at that time broke, or can't be made. */
+  onLost: (begunAt: number) => void;
   /** Somebody speaks, and the service understands nothing; false: it was a noise. */
   onDeaf: (isDeaf: boolean) => void;
   /** A line stands. Once all is said, only its answer shows that. */
@@ -71,6 +71,7 @@ export class SpokenTurn {
   wordless = 0;
   #sound: Uint8Array[] = [];
   #line: LiveStt | null = null;
+  #begunAt = 0;
   #openSince: number | null = null;
   /** What the line has understood. */
   #latest = '';
@@ -137,6 +138,7 @@ export class SpokenTurn {
     const repeated = isQuiet ? null : 'again';
     const told = new Set<string>();
     this.#latest = '';
+    this.#begunAt = Date.now();
     const line = new LiveStt({
       Socket: WebSocket,
       url: liveSttUrl(api.apiBase),
@@ -192,7 +194,7 @@ export class SpokenTurn {
 
   #lost(): void {
     if (this.#isOver) return;
-    this.host.onLost();
+    this.host.onLost(this.#begunAt);
     this.#again();
   }
 
@@ -227,12 +229,11 @@ export class SpokenTurn {
   async #doubt(): Promise<void> {
     this.wordless = 0;
     this.#openSince = null;
-    const answers = await this.#line!.end(ANSWER_MS).then(
-      () => true,
-      () => false,
-    );
+    const answer = await this.#line!.end(ANSWER_MS).catch(() => null);
     if (this.#isOver) return;
-    this.host.onDeaf(!answers);
-    this.#again(answers);
+    // Noise needn't be heard again, except for the beginning of a word.
+    if (answer !== null && !withWords(answer) && !this.text) this.#sound = this.#sound.slice(-ON_THE_WAY);
+    this.host.onDeaf(answer === null);
+    this.#again(answer !== null);
   }
 }
