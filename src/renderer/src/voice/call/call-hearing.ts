@@ -260,8 +260,11 @@ export class CallHearing {
   #awaitPause(ms: number): void {
     clearTimeout(this.#turnEnd);
     this.#turnEnd = setTimeout(() => {
-      const goesOn = this.level() > LOUD || (this.#turn?.wordless ?? 0) > SPEECH_CHUNKS;
-      if (goesOn && Date.now() - this.#newWordAt < LONGEST_TURN_END_MS) this.#awaitPause(LOUD_AGAIN_MS);
+      const isLoud = this.level() > LOUD;
+      const goesOn = isLoud || (this.#turn?.wordless ?? 0) > SPEECH_CHUNKS;
+      const isLong = Date.now() - this.#newWordAt >= LONGEST_TURN_END_MS;
+      // Over a dead line, a noise may be words.
+      if (goesOn && !(isLong && (!isLoud || this.#turn?.isHeard))) this.#awaitPause(LOUD_AGAIN_MS);
       else this.#finishTurn();
     }, ms);
   }

@@ -315,6 +315,15 @@ test('the first word counts when the line falls silent on it, however long the p
   expect(world.sent).toEqual(['never order the blue lamp before friday thanks']);
 });
 
+test('no word is cut in two when the line has fallen silent before it', async () => {
+  const world = await call();
+  const begun = 'tell bruno that the small ladder goes to hamburg next week';
+  later(3360, () => world.silenceLines());
+  world.say('please do not', world.say(begun) + 1735);
+  await pass(20_000);
+  expect(world.sent.join(' ')).toBe(`${begun} please do not`);
+});
+
 test('a call goes on after the network was away for a moment, whoever noticed it', async () => {
   const world = await call();
   later(580, () => world.lose('swallowing', 3000));

@@ -87,6 +87,11 @@ export class SpokenTurn {
 
   constructor(private readonly host: TurnHost) {}
 
+  /** The service has told something just now: it surely hears. */
+  get isHeard(): boolean {
+    return Date.now() - this.#toldAt < LAST_WORDS_MS;
+  }
+
   push(chunk: Uint8Array): void {
     if (this.#isOver) return;
     this.#sound.push(chunk);
@@ -231,6 +236,7 @@ export class SpokenTurn {
     this.#openSince = null;
     const answer = await this.#line!.end(ANSWER_MS).catch(() => null);
     if (this.#isOver) return;
+    if (answer !== null) this.#toldAt = Date.now();
     // Noise needn't be heard again, except for the beginning of a word.
     if (answer !== null && !withWords(answer) && !this.text) this.#sound = this.#sound.slice(-ON_THE_WAY);
     this.host.onDeaf(answer === null);
