@@ -90,21 +90,18 @@ export function CallWidget({ view }: { view: CallView }) {
       <p className="call-status" data-dot={dot} role="status">
         {status}
       </p>
-      {/* What still grows with every word is told once it is whole: a screen reader would talk into the call. */}
-      <div className="call-lines bw-scroll" aria-live="polite" aria-busy={Boolean(now?.caret || now?.later)}>
-        {error ? (
-          <Trouble view={view} error={error} />
-        ) : (
-          <>
-            {before && <Line line={before} />}
-            {now && <Line line={now} big />}
-            {notice && (
-              <p className="call-line" data-quiet>
-                {notice}
-              </p>
-            )}
-          </>
-        )}
+      <div className="call-lines bw-scroll">
+        {!error && before && <Line line={before} />}
+        {!error && now && <Line line={now} big />}
+        {/* Without the lines: they are said aloud, and a screen reader would say them once more, into the call. */}
+        <div className="call-news" aria-live="polite">
+          {error && <Trouble view={view} error={error} />}
+          {!error && notice && (
+            <p className="call-line" data-quiet>
+              {notice}
+            </p>
+          )}
+        </div>
       </div>
       <CallButtons view={view} />
     </section>
