@@ -70,6 +70,8 @@ test('from the sign-up by keys alone to an agent that is stopped at work, quitti
     .toBe('Wilma needs a module');
   await page.getByRole('button', { name: 'Next' }).press('Enter');
   await page.getByRole('button', { name: 'Write my own' }).press('Enter');
+  await page.locator('main textarea').fill('Hello Wilma');
+  await page.keyboard.press('Enter');
   const tour = page.getByRole('dialog', { name: 'Tour of Zavi Bolm' });
   await tour.getByRole('button', { name: 'Skip' }).press('Enter');
   await tour.waitFor({ state: 'detached' });

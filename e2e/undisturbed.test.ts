@@ -30,7 +30,6 @@ test('the first words to an agent go to nobody else, however late their conversa
   await row.click();
   await field.click();
   await page.keyboard.type('Only for ');
-  await page.keyboard.press('Enter');
   await row.click();
   await page.keyboard.type('you, !');
   await page.keyboard.press('ArrowLeft');
@@ -46,14 +45,18 @@ test('the first words to an agent go to nobody else, however late their conversa
   await page.getByRole('heading', { name: 'allgemein' }).waitFor();
   switches.set({ rules: [{ path: '/bolm/dm/*', held: 'request', times: 1, fail: { status: 500 } }] });
   await row.click();
-  await page.keyboard.type('Once more');
+  await page.keyboard.type('Only you');
   switches.letGo();
   await page.getByText('Das Gespräch mit Mats ließ sich nicht öffnen').waitFor();
   await page.keyboard.type(' to nobody');
   await expect(field.getAttribute('placeholder')).resolves.toContain('#allgemein');
   await expect(field.inputValue()).resolves.toBe('');
+  switches.set({ rules: [{ path: '/bolm/dm/*', held: 'answer', times: 1 }] });
   await row.click();
-  await expect.poll(() => field.inputValue()).toBe('Once more');
+  await expect.poll(() => field.inputValue()).toBe('Only you');
+  await page.keyboard.press('Enter');
+  switches.letGo();
+  await expect.poll(() => written('Mats')).toEqual(['Only you']);
 });
 
 test('whoever goes on writing keeps place and cursor, whatever was opened late or is deleted', async () => {

@@ -4,6 +4,7 @@ import {
   type Ref,
   useCallback,
   useEffect,
+  useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
   useMemo,
@@ -59,7 +60,7 @@ interface ComposerProps {
   placeholder?: string;
   stop?: StopWork;
   autoFocus?: boolean;
-  /** Its conversation is still being made: there is a draft to write, and nothing to do with it yet. */
+  /** Its conversation is still being made: there is a draft to write, which goes out once it can. */
   toCome?: boolean;
   ref?: Ref<ComposerHandle>;
 }
@@ -111,9 +112,11 @@ export function Composer(props: ComposerProps) {
   );
   useImperativeHandle(ref, () => ({ addFiles, focus: field.focus }), [addFiles, field]);
 
+  const sendsOnceThere = useRef(false);
   const send = () => {
-    const text = sentText(field.text());
+    sendsOnceThere.current = toCome === true;
     if (toCome) return;
+    const text = sentText(field.text());
     // Not those that were drawn last: a file counts from the moment in which it was chosen.
     const files = uploads.snapshot().drafts;
     if (hasAny(files, 'uploading')) uploads.hurry();
@@ -126,6 +129,11 @@ export function Composer(props: ComposerProps) {
     draft.clear();
     void sendMessage(channelId, text, threadRootId, null, sent);
   };
+
+  const sendNow = useEffectEvent(send);
+  useEffect(() => {
+    if (!toCome && sendsOnceThere.current) sendNow();
+  }, [toCome]);
 
   const speech = useComposerDictation(field, begunAt ?? place, send);
   const { dictation } = speech;
@@ -226,6 +234,8 @@ export function Composer(props: ComposerProps) {
           preview={preview}
           placeholder={recording ? translate('voice.listening') : placeholder}
           onTyped={() => {
+            // Whoever writes on sends it themselves.
+            sendsOnceThere.current = false;
             draft.touch();
             speech.typed();
           }}
