@@ -332,6 +332,25 @@ test('a call goes on after the network was away for a moment, whoever noticed it
   expect([world.sent, world.engine.view().fault]).toEqual([['yes'], null]);
 });
 
+test.each([
+  ['hangs up', hangUp],
+  ['mutes themselves', mute],
+])(
+  'the last word counts when somebody %s on it and the service has just ended its transcript',
+  async (_, leave) => {
+    for (const ms of [0, 130, 260, 390, 520]) {
+      const world = await call();
+      world.endsAfter = 500;
+      await pass(1000 + ms);
+      await pass(world.say('no', world.say('yes') + 700) - Date.now() + 50);
+      leave(world);
+      await pass(8000);
+      expect(world.sent.join(' ')).toBe('yes no');
+      world.engine.end();
+    }
+  },
+);
+
 test('an answer counts from its first word on when the microphone has heard the agent too', async () => {
   const world = await call();
   world.answer('I have found the lamp.');

@@ -82,6 +82,8 @@ export class SpokenTurn {
   /** The text at which the service was last thought to be deaf, or didn't tell the end. */
   #doubted = '';
   #isEnded = false;
+  /** Without a pause after the last word. */
+  #isCutShort = false;
   #settle: ((isWhole: boolean) => void) | null = null;
   #isOver = false;
 
@@ -110,6 +112,7 @@ export class SpokenTurn {
   /** Nothing more is said once `delivered`. Settles when all of it is text; false: not all of it could be understood. */
   async end(delivered?: Promise<void>): Promise<boolean> {
     this.#isEnded = true;
+    this.#isCutShort = delivered !== undefined;
     await delivered;
     if (this.text === this.#done && this.#sound.every(isSilent)) this.cancel();
     if (this.#isOver) return true;
@@ -216,6 +219,8 @@ export class SpokenTurn {
     try {
       const last = withWords(await line.end(LAST_WORDS_MS + Math.max(0, behind)));
       this.text = joinPiece(this.#done, last) || this.text;
+      // The service may have ended by itself before it heard the last word.
+      if (this.#isCutShort && this.wordless > 0 && bare(last) === bare(this.#latest)) return this.#again();
       this.host.onBack();
       this.#close(true);
     } catch (failure) {
