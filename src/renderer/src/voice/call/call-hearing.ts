@@ -237,7 +237,10 @@ export class CallHearing {
   #hear(text: string, news: News): void {
     const pause = Date.now() - this.#newWordAt;
     if (news === 'new') this.#newWordAt = Date.now();
-    this.#isDeaf = false;
+    if (this.#isDeaf) {
+      this.#isDeaf = false;
+      this.host.onWeak(this.#waitUntil !== null);
+    }
     if (!this.words) {
       // What was dealt with may have been corrected since.
       if (!newWordsTail(text, this.#consumed)) this.#consumed = text;

@@ -258,15 +258,19 @@ test('a second word counts too when an agent answers the first one at that momen
   expect(world.sent).toEqual(['yes', 'wait']);
 });
 
-test.each([20, 450])(
-  'who pauses while another microphone opens slowly has not finished yet; %i ms after the last word',
-  async (ms) => {
+test.each([
+  [20, 1500, 2300],
+  [450, 1500, 2300],
+  [450, 9000, 11_000],
+])(
+  'who pauses while another microphone opens slowly has not finished yet; %i ms after the last word, for %i ms',
+  async (ms, opensAfter, pause) => {
     const world = await call();
-    world.microphoneOpensAfter = 1500;
+    world.microphoneOpensAfter = opensAfter;
     const end = world.say('please do not');
     later(end - Date.now() + ms, () => world.pull());
-    world.say('send the invoice', end + 2300);
-    await pass(14_000);
+    world.say('send the invoice', end + pause);
+    await pass(pause + 11_700);
     expect(world.sent).toEqual(['please do not send the invoice']);
   },
 );
@@ -437,3 +441,56 @@ test.each([true, false])(
     expect(wasWeak).toBe(false);
   },
 );
+
+test.each([true, false])(
+  'nobody is told to wait for a connection once the service hears again; told again and again: %s',
+  async (repeats) => {
+    const world = await call();
+    world.repeats = repeats;
+    void world.lose('deaf', 6000);
+    world.noises.push({ from: Date.now(), to: Date.now() + 5500 });
+    await pass(5500);
+    expect(world.engine.view().weak).toBe(true);
+    await pass(6000);
+    expect(world.engine.view()).toMatchObject({ weak: false, fault: null });
+  },
+);
+
+test('a sentence after minutes of music is understood soon, also over a new line', async () => {
+  const world = await call();
+  world.noises.push({ from: Date.now(), to: Date.now() + 120_000 });
+  await pass(120_000);
+  await pass(world.say(NOT) - Date.now() + 30);
+  world.breakLines();
+  await pass(5000);
+  expect(world.sent).toEqual([NOT]);
+});
+
+test('a sentence arrives although the next line stands, but hears nothing for a moment', async () => {
+  const world = await call();
+  await pass(world.say(NOT) - Date.now() + 500);
+  void world.lose('deaf', 2000);
+  world.breakLines();
+  await pass(15_000);
+  expect(world.sent).toEqual([NOT]);
+});
+
+test('a service that takes the last word back again and again keeps no sentence waiting', async () => {
+  const world = await call();
+  world.wavers = true;
+  await pass(world.say(NOT) - Date.now() + 1500);
+  expect(world.sent).toEqual([NOT]);
+});
+
+test('what the microphone heard of an agent is no part of the answer, also when it is corrected later', async () => {
+  for (let at = 0; at < 850; at += 50) {
+    const world = await call();
+    world.answer('I have found the lamp.');
+    world.say('the lamp', Date.now() + at);
+    await pass(2600);
+    world.say('no take the large one');
+    await pass(5000);
+    expect(world.sent).toEqual(['no take the large one']);
+    world.engine.end();
+  }
+});

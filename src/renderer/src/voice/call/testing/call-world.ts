@@ -36,9 +36,9 @@ interface Track {
 type Network = 'up' | 'deaf' | 'refusing' | 'away' | 'swallowing';
 
 /** The same words once more: at first with the last one twice, then as they are, or written otherwise. */
-function reworded(text: string, times: number): string {
+function reworded(text: string, times: number, wavers: boolean): string {
   const last = text.split(' ').at(-1);
-  return [times ? text : `${text} ${last}`, `${text}.`, text.toUpperCase()][times % 3]!;
+  return [times && !wavers ? text : `${text} ${last}`, `${text}.`, text.toUpperCase()][times % 3]!;
 }
 
 /** What a service makes of a recording: only words that are in it. */
@@ -82,6 +82,8 @@ export class CallWorld {
   endsAfter = Number.POSITIVE_INFINITY;
   /** It tells what it has understood again and again, at times written otherwise. */
   repeats = true;
+  /** It tells the last word twice, takes that back, and so on. */
+  wavers = false;
   /** Asked for the last words, the service takes so long. */
   lastWordsAfter = 50;
   /** It hears what was recorded before so much faster than it was said. */
@@ -345,7 +347,7 @@ class FakeLine {
       this.#times = text === this.#told ? this.#times + 1 : 0;
       if (this.#times > 0 && !this.world.repeats) return;
       this.#told = text;
-      const told = this.world.repeats ? reworded(text, this.#times) : text;
+      const told = this.world.repeats ? reworded(text, this.#times, this.world.wavers) : text;
       const partial = { type: 'partial', text: told, stable: '' };
       this.#tell(partial, this.#busyUntil - now + BEHIND_MS);
       return;
