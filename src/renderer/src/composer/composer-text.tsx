@@ -54,7 +54,7 @@ export function ComposerText(props: ComposerTextProps) {
     if (list.onKey(event)) return;
     if (event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault();
-      // Held down, it may only have chosen a name.
+      // A held key may only have chosen a name.
       if (!event.repeat) onSend();
     } else if (removeWholeMention(event, element)) event.preventDefault();
   });

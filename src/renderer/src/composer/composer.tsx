@@ -117,7 +117,7 @@ export function Composer(props: ComposerProps) {
     sendsOnceThere.current = toCome === true;
     if (toCome) return;
     const text = sentText(field.text());
-    // Not those that were drawn last: a file counts from the moment in which it was chosen.
+    // A file counts from the moment in which it was chosen, not once it is drawn.
     const files = uploads.snapshot().drafts;
     if (hasAny(files, 'uploading')) uploads.hurry();
     if (!maySend(text === '', files, view.tooLong)) return;

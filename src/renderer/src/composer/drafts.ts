@@ -91,7 +91,7 @@ export function saveDraft(userId: string | undefined, place: string, text: strin
   writeStored(storageKey(userId), kept.length ? JSON.stringify(Object.fromEntries(kept)) : null);
 }
 
-/** Below what waits there already. */
+/** Puts the text below what waits in the other place already. */
 export function moveDraft(userId: string | undefined, from: string, to: string): void {
   const text = loadDraft(userId, from);
   if (!text) return;

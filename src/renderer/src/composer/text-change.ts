@@ -1,5 +1,5 @@
 /** The stretch from `start` to `end` has become `insert`. */
-export interface TextChange {
+interface TextChange {
   start: number;
   end: number;
   insert: string;

@@ -21,7 +21,7 @@ export function useMentionList(field: Field, mention: OpenMention | null, member
         : mentionCandidates(query, withoutGuide([...agents]), humans, members, uiLocale()),
     [query, agents, humans, members],
   );
-  // Opened anew, it begins with the first again: the one chosen last time may not be meant. Words may also have moved it.
+  // A list that opens begins with its first name. In one that spoken words have only moved, the chosen name stays.
   const [point, setPoint] = useState({ mention, index: 0 });
   if (point.mention !== mention)
     setPoint({ mention, index: point.mention?.query === query ? point.index : 0 });

@@ -6,7 +6,6 @@ import { ConsentButton } from 'bolm-ui/consent-button';
 import { isRecord, isText, textOf } from 'bolm-ui/fields';
 import { Icon } from 'bolm-ui/icon';
 import { Spinner } from 'bolm-ui/spinner';
-import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { MailDraft } from '@/lib/api/mail';
 import type { Message } from '@/lib/records/messages';
@@ -16,7 +15,7 @@ import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatClock } from '@/ui/dates';
 import { errorText } from '@/ui/errors';
-import { useStillHere } from '@/ui/use-still-here';
+import { useDialogError } from '@/ui/use-dialog-error';
 
 const DRAFT_LINES = 12;
 const STATUSES = ['pending', 'sending', 'sent', 'discarded'] as const;
@@ -95,11 +94,10 @@ function DraftText({ text }: { text: string }) {
 /** A mail that an agent has written and that leaves only with the person's consent. */
 export function MailDraftCard({ message, draft }: { message: Message; draft: MailDraft }) {
   const [busy, setBusy] = useState<'send' | 'discard' | null>(null);
-  const [failure, setFailure] = useState('');
+  const [failure, setFailure, tellIfGone] = useDialogError(translate('draft.failed'));
   /** What the person saw when they wanted to send it. */
   const [asking, setAsking] = useState<string | null>(null);
   const [changed, setChanged] = useState(false);
-  const stillHere = useStillHere();
 
   const status = busy === 'send' ? 'sending' : draft.status;
   const open = isOpen(status);
@@ -114,19 +112,14 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
     setChanged(true);
   }
 
-  const fail = (text: string) => {
-    if (stillHere()) setFailure(text);
-    else showToast({ tone: 'error', title: translate('draft.failed'), description: text });
-  };
-
   /** The agent may have gone on writing while the live line was away. What nobody has seen doesn't go out. */
   const isAsSeen = async () => {
     const newest = readMailDraft((await showNewest(message))?.meta?.mail_draft);
     if (!newest) throw new Error(translate('files.gone'));
     if (newest.status !== 'pending') return false;
     if (contentOf(newest) === about) return true;
-    if (stillHere()) setChanged(true);
-    else fail(translate('draft.changed'));
+    setChanged(true);
+    tellIfGone(translate('draft.changed'));
     return false;
   };
 
@@ -144,7 +137,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
         return now !== null && isOpen(now.status) && { mail_draft: { ...now, ...answer } };
       });
     } catch (reason) {
-      fail(errorText(reason));
+      setFailure(errorText(reason));
     } finally {
       setBusy(null);
       setAsking(null);

@@ -1,7 +1,7 @@
 import { type FocusEvent, type KeyboardEvent, type Ref, type RefObject, useMemo } from 'react';
 import { rowsInSight } from './reading-place';
 
-/** Among them what didn't get through. What is on its way isn't: its row goes, and would take the focus along. */
+/** What the arrows reach. A message on its way is left out: its row goes soon, and would take the focus along. */
 const ROW = '.msg[id], .msg[data-pending=false], .bw-fold-head';
 const STOPS = 'a[href], button:not([disabled]), input, textarea, summary, [tabindex="0"]';
 

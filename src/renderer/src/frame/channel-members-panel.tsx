@@ -19,13 +19,13 @@ import { AgentAvatar } from '@/ui/agent-avatar';
 import { ChannelEditDialog } from '@/ui/channel-edit-dialog';
 import { PanelBackButton } from '@/ui/panel-back-button';
 import { isAgentPairDm, useAgentsIndex } from '@/ui/people';
+import { toastFailure } from '@/ui/use-request';
 import { useLiveRuns } from './agent-doing';
 import { AgentRow, PersonRow } from './channel-member-rows';
 import { channelAgents } from './channel-members';
 import { DeleteChannelDialog, RemoveAgentDialog } from './channel-members-dialogs';
 import './channel-texts';
 import './channel-members-panel.css';
-import { toastFailure } from '@/ui/use-request';
 
 function AddAgent({ channel, agents }: { channel: Channel; agents: readonly Agent[] }) {
   const [adding, setAdding] = useState<readonly string[]>([]);

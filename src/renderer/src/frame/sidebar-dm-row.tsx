@@ -26,20 +26,8 @@ interface SidebarDmRowProps {
 
 /** A direct message: who, since when, what they are doing, and what is new. */
 export function SidebarDmRow(props: SidebarDmRowProps) {
-  const {
-    avatar,
-    name,
-    sub,
-    status,
-    time,
-    active,
-    unread,
-    muted,
-    opening = false,
-    className,
-    label,
-    onClick,
-  } = props;
+  const { avatar, name, sub, status, time, active, unread, muted, opening, className, label, onClick } =
+    props;
   const when = useTimeText(() => formatListTime(time));
   return (
     <button
@@ -56,7 +44,7 @@ export function SidebarDmRow(props: SidebarDmRowProps) {
       <span className="d1-dmrow-ava">{avatar}</span>
       <span className="d1-dmrow-name">{name}</span>
       <span className="d1-dmrow-time">
-        <LoadingSwitch loading={opening} placeholder={<Spinner size={12} />}>
+        <LoadingSwitch loading={Boolean(opening)} placeholder={<Spinner size={12} />}>
           {when}
         </LoadingSwitch>
       </span>

@@ -272,7 +272,7 @@ export function leaveAwaitedPlace(): boolean {
   if (getState().awaitedAgentId === null) return false;
   setState({ awaitedAgentId: null });
   const channelId = channelInPlace(getState());
-  // It may be another one by now, and hold what nobody has seen.
+  // The place may hold another channel by now, with messages that nobody has seen.
   if (channelId) loadShown(channelId);
   readVisibleChannel();
   return true;
