@@ -32,7 +32,9 @@ const close = (text: string) => text.replace(/\n+/g, '\n').replace(/\n$/, '');
 // What is copied depends on how it looks.
 beforeAll(() => {
   const looks = document.createElement('style');
-  looks.textContent = `${readFileSync(join(import.meta.dirname, 'markdown.css'))} span, sup { display: inline }`;
+  const files = ['markdown.css', '../../../../packages/bolm-ui/src/styles/base.css'];
+  const rules = files.map((file) => readFileSync(join(import.meta.dirname, file)));
+  looks.textContent = `${rules.join('\n')} span, sup { display: inline }`;
   document.head.append(looks);
 });
 

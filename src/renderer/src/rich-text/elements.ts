@@ -87,6 +87,7 @@ function draw(text: string, options: EnrichOptions): ReactElement {
   const drawnPage = toHast(tree, {
     handlers,
     footnoteLabel: translate('md.footnotes'),
+    footnoteLabelProperties: { className: ['bw-sr'] },
     footnoteBackContent: noWayBack,
   });
   // Marks without words, such as a lone "#", would leave nothing to see.
