@@ -1,5 +1,5 @@
 import { LATIN } from '@shared/without-marks';
-import { bareHost, safeHref, trimLinkTail } from './links';
+import { bareHost, QUOTES, safeHref, trimLinkTail } from './links';
 
 interface LinkMatch {
   index: number;
@@ -8,10 +8,12 @@ interface LinkMatch {
   href: string;
 }
 
+/** Blanks, quotes and angle brackets end an address. */
+const IN_ADDRESS = `[^\\s<>"'\`${QUOTES}]`;
 /** An address with its scheme, or a run of characters that a host may consist of. */
-const START = /https?:\/\/[^\s<>"'`„“”‘’«»]+|[a-z0-9][a-z0-9.-]*/gi;
-const SCHEME_REST = /:\/\/[^\s<>"'`„“”‘’«»]+/y;
-const AFTER_HOST = /(?::\d{2,5})?(?:[/?#][^\s<>"'`„“”‘’«»]*)?/y;
+const START = new RegExp(`https?://${IN_ADDRESS}+|[a-z0-9][a-z0-9.-]*`, 'gi');
+const SCHEME_REST = new RegExp(`://${IN_ADDRESS}+`, 'y');
+const AFTER_HOST = new RegExp(`(?::\\d{2,5})?(?:[/?#]${IN_ADDRESS}*)?`, 'y');
 
 /**
  * Start and end of the first host in a run of host characters. Works label by label, since a pattern that

@@ -2,7 +2,7 @@ import { LATIN } from '@shared/without-marks';
 import { type PseudonymTerm, splitTerms } from 'bolm-ui/privacy/split-terms';
 import type { Link, Nodes, Parent, PhrasingContent, Table, Text } from 'mdast';
 import { detectLinks } from './detect-links';
-import { linkDisplay, normalizeHref, trimLinkTail } from './links';
+import { linkDisplay, normalizeHref, QUOTES, trimLinkTail } from './links';
 import { hasChildren, markSpan, textNode } from './nodes';
 
 export interface EnrichOptions {
@@ -185,7 +185,7 @@ const isCutMail = ({ url, children: [words] }: Link, before: Child | undefined):
   words?.type === 'text' &&
   url === `mailto:${words.value}`;
 
-const QUOTE = /[„“”‘’«»‹›]/;
+const QUOTE = new RegExp(`[${QUOTES}]`);
 
 /** In „https://example.com“, the parser takes the last sign for a part of the address. Gives what stands behind it. */
 function cutAtQuote(link: Link): string {

@@ -1,6 +1,9 @@
 import { getBridge } from '@/store/state';
 import { AMBIGUOUS_TLDS, COMMON_TLDS } from './top-level-labels';
 
+/** Those that people set around an address, and that none holds. */
+export const QUOTES = '„“”‘’«»‹›';
+
 const LABEL = '[a-z0-9](?:[a-z0-9-]*[a-z0-9])?';
 const BARE_HOST_FORM = new RegExp(`^((?:${LABEL}\\.)+([a-z]{2,24}))(?::\\d{2,5})?([/?#]\\S*)?$`, 'i');
 const EMAIL_FORM = /^[a-z0-9._%+-]+@[a-z0-9-]+(?:\.[a-z0-9-]+)*\.[a-z]{2,}$/i;

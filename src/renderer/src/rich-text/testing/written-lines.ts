@@ -102,10 +102,10 @@ export const LINES: readonly [written: string, ways?: Partial<Ways>][] = [
   ['Kontakt (eva@example.com) oder Telefon', { shown: 'Kontakt (<a>eva@example.com</a>) oder Telefon' }],
 
   [
-    '„Siehe https://example.com/a.“ und »www.example.com«, “example.com/b” (‘https://example.com’)',
+    '„Siehe https://example.com/a.“ und »www.example.com«, “example.com/b” (‘https://example.com’), ‹example.com/c›',
     {
       shown:
-        '„Siehe <a>https://example.com/a</a>.“ und »<a>www.example.com</a>«, “<a>example.com/b</a>” (‘<a>https://example.com</a>’)',
+        '„Siehe <a>https://example.com/a</a>.“ und »<a>www.example.com</a>«, “<a>example.com/b</a>” (‘<a>https://example.com</a>’), ‹<a>example.com/c</a>›',
     },
   ],
   ['On https://example.com’s page', { shown: 'On <a>https://example.com</a>’s page' }],
