@@ -17,8 +17,10 @@ const emphasis = (sign: string) => {
 
 const DRIVE = `(?<!${WORD})[A-Za-z]:`;
 const SHARE = String.raw`(?<!${WORD}|\\|${DRIVE})\\\\(?=${WORD})`;
+/** Folders, whose names may hold blanks. */
+const FOLDERS = String.raw`[^\n,;:*?"<>|]{0,200}`;
 /** In "P:\_Vorlagen" and "\\nas\projekte" the strokes are part of the name: they make no mark a sign. */
-export const PATH_STROKE = String.raw`${SHARE}|(?<=${DRIVE}(?:\\[^\\][^\n,;:*?"<>|]{0,200})?|${SHARE}[^\n,;:*?"<>|]{0,200})\\(?!\\)`;
+export const PATH_STROKE = String.raw`${SHARE}|(?<=${DRIVE}(?:\\[^\\]${FOLDERS})?|${SHARE}${FOLDERS})\\(?!\\)`;
 const STROKES = new RegExp(String.raw`(?=\\)(?:(${PATH_STROKE})|\\([!-/:-@[-\x60{-~]))`, 'gu');
 
 /** Lines of "+ 5 %" and "- 3 %" reckon: their signs are no bullets. */

@@ -1,10 +1,18 @@
-import { markRemover } from '../without-marks';
+import { markRemover, WORD } from '../without-marks';
 
 const withoutMarks = markRemover(' ', ' ');
 
-/** Marks that are still open, and lines to write on. Between digits they reckon; a star within a word belongs to it. */
-const OPEN_MARKS =
-  /(?=[*~_])(?:(?<!\d)(?:\*\*+|~~+)|(?:\*\*+|~~+)(?!\d)|(?<![\p{L}\p{N}])(?:\*(?=\p{L})|__+(?![\p{L}\p{N}]))|(?<=\p{L})\*(?![\p{L}\p{N}]))/gu;
+/** Marks without their other half, and lines to write on. */
+const OPEN_MARKS = new RegExp(
+  [
+    // Between digits, as in 2**3, they reckon.
+    String.raw`(?<!\d)(?:\*\*+|~~+)|(?:\*\*+|~~+)(?!\d)`,
+    // A star within a word belongs to it.
+    String.raw`(?<!${WORD})\*(?=\p{L})|(?<=\p{L})\*(?!${WORD})`,
+    `(?<!${WORD})__+(?!${WORD})`,
+  ].join('|'),
+  'gu',
+);
 
 /** A message as it can be read aloud. */
 export const spokenWords = (markdown: string): string =>

@@ -8,9 +8,11 @@ import { hasChildren } from './nodes';
  * them text in Markdown too.
  */
 
-/** A fenced block, which stays as it is, or lines without an empty one between them. */
-const FENCED_OR_LINES =
-  /^[ \t>]*(```|~~~)[\s\S]*?(?:^[ \t>]*\1|$(?![\s\S]))|(?:^(?![ \t>]*(?:```|~~~)).*\S.*\n?)+/gm;
+/** To its closing fence, or to the end of the text. */
+const FENCED = /^[ \t>]*(```|~~~)[\s\S]*?(?:^[ \t>]*\1|$(?![\s\S]))/;
+/** Without an empty one between them. */
+const LINES = /(?:^(?![ \t>]*(?:```|~~~)).*\S.*\n?)+/;
+const FENCED_OR_LINES = new RegExp(`${FENCED.source}|${LINES.source}`, 'gm');
 /** A list, HTML or code, where a tab means something else, or no sign can stand for it. */
 const NO_ROWS = /^[ \t]*(?:[-+*][ \t]|\d{1,9}[.)][ \t]|<)|`/m;
 

@@ -45,7 +45,7 @@ interface AreaEmptyStateProps {
 const TYPED_MS = 600;
 
 /** Who searches hears that nothing is left: the words stand far from the field. */
-function useSaidToSearch(...words: ReactNode[]) {
+function useSaidToSearch(words: ReactNode[]) {
   const said = words.filter((word) => typeof word === 'string').join('. ');
   useEffect(() => {
     const field = document.activeElement;
@@ -58,7 +58,7 @@ function useSaidToSearch(...words: ReactNode[]) {
 export function AreaEmptyState(props: AreaEmptyStateProps) {
   const { title, text, sub, primary, secondary, mood = 'sleeping', joy, cat, catSize = 80, tone } = props;
   // What failed is an alert.
-  useSaidToSearch(...(tone ? [] : [title, text]));
+  useSaidToSearch(tone ? [] : [title, text]);
   return (
     <EmptyState
       className="ar-empty-full"

@@ -25,9 +25,8 @@ const asStored = (value: unknown): unknown => (typeof value === 'string' ? value
 
 /** Of what the person is about to replace, what others have changed since `before`. */
 export function overtakenKeys<T extends object>(before: T, edits: Partial<T>, newest: T): (keyof T)[] {
-  const theirs = changedKeys(before, newest);
-  return changedKeys(newest, edits).filter(
-    (key) => theirs.includes(key) && !sameValue(asStored(edits[key]), asStored(newest[key])),
+  return changedKeys(before, newest).filter(
+    (key) => key in edits && !sameValue(asStored(edits[key]), asStored(newest[key])),
   );
 }
 
