@@ -1,4 +1,5 @@
-import { type Ref, type RefObject, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { type Ref, type RefObject, useImperativeHandle } from 'react';
+import { useFieldScroll } from '../field-scroll';
 import type { PseudonymSpan } from './spans';
 
 export interface MarksMirrorHandle {
@@ -17,17 +18,7 @@ export interface MarksMirrorProps {
 
 /** Shades, behind a text field, what the AI will not get to read. Font and wrapping must be those of the field. */
 export function MarksMirror({ fieldRef, text, spans, ref }: MarksMirrorProps) {
-  const box = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => {
-    const field = fieldRef.current;
-    if (!field) return;
-    const follow = () => {
-      if (box.current) box.current.scrollTop = field.scrollTop;
-    };
-    follow();
-    field.addEventListener('scroll', follow);
-    return () => field.removeEventListener('scroll', follow);
-  }, [fieldRef]);
+  const box = useFieldScroll(fieldRef);
   useImperativeHandle(ref, () => ({
     at(x, y) {
       const holds = ({ left, right, top, bottom }: DOMRect) =>

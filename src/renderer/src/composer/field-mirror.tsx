@@ -1,26 +1,18 @@
-import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
+import { useFieldScroll } from 'bolm-ui/field-scroll';
+import type { ReactNode, RefObject } from 'react';
 
 interface FieldMirrorProps {
   fieldRef: RefObject<HTMLTextAreaElement | null>;
+  text: string;
+  /** The text, with its looks. */
   children: ReactNode;
 }
 
-/** What is drawn behind the field in place of its own letters, scrolled as it is. */
-export function FieldMirror({ fieldRef, children }: FieldMirrorProps) {
-  const mirror = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => {
-    const element = fieldRef.current;
-    if (!element) return;
-    const follow = () => {
-      if (mirror.current) mirror.current.scrollTop = element.scrollTop;
-    };
-    follow();
-    element.addEventListener('scroll', follow);
-    return () => element.removeEventListener('scroll', follow);
-  }, [fieldRef]);
-  return (
-    <div ref={mirror} className="composer-mirror bw-scroll" aria-hidden>
-      {children}
-    </div>
-  );
-}
+/** What is drawn behind the field in place of its own letters. */
+export const FieldMirror = ({ fieldRef, text, children }: FieldMirrorProps) => (
+  <div ref={useFieldScroll(fieldRef)} className="composer-mirror bw-scroll" aria-hidden>
+    {children}
+    {/* An empty last line would have no height. */}
+    {text.endsWith('\n') && ' '}
+  </div>
+);

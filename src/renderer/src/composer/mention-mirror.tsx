@@ -26,9 +26,8 @@ export function MentionMirror({ fieldRef, text, agents, humans }: MentionMirrorP
     );
   };
   return (
-    <FieldMirror fieldRef={fieldRef}>
+    <FieldMirror fieldRef={fieldRef} text={text}>
       {splitMentions(text).map(draw)}
-      {text.endsWith('\n') && ' '}
     </FieldMirror>
   );
 }

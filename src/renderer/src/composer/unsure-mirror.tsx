@@ -13,10 +13,9 @@ interface UnsureMirrorProps extends UnsureText {
 
 /** Dims the words that may still change while somebody speaks. */
 export const UnsureMirror = ({ fieldRef, text, from, to }: UnsureMirrorProps) => (
-  <FieldMirror fieldRef={fieldRef}>
+  <FieldMirror fieldRef={fieldRef} text={text}>
     {text.slice(0, from)}
     <span className="composer-unsure">{text.slice(from, to)}</span>
     {text.slice(to)}
-    {text.endsWith('\n') && ' '}
   </FieldMirror>
 );

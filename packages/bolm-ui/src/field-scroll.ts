@@ -1,0 +1,17 @@
+import { type RefObject, useLayoutEffect, useRef } from 'react';
+
+/** For what is drawn behind a text field: the element with this ref scrolls as the field does. */
+export function useFieldScroll(fieldRef: RefObject<HTMLElement | null>): RefObject<HTMLDivElement | null> {
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const field = fieldRef.current;
+    if (!field) return;
+    const follow = () => {
+      if (box.current) box.current.scrollTop = field.scrollTop;
+    };
+    follow();
+    field.addEventListener('scroll', follow);
+    return () => field.removeEventListener('scroll', follow);
+  }, [fieldRef]);
+  return box;
+}
