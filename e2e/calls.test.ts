@@ -246,6 +246,7 @@ test.each([
   ['speech is being fetched', 3000],
 ])('"Yes" is an answer to "yes or no?" while %s', async (_, delay) => {
   understand('Yes');
+  const before = asked().length;
   const window = await call('Nora');
   await listening(window);
   const { state, say } = app.service;
@@ -267,7 +268,7 @@ test.each([
     });
   }
   await microphone.say('Yes');
-  await expect.poll(() => asked().at(-1)?.content).toBe('Yes');
+  await expect.poll(() => asked()[before]?.content).toBe('Yes');
 });
 
 const pressKey = () => app.control.pressEverywhere({ key: ' ', code: 'Space', control: true, shift: true });
