@@ -5,6 +5,7 @@ import type { ModuleField, ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { overtakenError } from '@/ui/save/overtaken';
 import { overNewest, usePatchForm } from '@/ui/save/patch-form';
 import { useDialogError } from '@/ui/use-dialog-error';
 import { useLoad } from '@/ui/use-load';
@@ -93,8 +94,7 @@ export function useModuleConnection({ name, initial, onChanged, onSignedIn }: Mo
       const newest = alone ? before : initialFieldValues((await api.getBolmModule(name)).fields);
       const replaced = alone ? [] : form.overtaken(newest);
       if (replaced.length > 0) {
-        const what = fields.filter(({ key }) => replaced.includes(key)).map(({ label }) => label);
-        throw new Error(translate('edit.overtaken', { what: what.join(' · ') }));
+        throw overtakenError(fields.filter(({ key }) => replaced.includes(key)).map(({ label }) => label));
       }
       return api.saveModuleConfig(name, valuesToSend(fields, overNewest(before, values, newest)), hash);
     },

@@ -8,6 +8,7 @@ import { translate } from '@/lib/texts/translate';
 import { readChannelWords, saveChannel } from '@/store/channel-settings';
 import { ErrorBanner } from './error-banner';
 import { errorText } from './errors';
+import { overtakenError } from './save/overtaken';
 import { usePatchForm } from './save/patch-form';
 import { useDialogError } from './use-dialog-error';
 import { useDiscardQuestion } from './use-discard-question';
@@ -45,10 +46,7 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
     try {
       const newest = await readChannelWords(channel.id);
       const fields = newest ? form.overtaken(newest) : [];
-      if (fields.length > 0) {
-        const what = fields.map((field) => translate(`newChannel.${field}`)).join(' · ');
-        throw new Error(translate('edit.overtaken', { what }));
-      }
+      if (fields.length > 0) throw overtakenError(fields.map((field) => translate(`newChannel.${field}`)));
       await saveChannel(channel.id, {
         topic: (newTopic ? topic.trim() : (newest ?? stored).topic) || null,
         ...(renamed && { name }),

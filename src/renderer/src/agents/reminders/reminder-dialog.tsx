@@ -9,6 +9,7 @@ import { toApiError } from '@/lib/api/api-error';
 import type { Reminder, ReminderBody } from '@/lib/api/reminders';
 import { translate } from '@/lib/texts/translate';
 import { getApi, getState } from '@/store/state';
+import { overtakenError } from '@/ui/save/overtaken';
 import { usePatchForm } from '@/ui/save/patch-form';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { reminderFormInit, reminderPatch, toIsoTime, toLocalDateTimeInput, validateReminder } from './form';
@@ -71,8 +72,7 @@ export function ReminderDialog(props: ReminderDialogProps) {
     const fields = newest ? edits.overtaken(reminderFormInit(newest, initial)) : [];
     if (newest && fields.length > 0) {
       setStored(newest);
-      const what = fields.map((field) => translate(FIELD_NAMES[field])).join(' · ');
-      throw new Error(translate('edit.overtaken', { what }));
+      throw overtakenError(fields.map((field) => translate(FIELD_NAMES[field])));
     }
     return api.updateReminder(agentId, id, patch);
   };

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
+import { overtakenError } from '@/ui/save/overtaken';
 import { usePatchForm } from '@/ui/save/patch-form';
 import {
   type MemoryFormValues,
@@ -31,10 +32,7 @@ export function useMemoryForm(entry?: MemoryEntry) {
     const newest = await newestMemoryForm(id);
     const fields = form.overtaken(newest);
     setShown(newest);
-    if (fields.length > 0) {
-      const what = fields.map((field) => translate(FIELD_NAMES[field])).join(' · ');
-      throw new Error(translate('edit.overtaken', { what }));
-    }
+    if (fields.length > 0) throw overtakenError(fields.map((field) => translate(FIELD_NAMES[field])));
     return { ...newest, ...form.patch };
   };
 

@@ -5,6 +5,7 @@ import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { useLogoFile } from '@/ui/logo-file';
 import { OrgMark } from '@/ui/org-mark';
+import { overtakenError } from '@/ui/save/overtaken';
 import { usePatchForm } from '@/ui/save/patch-form';
 import { useSaveAll, useSaveBarSection } from '@/ui/save/save-bar-section';
 import { SettingsCard, SettingsField, SettingsGroupHead } from '@/ui/settings-rows';
@@ -44,7 +45,7 @@ export function OrgProfileForm({ org, canAdmin, onChange }: OrgProfileFormProps)
         const newest = (await getApi()!.getOrg(org.id)).name;
         if (form.overtaken({ ...saved, name: newest }).length > 0) {
           onChange({ name: newest });
-          throw new Error(translate('edit.overtaken', { what: translate('s1.org.name') }));
+          throw overtakenError([translate('s1.org.name')]);
         }
       }
       await getApi()!.updateOrg(org.id, sent);
