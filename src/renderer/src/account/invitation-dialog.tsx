@@ -16,6 +16,7 @@ import { goneText } from './invite-card';
 import {
   clearPendingInvite,
   getPendingInvite,
+  inviteStatus,
   loadPendingInvite,
   type PendingInvite,
   usePendingInvite,
@@ -126,7 +127,7 @@ function OpenInvitation({ invite, onJoined }: OpenInvitationProps) {
       </>,
     );
   }
-  const status = refusal.gone ?? (invite.missing ? 'not_found' : info?.status);
+  const status = refusal.gone ?? inviteStatus(invite);
   if (!status || invite.loading) {
     return frame(
       org ? translate('invite.title', { org }) : translate('invite.loading'),

@@ -1,6 +1,6 @@
 import { Icon } from 'bolm-ui/icon';
 import { type TextKey, translate } from '@/lib/texts/translate';
-import { clearPendingInvite, type PendingInvite } from './pending-invite';
+import { clearPendingInvite, inviteStatus, type PendingInvite } from './pending-invite';
 
 /** The first characters of the first two words; hyphens, dots and underscores part words too. */
 function orgInitials(name: string): string {
@@ -23,14 +23,12 @@ const GONE_KEYS: Record<string, TextKey> = {
 export const goneText = (status: string) =>
   translate((Object.hasOwn(GONE_KEYS, status) && GONE_KEYS[status]) || 'invite.notFound');
 
-/** Why the invitation leads nowhere; whoever reads it after signing up has made the account in vain. */
-const goneReason = ({ info, missing }: PendingInvite) =>
-  missing ? goneText('not_found') : info && info.status !== 'pending' && goneText(info.status);
-
 export function InviteCard({ invite }: { invite: PendingInvite | null }) {
   if (!invite || invite.loading) return null;
   const info = openInvitation(invite);
-  const gone = goneReason(invite);
+  const status = inviteStatus(invite);
+  // Whoever reads only after signing up that it leads nowhere has made the account in vain.
+  const gone = status && status !== 'pending' && goneText(status);
   const org = info?.org_name;
   const inviter = info?.invited_by;
   const title = inviter

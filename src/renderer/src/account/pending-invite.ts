@@ -14,6 +14,10 @@ export interface PendingInvite {
   failed?: boolean;
 }
 
+/** Undefined until the service has told it. */
+export const inviteStatus = ({ info, missing }: PendingInvite): string | undefined =>
+  missing ? 'not_found' : info?.status;
+
 /** Kept until it is answered: whoever waits for the code of a new account may close the window meanwhile. */
 const STORAGE_KEY = 'bolm.pendingInvite';
 

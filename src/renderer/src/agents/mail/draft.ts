@@ -1,5 +1,5 @@
 import type { Mailbox, MailboxBody, MailPreset, MailServers, MailTls } from '@/lib/api/mailboxes';
-import { changedFields, overNewest, overtakenKeys } from '@/ui/save/patch-form';
+import { changedFields, changedKeys, overNewest, overtakenKeys } from '@/ui/save/patch-form';
 
 /** A mailbox as it is being written: every field as its control holds it. */
 export interface MailboxDraft {
@@ -34,7 +34,7 @@ export const MAILBOX_DRAFT_DEFAULTS: Readonly<MailboxDraft> = {
   send_mode: 'draft',
 };
 
-const serverFields = (servers: MailServers) => ({
+const serverFields = (servers: MailServers | MailboxDraft) => ({
   imap_host: servers.imap_host,
   imap_port: String(servers.imap_port),
   imap_tls: servers.imap_tls,
@@ -116,27 +116,17 @@ export function isDraftValid(draft: MailboxDraft, mailbox: Mailbox | null): bool
 
 const domainOf = (address: string) => address.trim().toLowerCase().split('@')[1];
 
-export const isSameDomain = (one: { address: string }, other: { address: string }): boolean =>
-  domainOf(one.address) === domainOf(other.address);
+export const isSameDomain = (one: string, other: string): boolean => domainOf(one) === domainOf(other);
 
-const serversOf = ({ imap_host, imap_port, imap_tls, smtp_host, smtp_port, smtp_tls }: MailboxDraft) => ({
-  imap_host,
-  imap_port,
-  imap_tls,
-  smtp_host,
-  smtp_port,
-  smtp_tls,
-});
-
-/** One provider's servers must not be given the password of another's mailbox. Those that are stored come back. */
+/** One provider's servers must not be given the password of another's mailbox. The stored ones come back. */
 export function withServersFor(draft: MailboxDraft, address: string, stored: MailboxDraft): MailboxDraft {
-  if (isSameDomain(draft, { address })) return draft;
-  return { ...draft, ...(isSameDomain(stored, { address }) ? serversOf(stored) : NO_SERVERS) };
+  if (isSameDomain(draft.address, address)) return draft;
+  return { ...draft, ...(isSameDomain(stored.address, address) ? serverFields(stored) : NO_SERVERS) };
 }
 
 /** Whether the preset's servers are those of the draft. */
 export const hasPreset = (draft: MailboxDraft, preset: MailPreset): boolean =>
-  JSON.stringify(serversOf(draft)) === JSON.stringify(serverFields(preset));
+  changedKeys(draft, serverFields(preset)).length === 0;
 
 /** The user name follows the address until the person writes another one. */
 export function changeDraft(draft: MailboxDraft, change: Partial<MailboxDraft>): MailboxDraft {

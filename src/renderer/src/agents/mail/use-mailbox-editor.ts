@@ -129,7 +129,7 @@ export function useMailboxEditor(agentId: string) {
       if (!current) return;
       setPresetLoading(false);
       edit((now) => {
-        if (now.serversTouched || isSameDomain(now.draft, now.stored)) return { ...now, preset };
+        if (now.serversTouched || isSameDomain(address, now.stored.address)) return { ...now, preset };
         // The person has to name the servers.
         if (!preset) return { ...now, preset, advanced: true };
         const advanced = now.advanced || preset.source === 'guess';

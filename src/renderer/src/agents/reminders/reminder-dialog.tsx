@@ -12,11 +12,11 @@ import { getApi, getState } from '@/store/state';
 import { overtakenError } from '@/ui/save/overtaken';
 import { usePatchForm } from '@/ui/save/patch-form';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
+import { toastFailure } from '@/ui/use-request';
 import { reminderFormInit, reminderPatch, toIsoTime, toLocalDateTimeInput, validateReminder } from './form';
 import { reminderOptionLabel, reminderPlaceOptions } from './place';
 import './reminders.css';
 import './texts';
-import { toastFailure } from '@/ui/use-request';
 
 const FIELD_NAMES = {
   fireAt: 'reminders.edit.when',
@@ -42,8 +42,9 @@ export function ReminderDialog(props: ReminderDialogProps) {
   const [{ options, initial }] = useState(() => reminderPlaceOptions(getState().channels, agentId, reminder));
   /** The reminder as the person was shown it. */
   const [stored, setStored] = useState(reminder);
-  const [fresh] = useState(() => reminderFormInit(null, initial));
-  const edits = usePatchForm(stored ? reminderFormInit(stored, initial) : fresh);
+  /** The suggested time counts from here, also past midnight. */
+  const [opened] = useState(() => new Date());
+  const edits = usePatchForm(reminderFormInit(stored, initial, opened));
   const form = edits.value!;
   const [touched, setTouched] = useState(false);
   const [busy, setBusy] = useState(false);
@@ -51,7 +52,7 @@ export function ReminderDialog(props: ReminderDialogProps) {
   const lost = useRef(false);
   const { leave, question } = useDiscardQuestion(touched, busy);
   const set: typeof edits.set = (field, value) => {
-    // It closes once it is saved: what was written on would go with it.
+    // The dialog closes once it is saved: what was written on would go with it.
     if (busy) return;
     edits.set(field, value);
     setTouched(true);

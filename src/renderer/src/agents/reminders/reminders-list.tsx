@@ -10,11 +10,11 @@ import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatWhen } from '@/ui/dates';
 import { PaneAddRow, PaneGroup, PaneItemRow, PaneSection } from '@/ui/pane-rows';
 import { SectionEmpty, SectionError } from '@/ui/section-states';
+import { toastFailure } from '@/ui/use-request';
 import { reminderPlace, reminderPlaceLabel } from './place';
 import { ReminderDialog } from './reminder-dialog';
 import { useReminders } from './use-reminders';
 import './texts';
-import { toastFailure } from '@/ui/use-request';
 
 interface ReminderRowProps {
   reminder: Reminder;

@@ -52,7 +52,7 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
     >
       <MemoryFields
         values={values}
-        // It closes once it is saved: what was written on would go with it.
+        // The dialog closes once the entry is saved: what was written on would go with it.
         set={(patch) => busy || set(patch)}
         nameError={nameError}
         onEnter={save}

@@ -16,6 +16,7 @@ import {
   SettingsPageHead,
 } from '@/ui/settings-rows';
 import { SectionSkeleton } from '@/ui/skeletons';
+import { toastFailure } from '@/ui/use-request';
 import { onInviteRequest, takeInviteRequest } from '../open-invite-dialog';
 import { InvitationsSection, useInvitations } from './invitations';
 import { InviteMembersDialog } from './invite-dialog';
@@ -26,7 +27,6 @@ import { type MemberFilter, memberName, memberRights, shownMembers } from './mem
 import { useOrgSettingsData } from './use-org-data';
 import './texts';
 import './organisation.css';
-import { toastFailure } from '@/ui/use-request';
 
 /** More members than this are searched for. */
 const FEW = 5;
