@@ -48,9 +48,10 @@ export function markRemover(code: string, picture: string): (markdown: string) =
     [/^[^\S\n]*~~~[\s\S]*?(?:^[^\S\n]*~~~+|$(?![\s\S]))/gm, code],
     [new RegExp(String.raw`!\[([^[\]]*)\]${ADDRESS}`, 'g'), picture],
     [new RegExp(String.raw`\[([^[\]]+)\]${ADDRESS}`, 'g'), '$1'],
-    // At a line's start: quotes, rules and the line below a table's head, headings, bullets, boxes. Numbers are words.
+    // At a line's start: quotes, the line below a table's head, rules, headings, bullets, boxes. Numbers are words.
     [/^(?:[^\S\n]*>)+/gm, ''],
-    [/^[|: \t]*-(?:-|[: \t]*\|)[|:\- \t]*$|^[^\S\n]*(?:[-*_][^\S\n]*){3,}$/gm, ' '],
+    [/^[|: \t]*-(?:-|[: \t]*\|)[|:\- \t]*$/gm, ' '],
+    [/^[^\S\n]*(?:[-*_][^\S\n]*){3,}$/gm, ' '],
     [/^[^\S\n]*#{1,6}\s+/gm, ''],
     [RECKONED, keepSigns],
     [/^[^\S\n]*[-*+]\s+(?:\[[ xX]\]\s+)?/gm, ''],
