@@ -63,8 +63,8 @@ export function registerNotifications(): void {
   const askOnceSignedIn = () => void (getAuthToken() && notifications.askSystem());
   askOnceSignedIn();
   onAuthChanged(askOnceSignedIn);
-  // Of those from before a restart nobody knows any more where they lead. One that starts the application is told of at
-  // once, when there is no window yet.
+  // Nobody knows any more where a notification from before a restart leads: it only brings the window, which isn't there
+  // yet when that press has started the application.
   if (process.platform === 'win32') Notification.handleActivation(() => setImmediate(revealBolmWindow));
   handle('bolm:notify', (request) => notifications.notify(request));
   handle('bolm:notify-clear', ({ keys }) => notifications.clear(keys));

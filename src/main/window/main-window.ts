@@ -29,7 +29,7 @@ const buttons = process.platform === 'darwin' ? macButtons(process.getSystemVers
 export const MAC_RAIL_WIDTH = buttons?.railWidth;
 
 let quitting = false;
-/** It would be called off by a window that stays for a moment. */
+/** An update would be called off by a window that stays for a moment. */
 let isForUpdate = false;
 /** From now on a closed window is really gone. */
 function letWindowGo(): void {
@@ -68,7 +68,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   const existing = getBolmWindow();
   if (existing) return existing;
 
-  // What is made now goes at once.
+  // A window that is made now closes at once.
   if (isLeaving()) comeBack();
   else {
     // Whatever was to end the application has not.
@@ -113,7 +113,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
 
 /** Brings the main window to the front, creating it when there is none. */
 export function revealBolmWindow(): BrowserWindow {
-  // One that is there goes too, once its page has told the service what is on its way.
+  // A window that is there closes too, once its page has told the service what is on its way.
   if (quitting && getBolmWindow()) comeBack();
   const window = getBolmWindow() ?? createBolmWindow();
   if (window.isMinimized()) window.restore();

@@ -11,7 +11,7 @@ const PAGE_MS = 8000;
 const SERVICE_MS = 15_000;
 
 type Result = Omit<OverlayStopResult, 'id'> & {
-  /** The service may not even have heard of it: it hasn't said no. */
+  /** The service hasn't said no: it may not even have heard of the Stop. */
   unanswered?: boolean;
 };
 
@@ -21,7 +21,7 @@ const waiting = new Map<number, (result: Result) => void>();
 const sessionOf = (agentId: string): CapsuleSession | undefined =>
   capsule.state.sessions.find((session) => session.agentId === agentId);
 
-/** Null stands for one at work here that has no name. */
+/** The agent's runs on this computer; null stands for one without an id. */
 function runsHere(agentId: string, runId: string | null): (string | null)[] {
   const session = sessionOf(agentId);
   const runIds = [...(session?.runIds ?? []), ...(runId ? [runId] : [])];
@@ -55,7 +55,7 @@ export async function overlayStop(agentId: string): Promise<void> {
     const runIds = isSame ? now.runIds : session.runIds;
     for (const runId of runIds.length > 0 ? runIds : [null]) noteStopped(agentId, runId);
   }
-  // It has come back with another task since.
+  // The agent has come back with another task since.
   if (!isSame) return;
   capsule.state = markStopResult(capsule.state, agentId, ok, error ?? null, Date.now());
   await redraw();

@@ -42,7 +42,7 @@ export class SecretMap {
 
   /** The names of the headers that have a value now. */
   set(id: string, values: NewValues): string[] {
-    // What is to be kept can't be read then either, and would be lost.
+    // Without encryption the stored values can't be read either: those that are to be kept would be lost.
     if (Object.keys(values).length > 0 && !this.canEncrypt()) throw new Error('encryption_unavailable');
     const next = this.resolve(id, values);
     const names = Object.keys(next);

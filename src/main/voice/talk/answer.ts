@@ -22,6 +22,7 @@ const LETTER_MS = 20;
 /** Counts what the person starts and stops. Work that finds another number after a wait shows nothing any more. */
 let turn = 0;
 let clearing: NodeJS.Timeout | undefined;
+let playedSince = 0;
 
 export function thisTurn(): () => boolean {
   const mine = turn;
@@ -154,8 +155,6 @@ async function showAnswer(
     clearIn(readMs(text));
   }
 }
-
-let playedSince = 0;
 
 /** The sound has ended, or can't be played. One that was stopped meanwhile may still say so. */
 export function played(): void {

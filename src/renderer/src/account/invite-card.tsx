@@ -27,7 +27,7 @@ export function InviteCard({ invite }: { invite: PendingInvite | null }) {
   if (!invite || invite.loading) return null;
   const info = openInvitation(invite);
   const status = inviteStatus(invite);
-  // Whoever reads only after signing up that it leads nowhere has made the account in vain.
+  // Whoever hears only after signing up that the invitation leads nowhere has made the account in vain.
   const gone = status && status !== 'pending' && goneText(status);
   const org = info?.org_name;
   const inviter = info?.invited_by;

@@ -81,7 +81,7 @@ export const setupRoutes: Route[] = [
       decided_at: now,
       completed_at: now,
     });
-    // Whoever sets up the new agent needs it at once. Else the answer tells how it began, and the event has been faster.
+    // Whoever sets up a new agent needs it at once. Other answers tell how the step began: the event was faster.
     return {
       action: action.type === 'create_agent' ? done : { ...wanted, state: 'running', decided_at: now },
     };
