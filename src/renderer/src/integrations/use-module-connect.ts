@@ -51,7 +51,8 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
     setBusy(true);
     await connection.attempt(() =>
       work().catch((failure) => {
-        setAsked((before) => privacyNoticeFromError(failure, module)?.hash ?? before);
+        const notice = privacyNoticeFromError(failure, module);
+        if (notice) setAsked(notice.hash);
         throw failure;
       }),
     );

@@ -36,13 +36,14 @@ export function useSignIn(given: SignInEvents) {
     const before = current.current;
     if (!before) return true;
     const { state, last_checked_at, last_error } = server;
-    if (state === 'ok' && last_checked_at !== before.checkedAt) {
+    if (state === 'ok') {
+      if (last_checked_at === before.checkedAt) return false;
       current.current = null;
       setPending(null);
       events.current.onConnected(server);
       return true;
     }
-    if (state === 'ok' || !last_error || last_error === before.error) return false;
+    if (!last_error || last_error === before.error) return false;
     before.error = last_error;
     events.current.onError(last_error);
     return true;
