@@ -39,6 +39,7 @@ export function placeAfterEdit(
 export function withSpoken({ text, at }: SpokenPlace, words: string, byHand: boolean): SpokenPlace {
   const isClosed = byHand && /[.,;:!?]/.test(text.charAt(at.end));
   const said = (isClosed ? words.replace(/[.,;:!?]+$/, '') : words).trim();
+  // Better words get no new blank before them: cut off there, the text has nothing to set it behind.
   const from = byHand && at.start < at.end ? at.start : 0;
   const place = { start: at.start - from, end: at.end - from };
   const next = insertAtSelection(text.slice(from), place, said);
