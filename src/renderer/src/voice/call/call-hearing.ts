@@ -253,11 +253,9 @@ export class CallHearing {
     this.words = words;
     if (!news) return;
     if (!this.#listening) this.#awaitPause(FIND_MICROPHONE_MS);
+    else if (news === 'again') this.#awaitPause(GO_ON_MS);
     // The pause began with their last sound, which waited until its chunk was full.
-    else
-      this.#awaitPause(
-        news === 'new' ? TURN_END_MS - Math.min(CHUNK_MS, Date.now() - this.#soundAt) : GO_ON_MS,
-      );
+    else this.#awaitPause(TURN_END_MS - Math.min(CHUNK_MS, Date.now() - this.#soundAt));
   }
 
   #awaitPause(ms: number): void {
@@ -265,9 +263,10 @@ export class CallHearing {
     this.#turnEnd = setTimeout(() => {
       const isLoud = this.level() > LOUD;
       const goesOn = isLoud || (this.#turn?.wordless ?? 0) > SPEECH_CHUNKS;
-      const isLong = Date.now() - this.#newWordAt >= LONGEST_TURN_END_MS;
-      // Over a dead line, a noise may be words.
-      if (goesOn && !(isLong && (!isLoud || this.#turn?.isHeard))) this.#awaitPause(LOUD_AGAIN_MS);
+      const isWordless = Date.now() - this.#newWordAt >= LONGEST_TURN_END_MS;
+      // What is loud may be words while the service doesn't hear.
+      const isNoise = isWordless && (!isLoud || this.#turn?.isHeard);
+      if (goesOn && !isNoise) this.#awaitPause(LOUD_AGAIN_MS);
       else this.#finishTurn();
     }, ms);
   }

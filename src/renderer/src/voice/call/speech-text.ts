@@ -5,9 +5,11 @@ import { shorten, spokenWords } from '@shared/voice/spoken-words';
 const SPEAK_TEXT_LIMIT = 1200;
 const TITLE_LIMIT = 48;
 
-/** Nobody wants to hear an address. What stands around it in a sentence stays; brackets and numbers of its own go too. */
-const ADDRESS =
-  / ?(?:\(https?:\/\/[^\s()]+(?: https?:\/\/[^\s()]+)*\)|(?:\[[^[\]\s]*\]: )?<?https?:\/\/\S*[^\s.,;:!?])/gi;
+// Nobody wants to hear an address. Brackets go along when they hold nothing else, and so does the number of a source;
+// the mark that ends the sentence stays.
+const IN_BRACKETS = String.raw`\(https?://[^\s()]+(?: https?://[^\s()]+)*\)`;
+const BARE = String.raw`(?:\[[^[\]\s]*\]: )?<?https?://\S*[^\s.,;:!?]`;
+const ADDRESS = new RegExp(` ?(?:${IN_BRACKETS}|${BARE})`, 'gi');
 
 export const speechText = (text: string, limit = SPEAK_TEXT_LIMIT): string =>
   shorten(spokenWords(text).replace(ADDRESS, '').trim(), limit);

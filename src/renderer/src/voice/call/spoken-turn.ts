@@ -36,14 +36,14 @@ const isSilent = (chunk: Uint8Array): boolean => quietAtEnd(chunk) === null;
 const isPause = (chunk: Uint8Array, i: number, sound: Uint8Array[]): boolean =>
   i > 0 && isSilent(chunk) && isSilent(sound[i - 1]!);
 
-/** The last chunk of the longest pause; -1 when there is none. */
-function longestPause(sound: Uint8Array[]): number {
-  let [end, longest, length] = [-1, 2, 0];
+/** What follows the longest pause, with the end of that; without a pause, only the latest chunk. */
+function sincePause(sound: Uint8Array[]): Uint8Array[] {
+  let [end, longest, length] = [sound.length - 1, 2, 0];
   for (const [i, chunk] of sound.entries()) {
     length = isSilent(chunk) ? length + 1 : 0;
     if (length >= longest) [end, longest] = [i, length];
   }
-  return end;
+  return sound.slice(end);
 }
 
 /** New words, more of what is being heard once more, or none: the service repeats itself. */
@@ -156,21 +156,20 @@ export class SpokenTurn {
         const text = withWords(partial);
         const all = joinPiece(this.#done, text);
         const isMore = newWordsTail(all, before) !== '';
-        // It repeats and corrects itself: only a longer text is news, unless it goes back to one.
+        // The service repeats and corrects itself: only a longer text is news, unless it was told before.
         const isNews = newWordsTail(text, this.#latest) !== '' && !told.has(bare(text));
         this.#latest = text;
         told.add(bare(text));
         this.#tell(isMore ? all : before, isNews ? (isMore ? 'new' : repeated) : null);
       },
       onFinal: (text) => {
-        // It has heard silence. Only one that ends at once doesn't listen at all.
+        // Without words, the service has heard silence. Only one that ends at once doesn't listen at all.
         if (!withWords(text))
           return Date.now() - this.#openSince! > TRY_AGAIN_MS ? this.#again(true) : this.#lost();
         this.#done = joinPiece(this.#done, text);
-        // It ended in the longest pause. What was said after it was still on its way, and is not heard any more.
+        // The service ended in the longest pause. What was said since was on its way, and has to be heard again.
         const begin = this.#sound.findIndex((chunk) => !isSilent(chunk));
-        const latest = this.#sound.slice(Math.max(begin, this.#sound.length - ON_THE_WAY));
-        this.#sound = latest.slice(longestPause(latest));
+        this.#sound = sincePause(this.#sound.slice(Math.max(begin, this.#sound.length - ON_THE_WAY)));
         this.#tell(this.#done, newWordsTail(this.#done, this.text) ? 'new' : 'again');
         this.#again();
       },
@@ -241,10 +240,11 @@ export class SpokenTurn {
     this.#openSince = null;
     const answer = await this.#line!.end(ANSWER_MS).catch(() => null);
     if (this.#isOver) return;
-    if (answer !== null) this.#toldAt = Date.now();
+    const hears = answer !== null;
+    if (hears) this.#toldAt = Date.now();
     // Noise needn't be heard again, except for the beginning of a word.
-    if (answer !== null && !withWords(answer) && !this.text) this.#sound = this.#sound.slice(-ON_THE_WAY);
-    this.host.onDeaf(answer === null);
-    this.#again(answer !== null);
+    if (hears && !withWords(answer) && !this.text) this.#sound = this.#sound.slice(-ON_THE_WAY);
+    this.host.onDeaf(!hears);
+    this.#again(hears);
   }
 }
