@@ -27,14 +27,15 @@ const QUESTION = 'How far are you with it?';
 const SILENCE_MS = 600;
 const ANSWER = 'I have just looked into it. Two pages are left.';
 
-/** Speech recognition that takes no time: every sound belongs to the question. */
+/** Speech recognition that takes no time, and has a word for every sound. */
 function understandAtOnce(socket: WebSocket): void {
   let text = '';
+  let words = 0;
   const tell = (type: string) => socket.send(JSON.stringify({ type, text, stable: '' }));
   socket.on('message', (data: Buffer, isBinary) => {
     if (isBinary) {
       if (quietAtEnd(data) === null) return;
-      text = QUESTION;
+      text = `${text} ${++words}`.trim();
       tell('partial');
       return;
     }
