@@ -18,18 +18,29 @@ afterEach(cleanup);
 const agent = { id: 'nora', name: 'Nora', slug: 'nora', is_active: true, status: { state: 'idle' } };
 const config = { cron: '0 8 * * *', timezone: 'UTC', prompt: 'Greet' };
 
-test('a schedule that could not be switched off shows as on, also without a connection', async () => {
+function openSchedules(api: object): void {
   setLanguage('en');
-  const record = { ...agent, triggers: [{ id: '1', type: 'schedule', config, is_active: true }] };
-  let fail = () => {};
-  let answer = (): Promise<unknown> => Promise.resolve(record);
-  setApi({
-    getAgent: () => answer() as Promise<AgentDetail>,
-    listReminders: async () => [],
-  } as unknown as ApiClient);
+  setApi({ listReminders: async () => [], ...api } as unknown as ApiClient);
   setState({ ...INITIAL_APP_STATE, agents: [agent as Agent] });
   openAgentPage('nora', 'schedules');
   render(<AgentColumnHost />);
+}
+
+const openSchedule = async () =>
+  fireEvent.click(await screen.findByText('Every day at 8:00', {}, { timeout: 10_000 }));
+
+/** Once the person has had the time to read what the page says. */
+function saveAfterReading(): void {
+  const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
+  fireEvent.click(screen.getByText('Save'));
+  later.mockRestore();
+}
+
+test('a schedule that could not be switched off shows as on, also without a connection', async () => {
+  const record = { ...agent, triggers: [{ id: '1', type: 'schedule', config, is_active: true }] };
+  let fail = () => {};
+  let answer = (): Promise<unknown> => Promise.resolve(record);
+  openSchedules({ getAgent: () => answer() as Promise<AgentDetail> });
   const isOn = () => screen.getByRole('switch').getAttribute('aria-checked');
   await screen.findByRole('switch', {}, { timeout: 10_000 });
 
@@ -45,21 +56,13 @@ test('a schedule that could not be switched off shows as on, also without a conn
 });
 
 test('a task that a colleague has rewritten meanwhile is not replaced unseen', async () => {
-  setLanguage('en');
   let triggers = [{ id: '1', type: 'schedule', config, is_active: true }];
   const updateAgent = vi.fn(async (_id: string, patch: AgentPatch) => {
     triggers = patch.triggers as typeof triggers;
     return agent;
   });
-  setApi({
-    updateAgent,
-    getAgent: async () => ({ ...agent, triggers }),
-    listReminders: async () => [],
-  } as unknown as ApiClient);
-  setState({ ...INITIAL_APP_STATE, agents: [agent as Agent] });
-  openAgentPage('nora', 'schedules');
-  render(<AgentColumnHost />);
-  fireEvent.click(await screen.findByText('Every day at 8:00', {}, { timeout: 10_000 }));
+  openSchedules({ updateAgent, getAgent: async () => ({ ...agent, triggers }) });
+  await openSchedule();
   const rewrite = async (before: string, after: string) => {
     fireEvent.change(await screen.findByDisplayValue(before), { target: { value: 'Greet kindly' } });
     triggers = [{ ...triggers[0]!, id: after, config: { ...config, prompt: after } }];
@@ -74,9 +77,7 @@ test('a task that a colleague has rewritten meanwhile is not replaced unseen', a
   // The second half of a double click: nobody has read that yet.
   await act(async () => void fireEvent.click(screen.getByText('Save')));
   expect(updateAgent).not.toHaveBeenCalled();
-  const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
-  fireEvent.click(screen.getByText('Save'));
-  later.mockRestore();
+  saveAfterReading();
   await waitFor(() => expect(triggers.map((each) => each.config.prompt)).toEqual(['Greet kindly']));
 });
 
@@ -86,28 +87,21 @@ test.each([
 ])(
   'a schedule of %s that a colleague has deleted comes back only once the person knows',
   async (_whose, by) => {
-    setLanguage('en');
     let triggers: object[] = [{ id: '1', type: 'schedule', config, is_active: true, ...by }];
-    setApi({
+    openSchedules({
       updateAgent: async (_id: string, patch: AgentPatch) => {
         triggers = patch.triggers!;
         return agent;
       },
       getAgent: async () => ({ ...agent, triggers }),
-      listReminders: async () => [],
-    } as unknown as ApiClient);
-    setState({ ...INITIAL_APP_STATE, agents: [agent as Agent] });
-    openAgentPage('nora', 'schedules');
-    render(<AgentColumnHost />);
-    fireEvent.click(await screen.findByText('Every day at 8:00', {}, { timeout: 10_000 }));
+    });
+    await openSchedule();
     fireEvent.change(await screen.findByDisplayValue('Greet'), { target: { value: 'Greet kindly' } });
     triggers = [];
     fireEvent.click(screen.getByText('Save'));
     await screen.findByText(/^This schedule no longer exists/);
     expect(triggers).toEqual([]);
-    const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
-    fireEvent.click(screen.getByText('Save'));
-    later.mockRestore();
+    saveAfterReading();
     const back = { config: { ...config, prompt: 'Greet kindly' }, is_active: true };
     await waitFor(() => expect(triggers).toMatchObject([back]));
   },
