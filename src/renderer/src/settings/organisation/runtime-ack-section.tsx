@@ -28,7 +28,6 @@ export function RuntimeAckSection({ orgId }: { orgId: string }) {
   const { ack, status, error, reload, update } = useRuntimeAck(orgId);
   const confirming = useAttempt();
   const [asking, setAsking] = useState(false);
-  const [revoking, setRevoking] = useState(false);
   if (status === 'missing' || status === 'idle') return null;
 
   const confirm = (version: unknown) =>
@@ -37,15 +36,12 @@ export function RuntimeAckSection({ orgId }: { orgId: string }) {
       showToast({ tone: 'ok', title: translate('rack.confirmed') });
     });
   const revoke = async () => {
-    setRevoking(true);
     try {
       update(await getApi()!.revokeRuntimeAck(orgId));
       setAsking(false);
       showToast({ tone: 'ok', title: translate('rack.revoked') });
     } catch (failure) {
       toastFailure('rack.revokeFailed', failure);
-    } finally {
-      setRevoking(false);
     }
   };
   const action = (ack: RuntimeAck) => {
@@ -102,9 +98,8 @@ export function RuntimeAckSection({ orgId }: { orgId: string }) {
         <ConfirmDialog
           title={translate('rack.revokeTitle')}
           confirm={translate('rack.revoke')}
-          busy={revoking}
           onClose={() => setAsking(false)}
-          onConfirm={() => void revoke()}
+          onConfirm={revoke}
         >
           {translate('rack.revokeText')}
         </ConfirmDialog>
