@@ -1,4 +1,4 @@
-/** The colours of one mascot, all drawn from its one coat colour. */
+/** A mascot's colours, all derived from the colour of its coat. */
 export interface Coat {
   base: string;
   top: string;
@@ -6,7 +6,7 @@ export interface Coat {
   light: string;
   ear: string;
   eye: string;
-  /** Ring around the pupil; only dark coats have one, or the eyes would drown in the fur. */
+  /** Ring around the pupil. Only dark coats have one, since their eyes would be hard to see without it. */
   iris: string | null;
   line: string;
 }

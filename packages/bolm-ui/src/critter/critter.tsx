@@ -34,19 +34,19 @@ interface CritterProps {
   color?: string | null;
   state?: CritterState;
   size?: number;
-  /** Nothing for full motion. */
+  /** Undefined means full motion. */
   motion?: 'lite' | 'reduce';
-  /** Follows the pointer and answers a click. */
+  /** The mascot looks at the pointer and hops when clicked. */
   interactive?: boolean;
   lod?: 's';
   frame?: 'body';
-  /** Drawn once it comes into sight, for long lists. */
+  /** Delays the drawing until the mascot scrolls into view, for long lists. */
   lazy?: boolean;
   className?: string;
   style?: CSSProperties;
 }
 
-/** A decoration beside a name that is written out, hence hidden from assistive technology. */
+/** A decorative mascot. It is hidden from assistive technology, because the name is written next to it. */
 export function Critter({ color, interactive = false, style, ...rest }: CritterProps) {
   return (
     // biome-ignore lint/a11y/noAriaHiddenOnFocusable: the element has no tab stop.

@@ -3,8 +3,8 @@ import type { CritterKind } from './look';
 import { type Traits, traitsOf } from './traits';
 
 /*
- * One rounded figure on a 100 by 100 field: the body is also the head, so that the face stays large in a
- * 20 px avatar. Every moving part is a group of its own that the style sheet turns about a fixed point.
+ * The mascot is one rounded figure in a field of 100 by 100 units. Its body is also its head, so the face stays large
+ * in a 20 px avatar. Each moving part is a group, which the style sheet rotates around a fixed point.
  */
 
 const FLOOR = 93;
@@ -15,7 +15,7 @@ function body(kind: CritterKind, w: number): string {
   return `M50 ${top}C${50 + w * 0.66} ${top} ${50 + w} ${top + 17} ${50 + w} 62C${50 + w} 82 ${50 + w * 0.74} ${FLOOR} 50 ${FLOOR}C${50 - w * 0.74} ${FLOOR} ${50 - w} 82 ${50 - w} 62C${50 - w} ${top + 17} ${50 - w * 0.66} ${top} 50 ${top}Z`;
 }
 
-/** Drawn for the left side; the right one is its mirror image. */
+/** Returns the left ear. The right ear is its mirror image. */
 function ear(kind: CritterKind, coat: Coat, hanging: boolean): string {
   if (kind === 'bunny') {
     return hanging
@@ -96,7 +96,7 @@ function extras(coat: Coat, small: boolean): string {
   );
 }
 
-/** `small` leaves out what a 20 px avatar can't show and makes the face bolder. */
+/** `small` makes the face bolder and leaves out details that a 20 px avatar can't show. */
 export function drawCritter(seed: string, kind: CritterKind, color: string, small: boolean): string {
   const t = traitsOf(seed, kind);
   const coat = coatOf(color);

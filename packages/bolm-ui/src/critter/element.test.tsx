@@ -3,7 +3,7 @@ import { render } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { Critter } from './critter';
 
-test('a mascot far down in a list is drawn once it comes into sight', () => {
+test('a lazy mascot is drawn only when it scrolls into view', () => {
   let tell: IntersectionObserverCallback | undefined;
   vi.stubGlobal(
     'IntersectionObserver',
@@ -24,7 +24,7 @@ test('a mascot far down in a list is drawn once it comes into sight', () => {
   vi.unstubAllGlobals();
 });
 
-test('a new state keeps the drawing and whatever a page added to the shadow root', () => {
+test('a change of state keeps the drawing and the styles that a page added to the shadow root', () => {
   const view = render(<Critter seed="mira" state="idle" size={48} />);
   const root = view.container.querySelector('zavi-critter')?.shadowRoot;
   const style = document.createElement('style');

@@ -8,20 +8,20 @@ import { isMotionReduced, onReducedMotion } from './surroundings';
 
 const SVG = 'http://www.w3.org/2000/svg';
 const DEFAULT_SIZE = 32;
-/** Up to here the face is drawn bolder and the small props are left out. */
+/** Up to this size, the face is drawn bolder and small details are left out. */
 const SMALL_PX = 28;
-/** From here on a calm mascot breathes. */
+/** From this size on, a calm mascot breathes. */
 const LARGE_PX = 37;
 const GESTURE_MS = 400;
 const SMALL_GESTURE_MS = 150;
 const LOOKS = ['seed', 'kind', 'color', 'lod', 'size', 'frame'];
 
-/** The whole field, or the figure alone so that it stands on the line of a text. */
+// View boxes: the whole drawing, or only the figure, for mascots that stand on a line of text.
 const FIELD = '-3 -3 106 106';
 const SMALL_FIELD = '3 2 94 94';
 const FIGURE = '8 4 84 92';
 
-/** The same agent stands beside each of its messages: copying a drawing is far cheaper than parsing it. */
+/** Parsed drawings. An agent's mascot is next to each of its messages, and copying is much cheaper than parsing. */
 const drawings = new Map<string, SVGSVGElement>();
 const DRAWINGS_MAX = 200;
 
@@ -40,7 +40,7 @@ function drawingOf(key: string, draw: () => string): DocumentFragment {
 
 let sheet: CSSStyleSheet | undefined;
 
-// Pages that run without a DOM, such as a test of a rule nearby, may import this module too.
+// Tests without a DOM import this module too.
 const Base = typeof HTMLElement === 'undefined' ? (class {} as typeof HTMLElement) : HTMLElement;
 
 class CritterElement extends Base implements Living {
@@ -50,7 +50,7 @@ class CritterElement extends Base implements Living {
   #drawn = '';
   #ends: (() => void)[] = [];
   #endQuery: (() => void) | undefined;
-  /** Lasts over changes of state: agents at work change theirs all the time. */
+  /** Survives changes of state, since those of working agents are frequent. */
   #endWatch: (() => void) | undefined;
   #visible = false;
 
@@ -102,7 +102,7 @@ class CritterElement extends Base implements Living {
     const box = this.getBoundingClientRect();
     const dx = x - box.left - box.width / 2;
     const dy = y - box.top - box.height / 2;
-    // Far away the gaze is turned fully; over the mascot itself it meets the eye.
+    // A distant pointer turns the eyes fully, a pointer over the mascot only slightly.
     const reach = Math.max(Math.hypot(dx, dy), box.width * 1.5, 1);
     this.#svg.style.setProperty('--x', ((dx / reach) * 1.3).toFixed(2));
     this.#svg.style.setProperty('--y', ((dy / reach) * 1.3).toFixed(2));

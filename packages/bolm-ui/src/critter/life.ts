@@ -1,19 +1,19 @@
 /*
- * One clock and one pointer listener serve every mascot of a page. Each stops with its last user, so a page
- * whose mascots all rest does nothing at all.
+ * All mascots of a page share one timer and one pointer listener. Each stops with its last user, so a page
+ * whose mascots stand still does no work.
  */
 
 export interface Living {
-  /** A blink or the flick of an ear. */
+  /** Plays a blink or the flick of an ear. */
   gesture(): void;
-  /** The pointer, in window coordinates. */
+  /** Turns the eyes towards a point in window coordinates. */
   look(x: number, y: number): void;
   onScreen(visible: boolean): void;
 }
 
-/** One mascot stirs at each beat, however many there are, so a long list costs no more than a short one. */
+/** On each beat, at most one mascot makes a gesture, so a long list costs no more than a short one. */
 const BEAT_MS = 4000;
-/** With few mascots on the page some beats pass, or they would blink without end. */
+/** A single mascot skips every second beat on average, so that it doesn't blink constantly. */
 const BEATS_APART = 2;
 
 const alive = new Set<Living>();
@@ -59,8 +59,8 @@ export function follow(critter: Living): () => void {
 }
 
 /**
- * Somewhat ahead, so that a list that scrolls finds its mascots drawn. Made out here: a function that knows an element
- * would keep the first one for ever, and the page around it.
+ * The margin lets mascots be drawn before they scroll into view. The function is outside `watchVisible` because a
+ * closure there would keep its first element, and with it the whole page, in memory.
  */
 const newObserver = () =>
   new IntersectionObserver(

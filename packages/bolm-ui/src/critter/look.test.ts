@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { drawCritter } from './drawing';
 import { agentLookOf, BRAND_LOOK, critterColorOf, critterKindOf, hasDevilEars, lookIcon } from './look';
 
-test('an icon is read back into the look it was written from', () => {
+test('an agent gets the look that its icon was written from', () => {
   const icon = lookIcon('bunny', 'büro:7-m2x');
   expect(agentLookOf({ id: 'a1', icon, avatar_color: '#E2A04A' })).toEqual({
     seed: 'büro:7-m2x',
@@ -13,20 +13,20 @@ test('an icon is read back into the look it was written from', () => {
 });
 
 test.each([null, undefined, '', '🦊', 'critter:dragon:x', 'critter:cat:'])(
-  'an agent with the icon %j wears the look of its id',
+  'an agent with the icon %j gets a look derived from its id',
   (icon) => {
     const look = agentLookOf({ id: 'agent-7', icon, avatar_color: 'red" onload="x' });
     expect(look).toEqual({ seed: 'agent-7', kind: hasDevilEars('agent-7') ? 'devil' : 'cat', color: null });
   },
 );
 
-test('seeds spread over all kinds and keep their colour', () => {
+test('seeds result in all kinds of mascots, and a seed always has the same colour', () => {
   const kinds = new Set(Array.from({ length: 60 }, (_, i) => critterKindOf(`seed-${i}`)));
   expect([...kinds].sort()).toEqual(['bunny', 'cat', 'devil']);
   expect(critterColorOf('abc')).toBe('#b0729f');
 });
 
-test('the same look is drawn alike and no seed gets into the drawing', () => {
+test('equal looks have equal drawings, which never contain the text of the seed', () => {
   const draw = (seed: string) => drawCritter(seed, 'cat', '#6f8fc4', false);
   expect(draw('a')).toBe(draw('a'));
   expect(new Set(Array.from({ length: 30 }, (_, i) => draw(`seed-${i}`))).size).toBeGreaterThan(25);

@@ -5,7 +5,7 @@ export type CritterKind = 'cat' | 'devil' | 'bunny';
 export interface AgentLook {
   seed: string;
   kind: CritterKind;
-  /** `#rrggbb`, or null for the colour that belongs to the seed. */
+  /** `#rrggbb`, or null for the colour derived from the seed. */
   color: string | null;
 }
 
@@ -24,7 +24,7 @@ export const critterColors = [
   '#3f3a33',
 ] as const;
 
-/** Worn by the guide agent and by the app itself. */
+/** The look of the guide agent and of the app itself. */
 export const BRAND_LOOK: AgentLook = { seed: 'zavi-bolm-iphone', kind: 'cat', color: '#c8f25f' };
 
 export const critterSeedOf = (name: string): string =>
@@ -40,15 +40,15 @@ export function critterKindOf(seed: string): CritterKind {
 export const critterColorOf = (seed: string): string =>
   critterColors[hashText(`${seed}#color`) % critterColors.length] ?? critterColors[0];
 
-const drawnSeed = (): string =>
+const randomSeed = (): string =>
   `wz-${Array.from(crypto.getRandomValues(new Uint8Array(7)), (byte) => (byte % 36).toString(36)).join('')}`;
 
-/** New seeds, for a choice of looks. */
-export const wizardIds = (count: number): string[] => Array.from({ length: count }, drawnSeed);
+/** Returns random seeds, from which people choose a look. */
+export const wizardIds = (count: number): string[] => Array.from({ length: count }, randomSeed);
 
 export const colorOfLook = (look: AgentLook): string => look.color || critterColorOf(look.seed);
 
-/** The text that the service stores as an agent's `icon`. */
+/** Returns the text that the service stores as an agent's `icon`. */
 export const lookIcon = (kind: CritterKind, seed: string): string => `critter:${kind}:${seed}`;
 
 export const isCritterKind = (value: unknown): value is CritterKind =>
@@ -57,7 +57,7 @@ export const isCritterKind = (value: unknown): value is CritterKind =>
 export const isHexColor = (value: unknown): value is string =>
   typeof value === 'string' && /^#[\da-f]{6}$/i.test(value);
 
-/** Reads what `lookIcon` wrote; null for any other icon text. The seed may itself hold colons. */
+/** Reads a text written by `lookIcon`; returns null for any other. The seed may contain colons. */
 function readLookIcon(icon: string | null | undefined): { kind: CritterKind; seed: string } | null {
   const match = /^critter:([a-z]+):(.+)$/s.exec(icon ?? '');
   return match && isCritterKind(match[1]) && match[2] ? { kind: match[1], seed: match[2] } : null;

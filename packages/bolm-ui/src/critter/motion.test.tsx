@@ -34,7 +34,7 @@ test.each<[string, Partial<MotionInputs>, string]>([
   ['still and hovered, small', { still: true, hovered: true, size: 20 }, 'full'],
   ['behind a dialog', { state: 'working', covered: true }, 'reduce'],
   ['in an unfocused window', { state: 'working', windowFocused: false }, 'reduce'],
-])('%s', (_name, inputs, motion) => {
+])('chooses the motion of a mascot: %s', (_name, inputs, motion) => {
   expect(critterMotionFor({ ...calm, ...inputs })).toBe(motion);
 });
 
@@ -48,7 +48,7 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-test('in the performance mode a calm mascot rests after eight seconds and stirs when its state changes', () => {
+test('in performance mode, a calm mascot stops moving after eight seconds, until its state changes', () => {
   localStorage.setItem('bolm.motion', 'nonsense');
   expect(readMotionMode()).toBe('lively');
   const { result, rerender } = renderHook((state: string) => useCritterMotion({ size: 48, state }), {
@@ -65,7 +65,7 @@ test('in the performance mode a calm mascot rests after eight seconds and stirs 
   expect(result.current.reduce).toBe(true);
 });
 
-test('a mascot behind an open dialog rests until the dialog closes', async () => {
+test('a mascot behind an open dialog stands still until the dialog closes', async () => {
   document.body.innerHTML =
     '<main data-aria-hidden="false"><i></i></main><div role="dialog" data-state="open"></div>';
   act(() => setMotionMode('performance'));

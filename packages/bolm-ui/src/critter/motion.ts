@@ -1,4 +1,4 @@
-/** Decides for one mascot whether it moves fully, in a light form or not at all. */
+/** Decides whether a mascot moves fully, lightly or not at all. */
 
 const MOTION_MODES = ['lively', 'performance'] as const;
 export type MotionMode = (typeof MOTION_MODES)[number];
@@ -20,7 +20,7 @@ export interface MotionInputs {
   windowVisible: boolean;
   windowFocused: boolean;
   covered: boolean;
-  /** The mascot appeared or changed its state a moment ago. */
+  /** The mascot appeared or changed its state in the last `FRESH_MS`. */
   fresh: boolean;
   systemReduced: boolean;
 }
@@ -57,13 +57,13 @@ export function setMotionMode(mode: MotionMode): void {
   try {
     localStorage.setItem(STORAGE_KEY, mode);
   } catch {
-    // Without page storage the choice can't be kept; the page goes on with the old one.
+    // Page storage is unavailable or full, so the old mode stays.
   }
   window.dispatchEvent(new Event(MODE_EVENT));
 }
 
 export function onMotionMode(changed: () => void): () => void {
-  // `storage` brings the changes that other windows make.
+  // The `storage` event reports changes made in other windows.
   window.addEventListener(MODE_EVENT, changed);
   window.addEventListener('storage', changed);
   return () => {

@@ -1,4 +1,4 @@
-/** What the figure does; several words of the callers mean the same pose. */
+/** The poses that the mascot's style sheet knows. */
 type Pose =
   'idle' | 'sleep' | 'wake' | 'think' | 'work' | 'listen' | 'talk' | 'success' | 'fail' | 'wait' | 'mention';
 

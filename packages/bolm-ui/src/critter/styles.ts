@@ -1,10 +1,10 @@
 /*
- * Poses are plain rules, so a mascot at rest still shows its state; movement is added only where `data-move`
- * allows it. Whatever lasts runs on the outer `svg` alone, which the compositor moves without painting again.
- * It still costs the page a frame each time, so only one that speaks or listens moves without end. A mascot at
- * work moves in bouts, one at rest takes a few breaths at most; then they stand still between the gestures of
- * `life.ts`. Small ones make these by another picture for a moment: two frames instead of twenty, and nobody sees
- * what lies between.
+ * Poses are static rules, so a motionless mascot still shows its state; only `data-move` adds animations.
+ *
+ * The body's animations run on the outer `svg`, which the compositor moves without repainting. They still cost a frame
+ * each time, so only talking and listening mascots move continuously. Working ones move in bouts, and calm ones take
+ * a few breaths. Then they stand still, apart from the gestures of `life.ts`. Small mascots show a gesture as a brief
+ * change of picture, which takes two frames instead of twenty and looks the same.
  */
 export const SUCCESS_MOTION_MS = 1400;
 

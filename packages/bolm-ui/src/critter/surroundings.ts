@@ -1,4 +1,4 @@
-/** What all mascots of a page share: one observer and one pointer listener, there while somebody asks. */
+/** Events of the page and the system that mascots depend on. All mascots of a page share one listener for each. */
 
 const COVERED_MARK = 'data-aria-hidden';
 const POINTER_MS = 1000;
@@ -58,7 +58,7 @@ export const onWindowChange = shared((tell) => {
 export const isWindowVisible = (): boolean => !document.hidden;
 export const isWindowFocused = (): boolean => !document.hidden && document.hasFocus();
 
-/** One query for the whole page: hundreds of mascots ask it each time they are drawn. */
+/** Created once for the whole page: hundreds of mascots read it whenever their state changes. */
 const reducedQuery = typeof matchMedia === 'function' ? matchMedia('(prefers-reduced-motion: reduce)') : null;
 
 export const isMotionReduced = (): boolean => reducedQuery?.matches ?? false;

@@ -1,19 +1,19 @@
 import { hashText } from './hash';
 import type { CritterKind } from './look';
 
-/** What makes one mascot differ from the next of its kind; the seed alone decides. */
+/** The features in which mascots of the same kind differ. They depend only on the seed. */
 export interface Traits {
   /** Half the width of the body. */
   girth: number;
   earTilt: number;
-  /** One ear hangs. */
+  /** Whether one ear hangs down. */
   flop: boolean;
   marking: 'none' | 'blaze' | 'patch' | 'stripes' | 'mask';
   mouth: 'cat' | 'smile' | 'fang';
   eyes: number;
   apart: number;
   socks: boolean;
-  /** The side the tail is on, and the ear that hangs. */
+  /** The side of the tail, the hanging ear and the eye patch: 1 is right. */
   side: 1 | -1;
 }
 

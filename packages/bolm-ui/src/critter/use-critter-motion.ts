@@ -26,7 +26,7 @@ const nothing = () => () => {};
 export const useMotionMode = (): MotionMode => useSyncExternalStore(onMotionMode, readMotionMode);
 export const useReducedMotion = (): boolean => useSyncExternalStore(onReducedMotion, isMotionReduced);
 
-/** True for a while after the state changed or `renew` was called; in the lively mode it never ends. */
+/** Returns `[fresh, renew]`. `fresh` is true for `FRESH_MS` after a change of state or `renew`, always in lively mode. */
 function useFresh(state: string, saving: boolean): [boolean, () => void] {
   const [start, setStart] = useState({ state, count: 0 });
   const [ended, setEnded] = useState(-1);
@@ -57,7 +57,7 @@ export function useCritterMotion({
   still?: boolean;
   /** The mascot's eyes follow the pointer. */
   follow?: boolean;
-  /** Small windows never have the focus, so being seen is enough for them. */
+  /** `visible` is for small windows: they never have the focus. */
   windowMode?: 'focus' | 'visible';
 }): { ref: RefCallback<HTMLElement>; reduce: boolean; critterMotion: 'lite' | 'reduce' | undefined } {
   const mode = useMotionMode();
