@@ -15,7 +15,7 @@ interface CursorLayerProps {
   avatarOf(cursor: Cursor, size: number): ReactNode;
 }
 
-/** Pointers with their names, over everything. They take no clicks. */
+/** Shows agents' pointers with their names above everything else. Clicks pass through. */
 export function CursorLayer({ cursors, now, className, nameOf, avatarOf }: CursorLayerProps) {
   return (
     <div className={cx('bw-cursors', className)}>
@@ -58,7 +58,7 @@ export function CursorLayer({ cursors, now, className, nameOf, avatarOf }: Curso
   );
 }
 
-/** Two tags at nearly the same place would hide one another. */
+/** Returns whether two name tags are so close that one would hide the other. */
 const isUnder = (other: Cursor, { x, y, side, level }: Cursor): boolean =>
   other.side === side &&
   other.level === level &&

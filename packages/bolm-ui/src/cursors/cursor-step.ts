@@ -1,4 +1,4 @@
-/** The pointer of somebody who isn't at this computer's mouse. */
+/** An agent's pointer on the person's screen. */
 interface CursorInput {
   id: string;
   name: string;
@@ -9,9 +9,9 @@ interface CursorInput {
 }
 
 export interface Cursor extends CursorInput {
-  /** When it last did something. */
+  /** Time of its last action. */
   at: number;
-  /** On which side of the point its tag has room. */
+  /** The side of the pointer on which its name tag has room. */
   side: 'left' | 'right';
   level: 'above' | 'below';
 }
@@ -21,12 +21,12 @@ export interface CursorField {
   height: number;
 }
 
-/** A tag with its distance from the point. */
+/** The size of a name tag, including its distance from the pointer. */
 export const TAG = { width: 180, height: 48 };
-/** Near an edge the tag stays where it was until there is room for both sides, so that it doesn't flutter. */
+/** Extra room that a tag needs before it returns to the right or below, so that it doesn't flicker near an edge. */
 const SLACK = 24;
 
-/** The pointer after a step; null when it points at nothing that can be seen. */
+/** Returns the pointer with the position of its tag, or null if it is outside the field. */
 export function cursorStep(
   input: CursorInput,
   field: CursorField,
