@@ -19,20 +19,20 @@ interface CatDockAction {
 export interface CatDockProps {
   state: 'idle' | 'listening' | 'thinking' | 'talking' | 'error';
   edge: 'left' | 'right';
-  /** The pointer is over it: it tells what it is for. */
+  /** The pointer is over the dock, which then shows its hint. */
   hovered: boolean;
-  /** How loud somebody speaks, from 0 to 1. */
+  /** Loudness of the person's voice, from 0 to 1. */
   level: number;
   label: string;
   hint: string;
   to: string;
-  /** In place of the hint. */
+  /** Shown instead of the hint. */
   text?: string;
   actions?: readonly CatDockAction[];
-  /** Dismisses what is said. */
+  /** A button that dismisses the text. */
   close?: CatDockAction;
   avatar(size: number): ReactNode;
-  /** Beside the cat, whom to speak to. */
+  /** The choice of whom to talk to, shown next to the cat. */
   list?: { title: string; choices: readonly CatDockChoice[]; onPick(id: string): void };
   ref?: Ref<HTMLDivElement>;
 }
@@ -40,14 +40,14 @@ export interface CatDockProps {
 const AVATAR = 44;
 const BARS = [0.5, 0.85, 1, 0.7, 0.45];
 
-/** A mascot in a tab at the screen's edge that opens while there is something to say. */
+/** A mascot in a tab at the screen's edge. The tab opens while there is text to show. */
 export function CatDock(props: CatDockProps) {
   const { state, edge, hovered, label, list, avatar, ref } = props;
   const isOpen = !list && (hovered || state !== 'idle');
   return (
     <div ref={ref} className={cx('bw-catdock', edge, state)}>
       {list && <ChoiceList {...list} />}
-      {/* biome-ignore lint/a11y/useSemanticElements: it holds a button of its own. */}
+      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms. */}
       <div className={cx('bw-catdock-tab', isOpen && 'open')} role="group" aria-label={label}>
         {isOpen && <Words {...props} />}
         <span className="bw-catdock-cat">{avatar(AVATAR)}</span>
@@ -95,7 +95,7 @@ const Words = ({ state, level, hint, to, text, actions, close }: CatDockProps) =
 );
 
 const ChoiceList = ({ title, choices, onPick }: NonNullable<CatDockProps['list']>) => (
-  // biome-ignore lint/a11y/useSemanticElements: a fieldset lays out its rows in its own way.
+  // biome-ignore lint/a11y/useSemanticElements: a fieldset has its own layout rules.
   <div className="bw-catdock-list" role="group" aria-label={title}>
     <b className="bw-catdock-title">{title}</b>
     <div className="bw-catdock-rows">
@@ -119,7 +119,7 @@ const ChoiceList = ({ title, choices, onPick }: NonNullable<CatDockProps['list']
   </div>
 );
 
-/** Where the dock takes clicks: its tab at its present width, and the list. */
+/** Returns the areas that take clicks: the tab at its current width, and the list. */
 export function catDockAreas(dock: HTMLElement): { x: number; y: number; w: number; h: number }[] {
   return [...dock.querySelectorAll('.bw-catdock-tab, .bw-catdock-list')].map((part) => {
     const { left, top, right, bottom } = part.getBoundingClientRect();
