@@ -7,11 +7,11 @@ it.each([
   [-12, 31, [-20, 0, 20, 40]],
   [0, 0.3, [0, 0.1, 0.2, 0.3]],
   [0, 0, [0, 0.25, 0.5, 0.75, 1]],
-])('puts round ticks over %s to %s', (low, high, ticks) => {
+])('covers the values from %s to %s with round ticks', (low, high, ticks) => {
   expect(niceTicks(low, high)).toEqual(ticks);
 });
 
-it('reads a chart leniently and refuses what has nothing to draw', () => {
+it('leaves out invalid parts of a chart, and rejects one without a known type, labels or series', () => {
   const chart = parseChart({
     type: 'bar',
     labels: ['Q1', 2, 'Q3'],
@@ -30,7 +30,7 @@ it('reads a chart leniently and refuses what has nothing to draw', () => {
   ]);
 });
 
-it('adds up stacked values, losses apart from gains', () => {
+it('adds up the positive and the negative values of a stack separately', () => {
   const series = [
     { name: 'a', values: [3, -2] },
     { name: 'b', values: [4, -5] },

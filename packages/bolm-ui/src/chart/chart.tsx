@@ -31,7 +31,7 @@ interface ChartLabels {
   legend: string;
   expand: string;
   empty: string;
-  /** With {change} and {x}. */
+  /** Contains the placeholders {change} and {x}. */
   changeVs: string;
 }
 
@@ -40,13 +40,13 @@ interface ChartProps {
   labels: ChartLabels;
   locale: string;
   height?: number;
-  /** Takes the exported file; a rejected promise is the caller's to show. */
+  /** Receives the exported file. Its errors are passed to `onError`. */
   onExport: (file: Blob, name: string) => void | Promise<void>;
-  /** Whatever goes wrong while a file is made. */
+  /** Receives errors from creating or saving the exported file. */
   onError?: (error: unknown) => void;
   ref?: Ref<ChartHandle>;
   className?: string;
-  /** Fills a dialog already. */
+  /** The chart already fills a dialog, so it has no button to enlarge it. */
   expanded?: boolean;
 }
 
@@ -106,8 +106,8 @@ export function Chart(props: ChartProps) {
     return () => observer.disconnect();
   }, []);
 
-  /** Behind the table there is no drawing: it is put there for a moment that nobody sees. */
-  const drawn = (make: (svg: SVGSVGElement) => Blob | Promise<Blob>) => {
+  /** Calls `make` with the chart's drawing. In table view, it is rendered for a moment, before the browser paints. */
+  const withDrawing = (make: (svg: SVGSVGElement) => Blob | Promise<Blob>) => {
     if (table) flushSync(() => setTable(false));
     try {
       const svg = box.current?.querySelector('svg');
@@ -119,7 +119,8 @@ export function Chart(props: ChartProps) {
   };
   const exportAs = async (format: ChartFormat) => {
     try {
-      const file = format === 'csv' ? dataBlob(data) : await drawn(format === 'svg' ? svgBlob : pngBlob);
+      const file =
+        format === 'csv' ? dataBlob(data) : await withDrawing(format === 'svg' ? svgBlob : pngBlob);
       await onExport(file, `${data.title || 'chart'}.${format}`);
     } catch (error) {
       onError?.(error);
@@ -134,7 +135,7 @@ export function Chart(props: ChartProps) {
   const series = data.series
     .map((each, i) => ({ ...each, values: each.values.slice(from, to + 1), color: colorAt(i) }))
     .filter((_, i) => !hidden.has(i));
-  // A pie has one series; its labels are the parts.
+  // A pie shows only the first series; each label is a part.
   const parts = data.labels
     .map((label, i) => ({ label, value: Math.max(0, data.series[0]?.values[i] ?? 0), color: colorAt(i) }))
     .filter((_, i) => !hidden.has(i));
@@ -146,7 +147,7 @@ export function Chart(props: ChartProps) {
     setHidden((last) => {
       const next = new Set(last);
       if (!next.delete(i)) next.add(i);
-      // The last visible one stays: an empty chart would look broken.
+      // The last visible entry can't be hidden: an empty chart would look broken.
       return next.size === legend.length ? last : next;
     });
 
@@ -203,11 +204,11 @@ export function Chart(props: ChartProps) {
         {table && <DataTable data={data} locale={locale} />}
         {empty && !table && <p className="bw-chart-empty">{labels.empty}</p>}
         {!table && !empty && width > 0 && (
-          // biome-ignore lint/a11y/useSemanticElements: a group of values, not of fields
+          // biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms, this is a group of values
           <div
             role="group"
             className="bw-chart-plot"
-            // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys go through the values
+            // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys move through the values
             tabIndex={0}
             aria-label={title}
             aria-description={labels.keyboardHint}
@@ -246,7 +247,7 @@ export function Chart(props: ChartProps) {
               className="bw-chart-tip"
               role="status"
               data-shown={picked !== null || undefined}
-              // On the other side of what it is about.
+              // Keeps the tip from covering the selected value.
               data-side={picked !== null && picked >= count / 2 ? 'start' : undefined}
             >
               {picked !== null && !pie && (

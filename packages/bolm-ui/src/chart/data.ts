@@ -12,7 +12,7 @@ export interface ChartData {
   id: string;
   type: ChartType;
   title: string;
-  /** Behind every value: €, %, h. */
+  /** Shown after each value: €, %, h. */
   unit: string;
   labels: string[];
   series: ChartSeries[];
@@ -25,7 +25,7 @@ const TYPES: readonly ChartType[] = ['bar', 'line', 'area', 'pie'];
 
 const number = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : null);
 
-/** Reads a message's chart; null for anything that can't be drawn. */
+/** Reads a message's chart. Returns null if it can't be drawn. */
 export function parseChart(value: unknown): ChartData | null {
   const raw = recordOf(value);
   if (!Array.isArray(raw.labels) || !Array.isArray(raw.series)) return null;
@@ -48,7 +48,7 @@ export function parseChart(value: unknown): ChartData | null {
   };
 }
 
-/** The text only repeats what the chart's own title says. */
+/** Returns whether a message's text is empty or only repeats the chart's title. */
 export const isCoveredByChart = (content: string, data: ChartData): boolean => {
   const bare = (words: string) =>
     words

@@ -13,7 +13,7 @@ const COPIED = [
   'font-weight',
 ];
 
-/** The drawing as a file of its own: what the page's styles gave it is written into it. */
+/** Turns the drawing into an SVG file that contains the styles it has in the page. */
 export function svgBlob(svg: SVGSVGElement): Blob {
   const copy = svg.cloneNode(true) as SVGSVGElement;
   const copies = copy.querySelectorAll('*');
@@ -27,7 +27,7 @@ export function svgBlob(svg: SVGSVGElement): Blob {
   return new Blob([new XMLSerializer().serializeToString(copy)], { type: 'image/svg+xml' });
 }
 
-/** Reads the drawing at once; it may go while the picture is made. */
+/** Reads the drawing before the first `await`, since it may be removed after that. */
 export async function pngBlob(svg: SVGSVGElement): Promise<Blob> {
   const url = URL.createObjectURL(svgBlob(svg));
   const { clientWidth, clientHeight } = svg;
@@ -41,7 +41,7 @@ export async function pngBlob(svg: SVGSVGElement): Promise<Blob> {
     canvas.height = clientHeight * scale;
     const context = canvas.getContext('2d');
     if (!context) throw new Error('No drawing context');
-    // On paper and in mails a see-through ground would make light text vanish.
+    // Without a background, light text would be invisible on paper and in emails.
     context.fillStyle = paintedColor('var(--bw-bg)');
     context.fillRect(0, 0, canvas.width, canvas.height);
     context.drawImage(image, 0, 0, canvas.width, canvas.height);

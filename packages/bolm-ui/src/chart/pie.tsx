@@ -19,7 +19,7 @@ interface PieProps {
 const RADIUS = 84;
 const ROUND = 2 * Math.PI * RADIUS;
 
-/** A ring with its sum in the middle, or the part that is pointed at. */
+/** A ring with the total in its middle, or the value of the selected part. */
 export function Pie({ parts, unit, size, locale, totalLabel, picked, onPick }: PieProps) {
   const total = parts.reduce((sum, part) => sum + part.value, 0);
   const chosen = picked === null ? undefined : parts[picked];

@@ -15,7 +15,7 @@ interface PlotProps {
   locale: string;
   picked: number | null;
   onPick: (index: number | null) => void;
-  /** Two labels between which the plot is to zoom, as indexes. */
+  /** Receives the indexes of the first and the last label to zoom to. */
   onZoom: (from: number, to: number) => void;
 }
 
@@ -24,7 +24,7 @@ const DIGIT = 6.6;
 
 const path = (points: [number, number][]) => points.map(([x, y], i) => `${i ? 'L' : 'M'}${x} ${y}`).join('');
 
-/** Runs of neighbouring points; a missing value parts the line instead of bending it to zero. */
+/** Splits the values into runs of neighbouring points: a missing value interrupts the line, it isn't zero. */
 function runsOf(values: readonly (number | null)[], at: (value: number, i: number) => [number, number]) {
   const runs: [number, number][][] = [[]];
   values.forEach((value, i) => {
@@ -55,7 +55,7 @@ export function Plot({ data, labels, series, width, height, locale, picked, onPi
     return Math.max(0, Math.min(labels.length - 1, at));
   };
 
-  // Every so many labels, so that they never run into each other.
+  // Labels are skipped where they would overlap.
   const longest = Math.max(1, ...labels.map((label) => Math.min(label.length, 14)));
   const every = Math.max(1, Math.ceil((longest * DIGIT + 10) / slot));
   const base = labels.map(() => ({ up: 0, down: 0 }));
@@ -125,7 +125,7 @@ export function Plot({ data, labels, series, width, height, locale, picked, onPi
         />
       )}
       {series.map((each, s) => {
-        // Each stacked series stands on the ones before it, gains upward and losses downward.
+        // Each stacked series starts where the previous ones end, separately for positive and negative values.
         const from = each.values.map((value, i) => {
           const column = base[i];
           if (!stacked || !column || value === null) return 0;

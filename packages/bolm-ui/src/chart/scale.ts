@@ -1,6 +1,6 @@
 import type { ChartData } from './data';
 
-/** Round steps (1, 2, 2.5, 5 times a power of ten) that cover the values, the zero included. */
+/** Returns ticks that cover the values and zero, in round steps (1, 2, 2.5 or 5 times a power of ten). */
 export function niceTicks(low: number, high: number, wanted = 4): number[] {
   const min = Math.min(0, low);
   const max = Math.max(0, high) === min ? min + 1 : Math.max(0, high);
@@ -9,11 +9,11 @@ export function niceTicks(low: number, high: number, wanted = 4): number[] {
   const step = power * ([1, 2, 2.5, 5, 10].find((each) => each * power >= rough) ?? 10);
   const first = Math.floor(min / step);
   const last = Math.ceil(max / step);
-  // Counted in steps: adding up fractions would drift.
+  // Multiplied, because repeated addition would accumulate rounding errors.
   return Array.from({ length: last - first + 1 }, (_, i) => Number(((first + i) * step).toPrecision(12)));
 }
 
-/** Lowest and highest value to be drawn; stacked values add up per label. */
+/** Returns the lowest and the highest value to draw. Stacked values are added up per label. */
 export function extent({
   series,
   stacked,
