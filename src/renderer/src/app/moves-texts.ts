@@ -3,7 +3,7 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 export const texts = defineTexts({
   de: {
     'moves.dmFailed': 'Das Gespräch mit {name} ließ sich nicht öffnen',
-    'moves.goThere': 'Hinwechseln',
+    'moves.goThere': 'Wechseln',
     'moves.gone': '{name} ist nicht mehr da',
     'moves.lastOrgLost': 'Du hast keinen Zugriff mehr auf die Organisation, in der du zuletzt warst',
     'moves.orgLost': 'Du hast keinen Zugriff mehr auf „{name}“',

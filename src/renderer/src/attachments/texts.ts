@@ -16,7 +16,7 @@ export const texts = defineTexts({
     'attach.imageHint':
       'Bei allen Laufzeiten werden erkannte Angaben im Bild verpixelt (falls in den Datenschutz-Einstellungen an). Das Modell sieht das Bild direkt.',
     'attach.model3dFailed': '3D-Vorschau nicht möglich',
-    'attach.model3dHeld': 'Dieses Modell wurde letztes Mal nicht fertig.',
+    'attach.model3dHeld': 'Dieses Modell ließ sich beim letzten Mal nicht vollständig laden.',
     'attach.model3dHint': 'Ziehen dreht, Scrollen zoomt, Doppelklick setzt zurück',
     'attach.model3dReset': 'Ansicht zurücksetzen',
     'attach.model3dShow': 'Trotzdem zeigen',
@@ -70,7 +70,7 @@ export const texts = defineTexts({
     'attach.imageHint':
       'In all runtimes, recognised details in images are pixelated (if switched on in the privacy settings). The model sees the image directly.',
     'attach.model3dFailed': '3D preview not available',
-    'attach.model3dHeld': 'This model didn’t finish loading last time.',
+    'attach.model3dHeld': 'This model couldn’t be fully loaded last time.',
     'attach.model3dHint': 'Drag to rotate, scroll to zoom, double-click to reset',
     'attach.model3dReset': 'Reset view',
     'attach.model3dShow': 'Show anyway',

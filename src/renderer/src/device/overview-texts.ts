@@ -19,7 +19,7 @@ export const texts = defineTexts({
     'dev.now.supervised': 'Jede Aktion bestätigst du vorher im Chat.',
     'dev.stop': 'So hältst du sie an',
     'dev.stopSub':
-      'Wer gerade bedient, steht auf deinem Bildschirm, mit einem Knopf zum Anhalten. Oder du schaltest es hier aus.',
+      'Dein Bildschirm zeigt, welcher Agent gerade bedient, mit einem Knopf zum Anhalten. Oder du schaltest den Zugriff hier aus.',
   },
   en: {
     'dev.can': 'What agents can do',
@@ -38,7 +38,8 @@ export const texts = defineTexts({
     'dev.now.semi-auto': 'You confirm risky actions in the chat first.',
     'dev.now.supervised': 'You confirm every action in the chat first.',
     'dev.stop': 'How to stop them',
-    'dev.stopSub': 'Your screen shows who is at work, with a button to stop them. Or switch it off here.',
+    'dev.stopSub':
+      'Your screen shows which agent is in control, with a button to stop it. You can also turn access off here.',
   },
 });
 

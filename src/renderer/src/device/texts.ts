@@ -63,16 +63,16 @@ export const texts = defineTexts({
     'mac.access.title': 'Geräte-Zugriffe',
     'mac.keepAwake': 'Diesen Computer wach halten',
     'mac.keepAwakeHint':
-      'Solange lokale MCP-Server an sind, schläft der Computer nicht von selbst ein. Mit geschlossenem Deckel nur am Strom und mit externem Bildschirm.',
+      'Solange lokale MCP-Server an sind, geht der Computer nicht von selbst in den Ruhezustand. Bei geschlossenem Deckel gilt das nur mit Netzteil und externem Bildschirm.',
     'mac.level.autonomous': 'Nichts',
     'mac.level.semi-auto': 'Riskantes',
     'mac.level.supervised': 'Alles',
     'mac.levelHint.autonomous':
       'Nichts fragt nach. Wähle das nur, wenn du deinen Agents voll vertraust; Schlüssel, Passwörter und Browser-Daten bleiben trotzdem gesperrt.',
     'mac.levelHint.semi-auto':
-      'Ohne Rückfrage laufen Ansehen, Klicken, Scrollen und Lesen in den Ordnern unten. Tippen, Tasten, Shell, Zwischenablage lesen und andere Dateiaktionen fragen im Chat nach, erlauben am Mac oder Handy.',
+      'Ansehen, Klicken, Scrollen und Lesen in den Ordnern unten geht ohne Rückfrage. Vor Tippen, Tasten, Shell-Befehlen, Lesen der Zwischenablage und anderen Dateiaktionen fragen Agents im Chat. Erlauben kannst du am Mac oder Handy.',
     'mac.levelHint.semi-auto@win':
-      'Ohne Rückfrage laufen Ansehen, Klicken, Scrollen und Lesen in den Ordnern unten. Tippen, Tasten, Shell, Zwischenablage lesen und andere Dateiaktionen fragen im Chat nach, erlauben am Computer oder Handy.',
+      'Ansehen, Klicken, Scrollen und Lesen in den Ordnern unten geht ohne Rückfrage. Vor Tippen, Tasten, Shell-Befehlen, Lesen der Zwischenablage und anderen Dateiaktionen fragen Agents im Chat. Erlauben kannst du am Computer oder Handy.',
     'mac.levelHint.supervised':
       'Jede Aktion fragt per Karte im Chat nach, auch Screenshots. Erlauben kannst du am Mac oder Handy.',
     'mac.levelHint.supervised@win':
@@ -174,9 +174,9 @@ export const texts = defineTexts({
     'mac.levelHint.autonomous':
       'Nothing asks first. Choose this only if you fully trust your agents; keys, passwords and browser data stay blocked regardless.',
     'mac.levelHint.semi-auto':
-      'Looking, clicking, scrolling and reading in the folders below run without asking. Typing, key presses, shell commands, reading the clipboard and other file actions ask in the chat, allowed on the Mac or your phone.',
+      'Agents can look, click, scroll and read in the folders below without asking. They ask in the chat before typing, key presses, shell commands, reading the clipboard and other file actions. You can allow these on the Mac or your phone.',
     'mac.levelHint.semi-auto@win':
-      'Looking, clicking, scrolling and reading in the folders below run without asking. Typing, key presses, shell commands, reading the clipboard and other file actions ask in the chat, allowed on the computer or your phone.',
+      'Agents can look, click, scroll and read in the folders below without asking. They ask in the chat before typing, key presses, shell commands, reading the clipboard and other file actions. You can allow these on the computer or your phone.',
     'mac.levelHint.supervised':
       'Every action asks via a card in the chat, screenshots included. You can allow it on the Mac or your phone.',
     'mac.levelHint.supervised@win':

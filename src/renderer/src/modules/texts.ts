@@ -69,7 +69,7 @@ export const texts = defineTexts({
     'modmgr.oauthHint':
       'Die Anmeldeseite von {name} öffnet sich im Browser. Danach geht es hier von selbst weiter.',
     'modmgr.orgSource':
-      'Verbunden über den gemeinsamen Zugang der Org. Verbindest du deinen eigenen, gilt für dich der.',
+      'Verbunden über den gemeinsamen Zugang der Org. Verbindest du deinen eigenen, nutzt du nur noch diesen.',
     'modmgr.ownTokenHint':
       'Für Fälle ohne App-Installation, etwa wenn deine Organisation keine Integrationen erlaubt oder du {name} selbst betreibst.',
     'modmgr.preInstall': 'Vorher nötig: das Paket beim Anbieter installieren.',
@@ -77,7 +77,7 @@ export const texts = defineTexts({
     'modmgr.reopen': 'Anmeldeseite noch einmal öffnen',
     'modmgr.required': 'Pflichtfeld',
     'modmgr.saveTest': 'Speichern & testen',
-    'modmgr.secretKept': 'Gespeichert. Leer lassen behält den Wert',
+    'modmgr.secretKept': 'Gespeichert. Leer lassen, um den Wert zu behalten',
     'modmgr.secretSet': 'Gespeichert',
     'modmgr.status.activeNotConnected': 'Aktiviert, nicht verbunden',
     'modmgr.status.not_activated': 'Nicht aktiviert',

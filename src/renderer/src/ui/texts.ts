@@ -80,9 +80,9 @@ export const texts = defineTexts({
     'edit.keep': 'Weiter bearbeiten',
     'edit.leave': 'Trotzdem gehen',
     'edit.overtaken':
-      'Inzwischen an anderer Stelle geändert: {what}. Speicherst du noch einmal, gilt deine Fassung.',
+      'Inzwischen anderswo geändert: {what}. Speichere noch einmal, um deine Fassung zu behalten.',
     'edit.saving': 'Wird noch gespeichert',
-    'edit.savingText': 'Gehst du jetzt und das Speichern scheitert, sind deine Änderungen verloren.',
+    'edit.savingText': 'Wenn du jetzt gehst und das Speichern fehlschlägt, gehen deine Änderungen verloren.',
     'edit.wait': 'Warten',
 
     'empty.nohit': 'Keine Treffer',
@@ -253,10 +253,9 @@ export const texts = defineTexts({
     'edit.discardQ': 'Discard changes?',
     'edit.keep': 'Keep editing',
     'edit.leave': 'Leave anyway',
-    'edit.overtaken':
-      'Changed elsewhere in the meantime: {what}. Save again to replace it with your version.',
+    'edit.overtaken': 'Changed elsewhere: {what}. Save again to keep your version.',
     'edit.saving': 'Still saving',
-    'edit.savingText': 'If you leave now and saving fails, your changes are lost.',
+    'edit.savingText': 'If you leave now and saving fails, you’ll lose your changes.',
     'edit.wait': 'Wait',
 
     'empty.nohit': 'No results',

@@ -12,7 +12,7 @@ export const texts = defineTexts({
     'ac.min': '{n} Min.',
     'ac.none': 'Keine',
     'ac.overtaken':
-      'Inzwischen an anderer Stelle geändert: {what}. „Sichern“ ersetzt das durch deine Fassung, „Verwerfen“ zeigt die neue.',
+      'Inzwischen anderswo geändert: {what}. „Sichern“ behält deine Fassung, „Verwerfen“ zeigt die neue.',
     'ac.page.access': 'Zugriffe',
     'ac.page.activity': 'Verlauf',
     'ac.page.ai': 'KI',
@@ -50,8 +50,7 @@ export const texts = defineTexts({
     'ac.loadFailed': 'Agent could not be loaded',
     'ac.min': '{n} min',
     'ac.none': 'None',
-    'ac.overtaken':
-      'Changed elsewhere in the meantime: {what}. “Save” replaces it with your version, “Discard” shows the new one.',
+    'ac.overtaken': 'Changed elsewhere: {what}. “Save” keeps your version, “Discard” shows the new one.',
     'ac.page.access': 'Access',
     'ac.page.activity': 'History',
     'ac.page.ai': 'AI',

@@ -15,7 +15,7 @@ export const texts = defineTexts({
   },
   en: {
     'ac.job.instrHint': 'How {name} works: tone, rules, what always applies.',
-    'ac.job.replaceText': 'This version replaces the instructions that you are writing.',
+    'ac.job.replaceText': 'This version replaces the instructions you’re writing.',
     'ac.job.what': 'What is it for?',
     'ac.job.when': 'When should people ask {name}?',
 

@@ -109,7 +109,7 @@ export const texts = defineTexts({
     'ac.mail.removeConfirm': 'Remove',
     'ac.mail.removed': 'Mailbox removed',
     'ac.mail.removeText':
-      '{name} then no longer reads or writes mail through this mailbox. Open drafts are discarded. The mail itself stays with the provider.',
+      '{name} will no longer read or send mail through this mailbox. Open drafts are discarded. Your mail stays with the provider.',
     'ac.mail.removeTitle': 'Remove {address}?',
     'ac.mail.setup': 'Set up mailbox',
 
@@ -190,7 +190,7 @@ export const texts = defineTexts({
     'mail.sendMode': 'When the agent writes an email',
     'mail.smtp': 'Outgoing (SMTP)',
     'mail.smtpHost': 'SMTP server',
-    'mail.serversStay': 'The servers entered here stay: {host}.',
+    'mail.serversStay': 'Keeping the servers entered here: {host}.',
     'mail.stateError': 'Mailbox has a problem',
     'mail.stateOk': 'Mailbox connected',
     'mail.stateOkHint': 'New emails wake the agent within about a minute.',

@@ -41,7 +41,7 @@ export const texts = defineTexts({
     'mcp.details': 'Details',
     'mcp.local.docs': 'Anleitung',
     'mcp.local.edit': 'Bearbeiten',
-    'mcp.local.err.auth_required': 'Der Server will einen Schlüssel. Trag ihn unten ein und teste erneut.',
+    'mcp.local.err.auth_required': 'Der Server braucht einen Schlüssel. Trag ihn unten ein und teste erneut.',
     'mcp.local.err.disabled': 'Lokale MCP-Server sind auf diesem Computer aus (Einstellungen → Dieser Mac).',
     'mcp.local.err.disabled@win':
       'Lokale MCP-Server sind auf diesem Computer aus (Einstellungen → Dieser PC).',

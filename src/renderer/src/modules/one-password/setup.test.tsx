@@ -154,7 +154,7 @@ test('somebody else’s link ends only after the page has said so', async () => 
   expect(screen.getByText(/set up for another Zavi account/)).toBeTruthy();
   await press('Set up again');
   await press('Connect to 1Password');
-  expect(screen.getByText(/Choosing a vault here ends that connection/)).toBeTruthy();
+  expect(screen.getByText(/If you choose a vault here, that account is disconnected/)).toBeTruthy();
   expect(calls).toEqual([]);
   await press('Use this vault');
   expect(calls).toEqual(['disconnect', 'save']);

@@ -48,7 +48,7 @@ export const texts = defineTexts({
     'op.err.no_items':
       'In den gewählten Tresoren gibt es noch kein Login mit Passwort. Lege eins an und starte den Probelauf noch einmal.',
     'op.err.not_configured': '1Password ist noch nicht verbunden.',
-    'op.err.not_connected': '1Password ist auf jenem Computer nicht mehr verbunden. Richte es neu ein.',
+    'op.err.not_connected': '1Password ist auf dem anderen Computer nicht mehr verbunden. Richte es neu ein.',
     'op.err.rate_limited': 'Zu viele Probeläufe. Warte eine Minute.',
     'op.err.sdk_off':
       '1Password erlaubt die Verbindung nicht. Schalte in 1Password unter „Entwickler“ die „Integration mit 1Password SDKs“ ein und prüfe den Namen des Kontos.',
@@ -85,7 +85,7 @@ export const texts = defineTexts({
     'op.sa.vault': 'Tresor',
     'op.sa.vaultValue': 'Nur „Zavi Bolm“',
     'op.setupAgain': 'Neu einrichten',
-    'op.takeOver': 'Wenn du hier einen Tresor wählst, endet jene Verbindung.',
+    'op.takeOver': 'Wenn du hier einen Tresor wählst, wird das andere Konto getrennt.',
     'op.token.button': 'Speichern und prüfen',
     'op.token.kept': 'Gespeichert. Leer lassen, um ihn zu behalten.',
     'op.token.label': 'Token',
@@ -100,7 +100,7 @@ export const texts = defineTexts({
     'op.vaults.item': '1 Eintrag',
     'op.vaults.items': '{n} Einträge',
     'op.vaults.limit':
-      'Diese Grenze zieht Zavi Bolm auf diesem Computer. 1Password selbst gibt Zavi Bolm das ganze Konto.',
+      'Zavi Bolm hält sich auf diesem Computer an diese Auswahl. 1Password selbst gibt immer das ganze Konto frei.',
     'op.vaults.none': 'Wähle mindestens einen Tresor.',
     'op.vaults.ok': 'Tresor gewählt: {names}',
     'op.vaults.private': 'privat',
@@ -197,7 +197,7 @@ export const texts = defineTexts({
     'op.sa.vault': 'Vault',
     'op.sa.vaultValue': 'Only “Zavi Bolm”',
     'op.setupAgain': 'Set up again',
-    'op.takeOver': 'Choosing a vault here ends that connection.',
+    'op.takeOver': 'If you choose a vault here, that account is disconnected.',
     'op.token.button': 'Save and check',
     'op.token.kept': 'Saved. Leave empty to keep it.',
     'op.token.label': 'Token',
@@ -226,7 +226,7 @@ export const texts = defineTexts({
     'op.way.desktopUnavailable': 'On this computer only the token works.',
     'op.way.token': 'With a token',
     'op.way.tokenHint':
-      'For round-the-clock work: runs even when this computer is off. You set it up once on 1Password’s web site.',
+      'For round-the-clock work: runs even when this computer is off. You set it up once on the 1Password website.',
   },
 });
 

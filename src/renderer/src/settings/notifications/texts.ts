@@ -4,7 +4,7 @@ export const texts = defineTexts({
   de: {
     'notify.agents': 'Antworten von Agents',
     'notify.agentsSub': 'Wenn ein Agent dir schreibt oder dich erwähnt.',
-    'notify.allowed': 'Mitteilungen im System',
+    'notify.allowed': 'Mitteilungen des Systems',
     'notify.allowedDenied': 'macOS zeigt keine Banner von Bolm. Einschalten kannst du sie nur dort.',
     'notify.allowedDenied@win': 'Windows zeigt keine Banner von Bolm. Einschalten kannst du sie nur dort.',
     'notify.allowedDeniedOther':
@@ -68,7 +68,7 @@ export const texts = defineTexts({
   en: {
     'notify.agents': 'Replies from agents',
     'notify.agentsSub': 'When an agent writes to you or mentions you.',
-    'notify.allowed': 'Notifications in the system',
+    'notify.allowed': 'System notifications',
     'notify.allowedDenied': 'macOS shows no banners from Bolm. You can only turn them on there.',
     'notify.allowedDenied@win': 'Windows shows no banners from Bolm. You can only turn them on there.',
     'notify.allowedDeniedOther': 'Your system shows no banners from Bolm. You can only turn them on there.',

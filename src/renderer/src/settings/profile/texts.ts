@@ -39,7 +39,7 @@ export const texts = defineTexts({
     'delete.err.other': 'Das Konto ließ sich nicht löschen. Es wurde nichts gelöscht.',
 
     'delete.err.unconfirmed':
-      'Es kam keine Bestätigung, ob dein Konto gelöscht ist. Prüfe die Verbindung und versuche es noch einmal.',
+      'Wir konnten nicht bestätigen, dass dein Konto gelöscht ist. Prüfe die Verbindung und versuche es noch einmal.',
     'delete.err.sole_owner': 'Du bist noch alleiniger Besitzer einer Organisation mit weiteren Mitgliedern.',
 
     'dict.autoSend': 'Nach dem Diktieren direkt senden',
@@ -67,7 +67,7 @@ export const texts = defineTexts({
     's1.acc.callYouSub': 'Dein Handle und deine Anrede.',
     's1.acc.data': 'Deine Daten',
     's1.acc.delete': 'Konto löschen …',
-    's1.acc.deleteChecking': 'Prüft, was dazugehört …',
+    's1.acc.deleteChecking': 'Prüft, was gelöscht wird …',
     's1.acc.deleteConfirm': 'Konto endgültig löschen',
     's1.acc.deleteExport': 'Erst meine Daten exportieren',
     's1.acc.deleteLead':
@@ -143,7 +143,7 @@ export const texts = defineTexts({
     'delete.err.other': 'Your account couldn’t be deleted. Nothing was deleted.',
 
     'delete.err.unconfirmed':
-      'There was no confirmation whether your account is deleted. Check the connection and try again.',
+      'We couldn’t confirm that your account was deleted. Check your connection and try again.',
     'delete.err.sole_owner': 'You are still the only owner of an organisation with other members.',
 
     'dict.autoSend': 'Send right after dictating',
@@ -171,7 +171,7 @@ export const texts = defineTexts({
     's1.acc.callYouSub': 'Your handle and form of address.',
     's1.acc.data': 'Your data',
     's1.acc.delete': 'Delete account …',
-    's1.acc.deleteChecking': 'Checking what belongs to it …',
+    's1.acc.deleteChecking': 'Checking what will be deleted …',
     's1.acc.deleteConfirm': 'Delete account for good',
     's1.acc.deleteExport': 'Export my data first',
     's1.acc.deleteLead':

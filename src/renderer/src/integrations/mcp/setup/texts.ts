@@ -19,8 +19,8 @@ export const texts = defineTexts({
     'arm.mcpEdit': '{name} bearbeiten',
     'arm.oauthHint':
       'Die Anmeldeseite des Dienstes öffnet sich im Browser. Zavi bewahrt die Anmeldung verschlüsselt auf.',
-    'arm.probeKey': 'Erreichbar. Er will einen Schlüssel.',
-    'arm.probeOauth': 'Erreichbar. Er will eine Anmeldung im Browser.',
+    'arm.probeKey': 'Erreichbar. Der Server braucht einen Schlüssel.',
+    'arm.probeOauth': 'Erreichbar. Der Server verlangt eine Anmeldung im Browser.',
     'arm.probeOpen': 'Erreichbar. {n} Werkzeuge gefunden.',
     'arm.probeOpen1': 'Erreichbar. 1 Werkzeug gefunden.',
     'arm.saved': 'Gespeichert',
@@ -58,13 +58,13 @@ export const texts = defineTexts({
     'mcp.local.testOk': 'Verbunden. {n} Werkzeuge gefunden.',
     'mcp.local.testOk1': 'Verbunden. 1 Werkzeug gefunden.',
     'mcp.local.url': 'Adresse',
-    'mcp.missingHeaders': 'Header ausgelassen: {names}. Vielleicht braucht der Server das.',
+    'mcp.missingHeaders': 'Weggelassene Header: {names}. Vielleicht braucht der Server sie.',
     'mcp.otherHeaders': 'Wird mitgeschickt: {names}',
     'mcp.oauthManual':
       'Dieser Server erlaubt keine automatische Registrierung. Lege beim Anbieter eine OAuth-App an und trag ihre Client-ID ein (und das Secret, falls es eins gibt).',
     'mcp.ownClient': 'Eigene Client-ID verwenden',
     'mcp.privacy':
-      'Was ein Agent diesem Server als Eingabe schickt, geht dort im Klartext hin, nicht pseudonymisiert. Die Antworten des Servers werden wie üblich pseudonymisiert, bevor die KI sie sieht.',
+      'Eingaben eines Agents gehen im Klartext an diesen Server, nicht pseudonymisiert. Seine Antworten werden wie üblich pseudonymisiert, bevor die KI sie sieht.',
     'mcp.privacyOff':
       'Hier wird nichts pseudonymisiert: Der Server bekommt die Eingaben eines Agents im Klartext, und die KI liest seine Antworten unverändert.',
     'mcp.probing': 'Frage den Server …',
@@ -131,7 +131,7 @@ export const texts = defineTexts({
     'mcp.local.testOk': 'Connected. {n} tools found.',
     'mcp.local.testOk1': 'Connected. 1 tool found.',
     'mcp.local.url': 'Address',
-    'mcp.missingHeaders': 'Headers left out: {names}. The server may need that.',
+    'mcp.missingHeaders': 'Headers left out: {names}. The server may need them.',
     'mcp.otherHeaders': 'Sent as well: {names}',
     'mcp.oauthManual':
       'This server does not allow automatic registration. Create an OAuth app with the provider and enter its client ID (and secret, if any).',
