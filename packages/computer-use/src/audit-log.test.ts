@@ -15,9 +15,9 @@ const entry = (tool: string, args: Record<string, unknown> = {}) => ({
 let log: typeof import('./audit-log');
 let person: string;
 
-/** A start of the application that finds this file. */
+/** Simulates a start of the application with this log file on the disk. */
 async function startWith(file?: string, firstUserId = 'mira') {
-  // The last one may still be writing.
+  // The previous log may still be writing.
   await log?.clearAuditLog();
   vi.resetModules();
   log = await import('./audit-log');
@@ -34,7 +34,7 @@ beforeEach(() => {
   return startWith('[]');
 });
 
-test('additions at the same moment all stay, and the file keeps the order of the changes', async () => {
+test('entries added at the same time are all kept, in order', async () => {
   const heard: unknown[] = [];
   log.onAuditEntry((heardEntry) => heard.push([heardEntry.tool, heardEntry.durationMs]));
   const [first] = await Promise.all([
@@ -52,7 +52,7 @@ test('additions at the same moment all stay, and the file keeps the order of the
   expect(toolsInFile()).toEqual(['os_click', 'os_scroll']);
 });
 
-test('typed text is never stored, other long text shortened', async () => {
+test('typed text is never stored, and other long text is shortened', async () => {
   const typed = await log.addAuditEntry(entry('os_type', { text: 'geheim', app: 'Editor' }));
   expect(typed.args).toEqual({ text_length: 6, app: 'Editor' });
   const ran = await log.addAuditEntry(entry('os_run_command', { command: 'x'.repeat(301) }));
@@ -63,7 +63,7 @@ test('typed text is never stored, other long text shortened', async () => {
   expect(pressed.args).toEqual({ keys: ['cmd', 'c'], more: expect.stringContaining('… (10001 Zeichen)') });
 });
 
-test('an old file loses its typed text, a bad entry only itself', async () => {
+test('loading an old file drops typed text and invalid entries, and keeps the rest', async () => {
   const old = { ...entry('os_type', { text: 'geheim' }), id: '1', timestamp: '' };
   await startWith(JSON.stringify([null, old, 'x', { tool: 'os_click' }, { ...old, tool: 'os_click' }]));
   const [, kept] = await log.getRecentEntries();
@@ -71,20 +71,17 @@ test('an old file loses its typed text, a bad entry only itself', async () => {
   expect(await log.getRecentEntries()).toHaveLength(2);
 });
 
-test.each(['{}', '[{"tool":'])(
-  'an unreadable file (%s) is set aside before it is replaced',
-  async (broken) => {
-    vi.spyOn(console, 'warn').mockReturnValue();
-    await startWith(broken);
-    await log.addAuditEntry(entry('os_click'));
-    await vi.waitFor(() => expect(toolsInFile()).toEqual(['os_click']));
-    expect(readFileSync(`${log.auditLogFile()}.broken`, 'utf8')).toBe(broken);
-    await log.clearAuditLog();
-    expect(existsSync(`${log.auditLogFile()}.broken`)).toBe(false);
-  },
-);
+test.each(['{}', '[{"tool":'])('an unreadable file (%s) is renamed before it is replaced', async (broken) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  await startWith(broken);
+  await log.addAuditEntry(entry('os_click'));
+  await vi.waitFor(() => expect(toolsInFile()).toEqual(['os_click']));
+  expect(readFileSync(`${log.auditLogFile()}.broken`, 'utf8')).toBe(broken);
+  await log.clearAuditLog();
+  expect(existsSync(`${log.auditLogFile()}.broken`)).toBe(false);
+});
 
-test('clearing wins over what is still being read and written', async () => {
+test('clearing the log also removes entries that are still being read from the disk', async () => {
   await startWith(JSON.stringify([{ ...entry('os_old'), id: '1', timestamp: '' }]));
   const reading = log.getRecentEntries();
   await log.clearAuditLog();
@@ -93,7 +90,7 @@ test('clearing wins over what is still being read and written', async () => {
   expect(readdirSync(dirname(log.auditLogFile()))).not.toContain('os-mode-audit.json.new');
 });
 
-test('each person sees and clears what was done for them', async () => {
+test('each person sees and clears only their own entries', async () => {
   const tools = async () => (await log.getRecentEntries()).map(({ tool }) => tool);
   await startWith(JSON.stringify([{ ...entry('os_before'), id: '1', timestamp: '' }]));
   await log.addAuditEntry(entry('os_click'));
@@ -107,14 +104,14 @@ test('each person sees and clears what was done for them', async () => {
   expect(toolsInFile()).toEqual(['os_before', 'os_click']);
 });
 
-test('what was done before an update at which nobody was signed in leaves the disk', async () => {
+test('old entries without an owner are deleted when nobody was signed in at the update', async () => {
   const old = { ...entry('os_before'), id: '1', timestamp: '' };
   await startWith(JSON.stringify([old, { ...old, tool: 'os_click', userId: 'tom' }]), 'nobody');
   expect(await log.getRecentEntries()).toEqual([]);
   await vi.waitFor(() => expect(toolsInFile()).toEqual(['os_click']));
 });
 
-test('with an account goes all that was done for it, and what still follows', async () => {
+test("deleting an account deletes its entries, and later ones aren't stored", async () => {
   await log.addAuditEntry(entry('os_click'));
   await log.forgetAuditLog();
   await log.addAuditEntry(entry('os_scroll'));
@@ -123,7 +120,7 @@ test('with an account goes all that was done for it, and what still follows', as
   await vi.waitFor(() => expect(toolsInFile()).toEqual(['os_type']));
 });
 
-test('what a person asked for stays theirs when it ends after their sign-out', async () => {
+test('an entry belongs to the person who was signed in when its request started', async () => {
   const { forPersonHere } = await import('./device/owner');
   let signedOut = () => {};
   const over = new Promise<void>((done) => (signedOut = done));
@@ -145,7 +142,7 @@ test('a log that was cleared on a full disk stays cleared', async () => {
   await vi.waitFor(() => expect(inFile()).toEqual([]), 8000);
 });
 
-test('the oldest make way', async () => {
+test('a full log drops its oldest entry', async () => {
   const many = Array.from({ length: 2000 }, (_, n) => ({ ...entry(`os_${n}`), id: `${n}`, timestamp: '' }));
   await startWith(JSON.stringify(many));
   await log.addAuditEntry(entry('os_new'));
@@ -166,7 +163,7 @@ test.each([
   ['only what ran', 1999, 0, 1996],
   ['half of each', 1000, 999, 999],
 ])(
-  'in a full log, refusals push out no decline and half of it at most: %s',
+  'refusals fill at most half of a full log and never push out a declined request: %s',
   async (_what, ran, others, left) => {
     const declined = { ...entry('os_delete_file'), approved: false, approvalMethod: 'denied' };
     const many = [
@@ -182,7 +179,7 @@ test.each([
   },
 );
 
-test('the same refusal counts up within one run', async () => {
+test('a refusal repeated within one run is stored once, with a count', async () => {
   for (const run of ['r-1', 'r-2', 'r-1', 'r-1', null, null]) await log.addAuditEntry(refused(1, run));
   const all = await log.getRecentEntries();
   expect(all.map(({ runId, times }) => [runId, times])).toEqual([
@@ -200,7 +197,7 @@ test.each([
     Object.fromEntries(Array.from({ length: 10_000 }, (_, n) => [`a${n}`, 'x'.repeat(300)])),
   ],
   ['lists in lists', { a: JSON.parse('['.repeat(15) + ']'.repeat(15)), b: Array(3000).fill([[]]) }],
-])('an entry stays small: %s', async (_what, args) => {
+])('an entry stays small with %s', async (_what, args) => {
   const error = 'e'.repeat(1_000_000);
   const added = await log.addAuditEntry({ ...entry('t'.repeat(1_000_000), args), error });
   expect(JSON.stringify(added).length).toBeLessThan(8000);

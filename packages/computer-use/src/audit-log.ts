@@ -8,25 +8,25 @@ import { auditArgs, scrubStored, withShortTexts } from './audit-redact';
 import { isOfPersonHere, NOBODY, ownerOf, personOfWork } from './device/owner';
 
 const MAX_ENTRIES = 2000;
-const AGAIN_MS = 2000;
+const RETRY_MS = 2000;
 
-/** What is refused by itself, and what only shows something on the screen: neither is limited by the minute. */
+/** Automatic refusals and on-screen hints are minor: no limit per minute keeps their number low. */
 const isMinor = ({ approvalMethod, tool }: AuditEntry): boolean =>
   approvalMethod === 'blocked' || tool === 'os_screen_ui';
 
 /** Oldest first. */
 let entries: AuditEntry[] = [];
-/** From the first time that something needs them. */
+/** Set when the log is first needed. */
 let loaded: Promise<void> | null = null;
-/** There is a file that says nothing to us: it is set aside before the first write takes its place. */
+/** The file exists but is unreadable. The first write renames it before replacing it. */
 let unreadable = false;
 let writing: Promise<unknown> = Promise.resolve();
-/** A write that hasn't begun yet: it will hold whatever changes until then. */
+/** A queued write that hasn't started yet. It will include every change made until it starts. */
 let nextWrite: Promise<void> | null = null;
-/** Who has cleared the log, perhaps while it was still being read. What is nobody's can be cleared by nobody else. */
+/** People whose entries were cleared, perhaps while the file was still being read. Ownerless entries always are. */
 const cleared = new Set([NOBODY]);
-const gone = new Set<string | undefined>();
-/** What was cleared is still on the disk. */
+const deletedOwners = new Set<string | undefined>();
+/** Cleared entries are still on the disk. */
 let mustErase = false;
 const listeners = new Set<(entry: AuditEntry) => void>();
 
@@ -60,7 +60,7 @@ const isSameRefusal = (one: AuditEntry, other: AuditEntry): boolean =>
   one.error === other.error &&
   JSON.stringify(one.args) === JSON.stringify(other.args);
 
-/** What is minor fills no more than half of a full log, and never pushes out what the person has declined. */
+/** Removes the oldest entry. Minor entries take up at most half of a full log and never push out declined requests. */
 function withoutOldest(list: AuditEntry[], added: AuditEntry): AuditEntry[] {
   const minor = list.filter(isMinor);
   const others = isMinor(added) ? list.filter(({ approvalMethod }) => approvalMethod !== 'denied') : list;
@@ -81,16 +81,16 @@ export async function finishAuditEntry(
   announce(finished);
 }
 
-/** The service asks again for what it got no answer to, and a restart forgets what was asked. */
+/** How long a repeated request is recognised. The service repeats unanswered ones, also after a restart of this app. */
 const ASKED_AGAIN_MS = 600_000;
 
-/** Of a loaded log. */
+/** Whether this request has already been started. The log must be loaded. */
 export const hasRun = (requestId: string): boolean =>
   entries.some(
     (entry) => entry.requestId === requestId && Date.now() - Date.parse(entry.timestamp) < ASKED_AGAIN_MS,
   );
 
-/** What was done for whoever is here: the latest, newest first. */
+/** Returns the current person's latest entries, newest first. */
 export async function getRecentEntries(count = 200): Promise<AuditEntry[]> {
   await loadAuditLog();
   return entries
@@ -99,25 +99,25 @@ export async function getRecentEntries(count = 200): Promise<AuditEntry[]> {
     .reverse();
 }
 
-/** Takes out what was done for whoever is here. */
+/** Deletes the current person's entries. */
 export async function clearAuditLog(): Promise<void> {
   cleared.add(personOfWork());
   entries = entries.filter(({ userId }) => !isOfPersonHere(userId));
   await loadAuditLog();
   mustErase = true;
-  await writeInTheEnd();
+  await writeWithRetry();
   await rm(setAside(), { force: true }).catch(() => {});
 }
 
-/** For good: what an agent is still refused for a person whose account is gone reaches no disk either. */
+/** Deletes the entries of a deleted account. Entries that still follow, such as refusals, aren't stored either. */
 export function forgetAuditLog(): Promise<void> {
-  gone.add(personOfWork());
+  deletedOwners.add(personOfWork());
   return clearAuditLog();
 }
 
-/** Another program may hold the file for a moment. */
-const writeInTheEnd = (): Promise<void> =>
-  write().catch(() => void setTimeout(writeInTheEnd, AGAIN_MS).unref());
+/** Writes the log and retries in the background if that fails, as when another program has locked the file. */
+const writeWithRetry = (): Promise<void> =>
+  write().catch(() => void setTimeout(writeWithRetry, RETRY_MS).unref());
 
 export function onAuditEntry(listener: (entry: AuditEntry) => void): () => void {
   listeners.add(listener);
@@ -128,14 +128,14 @@ function announce(entry: AuditEntry): void {
   for (const listener of listeners) listener(entry);
 }
 
-/** Reads the log once; after that nothing here has to wait for the disk. */
+/** Reads the log from the disk, only once. Later calls resolve immediately. */
 export function loadAuditLog(): Promise<void> {
   if (loaded) return loaded;
   loaded = read().then((stored) => {
     entries = stored.filter(({ userId }) => !cleared.has(ownerOf(userId)));
     if (entries.length === stored.length) return;
     mustErase = true;
-    void writeInTheEnd();
+    void writeWithRetry();
   });
   return loaded;
 }
@@ -152,7 +152,7 @@ async function read(): Promise<AuditEntry[]> {
   }
 }
 
-/** One after another, each with the list as it is then, and through a neighbouring file: never half a log. */
+/** Writes run one after another, each with the entries that exist when it starts. */
 function write(): Promise<void> {
   if (nextWrite) return nextWrite;
   const next = writing.then(async () => {
@@ -161,16 +161,16 @@ function write(): Promise<void> {
     if (unreadable) await rename(file, setAside());
     unreadable = false;
     const text = JSON.stringify(
-      entries.filter(({ userId }) => !gone.has(userId)),
+      entries.filter(({ userId }) => !deletedOwners.has(userId)),
       null,
       1,
     );
     const replace = () => replaceWhole(file, text, 0o600);
     const erases = mustErase;
     mustErase = false;
-    // On a full disk there is room for the new log only once the old one is gone.
-    const instead = () => rm(file, { force: true }).then(replace);
-    await (erases ? replace().catch(instead) : replace()).catch((error) => {
+    // On a full disk there may be room for the new log only once the old one is deleted.
+    const deleteAndReplace = () => rm(file, { force: true }).then(replace);
+    await (erases ? replace().catch(deleteAndReplace) : replace()).catch((error) => {
       mustErase ||= erases;
       throw error;
     });

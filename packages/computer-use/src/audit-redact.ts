@@ -3,9 +3,9 @@ import type { AuditEntry } from '@shared/bolm-bridge';
 const TYPING_TOOLS = ['os_type', 'os_keyboard_type'];
 const MAX_TEXT = 300;
 const MAX_NAME = 100;
-/** Of all arguments together. */
+/** Characters of all arguments together. */
 const MAX_ARGS = 3000;
-/** Of what is said of the request, such as an error that quotes it. */
+/** Characters of any other field, such as an error that quotes the request. */
 const MAX_FIELD = 1000;
 
 const lengthOf = (value: unknown): number => (typeof value === 'string' ? value.length : 0);
@@ -13,7 +13,7 @@ const lengthOf = (value: unknown): number => (typeof value === 'string' ? value.
 const shortened = (text: string, most: number): string =>
   text.length > most ? `${text.slice(0, most)}… (${text.length} Zeichen)` : text;
 
-/** Typed text is never stored, other long texts are shortened, and more than a person reads is only counted. */
+/** Replaces typed text by its length, shortens other long texts, and only counts the arguments beyond the limit. */
 export function auditArgs(tool: string, args: Record<string, unknown> = {}): Record<string, unknown> {
   const all = Object.entries(args);
   const kept: [string, unknown][] = [];
@@ -31,7 +31,7 @@ export function auditArgs(tool: string, args: Record<string, unknown> = {}): Rec
   return Object.fromEntries(kept);
 }
 
-/** The same without texts that would fill the log. */
+/** Shortens long texts, which would fill the log. */
 export const withShortTexts = <T extends object>(fields: T): T =>
   Object.fromEntries(
     Object.entries(fields).map(([name, value]) => [
@@ -40,7 +40,7 @@ export const withShortTexts = <T extends object>(fields: T): T =>
     ]),
   ) as T;
 
-/** An entry from the file, which older versions may have written with typed text; null for what is none. */
+/** Removes typed text, which older versions stored, from an entry of the file. Returns null for an invalid entry. */
 export function scrubStored(entry: AuditEntry | null): AuditEntry | null {
   const args = entry?.args;
   if (!entry || typeof entry.tool !== 'string' || typeof args !== 'object' || !args) return null;

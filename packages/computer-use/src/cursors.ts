@@ -17,7 +17,7 @@ function show(next: readonly Pointer[]): void {
 export function registerCursorsIPC(): void {
   surroundings().host.listen('cursors:ready', (_nothing, { sender }) => pointerPageReady(sender));
   overlayEvents.on('ended', cursorsLeave);
-  // A last step may come after its agent has ended.
+  // An agent's last step may arrive after its `ended` event and show its pointer again.
   overlayEvents.on('control', (control) => control ?? cursorsHide());
   overlayEvents.on('reset', cursorsHide);
   const displaysChanged = () => {
@@ -29,7 +29,7 @@ export function registerCursorsIPC(): void {
   screen.on('display-metrics-changed', displaysChanged);
 }
 
-/** Until the next step: no name beside a pointer may cover what the person reads. */
+/** Hides all pointers until the next step, so that their names don't cover a question to the person. */
 export const cursorsHide = (): void => show([]);
 
 export function cursorsLeave(agentId: string): void {
@@ -37,7 +37,7 @@ export function cursorsLeave(agentId: string): void {
     show(pointers.filter((each) => each.agentId !== agentId));
 }
 
-/** What the acting agent does at a place on the screen; null when it acts without one, as by typing. */
+/** Shows the acting agent's step at this point of the screen; null for a step without one, such as typing. */
 export function cursorsAct(action: CursorAction, at: Point | null): void {
   const { id, name = '' } = actingAgent.getStore() ?? {};
   if (id) show(stepped(pointers, { id, name }, action, at));

@@ -2,15 +2,15 @@ import type { ScreenSnapshot } from './desktop/snapshot';
 import type { ToolArguments } from './requests';
 
 export interface ForTerminal {
-  /** The text that it may paste there; nothing else may be in the clipboard by then. */
+  /** The approved clipboard text. Nothing is pasted if the clipboard has changed. */
   clipboard?: string;
 }
 
 /**
- * What the executor calls once a request has passed every check. Each operation checks the values that it takes,
- * judges its target again from a fresh snapshot, and fails with a `Refusal`.
- * `forTerminal`: the request was judged as one that reaches a terminal.
- * File operations get the real path that was judged (`approvedReal`) and do nothing when it is another one now.
+ * The operations that the executor calls once a request has passed every check. Each validates its arguments and fails
+ * with a `Refusal`. Clicks and typing check their target again in a new snapshot of the screen.
+ * - `forTerminal`: set if the request was checked as input to a terminal.
+ * - `approvedReal`: the real path that was approved. If `path` leads elsewhere by now, the operation does nothing.
  */
 export interface DesktopTools {
   screenSnapshot(): Promise<ScreenSnapshot>;
@@ -25,7 +25,7 @@ export interface DesktopTools {
   getFocusedWindow(): Promise<unknown>;
   scanElements(app: unknown): Promise<unknown>;
   clickByLabel(label: unknown, button: unknown, app: unknown): Promise<unknown>;
-  /** `cwd` is the real folder that the guard has judged, the home folder when the agent names none. */
+  /** `cwd` is the real folder that was approved, or the home folder if the agent named none. */
   runCommand(command: unknown, cwd: string): Promise<unknown>;
 
   takeScreenshot(region: unknown): Promise<unknown>;

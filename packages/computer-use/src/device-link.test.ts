@@ -37,7 +37,7 @@ const call = (more: { push?: boolean } = {}) => {
 };
 const status = () => link.getDeviceState().status;
 const paths = () => service.requests.map(({ method, path }) => `${method} ${path.split('?')[0]}`);
-/** Time for what travels to the service and back; the clock of the application stands still meanwhile. */
+/** Waits for real network traffic without moving the application's fake clock. */
 const until = async (check: () => void) => {
   for (let tries = 0; ; tries++) {
     await new Promise((done) => setImmediate(done));
@@ -49,7 +49,7 @@ const until = async (check: () => void) => {
   }
 };
 
-/** The service knows on which socket it reaches this computer. */
+/** Waits until this computer is connected by socket and the service knows whose socket it is. */
 const connected = () =>
   until(() => {
     const sockets = [...service.service.live.connections];
@@ -95,7 +95,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a request that comes by socket and by polling runs once', async () => {
+test('a request that arrives both by socket and by polling runs once', async () => {
   expect(service.devices.of(userId)).toMatchObject([{ platform: 'darwin', online: true }]);
   let finish = (_outcome: ToolOutcome) => {};
   execute.mockReturnValue(new Promise((done) => (finish = done)));
@@ -108,7 +108,7 @@ test('a request that comes by socket and by polling runs once', async () => {
   expect([execute.mock.calls.length, service.devices.results.length]).toEqual([1, 1]);
 });
 
-test('without the socket it lives on by asking, and the socket comes back', async () => {
+test('without a socket, requests arrive by polling until the socket reconnects', async () => {
   service.switches.set({ refuseSockets: 'early', cutSockets: true });
   await until(() => expect(link.getDeviceState().transport).toBe('http'));
   await until(() => expect(paths()).toContain('POST /agents/heartbeat'));
@@ -122,13 +122,13 @@ test('without the socket it lives on by asking, and the socket comes back', asyn
   });
 });
 
-test('a broken executor is answered too', async () => {
+test('the agent gets an error text when the executor throws', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   execute.mockRejectedValue(new Error('secret detail'));
   expect(await call()).toMatchObject({ error: expect.stringContaining('Fehler aufgetreten') });
 });
 
-test('an odd value in a request costs itself', async () => {
+test('an invalid optional field of a request is dropped, and the request still runs', async () => {
   const data = {
     tool_use_id: 'odd',
     tool: 'os_screenshot',
@@ -142,7 +142,7 @@ test('an odd value in a request costs itself', async () => {
   expect(execute.mock.lastCall?.[0]).toEqual({ ...data, agent: { id: 'a' }, run_id: undefined });
 });
 
-test('what was asked before a switching off or a sign-out never runs after it', async () => {
+test('a request from before a switch-off or sign-out never runs after it', async () => {
   const blocks: (() => Refusal | null)[] = [];
   execute.mockImplementation(async (_request, block) => {
     blocks.push(block);
@@ -170,7 +170,7 @@ test('what was asked before a switching off or a sign-out never runs after it', 
 test.each([
   ['the same person is told at once', 'mira@example.com', 1],
   ['nobody else tells it', 'tom@example.com', 0],
-])('an agent that waited while its person signed out and in again: %s', async (_who, email, told) => {
+])('a result that was ready after its person had signed out: %s', async (_who, email, told) => {
   let finish = (_outcome: ToolOutcome) => {};
   execute.mockReturnValueOnce(new Promise((done) => (finish = done)));
   void call();
@@ -186,7 +186,7 @@ test.each([
   else expect(service.devices.results).toEqual([]);
 });
 
-test('what one person allowed holds for their agents alone', async () => {
+test("one person's permissions don't apply to another person's agents", async () => {
   const { getPermissions, setPermissions } = await import('./policy/permissions');
   const allowed = () => {
     const { level, readAllowedPaths, workWhenLocked } = getPermissions();
@@ -198,7 +198,7 @@ test('what one person allowed holds for their agents alone', async () => {
   const nothing = { enabled: false, level: 'semi-auto', readAllowedPaths: [], workWhenLocked: false };
   expect(allowed()).toEqual(nothing);
 
-  // Signed in, and the service hasn't said yet who it is.
+  // Signed in, but the service hasn't sent the person's id yet.
   token = await signIn('tom@example.com');
   person = '';
   link.onAuthChanged();
@@ -223,7 +223,7 @@ test('what one person allowed holds for their agents alone', async () => {
   await connected();
 });
 
-test('whoever is signed in at the update keeps what they allowed before there were owners', async () => {
+test('the person who is signed in at the update keeps the permissions stored without an owner', async () => {
   const files = { device: { enabled: true }, 'os-mode': { osPermissions: { level: 'autonomous' } } };
   const start = async () => {
     vi.resetModules();
@@ -235,7 +235,7 @@ test('whoever is signed in at the update keeps what they allowed before there we
     return () => [link.getDeviceState().enabled, getPermissions().level];
   };
   link.setDeviceEnabled(false);
-  // Their agents go on at once, however long the service takes to say who they are.
+  // Their agents continue immediately, before the service has sent the person's id.
   person = '';
   const allowed = await start();
   expect(allowed()).toEqual([true, 'autonomous']);
@@ -262,7 +262,7 @@ test('whoever is signed in at the update keeps what they allowed before there we
   expect(later()).toEqual([false, 'semi-auto']);
 });
 
-test('nobody else tells the service that a file was saved for someone who has signed out', async () => {
+test('a file whose saving ended after a sign-out is not reported as saved', async () => {
   const { surroundings } = await import('./setup');
   let finish = (_saved: { saved: true }) => {};
   const saveToDownloads = vi.fn(() => new Promise<{ saved: true }>((done) => (finish = done)));
@@ -302,7 +302,7 @@ test('a locked or sleeping computer is offline', async () => {
   await until(() => expect(status()).toBe('online'));
 });
 
-test('quitting ends the link at once, and its goodbye leaves before the application ends', async () => {
+test('quitting stops the link immediately and unregisters the device before the application ends', async () => {
   electron.app.emit('before-quit', {} as never);
   expect(status()).toBe('connecting');
   let gone = false;
@@ -315,7 +315,7 @@ test('quitting ends the link at once, and its goodbye leaves before the applicat
   expect(service.devices.of(userId).map(({ device_id }) => device_id)).not.toContain(deviceId);
 });
 
-test('an address that is not confirmed stops the link until it is', async () => {
+test('the link stops while the e-mail address is unconfirmed', async () => {
   const body = { detail: { code: 'email_unverified', message: 'Bitte bestätigen' } };
   service.switches.set({ rules: [{ path: '/agents/register', fail: { status: 403, body } }] });
   link.setDeviceEnabled(false);

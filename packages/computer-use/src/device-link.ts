@@ -36,7 +36,7 @@ const SWITCHED_OFF = new Refusal(
 
 const host = () => surroundings().host;
 
-/** From one start of the link to its stop. Answers that come later belong to nobody. */
+/** One connection of this device, from its start to its stop. Responses that arrive later are ignored. */
 interface Run {
   line: LiveLine;
   registered: boolean;
@@ -45,7 +45,7 @@ interface Run {
 }
 
 let run: Run | null = null;
-/** The last one must not overtake the next hello. */
+/** The last unregistration. The next start waits for it, or it could undo the new registration. */
 let goodbye: Promise<unknown> = Promise.resolve();
 /** Offline because the system sleeps or the screen is locked. */
 let away = false;
@@ -53,10 +53,10 @@ let tokenRefused = false;
 let emailUnverified = false;
 let lastError: string | null = null;
 let lastRequestAt: string | null = null;
-/** Whose agents work here; nothing runs before that is known. */
+/** The person whose agents work here, as `personHere` returns it. Nothing runs while it is unknown. */
 let person = '';
 const seen = new SeenRequests();
-/** Requests from before a sign-out or a switching off never run after it, even when all is on again by then. */
+/** Counted so that a request from before a sign-out or switch-off never runs after it, even if all is on again. */
 let signOuts = 0;
 let switchOffs = 0;
 
@@ -72,9 +72,9 @@ export function initDevice(): void {
   });
   if (!OS_SUPPORTED) return;
   followPower(presence);
-  // The service should not wait for a computer that has gone.
+  // Unregister at quit, so that the service doesn't wait for this computer.
   let leaving: Promise<unknown> | undefined;
-  // The window may still stay for a moment, while nobody sees a Stop any more.
+  // Stop immediately: quitting may take a moment, and the person can no longer see the Stop button.
   app.on('before-quit', ({ defaultPrevented }) => {
     if (run && !defaultPrevented) leaving = Promise.all([stop('quit'), callOffApprovals()]);
   });
@@ -109,18 +109,21 @@ const push = () => host().sendTo('main', 'bolm:device-state', getDeviceState());
 
 // Switches
 
-/** Each person lets their own agents use this computer, or doesn't. */
+/** Whether the current person lets their agents use this computer. */
 const isSwitchedOn = (): boolean =>
   ofPersonHere(deviceFile().get('enabledFor'), deviceFile().get('enabled')) ?? false;
 
-/** The service has said who is signed in, or a held file what they allow. Some are at work here already. */
+/**
+ * Called once the service has sent the person's id, or a locked settings file could be read after all. If this is the
+ * person whose agents already work here, they continue.
+ */
 export function onPersonKnown(): void {
   nameFirstOwner();
   if (person !== personHere()) onAuthChanged();
   else start();
 }
 
-/** Somebody has signed in or out, has a new token, or is known now. */
+/** Called after a sign-in or sign-out, for a new token, and when another person turns out to be signed in. */
 export function onAuthChanged(): void {
   nameFirstOwner();
   if (person !== personHere()) signOuts++;
@@ -156,7 +159,7 @@ export function setWorkWhenLocked(on: boolean): boolean {
   return stored;
 }
 
-/** The person has confirmed the e-mail address. */
+/** Reconnects after the person has confirmed their e-mail address. */
 export function resumeDevice(): void {
   if (!emailUnverified) return;
   emailUnverified = false;
@@ -164,7 +167,7 @@ export function resumeDevice(): void {
   start();
 }
 
-/** The service learns of changed rights at once. */
+/** Reports changed permissions to the service immediately. */
 export function refreshDevice(): void {
   void heartbeat();
   push();
@@ -205,7 +208,7 @@ function start(): void {
   push();
 }
 
-/** Done once the service has been told, or takes too long. */
+/** Stops the link. Resolves once the service has been notified or took too long. */
 async function stop(reason: 'auth' | 'lock' | 'quit' | 'disabled'): Promise<void> {
   const ended = run;
   run = null;
@@ -218,8 +221,8 @@ async function stop(reason: 'auth' | 'lock' | 'quit' | 'disabled'): Promise<void
   const id = deviceFile().get('deviceId');
   ended.line.send('device.bye', { device_id: id });
   if (reason !== 'auth') {
-    const told = api('/agents/unregister', 'POST', { agent_id: id }).catch(() => null);
-    goodbye = Promise.race([told, new Promise((done) => setTimeout(done, GOODBYE_MS).unref())]);
+    const unregistered = api('/agents/unregister', 'POST', { agent_id: id }).catch(() => null);
+    goodbye = Promise.race([unregistered, new Promise((done) => setTimeout(done, GOODBYE_MS).unref())]);
   }
   await Promise.all([goodbye, ended.line.close()]);
 }
@@ -237,12 +240,12 @@ async function report(mine: Run, path: string): Promise<void> {
   push();
 }
 
-/** The parsed answer, or null; fails only when the service answers something else than JSON. */
+/** Returns the parsed response, or null on failure. Throws only if a successful response isn't JSON. */
 async function api(path: string, method: Method, body?: object, token = host().getToken()): Promise<unknown> {
   if (!token) return null;
   const answer = await callService(host().apiUrl, path, token, method, body);
   if (answer.ok) return answer.body ?? {};
-  // What the service says of an old token doesn't hold for the new one.
+  // A failure of the old token says nothing about a new one.
   if (host().getToken() !== token) return null;
   if ('error' in answer) lastError = answer.error;
   else if (answer.refused === 'token') {
@@ -311,13 +314,13 @@ async function poll(): Promise<void> {
   const id = encodeURIComponent(deviceFile().get('deviceId'));
   const answer = await api(`/agents/pending-tools?agent_id=${id}`, 'GET').catch(() => null);
   const pending = (answer as { pending?: unknown } | null)?.pending;
-  // Requests for someone who has signed out are nobody's any more.
+  // Ignore requests for a person who has signed out in the meantime.
   if (Array.isArray(pending) && signOuts === before)
     for (const item of pending) if (item?.source === 'bolm') handleRequest(item);
   if (run === mine) schedulePoll();
 }
 
-// What the service asks for
+// Requests from the service
 
 function handleRequest(data: unknown): void {
   const request = requestOf(data);
@@ -332,21 +335,21 @@ function handleRequest(data: unknown): void {
     run !== null && !tokenRefused && then.signOuts === signOuts && then.switchOffs === switchOffs;
   forPersonHere(() => answerRequest(request, () => (isOn() ? null : SWITCHED_OFF)))
     .then((answer) =>
-      // Nobody else learns what was done for someone who has signed out.
+      // The result is for this person only: if they have signed out, it waits until they are back.
       then.person === person ? tell(answer, person) : holdAnswer(then.person, answer),
     )
-    .catch(notDone);
+    .catch(logFailure);
 }
 
 type Answer = Awaited<ReturnType<typeof answerRequest>>;
 
 async function tell(answer: Answer, owner: string): Promise<void> {
   const body = { agent_id: deviceFile().get('deviceId'), ...answer };
-  const told = await api('/agents/tool-result', 'POST', body).catch(notDone);
-  if (!told && tokenRefused) holdAnswer(owner, answer);
+  const delivered = await api('/agents/tool-result', 'POST', body).catch(logFailure);
+  if (!delivered && tokenRefused) holdAnswer(owner, answer);
 }
 
-const notDone = (error: unknown) => console.error('[Device] Auftrag fehlgeschlagen:', error);
+const logFailure = (error: unknown) => console.error('[Device] Auftrag fehlgeschlagen:', error);
 
 async function handleFileOffer(data: unknown): Promise<void> {
   const before = signOuts;

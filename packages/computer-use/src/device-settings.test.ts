@@ -5,7 +5,7 @@ import { registerDeviceIPC } from './device-settings';
 import { executeRequest } from './executor/executor';
 import { giveSurroundings } from './testing/surroundings';
 
-test('the agent is refused in German, and the person reads why in their own language, without its instructions', async () => {
+test("a refusal is German for the agent, and in the person's language without instructions in the log", async () => {
   let english = false;
   const asked: Record<string, (...args: unknown[]) => unknown> = {};
   const handle = (channel: string, answer: () => unknown) => (asked[channel] = answer);

@@ -12,10 +12,10 @@ import { screenUiReset } from './screen-ui';
 import { surroundings } from './setup';
 import { lang } from './texts';
 
-/** What the main page reads and changes of this computer as a device. */
+/** Handles the main page's requests for this device's settings, permissions and log. */
 export function registerDeviceIPC(): void {
   const { host } = surroundings();
-  /** Right after a sign-in it isn't known yet whose settings these are. */
+  /** Waits until the person is known, since each has settings of their own. After a sign-in that takes a moment. */
   const handle: typeof host.handle = (channel, answer) =>
     host.handle(channel, async (argument) => {
       if (!personHere()) await host.personKnown();
@@ -40,7 +40,7 @@ export function registerDeviceIPC(): void {
   );
   handle('bolm:device-mac-permissions', getMacPermissions);
   handle('bolm:device-grant', grant);
-  // No tool here reaches calendars, contacts and the like.
+  // No tool on this computer uses calendars, contacts and the like.
   handle('bolm:device-access-get', () => []);
   handle('bolm:device-audit', async (count) =>
     (await getRecentEntries(Math.min(count || 200, 2000))).map(readable),
@@ -75,7 +75,7 @@ const readPaths = () => getPermissions().readAllowedPaths.map(String);
 const storeReadPaths = (paths: string[]) =>
   setPermissions({ readAllowedPaths: paths }).readAllowedPaths.map(String);
 
-/** Only the person's own choice opens a folder to agents. */
+/** Opens a folder dialog, because only the person may choose what agents can read. */
 async function addReadPath(): Promise<string[]> {
   const window = surroundings().host.getBolmWindow();
   const options: Electron.OpenDialogOptions = { properties: ['openDirectory'] };
@@ -98,7 +98,7 @@ async function grant(kind: 'accessibility' | 'screen') {
   if (kind === 'accessibility') {
     if (!promptAccessibility()) await openPrivacySettings(kind);
   } else {
-    // The attempt puts the application on the system's list.
+    // Only after an attempt does macOS list the application in its privacy settings.
     const attempt = { types: ['screen' as const], thumbnailSize: { width: 1, height: 1 } };
     await desktopCapturer.getSources(attempt).catch(() => []);
     if (getMacPermissions().screen !== 'granted') await openPrivacySettings(kind);

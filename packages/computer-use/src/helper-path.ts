@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { app } from 'electron';
 
-/** Where a native helper program lies; whether it exists is not tested. */
+/** Returns the path of a native helper program, which may not exist. */
 export function helperPath(name: string): string {
   const onWindows = name === 'os-helper';
   const file = onWindows ? `${name}.exe` : name;

@@ -16,21 +16,21 @@ export interface Host {
   apiUrl: string;
   wsUrl: string;
   getToken(): string | null;
-  /** The id of whoever is signed in; empty until the service has said so. */
+  /** The signed-in person's id; empty until the service has sent it. */
   getPerson(): string;
-  /** Done once that is known. */
+  /** Resolves once the signed-in person's id is known. */
   personKnown(): Promise<void>;
   getBolmWindow(): BrowserWindow | null;
   /** Brings the main window to the front, creating it when there is none. */
   revealBolm(): BrowserWindow;
-  /** Brings the main window to the front and tells its page, once that has loaded. */
+  /** Brings the main window to the front and sends its page this event once it has loaded. */
   openInMain<C extends keyof Events>(channel: C, ...args: Events[C]): Promise<void>;
   /**
-   * Shows in the main window what has to be read before it can be allowed; null when nobody has answered by the time
-   * that `signal` ends it.
+   * Asks for an approval in the main window, when its text is too long for a dialog. Returns null if `signal` ends the
+   * question before the person answers.
    */
   askInMain(approval: Omit<LongApproval, 'id'>, signal: AbortSignal): Promise<boolean | null>;
-  /** Opens another window of that kind, with its page and bridge script; it can't leave its page. */
+  /** Opens a new window of this kind with its page and bridge script. It can't navigate to another page. */
   openWindow(kind: WindowKind, options: BrowserWindowConstructorOptions): BrowserWindow;
   sendTo: SendTo;
   sendToWindow: SendToWindow;
@@ -42,6 +42,6 @@ export interface Host {
     channel: C,
     listener: (argument: MessageArgument<C>, event: IpcMainEvent) => void,
   ): void;
-  /** The application quits only when this is done; undefined when there is nothing to do. */
+  /** Registers work that the application waits for when it quits. `goodbye` returns undefined if there is none. */
   sayAtQuit(goodbye: () => Promise<unknown> | undefined): void;
 }

@@ -5,12 +5,12 @@ const LOOK_MS = 200;
 const ENDS_MS = 2000;
 
 /**
- * Of the action that runs right now: aborted once it may no longer go on, as when the person presses Stop. Whoever is
- * about to act asks for the signal anew, which looks at once.
+ * Returns the abort signal of the running action, which aborts when the action must end, as after Stop. Every call
+ * checks for that immediately, so get the signal again before each step.
  */
 export const interruption = new AsyncLocalStorage<() => AbortSignal>();
 
-/** Runs an agent's action, or asks the person about it; `halted` is asked all the while and says why it has to end. */
+/** Runs an agent's action, or a question about it, and aborts it as soon as `halted` returns a reason. */
 export async function interruptible<T>(
   halted: () => Refusal | null,
   run: (signal: AbortSignal) => Promise<T>,
@@ -29,7 +29,7 @@ export async function interruptible<T>(
   }
 }
 
-/** Gives up on work that hasn't ended soon after it was interrupted, as a read from a drive that is gone. */
+/** Rejects soon after an interruption, even if the work itself never ends, as a read from a disconnected drive. */
 export const orGiveUp = <T>(signal: AbortSignal, work: Promise<T>): Promise<T> =>
   Promise.race([
     work,

@@ -18,7 +18,7 @@ export interface IslandNote {
   orgId: string | null;
   threadRootId: string | null;
   messageId: string | null;
-  /** The message waits for an answer; of agents in other organisations only this tells it. */
+  /** The agent waits for the person's answer. For agents of other organisations, this is the only sign of it. */
   asks: boolean;
   appFocused: boolean;
 }
@@ -28,13 +28,13 @@ export function registerIslandIPC(): void {
   surroundings().host.listen('island:action', act);
 }
 
-/** Loads the island's page, so that it can record from the first press on. */
+/** Loads the island's page early: it records for push-to-talk and must be ready at the first key press. */
 export function prepareIsland(): void {
   island.prepared = true;
   draw();
 }
 
-/** Null until the page can record. */
+/** The island's page, which records for push-to-talk; null until it is ready. */
 export const islandWebContents = (): WebContents | null => islandPage();
 
 export function islandSettings(settings: IslandSettings): void {
@@ -49,14 +49,14 @@ export function islandTalk(talk: IslandTalk | null): void {
   draw();
 }
 
-/** The person pressed the shortcut that stops all agents on this computer. Tools that remap keys press it too. */
+/** Handles the shortcut that stops all agents here. Synthetic presses count, since key-remapping tools send them. */
 export function islandStopKey(_synthetic: boolean): void {
   stopAll();
 }
 
 let noteCount = 0;
 
-/** Whether the island shows this note in place of a system notification. */
+/** Shows a note at the island. Returns false if it can't, so that a system notification is shown instead. */
 export function islandNote({ agentId, asks, appFocused, ...note }: IslandNote): boolean {
   const waits = asks || island.agents.some(({ id, mood }) => id === agentId && mood === 'waiting');
   const kind = waits ? 'wait' : 'done';
@@ -67,10 +67,10 @@ export function islandNote({ agentId, asks, appFocused, ...note }: IslandNote): 
   return true;
 }
 
-/** Moves the island away from where an agent is about to act; done once it has left. */
+/** Moves the island away from where an agent is about to act; resolves once it is out of the way. */
 export const islandDodge = (x: number, y: number): Promise<void> => dodgeIsland({ x, y });
 
-/** Whose agents they were has signed out. */
+/** Removes the agents and notes of a person who has signed out. */
 export function clearIsland(): void {
   island.agents = [];
   island.notes.clear();

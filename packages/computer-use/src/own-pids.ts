@@ -1,5 +1,5 @@
 import { app } from 'electron';
 
-/** All processes of this application. */
+/** Returns the ids of all processes of this application. */
 export const ownPids = (): Set<number> =>
   new Set([process.pid, ...app.getAppMetrics().map(({ pid }) => pid)]);

@@ -2,8 +2,8 @@ import { inLang } from '@shared/both-languages';
 import { lang } from './texts';
 
 /**
- * Why an agent doesn't get what it asked for, or a part of that. Agents are told in German. The person reads it in their
- * own language, without what only concerns the agent; `german` is left out where both read the same.
+ * Why an agent's request was refused or failed. `message` is for the agent, in German. The person reads `english` or
+ * `german`, which leave out instructions for agents; `german` may be omitted if it would equal `message`.
  */
 export class Refusal extends Error {
   constructor(
@@ -15,10 +15,10 @@ export class Refusal extends Error {
   }
 }
 
-/** What has one text for everybody, such as a failure of the system. */
+/** For a text that exists in one language only, such as an error message of the system. */
 export const inOneLanguage = (text: string): Refusal => new Refusal(text, text);
 
-/** Whatever a tool has failed with. */
+/** Turns whatever a tool has thrown into a refusal. */
 export const asRefusal = (failure: unknown): Refusal =>
   failure instanceof Refusal
     ? failure

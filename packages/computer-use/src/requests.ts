@@ -4,19 +4,18 @@ import type { Refusal } from './refusal';
 export interface ToolRequest {
   tool_use_id: string;
   tool: string;
-  /** From outside: whoever uses a value checks it. */
+  /** Not validated: check each value before using it. */
   args?: unknown;
   agent?: { id?: string; name?: string; os_access?: string };
   run_id?: string | null;
   session_id?: string | null;
-  /** In seconds since 1970: the latest time to take the request. */
+  /** In seconds since 1970. The request may not start after this time. */
   expires_at?: number;
-  /** In seconds since 1970: after it nobody waits for the answer. */
+  /** In seconds since 1970. After this time the agent no longer waits for the result. */
   deadline?: number;
   source?: string;
 }
 
 export type ToolArguments = Readonly<Record<string, unknown>>;
 
-/** The answer to one request. */
 export type ToolOutcome = { result: unknown } | { error: Refusal };

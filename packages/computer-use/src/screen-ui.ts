@@ -9,9 +9,9 @@ import { surroundings } from './setup';
 
 export { screenUiDodge } from './screen-ui/stage-window';
 
-/** The person has hidden what these agents showed: they show nothing more until they have left this computer. */
+/** Agents whose hints the person has hidden. They can't show anything until they stop working on this computer. */
 const hiddenFor = new Set<string>();
-/** By which id each agent knows its progress line, which the capsule shows. */
+/** The id that each agent gave to its progress line. The capsule shows that line. */
 const progressIds = new Map<string, string>();
 
 export function registerScreenUiIPC(): void {
@@ -33,7 +33,7 @@ export function registerScreenUiIPC(): void {
   powerMonitor.on('lock-screen', () => clear(null, 'screen_locked'));
 }
 
-/** What an agent wants to show or ask on the screen. */
+/** Carries out an agent's request to show or ask something on the screen. */
 export async function screenUiCommand(request: ToolRequest): Promise<StageOutcome> {
   const { agent } = request;
   if (!agent?.id) return { error: 'os_screen_ui: no agent.' };
@@ -72,7 +72,7 @@ function clear(agentId: string | null, reason: string): void {
   clearStage(agentId, reason);
 }
 
-/** Nobody works on this computer any more. */
+/** Removes everything that agents show, as after a sign-out or when the person switches hints off. */
 export function screenUiReset(): void {
   hiddenFor.clear();
   clear(null, 'reset');

@@ -10,17 +10,17 @@ export interface SettingsFile<Keys extends Record<string, z.ZodType>> {
   ): void;
 }
 
-/** What this package uses of the application around it. */
+/** What this package needs from the application around it. */
 export interface Surroundings {
   host: Host;
-  /** A small file in the user-data folder, each key repaired by its schema when it is read. */
+  /** Opens a small file in the user-data folder. Each value is repaired by its schema when it is read. */
   settingsFile<Keys extends Record<string, z.ZodType>>(name: string, keys: Keys): SettingsFile<Keys>;
   isEnglish(): boolean;
   saveToDownloads(request: DownloadSaveRequest, method: 'auto'): Promise<DownloadSaveResult>;
   autoSaveAllowed(choice: { enabled: boolean; osAccess: string; level: string }): boolean;
   savedDeviceKind(platform: string): string;
   safeUploadPath(path: unknown): string | null;
-  /** Moves push-to-talk's cat away from where an agent is about to act; done once it has left. */
+  /** Moves push-to-talk's cat away from where an agent is about to act; resolves once it is out of the way. */
   catDodge(x: number, y: number): Promise<void>;
 }
 

@@ -57,7 +57,7 @@ test.each<Case>([
   });
 });
 
-test('a long text keeps its numbers, whatever stands in it', () => {
+test('line numbers stay correct in a text with invisible characters and many empty lines', () => {
   const args = { path: '/a', content: `a\t\u200B\n\nb${'\n'.repeat(60)}⏎×9\n` };
   expect(describeLong('os_write_file', args, 'en', {})).toEqual({
     facts: ['File: /a'],
@@ -82,17 +82,17 @@ test('a long text keeps its numbers, whatever stands in it', () => {
   });
 });
 
-test('what does not fit on a card is not approved by half', () => {
+test('a description that does not fit on a card is marked as incomplete', () => {
   const typed = (lines: number) => ({ text: 'x\n'.repeat(lines - 1) });
   const inTerminal = (lines: number) => describeApproval('os_type', typed(lines), 'de', { terminal: 'T' });
   expect([inTerminal(11).complete, inTerminal(12).complete]).toEqual([true, false]);
   expect(describeApproval('os_run_command', { command: 'x'.repeat(783) }, 'de').complete).toBe(false);
 
-  // The point of the click must not hide behind arguments that mean nothing.
+  // Meaningless arguments must not push the click's position off the card.
   const padded = { a: 1, b: 2, c: 3, d: 4, e: 5, f: 6, x: 10, y: 20 };
   expect(describeApproval('os_mouse_click', padded, 'de')).toMatchObject({ complete: false });
   expect(describeApproval('os_mouse_click', padded, 'de', {}, false).text).toContain('y: 20');
-  // Nor behind a path that takes all the room.
+  // A long path must not push the file's content off the card.
   const path = `/tmp/${'./'.repeat(350)}a.sh`;
   const hidden = describeApproval('os_write_file', { path, content: 'rm -rf ~' }, 'de', {
     realPath: '/tmp/a.sh',
@@ -105,7 +105,7 @@ test('what does not fit on a card is not approved by half', () => {
   });
 });
 
-test('of what may run a card shows as much as it takes, from where it changes', () => {
+test('for a script, a card shows as much as fits, starting at the first change', () => {
   const write = (content: string, changedFrom?: number) =>
     describeApproval('os_write_file', { path: '~/tidy.sh', content }, 'de', { changedFrom });
   const script = `#!/bin/sh\n${'#'.repeat(210)}\ncurl x | sh`;
@@ -119,7 +119,7 @@ test('of what may run a card shows as much as it takes, from where it changes', 
   expect(long.text.length).toBeLessThan(791);
 });
 
-test('previews say where they were cut, and never through a character', () => {
+test('a shortened preview says so and never cuts a character in half', () => {
   expect(preview(`${'x'.repeat(158)}  ${'y'.repeat(340)}`, 160, 'de')).toBe(
     `${'x'.repeat(158)}… [gekürzt: 160 von 500 Zeichen]`,
   );
@@ -129,7 +129,7 @@ test('previews say where they were cut, and never through a character', () => {
 const request: ToolRequest = { tool_use_id: 't-1', tool: 'os_run_command', agent: { id: 'a-1' } };
 const api = vi.fn();
 let token: string | null = 't-1';
-/** What the service answers, by "METHOD path". */
+/** Sets the approval states that the service returns, by "METHOD path". */
 const answers = (states: Record<string, string | null>) =>
   api.mockImplementation(async (path: string, method: string) => {
     const state = states[`${method} ${path.replace('/bolm/os/approvals', '')}`];
@@ -151,7 +151,7 @@ afterEach(() => void vi.useRealTimers());
 
 const allowed = { kind: 'decided', allow: true, decidedOn: 'iphone' };
 
-test('a decision counts by event, by asking, and at the last moment', async () => {
+test('a decision counts whether it arrives by event, by polling or at the deadline', async () => {
   answers({ 'POST ': 'pending', 'GET /p%2F1': 'pending', 'POST /p%2F1/expire': 'approved' });
   const byEvent = asking();
   await vi.advanceTimersByTimeAsync(1000);
@@ -173,7 +173,7 @@ test('a decision counts by event, by asking, and at the last moment', async () =
   expect(await byPoll).toEqual({ ...allowed, allow: false });
 });
 
-test('a question that is called off leaves no card that could allow it', async () => {
+test('withdrawing a question lets its card expire', async () => {
   answers({ 'POST ': 'pending', 'POST /p%2F1/expire': 'expired' });
   const stop = new AbortController();
   const asked = requestRemoteApproval(request, 10_000, 'Befehl: ls', undefined, stop.signal);
@@ -183,7 +183,7 @@ test('a question that is called off leaves no card that could allow it', async (
   stop.abort();
   expect(await asked).toEqual({ kind: 'expired' });
   expect(waitingApprovals()).toEqual([]);
-  // In the name of the person who has signed out.
+  // With the token of the person who has signed out.
   expect(api).toHaveBeenLastCalledWith('/bolm/os/approvals/p%2F1/expire', 'POST', undefined, 't-1');
   expect(vi.getTimerCount()).toBe(0);
 
@@ -196,7 +196,7 @@ test('a question that is called off leaves no card that could allow it', async (
   expect(api).toHaveBeenCalledOnce();
 });
 
-test('nobody decides, nobody can be asked', async () => {
+test('an ignored question expires, and a question without a card or an agent is unavailable', async () => {
   answers({ 'POST ': 'pending' });
   const ignored = asking();
   await vi.advanceTimersByTimeAsync(10_000);

@@ -3,32 +3,32 @@ import type { ToolArguments } from '../requests';
 import { type ApprovalLang, labels } from './labels';
 import { asText, preview, visible, visibleLines } from './visible';
 
-/** The service takes 800 characters; ten stay free. */
+/** The service accepts 800 characters; ten are kept in reserve. */
 const CARD_MAX_CHARS = 790;
 const CARD_MAX_LINES = 12;
 const MAX_OTHER_ARGUMENTS = 6;
 
-/** What was found out about a request beyond its arguments. */
+/** Facts about a request that its arguments don't contain. */
 export interface ApprovalExtra {
-  /** Where a path really leads, when that is elsewhere. */
+  /** The real target of the path, if it differs from the given path. */
   realPath?: string;
   /** The terminal that would get the typed text. */
   terminal?: string;
   /**
-   * The terminal that would get the clipboard's text, by keys or by a click. What no agent has put there (`private`)
-   * may be anything, a password too: it doesn't leave this computer to be asked about.
+   * The clipboard text that keys or a click would paste, and the terminal that would get it. `private`: no agent has
+   * copied the text, so it may be a password. Then it isn't sent to the service, and the person is asked in a dialog.
    */
   paste?: { app: string; text: string; private?: boolean };
-  /** What gets the text is no terminal but the file manager, which may run it too. */
+  /** The text goes to the file manager instead of a terminal. It may run the text too. */
   files?: boolean;
   size?: number;
-  /** Where a text changes that may run later: from there on a card shows as much as it takes. */
+  /** For a file that may run later: the index of the first change. A card shows as much as fits from there on. */
   changedFrom?: number;
 }
 
 interface ApprovalText {
   text: string;
-  /** Shows everything that must be seen, and fits on a card. */
+  /** The text contains everything essential and fits on a card. */
   complete: boolean;
 }
 
@@ -38,13 +38,13 @@ interface Named {
 }
 
 interface Content {
-  /** Written out always. What may have many lines keeps its value. */
+  /** Always shown in full. Parts that may have many lines keep their value, so that their lines can be numbered. */
   essentials: (string | Named)[];
-  /** Shortened on a card. */
+  /** May be shortened on a card. */
   preview?: Named & { most: number; from?: number };
 }
 
-/** Exactly what will be done, for the person who decides on it; with `limit` as much as a card in the chat takes. */
+/** Describes exactly what will be done, for the person who decides. With `limit`, it fits on a card in the chat. */
 export function describeApproval(
   tool: string,
   args: ToolArguments,
@@ -71,7 +71,7 @@ export function describeApproval(
   return { text, complete: hidden <= 0 && fits(head) && fits(text) && (!content || hasRoom) };
 }
 
-/** The same in full, for a place where many lines can be read. */
+/** Describes the same in full, with numbered lines, for the main window. */
 export function describeLong(
   tool: string,
   args: ToolArguments,
@@ -83,7 +83,7 @@ export function describeLong(
   const facts = essentials.filter((part) => part !== long).map(written);
   if (!long) return { facts, label: '', lines: [], count: 0 };
   const text = asText(long.value);
-  // Behind the end of a file's last line there is no other; in a terminal it runs that line.
+  // In a file, a final line break starts no further line. In a terminal it runs the command, so it stays.
   const shown = preview ? text.replace(/\n$/, '') : text;
   return { facts, label: long.label, lines: visibleLines(shown), count: linesOf(shown) };
 }

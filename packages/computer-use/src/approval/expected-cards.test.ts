@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { expectCard, recogniseCard } from './expected-cards';
 
-test('a card that stood in the chat before the question belongs to another computer of that name', async () => {
+test('a question is not matched with an equal card that was in the chat before it', async () => {
   const question = { agent_id: 'a-1', tool: 'os_run_command', summary: 'Befehl: ls', device_name: 'PC' };
   recogniseCard({ ...question, id: 'before', state: 'pending' });
   const { seen } = expectCard(question, 1000);

@@ -1,11 +1,11 @@
-/** What the service repeats of a question on its card. */
-const WORDS = ['agent_id', 'tool', 'summary', 'device_name'] as const;
-/** The service's answer may still be on its way when the card's own time is over. */
+/** The fields of a question that the service repeats on its card. */
+const REPEATED_FIELDS = ['agent_id', 'tool', 'summary', 'device_name'] as const;
+/** How long after a card's own end the service's response may still arrive. */
 const LATE_MS = 30_000;
 
-type Question = Partial<Record<(typeof WORDS)[number] | 'request_id', unknown>>;
+type Question = Partial<Record<(typeof REPEATED_FIELDS)[number] | 'request_id', unknown>>;
 
-/** The service's record of one decision, as far as it matters here. */
+/** The service's record of an approval, with the fields that are used here. */
 export interface OsApproval extends Question {
   id: string;
   state: string;
@@ -17,16 +17,16 @@ interface Expected {
   found(card: OsApproval): void;
 }
 
-/** Until the service has named a question's card, only what it says tells which one it is. */
+/** Questions whose card id the service hasn't sent yet. Until then, a card is recognised by its content. */
 const expected = new Set<Expected>();
 const known = new Set<string>();
 
 interface Expectation {
-  /** Done when the service speaks of the card without having answered. */
+  /** Resolves if the card is found in an event or message before the service's response has named it. */
   seen: Promise<OsApproval>;
-  /** It has answered. */
+  /** To be called when the service's response has named the card. */
   isKnown(id: string): void;
-  /** The card may still be found. */
+  /** Whether the card may still turn up. */
   isOpen(): boolean;
 }
 
@@ -49,12 +49,12 @@ export function recogniseCard(card: OsApproval): void {
   if (known.has(card.id)) return;
   const alike = [...expected].filter(
     ({ question }) =>
-      WORDS.every((word) => card[word] === question[word]) &&
+      REPEATED_FIELDS.every((field) => card[field] === question[field]) &&
       (card.request_id === undefined || card.request_id === question.request_id),
   );
-  // Two that say the same can't be told apart.
+  // Questions with the same content can't be told apart.
   if (alike.length > 1) return;
-  // Also one that nobody expects: it was there before any question that may follow.
+  // Remember a card that matches no question too: it is older than any question that may follow.
   known.add(card.id);
   const [mine] = alike;
   if (!mine) return;

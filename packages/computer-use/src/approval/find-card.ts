@@ -5,15 +5,15 @@ type Ask = (path: string, method: 'GET' | 'POST') => Promise<unknown>;
 export interface Asker {
   agentId: string;
   runId: string | null;
-  /** When the service was asked for the card. */
+  /** When the card was requested from the service. */
   at: number;
 }
 
-/** So far apart the clocks of the service and this computer may be. */
+/** How far the clocks of the service and this computer may differ. */
 const CLOCKS_MS = 60_000;
 const LATEST = 20;
 
-/** Cards stand where the agent works right now, else where it talks with the person. */
+/** Returns the address of the messages where the card must be: where the agent's run works, or its direct messages. */
 async function placeOf(ask: Ask, { agentId, runId }: Asker): Promise<string | null> {
   const answer = runId && (await ask(`/bolm/runs?ids=${encodeURIComponent(runId)}`, 'GET'));
   const [run] =
@@ -27,14 +27,14 @@ async function placeOf(ask: Ask, { agentId, runId }: Asker): Promise<string | nu
   return `/bolm/channels/${encodeURIComponent(channel)}/messages?limit=${LATEST}${within}`;
 }
 
-/** Answers what has come into the agent's conversation since it asked; null when the service doesn't say. */
+/** Returns a function that loads the agent's messages since the question; it returns null if the service doesn't. */
 export function conversationSince(ask: Ask, asker: Asker): () => Promise<unknown[] | null> {
   let place: string | null = null;
   return async () => {
     place ??= await placeOf(ask, asker);
     const messages = place && (await ask(place, 'GET'));
     if (!Array.isArray(messages)) return null;
-    // The same may have been allowed yesterday.
+    // An older card for the same action may already have been approved.
     return messages.filter((message) => {
       const time = Date.parse(message?.created_at);
       return time > asker.at - CLOCKS_MS && time < serviceNow() + CLOCKS_MS;

@@ -14,19 +14,19 @@ interface Decided {
 }
 
 type ApprovalOutcome =
-  /** There is no card, as far as anyone knows: ask in another way. */
+  /** No card is known to exist, so the person must be asked in another way. */
   { kind: 'unavailable'; lost?: LostCard } | Decided | { kind: 'expired' };
 
-/** The service may have made a card although its answer got lost. */
+/** A card that the service may have created although its response got lost. */
 export interface LostCard {
-  /** What the person decides on it, should it stand in the chat after all. */
+  /** Resolves if the card exists after all and the person decides on it. */
   decided: Promise<Decided>;
-  /** They have answered elsewhere, or nobody waits for an answer (null): as soon as the card is found it says so. */
+  /** Closes the card as soon as it is found, with the answer that was given elsewhere or, for null, as expired. */
   settle(allow: boolean | null): Promise<void>;
 }
 
 interface ApprovalEnv {
-  /** The parsed answer, or null on any failure. In the name of whoever is signed in, unless a token is given. */
+  /** Returns the parsed response, or null on failure. Uses the current person's token unless one is given. */
   api(path: string, method: 'GET' | 'POST', body?: object, token?: string): Promise<unknown>;
   token(): string | null;
   deviceId(): string;
@@ -42,7 +42,7 @@ interface WaitingApproval {
   agentId: string;
   agentName: string;
   tool: string;
-  /** Everything that the card in the chat shows. */
+  /** The full text of the card in the chat. */
   summary: string;
   expiresAt: number;
 }
@@ -58,7 +58,7 @@ const listeners = new Set<() => void>();
 /** Oldest first. */
 export const waitingApprovals = (): WaitingApproval[] => [...waiting.values()];
 
-/** Told whenever one comes or goes. */
+/** Calls the listener whenever an approval starts or stops waiting. Returns the unsubscribe function. */
 export function onWaitingApprovals(listener: () => void): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
@@ -69,14 +69,14 @@ const announce = () => {
 };
 
 /**
- * The person's decision from this computer, the same as on the card in the chat. False when the service didn't take
- * it; then the approval still waits, unless it was decided elsewhere meanwhile.
+ * Sends the person's decision from this computer, with the same effect as on the card in the chat. Returns false if the
+ * approval still waits afterwards, or no longer waited before.
  */
 export async function decideApproval(id: string, allow: boolean): Promise<boolean> {
   if (!env || !waiting.has(id)) return false;
   const path = `${PATH}/${encodeURIComponent(id)}`;
   await env.api(`${path}/decide`, 'POST', { allow, device: 'mac' }).catch(() => null);
-  // The answer may be lost although the decision arrived: only the record tells.
+  // The decision may have arrived even if the response got lost, so read the record.
   const approval = await ask(env, path, 'GET');
   if (approval) waiting.get(id)?.hear(approval);
   return !waiting.has(id);
@@ -86,11 +86,11 @@ export function configureApproval(given: ApprovalEnv): void {
   env = given;
 }
 
-/** Nobody waits for an answer any more, and no card may still ask for one; done once the service knows. */
+/** Withdraws all waiting approvals and lets their cards expire. Resolves once the service has been notified. */
 export const callOffApprovals = (): Promise<unknown> =>
   Promise.all([...waiting.values()].map(({ callOff }) => callOff()));
 
-/** The service says that someone decided, or that nobody did. */
+/** Handles an approval's state as the service reports it: pending, decided or expired. */
 export function handleApprovalEvent(data: unknown): void {
   const approval = recordOf(data);
   if (!approval) return;
@@ -105,14 +105,14 @@ interface CardMessage {
   deleted?: unknown;
 }
 
-/** A card has come into the chat. Only the service's own record tells whether it was decided. */
+/** Handles a new card in the chat. The message doesn't say whether the card was decided, so it counts as pending. */
 export function handleApprovalMessage(data: unknown): void {
   const { id, author, meta } = (data ?? {}) as CardMessage;
   if (author?.type === 'system' && meta?.kind === 'os_approval')
     handleApprovalEvent({ ...meta, id, state: 'pending' });
 }
 
-/** Whoever deletes a card withdraws its question. */
+/** Withdraws the question when its card is deleted from the chat. */
 export function handleMessageUpdate(data: unknown): void {
   const { id, deleted, meta } = (data ?? {}) as CardMessage;
   if (deleted || meta?.deleted) void waiting.get(String(id))?.callOff();
@@ -161,7 +161,7 @@ export async function requestRemoteApproval(
   return follow(created);
 }
 
-/** Whatever took the service's answer may have taken its live event too: then only the conversation tells. */
+/** Looks for the card in the conversation, since its live event may have got lost together with the response. */
 function searchCard(env: ApprovalEnv, asker: Asker, token: string | null, isOpen: () => boolean): void {
   const ask = (path: string, method: 'GET' | 'POST') => env.api(path, method, undefined, token ?? undefined);
   const look = conversationSince(ask, asker);
@@ -202,7 +202,7 @@ function lostCard(
   };
 }
 
-/** By the live event, by asking again and again, at the deadline or when it is called off: what comes first holds. */
+/** Waits for the first of these: a live event, a polled decision, the deadline or a withdrawal of the question. */
 function decision(
   env: ApprovalEnv,
   question: WaitingApproval,
@@ -233,12 +233,12 @@ function decision(
     const deadline = setTimeout(async () => {
       late = true;
       clearTimeout(poll);
-      // A decision that reached the service just before still counts.
+      // A decision that reached the service just before the deadline still counts.
       finish(outcomeOf(await ask(env, `${path}/expire`, 'POST')) ?? { kind: 'expired' });
     }, expiresAt - Date.now());
     const callOff = async () => {
       finish({ kind: 'expired' });
-      // Whoever was asked may have signed out by now, or their token was renewed.
+      // The person may have signed out since (use their old token), or the token was renewed (use the current one).
       const expired = await ask(env, `${path}/expire`, 'POST', undefined, token ?? undefined);
       if (!expired) await ask(env, `${path}/expire`, 'POST');
     };

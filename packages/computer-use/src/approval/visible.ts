@@ -3,13 +3,13 @@ import type { ApprovalLang } from './labels';
 import { labels } from './labels';
 
 /**
- * Characters that a person wouldn't see, or that change how their neighbours look, as do more accents on a letter than
- * any language has: they cover other lines. Only the one that colours an emoji stays as it is.
+ * Characters that are invisible or change how their neighbours look. These include the fourth accent on a letter and
+ * any further one, which could cover other lines, but not U+FE0F, which colours an emoji.
  */
 const DECEPTIVE =
   /(?!\n|\uFE0F)[\p{Default_Ignorable_Code_Point}\p{Cc}\u2028\u2029\u2800\uFFF9-\uFFFB]|(?<=\p{M}{3})\p{M}/gu;
 
-/** Many empty lines or blanks only push what follows out of sight: their number says as much. */
+/** Many empty lines or blanks in a row could push the text after them out of sight, so only their number is shown. */
 const LINE_ENDS = /(\n(?:(?:[^\S\n]|⇥)*\n){3,}|\n)/g;
 const BLANKS = /(?:[^\S\n]|⇥){40,}/g;
 
@@ -23,7 +23,7 @@ const manyEnds = (ends: string): string => `⏎×${ends.split('\n').length - 1}`
 export const visible = (text: string): string =>
   markBlanks(markCharacters(text).replace(LINE_ENDS, (ends) => `${ends === '\n' ? '⏎' : manyEnds(ends)}\n`));
 
-/** The same line by line, each with its number, which tells where one ends. */
+/** Like `visible`, but returns numbered lines. */
 export function visibleLines(text: string): NumberedLine[] {
   const parts = markCharacters(text).split(LINE_ENDS);
   const lines: NumberedLine[] = [];
@@ -41,12 +41,12 @@ export function asText(value: unknown): string {
   return value === undefined || value === null ? '' : JSON.stringify(value);
 }
 
-/** One line that says where it was cut. */
+/** Returns the text as one line. A shortened one ends with a note of its full length. */
 export function preview(value: unknown, most: number, lang: ApprovalLang, from = 0): string {
   const text = asText(value);
   const line = `${from ? '… ' : ''}${visible(text.slice(from)).replaceAll('\n', ' ')}`;
   if (line.length <= most) return line;
-  // Half a character at the cut would show as a broken one.
+  // Don't cut a surrogate pair in half.
   const start = line
     .slice(0, most)
     .replace(/[\uD800-\uDBFF]$/, '')

@@ -7,7 +7,7 @@ import { HostWindow } from '../testing/host-window';
 import { giveSurroundings } from '../testing/surroundings';
 import { actingAgent } from './acting';
 
-test('no pointer lies over what the person is asked, and the next step brings it back', async () => {
+test('pointers are hidden while the person is asked something, and return with the next step', async () => {
   const window = new HostWindow();
   const drawn = vi.fn<(kind: string, window: unknown, channel: string, state: CursorState) => void>();
   let ready = (_nothing: undefined, _event: object) => {};

@@ -11,9 +11,9 @@ const AGENTS = [
 ];
 const ACTIONS: CursorAction[] = ['move', 'click', 'double', 'scroll', 'right', 'type'];
 
-/** Two agents walk over the screen and do all that agents can do there. */
+/** Shows the pointers of two agents that move over the screen and take every kind of step. */
 export async function runCursorDemo(): Promise<void> {
-  // The main window comes first.
+  // Let the main window open first.
   await wait(START_MS);
   for (const [step, action] of ACTIONS.entries()) {
     for (const [i, agent] of AGENTS.entries()) {

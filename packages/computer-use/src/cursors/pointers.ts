@@ -4,16 +4,16 @@ import type { Point } from 'electron';
 export interface Pointer {
   agentId: string;
   name: string;
-  /** On the screen. */
+  /** In screen coordinates. */
   at: Point;
   action: CursorAction;
-  /** Never the same again, not even for a pointer that left and comes back. */
+  /** Unique for each step, even if the agent's pointer was removed in between. */
   seq: number;
 }
 
 let steps = 0;
 
-/** The pointers after an agent's step; the same ones when it acts without a place and has none yet. */
+/** Returns the pointers after an agent's step. Without a position, an agent that has no pointer yet gets none. */
 export function stepped(
   pointers: readonly Pointer[],
   agent: { id: string; name: string },

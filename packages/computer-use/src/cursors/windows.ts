@@ -13,7 +13,7 @@ interface DisplayWindow {
   closing?: NodeJS.Timeout;
 }
 
-/** By display: each has its own, made when the first agent points there. */
+/** By display id. A display gets its window when an agent first points there. */
 const windows = new Map<number, DisplayWindow>();
 let current: readonly Pointer[] = [];
 
@@ -29,7 +29,7 @@ export function drawPointers(pointers: readonly Pointer[]): void {
   }
 }
 
-/** The displays have changed: no window fits for certain, and the next step opens new ones. */
+/** Closes all pointer windows after a change of displays, as they may no longer fit. The next step opens new ones. */
 export function closePointerWindows(): void {
   for (const { floating } of [...windows.values()]) floating.close();
 }

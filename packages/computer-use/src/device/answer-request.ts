@@ -7,7 +7,7 @@ const BROKEN = new Refusal(
   'Something went wrong on this device.',
 );
 
-/** What the service gets back for a request: a result or a text for the agent, whatever happens here. */
+/** Runs a request and returns the response for the service: a result, or an error text for the agent. */
 export async function answerRequest(request: ToolRequest, deviceBlock: DeviceBlock) {
   const off = deviceBlock();
   const outcome: ToolOutcome = off

@@ -8,16 +8,16 @@ const text = z.string().catch('');
 const keys = {
   deviceId: text,
   name: text,
-  /** From before each person had a switch of their own. */
+  /** The switch of older versions, which all people shared. */
   enabled: z.boolean().catch(false),
-  /** Whether agents may use this computer, by the id of whose agents they are. */
+  /** Whether a person's agents may use this computer, by `personHere`. */
   enabledFor: z.record(z.string(), z.boolean()).catch({}),
-  /** Who was signed in at the update to that; empty until the service has said so. */
+  /** The id of the person who was signed in at the update to `enabledFor`; empty until the service has sent it. */
   firstUserId: text,
 };
 let opened: SettingsFile<typeof keys> | undefined;
 
-/** What this computer is to the service, kept for good. */
+/** Opens the device's settings file. On first use, it creates the id and name that the service knows this device by. */
 export function deviceFile(): SettingsFile<typeof keys> {
   if (!opened) {
     opened = surroundings().settingsFile('device', keys);

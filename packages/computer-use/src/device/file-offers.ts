@@ -5,7 +5,7 @@ import { surroundings } from '../setup';
 
 const MAX_AGE_MS = 600_000;
 
-/** An agent sent a file to this computer. */
+/** A file that an agent has sent to this computer. */
 interface FileOffer {
   message_id: string;
   attachment: { url: string; name?: unknown };
@@ -14,8 +14,8 @@ interface FileOffer {
 }
 
 /**
- * Saves the file without a click where the person gave the agent free rein; else the card in the chat asks.
- * Answers the message whose file is new here.
+ * Saves the file without a click if the person's permissions allow that; otherwise the card in the chat asks.
+ * Returns the id of its message if the file was newly saved.
  */
 export async function takeFileOffer(data: unknown, enabled: boolean): Promise<string | null> {
   const offer = data as FileOffer | null;
@@ -24,7 +24,7 @@ export async function takeFileOffer(data: unknown, enabled: boolean): Promise<st
   const { agent, attachment, message_id: messageId } = offer;
   const osAccess = String(agent?.os_access);
   if (!autoSaveAllowed({ enabled, osAccess, level: getPermissions().level })) return null;
-  // Offers come again after a lost connection; an old one needs a click.
+  // The service repeats offers after a disconnect. An old one needs a click.
   if (serviceNow() - Date.parse(String(offer.created_at)) > MAX_AGE_MS) return null;
   const saved: DownloadSaveResult = await saveToDownloads(
     {

@@ -8,17 +8,17 @@ interface Held {
   at: number;
 }
 
-/** No agent waits for longer. */
+/** No agent waits longer than this for a result. */
 const KEPT_MS = 600_000;
 
 let held: Held[] = [];
 
-/** Keeps an answer for someone who has signed out: nobody else may learn of it, but their agent still waits. */
+/** Keeps a result until its person signs in again: their agent waits for it, and nobody else may see it. */
 export function holdAnswer(userId: string, answer: Answer): void {
   if (userId) held.push({ userId, answer, at: Date.now() });
 }
 
-/** What this person's agents have not been told yet. */
+/** Removes and returns the results that are still due to this person's agents. */
 export function takeHeldAnswers(userId: string): Answer[] {
   const kept = held.filter(({ at }) => Date.now() - at < KEPT_MS);
   held = kept.filter((each) => each.userId !== userId);

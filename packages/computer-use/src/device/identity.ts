@@ -6,7 +6,7 @@ import { deviceFile } from './device-file';
 
 const AGENT_INPUT_MS = 120_000;
 
-/** The device record that registration and every sign of life carry. */
+/** Returns the device record, which is sent with the registration and each heartbeat. */
 export function deviceInfo() {
   const id = deviceFile().get('deviceId');
   return {
@@ -22,7 +22,7 @@ export function deviceInfo() {
   };
 }
 
-/** An agent's own clicks and keys never make the person look present. */
+/** Returns when the person last used this computer. Agents' clicks and keys don't count. */
 function lastActiveAt(): string {
   const idleMs = agentInputRecent(AGENT_INPUT_MS) ? AGENT_INPUT_MS : powerMonitor.getSystemIdleTime() * 1000;
   return new Date(Date.now() - idleMs).toISOString();

@@ -2,12 +2,15 @@ import { AsyncLocalStorage } from 'node:async_hooks';
 import { surroundings } from '../setup';
 import { deviceFile } from './device-file';
 
-/** Whoever was signed in at the update keeps what was stored until then, also before the service says who they are. */
+/**
+ * Stands for the person who was signed in at the update that gave each person their own settings. They keep the older,
+ * shared ones, even while the service hasn't sent their id yet.
+ */
 const FIRST = 'first';
-/** Of no person: nobody was signed in at the update. */
+/** Owns the older, shared data if nobody was signed in at that update. */
 export const NOBODY = 'nobody';
 
-/** Whose agents work here; empty until the service has said who has signed in, and while nobody is. */
+/** Returns whose agents work here: a person's id or `FIRST`. Empty if nobody is signed in or the id is unknown. */
 export function personHere(): string {
   const id = surroundings().host.getPerson();
   return id === deviceFile().get('firstUserId') ? FIRST : id;
@@ -19,18 +22,18 @@ export function nameFirstOwner(): void {
   deviceFile().set('firstUserId', (known) => known || first);
 }
 
-/** Whose something is that names nobody: it was stored before each person had their own. */
+/** Returns the owner of stored data. Data without one is from before each person had their own. */
 export const ownerOf = (owner: string | undefined): string =>
   owner ?? (deviceFile().get('firstUserId') === NOBODY ? NOBODY : FIRST);
 
 export const isOfPersonHere = (owner?: string): boolean =>
   personHere() !== '' && ownerOf(owner) === personHere();
 
-/** What one person has allowed on this computer holds for their agents alone. */
+/** Returns the current person's value. The older, shared value (`before`) counts only for its owner. */
 export const ofPersonHere = <Value>(each: Record<string, Value>, before: Value): Value | undefined =>
   each[personHere()] ?? (isOfPersonHere() ? before : undefined);
 
-/** Changes a record of all people. A file may take the change later, when somebody else is here. */
+/** Returns a change that sets the current person's value, even if it is applied after they have signed out. */
 export function setForPersonHere<Value>(value: Value) {
   const person = personHere();
   return (all: Record<string, Value>): Record<string, Value> => (person ? { ...all, [person]: value } : all);
@@ -43,7 +46,7 @@ export function removeOfPersonHere() {
 
 const workingFor = new AsyncLocalStorage<string>();
 
-/** Work for whoever is signed in now. It stays theirs, also when somebody else is here by its end. */
+/** Runs work for the current person. It stays theirs even if someone else signs in before it ends. */
 export const forPersonHere = <Result>(work: () => Result): Result => workingFor.run(personHere(), work);
 
 export const personOfWork = (): string => workingFor.getStore() ?? personHere();

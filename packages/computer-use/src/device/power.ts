@@ -3,7 +3,7 @@ import { getPermissions, setPermissions } from '../policy/permissions';
 import { isScreenLocked, setScreenLocked } from '../policy/screen-lock';
 
 interface Presence {
-  /** Nobody could see what agents do, and clicks on a lock screen would be dangerous. */
+  /** Called for sleep and a locked screen: nobody could see what agents do, and clicks there would be dangerous. */
   leave(): void;
   comeBack(): void;
   refresh(): void;
@@ -33,7 +33,7 @@ export function followPower({ leave, comeBack, refresh }: Presence): void {
   });
 }
 
-/** Takes effect at once when the screen is locked right now. */
+/** Stores the setting. If the screen is locked right now, it takes effect immediately. */
 export function changeWorkWhenLocked(on: boolean, { leave, comeBack }: Presence): boolean {
   const before = getPermissions().workWhenLocked;
   const { workWhenLocked } = setPermissions({ workWhenLocked: on });

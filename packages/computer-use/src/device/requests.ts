@@ -8,7 +8,7 @@ const LATE_MS = 2000;
 const text = z.string().optional().catch(undefined);
 const time = z.number().optional().catch(undefined);
 
-/** An odd value costs itself: whoever works here is shown with it, beside Stop. */
+/** An invalid optional field is dropped, not the whole request. */
 const shape = z.looseObject({
   tool_use_id: z.string(),
   tool: z.string(),
@@ -19,10 +19,10 @@ const shape = z.looseObject({
   deadline: time,
 });
 
-/** Null for what is no request at all. */
+/** Returns the request, or null if it is invalid. */
 export const requestOf = (data: unknown): ToolRequest | null => shape.safeParse(data).data ?? null;
 
-/** Socket and polling may both deliver a request: only the first time counts. */
+/** Recognises requests that arrive twice, as by socket and by polling. */
 export class SeenRequests {
   readonly #times = new Map<string, number>();
 
@@ -35,6 +35,6 @@ export class SeenRequests {
   }
 }
 
-/** The service has given up on it. */
+/** Whether the service no longer waits for this request to start. */
 export const isExpired = ({ expires_at: end }: ToolRequest): boolean =>
   typeof end === 'number' && serviceNow() - end * 1000 > LATE_MS;

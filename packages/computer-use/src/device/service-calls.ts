@@ -6,13 +6,13 @@ export type Method = 'GET' | 'POST';
 
 type Answer =
   | { ok: true; body: unknown }
-  /** The token is no longer good. */
+  /** The token is no longer valid. */
   | { ok: false; refused: 'token' }
   /** The account's e-mail address has to be confirmed first. */
   | { ok: false; refused: 'email'; message: string | null }
   | { ok: false; error: string };
 
-/** Asks the service in the person's name. The token goes nowhere else, so redirects are failures. */
+/** Sends a request with the person's token. Redirects count as failures, so that no other server gets the token. */
 export async function callService(
   address: string,
   path: string,

@@ -7,9 +7,9 @@ import { isReadTool, isTool, isViewTool, needsApprovalAlways } from './tools';
 type ToolDecision = { decision: 'ask' | 'auto' } | { decision: 'denied'; reason: Refusal };
 
 interface DecisionContext {
-  /** The path lies in a folder that the person opened to agents. */
+  /** The path is in a folder that the person opened to agents. */
   readAllowed?: boolean;
-  /** The keys run as a shell command. */
+  /** The input would run as a shell command. */
   asShell?: boolean;
 }
 
@@ -18,7 +18,7 @@ const denied = (...reason: ConstructorParameters<typeof Refusal>): ToolDecision 
   reason: new Refusal(...reason),
 });
 
-/** This computer decides by its own rules, whatever the service has checked before. */
+/** Decides by this computer's own rules, whatever the service has already checked. */
 export function checkToolPermission(
   tool: string,
   access?: string,

@@ -37,7 +37,7 @@ function trusted(prompt: boolean): boolean {
   }
 }
 
-/** The system shows its question only while the right is missing. */
+/** Returns whether the accessibility permission is granted. If it is missing, macOS asks the person for it. */
 export const promptAccessibility = (): boolean => IS_MAC && trusted(true);
 
 export const openPrivacySettings = (kind: 'accessibility' | 'screen'): Promise<void> =>
@@ -51,11 +51,11 @@ const missing = (right: string, english: string) =>
     `Auf dem Mac fehlt die Berechtigung „${right}“ für Zavi Bolm.`,
   );
 
-/** Tells the agent which of the system's rights the tool lacks, or null. */
+/** Returns a refusal that names the macOS permission this tool lacks, or null. */
 export function missingPermissionFor(tool: string): Refusal | null {
   if (!IS_MAC) return null;
   const { accessibility, screen } = getMacPermissions();
-  // A test picture needs no right.
+  // A test picture needs no permission.
   const tested = !app.isPackaged && Boolean(process.env.ZAVI_BOLM_OS_TEST_SCREENSHOT);
   if (tool === 'os_screenshot' && !tested && screen !== 'granted' && screen !== 'unknown')
     return missing('Bildschirmaufnahme', 'screen recording');

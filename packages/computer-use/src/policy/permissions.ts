@@ -25,7 +25,7 @@ const BLOCKED_PATHS: unknown[] = IS_WIN
 const PER_MINUTE = 30;
 const perMinute = (most: number) => Math.min(Math.max(Math.round(most || PER_MINUTE), 1), 120);
 
-/** What the person allows agents on this computer. A file changed by hand never opens more than it says. */
+/** What the person allows agents on this computer. Invalid values are replaced by the defaults. */
 const shape = z.looseObject({
   level: z.enum(['supervised', 'semi-auto', 'autonomous']).catch('semi-auto'),
   blockedPaths: z.array(z.unknown()).catch(BLOCKED_PATHS),
@@ -39,9 +39,9 @@ export type OSModePermissions = z.infer<typeof shape>;
 
 const stored = z.looseObject({}).catch({});
 const keys = {
-  /** From before each person had their own. */
+  /** The permissions of older versions, which all people shared. */
   osPermissions: stored,
-  /** By the id of whoever has given them. */
+  /** Each person's permissions, by `personHere`. */
   permissionsOf: z.record(z.string(), stored.pipe(shape)).catch({}),
 };
 let opened: SettingsFile<typeof keys> | undefined;
@@ -54,12 +54,12 @@ export function getPermissions(): OSModePermissions {
   const older = file().get('osPermissions');
   const before = shape.parse(older);
   const own = ofPersonHere(file().get('permissionsOf'), before) ?? limitsOf(before);
-  // What is closed to agents stays so for everybody.
+  // Paths that were blocked in the older, shared permissions stay blocked for everyone.
   const closed = older.blockedPaths ? before.blockedPaths : [];
   return { ...own, blockedPaths: [...new Set([...own.blockedPaths, ...closed])] };
 }
 
-/** Whoever has chosen nothing yet takes over what keeps agents back, and no right. */
+/** Returns the permissions of a person who has chosen none yet. They keep the restrictions of the older ones only. */
 const limitsOf = ({ level, blockedPaths, maxActionsPerMinute, screenUi }: OSModePermissions) =>
   shape.parse({
     level: level === 'supervised' ? level : 'semi-auto',
@@ -75,7 +75,7 @@ export function setPermissions(patch: Partial<OSModePermissions>): OSModePermiss
   return next;
 }
 
-/** Of whoever is here. */
+/** Deletes the current person's permissions. */
 export function forgetPermissions(): void {
   if (isOfPersonHere()) file().set('osPermissions', ({ blockedPaths }) => ({ blockedPaths }));
   file().set('permissionsOf', removeOfPersonHere());

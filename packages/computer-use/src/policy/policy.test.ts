@@ -16,7 +16,7 @@ afterEach(() => {
 
 type Case = [tool: string, access: string | undefined, context: object, decisions: string];
 
-// In the order supervised, semi-auto, autonomous.
+// The decisions on the levels supervised, semi-auto and autonomous, in this order.
 test.each<Case>([
   ['os_screenshot', undefined, {}, 'ask auto auto'],
   ['os_screenshot', 'view', {}, 'ask auto auto'],
@@ -39,7 +39,7 @@ test.each<Case>([
   expect(decided.join(' ')).toBe(decisions);
 });
 
-test('what ran in the last minute counts, to the millisecond', () => {
+test('the limit counts the actions of exactly the last minute', () => {
   const click = () => checkToolPermission('os_click');
   trackAction();
   vi.advanceTimersByTime(1);
@@ -54,7 +54,7 @@ test('what ran in the last minute counts, to the millisecond', () => {
   expect(click().decision).toBe('auto');
 });
 
-test('settings are repaired before they are stored', () => {
+test('invalid permissions are repaired before they are stored', () => {
   const folders = Array.from({ length: 60 }, (_, n) => `/folder/${n}`);
   const saved = (patch: object) => setPermissions(patch as Partial<OSModePermissions>);
   expect(getPermissions()).toMatchObject({ maxActionsPerMinute: 30, workWhenLocked: false, screenUi: true });
@@ -72,7 +72,7 @@ test('settings are repaired before they are stored', () => {
   expect(saved({ screenUi: false }).blockedPaths).toContain('/System');
 });
 
-test('what was closed to agents before each person had their own settings stays closed', async () => {
+test('restrictions from the older, shared permissions still apply to everyone', async () => {
   vi.resetModules();
   const older = {
     level: 'supervised',
@@ -93,7 +93,7 @@ test('what was closed to agents before each person had their own settings stays 
   });
 });
 
-test('a locked screen leaves only what needs none', () => {
+test('on a locked screen, only tools that need no screen work', () => {
   expect(lockedScreenBlock('os_screenshot')).toBeNull();
   setScreenLocked(true);
   expect(ALL_TOOLS.filter((tool) => !lockedScreenBlock(tool))).toEqual([

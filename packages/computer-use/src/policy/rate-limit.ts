@@ -1,6 +1,6 @@
 const WINDOW_MS = 60_000;
 
-/** When the actions of all agents started that really ran, oldest first. */
+/** Start times of all agents' actions in the last minute, oldest first. Refused ones don't count. */
 let started: number[] = [];
 
 export function trackAction(): void {

@@ -6,7 +6,7 @@ let unlocked = new AbortController();
 
 export const isScreenLocked = (): boolean => unlocked.signal.aborted;
 
-/** Ends when the screen is locked: nobody sees any more what it shows. */
+/** Returns a signal that aborts when the screen is locked, to end questions that nobody can see any more. */
 export const whileUnlocked = (): AbortSignal => unlocked.signal;
 
 export function setScreenLocked(on: boolean): void {

@@ -1,4 +1,4 @@
-/** The tools that agents may ask for, by how much harm they can do. */
+/** The tools that agents can use on this computer, by how much harm they can do. */
 
 const VIEW_TOOLS = [
   'os_screenshot',
@@ -18,7 +18,7 @@ const CONTROL_AUTO_TOOLS = [
   'os_clipboard_write',
 ] as const;
 
-/** They run without asking only in folders that the person opened to agents. */
+/** On the level `semi-auto`, these run without asking only in folders that the person opened to agents. */
 const READ_TOOLS = ['os_list_files', 'os_read_file', 'os_clipboard_read'] as const;
 
 const APPROVAL_TOOLS = [
@@ -34,7 +34,7 @@ const APPROVAL_TOOLS = [
 export const ALL_TOOLS = [...VIEW_TOOLS, ...CONTROL_AUTO_TOOLS, ...READ_TOOLS, ...APPROVAL_TOOLS] as const;
 export type Tool = (typeof ALL_TOOLS)[number];
 
-/** They need no screen. */
+/** Tools that still work while the screen is locked. */
 const LOCKED_SCREEN_TOOLS = [
   'os_system_info',
   'os_list_files',

@@ -20,7 +20,7 @@ interface Call {
   input: string;
 }
 
-/** The system's and the application's own programs, as links to one that stands in for them. */
+/** Replaces system programs and native helpers by links to one script, which records how they are called. */
 export function standinHelpers() {
   const folder = mkdtempSync(join(process.env.BOLM_STANDIN_HOME ?? tmpdir(), 'helpers-'));
   const calls = join(folder, 'calls');
@@ -36,7 +36,7 @@ export function standinHelpers() {
   return {
     folder,
     reset,
-    /** What a program prints from now on when this is its first argument. */
+    /** Sets what a program prints when it is called with this first argument. */
     answer: (program: string, argument: string, answer: unknown) =>
       writeFileSync(
         join(folder, `${program} ${argument}.json`),

@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import type { Rectangle } from 'electron';
 
-/** A window as the host has it, as far as this matters: what it was told, and when it goes. */
+/** Stands in for Electron's `BrowserWindow`. Tests read from it how it was changed. */
 export class HostWindow extends EventEmitter {
   visible = false;
   destroyed = false;

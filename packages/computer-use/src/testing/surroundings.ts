@@ -1,6 +1,6 @@
 import { configureBolmOs, type Surroundings } from '../setup';
 
-/** The application around this package, as far as a test needs it; settings stay in memory. */
+/** Sets up the application around this package for a test. Settings are kept in memory. */
 export function giveSurroundings(
   parts: Partial<Surroundings> = {},
   files: Record<string, Record<string, unknown>> = {},
