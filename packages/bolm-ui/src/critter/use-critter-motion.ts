@@ -26,7 +26,7 @@ const nothing = () => () => {};
 export const useMotionMode = (): MotionMode => useSyncExternalStore(onMotionMode, readMotionMode);
 export const useReducedMotion = (): boolean => useSyncExternalStore(onReducedMotion, isMotionReduced);
 
-/** Returns `[fresh, renew]`. `fresh` is true for `FRESH_MS` after a change of state or `renew`, always in lively mode. */
+/** `fresh` is true for `FRESH_MS` after a change of state or a call of `renew`. In lively mode, it is always true. */
 function useFresh(state: string, saving: boolean): [boolean, () => void] {
   const [start, setStart] = useState({ state, count: 0 });
   const [ended, setEnded] = useState(-1);
