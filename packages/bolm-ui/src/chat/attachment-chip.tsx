@@ -13,7 +13,7 @@ interface AttachmentChipProps {
   size?: number;
   /** Media type or `image`. */
   kind?: string | null;
-  /** Address of a small picture. */
+  /** URL of a small picture. */
   preview?: string | null;
   state?: 'uploading' | 'done' | 'error';
   /** From 0 to 1. */
@@ -74,7 +74,7 @@ export function AttachmentTray({ children, note, noteIcon, noteTone }: Attachmen
   useLayoutEffect(() => {
     const grown = count > before.current;
     before.current = count;
-    // What was just added is what the person looks for.
+    // Shows the attachment that was just added.
     if (grown && chips.current) chips.current.scrollTop = chips.current.scrollHeight;
   }, [count]);
   return (

@@ -2,14 +2,14 @@ import type { ReactNode } from 'react';
 import { cx } from '../cx';
 
 interface ChannelHeaderProps {
-  /** An avatar (or a button with one), an icon. */
+  /** An icon, an avatar or a button with an avatar. */
   lead?: ReactNode;
   title: ReactNode;
   onTitle?: () => void;
-  /** Behind the title, such as a runtime's logo. */
+  /** Shown after the title, such as a runtime's logo. */
   badge?: ReactNode;
   description?: ReactNode;
-  /** Who is in it: an avatar stack, with the number beside it. */
+  /** The members' avatars, shown next to their number. */
   members?: ReactNode;
   memberCount?: number;
   membersLabel?: string;

@@ -10,9 +10,9 @@ interface ComposerCardProps extends Omit<ComponentProps<'div'>, 'children'> {
   tools?: ReactNode;
   end?: ReactNode;
   send?: ReactNode;
-  /** Speech is being taken down. */
+  /** The person is dictating. */
   listening?: boolean;
-  /** There is only the field so far: the bar beneath it looks as ever, and takes no press. */
+  /** Only the text field is ready: the bar below it looks as usual but ignores clicks. */
   fieldOnly?: boolean;
 }
 
@@ -47,7 +47,7 @@ export function SendButton({ mode, label, shortcut, onClick }: SendButtonProps) 
         className="bw-send"
         data-mode={mode}
         aria-label={label}
-        // Not disabled: it stays reachable and says by its tooltip what is missing.
+        // Not `disabled`, because the button's tooltip says why it can't send.
         aria-disabled={mode === 'idle' || undefined}
         onClick={() => mode !== 'idle' && onClick()}
       >

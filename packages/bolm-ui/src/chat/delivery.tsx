@@ -5,18 +5,18 @@ import { type KitLanguage, useKitLanguage } from '../language';
 
 interface DeliveryItem {
   agentId: string;
-  /** The run that takes the message up. */
+  /** The run that receives the message. */
   runId: string | null;
   pending: boolean;
 }
 
-/** A message that was written while agents were at work: how it reaches them. */
+/** How a message reaches agents that were already working when it was written. */
 export interface DeliveryView {
   items: DeliveryItem[];
   pending: boolean;
 }
 
-/** Reads `delivery` of a person's message; null for the usual case, in which it starts a run of its own. */
+/** Reads the `delivery` field of a message. Returns null in the usual case, where the message starts its own run. */
 export function readDelivery(value: unknown): DeliveryView | null {
   const items = (Array.isArray(value) ? value : []).flatMap((one: unknown): DeliveryItem[] =>
     isRecord(one) && textOf(one.agent_id)
@@ -37,7 +37,7 @@ const WORDS: Record<KitLanguage, { waits: string; taken: string; and: string }> 
   en: { waits: 'Waiting', taken: 'In running work', and: 'and' },
 };
 
-/** Zavi's own runtime reads along; the others look up between two steps. */
+/** Agents on Zavi's own runtime read new messages while they work, others only between two steps. */
 const noteOf = (
   names: string,
   many: boolean,
@@ -55,7 +55,7 @@ const noteOf = (
 
 interface DeliveryBadgeProps {
   delivery: DeliveryView;
-  /** Leads to the run; left out where there is none. */
+  /** Opens the run. Left out if there is none. */
   onClick?: () => void;
 }
 

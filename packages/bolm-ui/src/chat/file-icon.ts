@@ -8,7 +8,7 @@ const BY_EXTENSION: [RegExp, IconName][] = [
   [/\.(pdf|docx?|odt|rtf|txt|md|pages|log)$/i, 'fileText'],
 ];
 
-/** The icon for a file by its media type and name. */
+/** Returns the icon for a file with this media type and name. */
 export function fileIcon(mime: string | null | undefined, name = ''): IconName {
   const type = mime ?? '';
   if (type.startsWith('image/')) return 'image';

@@ -7,7 +7,7 @@ interface FoldRowProps {
   onToggle: () => void;
   label: ReactNode;
   avatars?: ReactNode;
-  /** What was folded away; drawn only while open. */
+  /** The folded content. It is rendered only while the row is open. */
   children: ReactNode;
   title?: string;
   className?: string;

@@ -7,11 +7,11 @@ interface HoverBarProps {
   label: string;
   children?: ReactNode;
   time?: string;
-  /** The full time, as a tooltip. */
+  /** The full date and time, shown as a tooltip. */
   title?: string;
 }
 
-/** Time and actions of a message, shown while its row, which carries `data-hoverbar-row`, is hovered or focused. */
+/** Time and actions of a message. They appear while the pointer or the focus is in its `data-hoverbar-row`. */
 export function HoverBar({ label, children, time, title }: HoverBarProps) {
   return (
     <div className="bw-hoverbar">
@@ -27,7 +27,7 @@ export function HoverBar({ label, children, time, title }: HoverBarProps) {
 }
 
 interface HoverActionProps extends Omit<IconButtonProps, 'size' | 'variant'> {
-  /** Shown as unavailable, but still able to say why when pressed. */
+  /** Looks unavailable, but still takes clicks, so that it can explain why. */
   blocked?: boolean;
 }
 

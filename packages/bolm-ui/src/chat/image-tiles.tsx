@@ -13,16 +13,16 @@ interface ImageTile {
 
 interface ImageTilesProps {
   items: readonly ImageTile[];
-  /** The last tile stands for all pictures beyond. */
+  /** The maximum number of tiles. The last one also stands for the remaining pictures. */
   max?: number;
   openLabel: string;
   onOpen: (index: number) => void;
 }
 
-/** A single picture keeps its shape, within these. */
+/** The maximum size of a single picture, which keeps its proportions. */
 const ONE = { width: 400, height: 320 };
 
-/** Room is kept before the picture has come, so that nothing moves under the reader. */
+/** Reserves the space of a picture that is still loading, so that the text around it doesn't move. */
 function roomForOne({ width, height }: ImageTile): CSSProperties {
   if (!width || !height) return { width: ONE.width };
   const fit = Math.min(1, ONE.width / width, ONE.height / height);
@@ -38,10 +38,10 @@ interface TileProps {
   children: ReactNode;
 }
 
-/** One whose picture didn't come asks for it once more instead of opening, unless it leads to more pictures. */
+/** Opens its picture when clicked. If that failed to load, a click retries, except on the tile for more pictures. */
 function Tile({ item, index, alone, openLabel, onOpen, children }: TileProps) {
   const text = useKitText();
-  // By its address: a picture that was just sent gets another one.
+  // The URL that failed to load. A picture that was just sent gets a new URL.
   const [missed, setMissed] = useState<string | null>(null);
   const [tries, setTries] = useState(0);
   const missing = missed === item.src && !children;
@@ -66,7 +66,7 @@ function Tile({ item, index, alone, openLabel, onOpen, children }: TileProps) {
         loading="lazy"
         decoding="async"
         draggable={false}
-        // It may also have come by itself, with the connection.
+        // The picture also loads by itself when the connection returns.
         onLoad={() => setMissed(null)}
         onError={(event) => setMissed(isMissing(event) ? item.src : null)}
         instead={

@@ -3,7 +3,7 @@ import { Tooltip } from '../tooltip';
 
 interface JumpPillProps {
   visible: boolean;
-  /** New messages below. */
+  /** The number of new messages below. */
   count?: number;
   label: string;
   countLabel?: string;

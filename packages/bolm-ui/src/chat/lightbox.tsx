@@ -8,7 +8,7 @@ import { useKitText } from '../texts';
 
 export interface LightboxItem {
   src: string;
-  /** A small picture that stands in until the large one is there. */
+  /** URL of a small picture that is shown until the large one has loaded. */
   placeholder?: string | null;
   width?: number | null;
   height?: number | null;
@@ -21,13 +21,13 @@ interface LightboxLabels {
   prev?: string;
   next?: string;
   hint?: string;
-  /** With {i} and {n}. */
+  /** Contains the placeholders {i} and {n}. */
   count?: string;
 }
 
 interface LightboxProps {
   items: readonly LightboxItem[];
-  /** None is closed. */
+  /** Null closes the lightbox. */
   index: number | null;
   onIndexChange: (index: number | null) => void;
   labels?: LightboxLabels;
@@ -60,7 +60,7 @@ function Stage({ item, large }: { item: LightboxItem; large: boolean }) {
   );
 }
 
-/** Pictures over the whole window; arrows go through them, Escape leaves. */
+/** Shows pictures in the whole window. The arrow keys switch between them, Escape closes it. */
 export function Lightbox({ items, index, onIndexChange, labels = {}, actions }: LightboxProps) {
   const text = useKitText();
   const { remember, onCloseAutoFocus } = useReturnFocus();
@@ -69,7 +69,7 @@ export function Lightbox({ items, index, onIndexChange, labels = {}, actions }: 
   const many = items.length > 1;
   const go = (step: number) => index !== null && onIndexChange((index + step + items.length) % items.length);
 
-  // The neighbours load ahead, so that going on is immediate.
+  // Preloads the next and the previous picture.
   useEffect(() => {
     if (index === null) return;
     for (const step of [1, -1]) {
@@ -96,8 +96,8 @@ export function Lightbox({ items, index, onIndexChange, labels = {}, actions }: 
             aria-describedby={undefined}
             onKeyDown={onKeyDown}
             data-size="full"
-            // The picture comes first; a focused button would open with its tooltip.
             onCloseAutoFocus={onCloseAutoFocus}
+            // Focuses the lightbox itself: a focused button would cover the picture with its tooltip.
             onOpenAutoFocus={(event) => {
               event.preventDefault();
               (event.currentTarget as HTMLElement).focus();

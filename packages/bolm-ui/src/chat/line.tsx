@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-/** A line across with words on it: a day, a count of replies. */
+/** A horizontal line with text in its middle, such as a date or the number of replies. */
 export const TextLine = ({ children }: { children: ReactNode }) => (
   <div className="bw-line">
     <span>{children}</span>

@@ -11,24 +11,24 @@ interface CardFact {
 }
 
 interface MessageCardProps {
-  /** For assistive technology. */
+  /** Accessible name of the card. */
   label?: string;
   art?: ReactNode;
   title: ReactNode;
-  /** The line under the title that says how it stands. */
+  /** The current state, shown below the title. */
   status?: ReactNode;
   statusTone?: 'ok' | 'warn' | 'error' | 'accent';
   facts?: readonly CardFact[];
   children?: ReactNode;
   note?: ReactNode;
   actions?: ReactNode;
-  /** `strong` waits for the person, `quiet` is over. */
+  /** `strong`: the card waits for the person. `quiet`: nothing more is to be done. */
   emphasis?: 'strong' | 'quiet';
   state?: string;
   className?: string;
 }
 
-/** The frame of everything in a conversation that is more than text. */
+/** The common frame of everything in a conversation that is more than text. */
 export function MessageCard(props: MessageCardProps) {
   const { label, art, title, status, statusTone, facts, children, note, actions } = props;
   const { emphasis, state, className } = props;

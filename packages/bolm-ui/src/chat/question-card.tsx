@@ -13,7 +13,7 @@ interface QuestionOption {
   detail?: string;
 }
 
-/** The options picked, or the person's own words. */
+/** The selected options and the person's own text, if any. */
 export interface QuestionReply {
   option_ids: string[];
   text?: string;
@@ -23,7 +23,7 @@ export interface QuestionView {
   id: string;
   question: string;
   options: QuestionOption[];
-  /** Answers of one's own are allowed. */
+  /** The person may also write their own answer. */
   allow_other: boolean;
   multiple: boolean;
   answer: { option_ids: string[]; text: string; user_id: string | null } | null;
@@ -31,7 +31,7 @@ export interface QuestionView {
 
 const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-/** Reads the question that a message carries; missing parts are left out. */
+/** Reads the question in a message. Returns null if it has no id; other missing parts become empty. */
 export function readQuestion(value: unknown): QuestionView | null {
   const raw = recordOf(value);
   if (!textOf(raw.id)) return null;
@@ -108,17 +108,17 @@ export const questionLabels: Record<'de' | 'en', QuestionLabels> = {
 
 interface QuestionCardProps {
   question: QuestionView;
-  /** The question as its owner draws texts; else it stands as written. */
+  /** The question as rich text. Without it, the card shows the plain text. */
   asked?: ReactNode;
   labels: QuestionLabels;
   myId?: string | null;
   /** The person answered with a chat message instead. */
   answeredInChat?: boolean;
-  /** A rejected promise keeps what was written. */
+  /** If its promise is rejected, the card keeps the person's input. */
   onAnswer: (reply: QuestionReply) => Promise<unknown>;
-  /** What the person writes, for an owner that keeps it longer than the card. */
+  /** The person's text and its setter, for a parent that keeps the text after the card is gone. */
   written?: readonly [text: string, write: (text: string) => void];
-  /** An error line below. */
+  /** Shown at the end of the card, such as an error. */
   children?: ReactNode;
   className?: string;
 }
@@ -133,7 +133,7 @@ export function QuestionCard(props: QuestionCardProps) {
   const about = JSON.stringify([question.question, options]);
   const words = allow_other ? own.trim() : '';
   const answered = answer !== null || answeredInChat;
-  // Whoever is still writing when the answer is given elsewhere keeps their words.
+  // If the question is answered elsewhere while the person is writing, they keep their text.
   const closed = answered && (!words || words === answer?.text);
 
   const send = async (reply: QuestionReply, by: string) => {
@@ -144,12 +144,12 @@ export function QuestionCard(props: QuestionCardProps) {
       setOwn('');
       setPicked([]);
     } catch {
-      // The card's owner says what went wrong; the input stays for another try.
+      // The parent shows the error. The input stays for another attempt.
     } finally {
       setSending(null);
     }
   };
-  /** The options, with what the person has written beside them. */
+  /** Adds the person's own text to the options. */
   const reply = (option_ids: string[]) => ({ option_ids, ...(words && { text: words }) });
   const submit = () => {
     if (!answer && (words || picked.length)) void send(reply(answered ? [] : [...picked]), 'form');
@@ -211,7 +211,7 @@ export function QuestionCard(props: QuestionCardProps) {
               >
                 <span>
                   {option.label}
-                  {/* Part of what the press agrees to, so it is read before. */}
+                  {/* On the button itself, because the person agrees to the details too. */}
                   {option.detail && <small>{option.detail}</small>}
                 </span>
               </ConsentButton>

@@ -7,7 +7,7 @@ interface SystemTileProps {
   title: ReactNode;
   detail?: ReactNode;
   time?: string;
-  /** The full time, as a tooltip. */
+  /** The full date and time, shown as a tooltip. */
   timeTitle?: string;
   tone?: 'neutral' | 'waiting' | 'error' | 'ok';
   action?: ReactNode;
@@ -16,7 +16,7 @@ interface SystemTileProps {
   className?: string;
 }
 
-/** What happened in a conversation without anyone saying it. */
+/** An event in a conversation that isn't a message. */
 export function SystemTile(props: SystemTileProps) {
   const { icon, title, detail, time, timeTitle, tone = 'neutral', action, children, id, className } = props;
   return (

@@ -2,12 +2,12 @@ import { type ReactNode, useState } from 'react';
 import { useKitText } from '../texts';
 import { ExpandToggle } from './expand-toggle';
 
-/** More than anybody writes by hand. */
+/** The number of characters that are shown at once. Texts written by hand are shorter. */
 const PIECE = 150_000;
 
 /**
- * How much of a text from anyone is drawn, and the button that draws another piece of it: millions of characters
- * at once stop the page for seconds.
+ * Returns how many characters of a text to render, and a button that shows more. Rendering millions of characters
+ * at once would block the page for seconds.
  */
 export function useTextLimit(text: string): [limit: number, more: ReactNode] {
   const [limit, setLimit] = useState(PIECE);

@@ -40,16 +40,16 @@ export interface TileCardProps {
   tile: Tile;
   labels: TileLabels;
   art?: ReactNode;
-  /** The address of a picture; none leaves it out. */
+  /** Returns a picture's URL. Without one, the picture is left out. */
   imageUrl: (image: TileImage, size: 'thumb' | 'full') => string | null | undefined;
   renderChart: (data: ChartData) => ReactNode;
-  /** Resolves in every case; the card shows what the tile has become. */
+  /** Must not reject: the new state of the tile shows the result. */
   onAction: (action: TileAction, inputs: TileValues, requestId: string) => Promise<unknown>;
   onLink: (url: string) => void;
   onImage: (image: TileImage, index: number, images: readonly TileImage[]) => void;
-  /** What the person has changed in the fields, for an owner that keeps it longer than the card. */
+  /** The person's changes to the fields and their setter, for a parent that keeps them after the card is gone. */
   written?: readonly [edits: TileValues, write: (edits: TileValues) => void];
-  /** An error line below. */
+  /** Shown at the end of the card, such as an error. */
   children?: ReactNode;
   className?: string;
 }
@@ -89,7 +89,7 @@ function Input({ input, value, error, disabled, onChange }: InputProps) {
 
 const TONES = { done: 'ok', declined: undefined, expired: 'warn' } as const;
 
-/** An agent's message that the person acts on: words, pictures, charts, fields and buttons. */
+/** An agent's message that the person acts on, with text, pictures, charts, fields and buttons. */
 export function TileCard(props: TileCardProps) {
   const { tile, labels, art, imageUrl, renderChart, onAction, onLink, onImage, children, className } = props;
   const ownState = useState<TileValues>({});
@@ -99,7 +99,7 @@ export function TileCard(props: TileCardProps) {
   const open = tile.state === 'open';
   const about = JSON.stringify(tile);
   const currentValue = (input: TileInput) => edits[input.id] ?? input.value;
-  // Whoever is still writing when the tile is decided elsewhere, or expires, keeps their words.
+  // If the tile expires or is decided elsewhere while the person is writing, they keep their text.
   const isKept = ({ id, type, value }: TileInput) =>
     busy === null && type !== 'checkbox' && type !== 'select' && Boolean(edits[id]) && edits[id] !== value;
   const known = (['done', 'declined', 'expired'] as const).find((state) => state === tile.state);
@@ -107,7 +107,7 @@ export function TileCard(props: TileCardProps) {
   const act = async (action: TileAction) => {
     if (action.url) return onLink(action.url);
     const values = Object.fromEntries(tile.inputs.map((input) => [input.id, currentValue(input)]));
-    // Declining needs no answers.
+    // Only the primary action needs the required fields, declining doesn't.
     const gaps = tile.inputs.filter((input) => input.required && !values[input.id]);
     if (action.style === 'primary' && gaps.length) return setMissing(new Set(gaps.map((input) => input.id)));
     setMissing(new Set());

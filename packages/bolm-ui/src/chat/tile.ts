@@ -22,7 +22,7 @@ export interface TileAction {
   id: string;
   label: string;
   style: 'primary' | 'secondary' | 'danger';
-  /** Opens an address instead of asking the service. */
+  /** The button opens this URL instead of sending the action to the service. */
   url: string | null;
 }
 
@@ -30,10 +30,10 @@ export interface Tile {
   module: string | null;
   title: string;
   text: string;
-  /** `working`: an action has been taken, and its end is still to come. */
+  /** `working`: an action was chosen and isn't finished yet. */
   state: 'open' | 'working' | 'done' | 'declined' | 'expired';
   rev: number;
-  /** What came of it, once it is closed. */
+  /** The outcome, once the tile is closed. */
   result: string;
   images: TileImage[];
   charts: ChartData[];
@@ -50,7 +50,7 @@ const oneOf = <T extends string>(value: unknown, known: readonly T[], otherwise:
   known.find((one) => one === value) ?? otherwise;
 const webAddress = (value: unknown) => (/^https?:\/\//i.test(text(value)) ? text(value) : null);
 
-/** The states in which nothing is asked of the person. In any other a tile waits for them. */
+/** The service's states in which the person has nothing to do. In any other state, the tile is open. */
 const STATES = new Map<string, Tile['state']>([
   ['working', 'working'],
   ['running', 'working'],
@@ -70,7 +70,7 @@ const STATES = new Map<string, Tile['state']>([
   ['expired', 'expired'],
 ]);
 
-/** Reads the tile of an agent's message; parts that it doesn't know are left out. */
+/** Reads the tile of an agent's message. Unknown parts are left out. */
 export function parseTile(raw: unknown): Tile | null {
   if (!isRecord(raw)) return null;
   return {
@@ -122,10 +122,10 @@ export function parseTile(raw: unknown): Tile | null {
   };
 }
 
-/** The attachments that the tile itself shows. */
+/** Returns the ids of the attachments that the tile itself shows. */
 export const tileAttachmentIds = (tile: Tile): string[] =>
   tile.images.flatMap((image) => image.attachment_id ?? []);
 
-/** Text that only stands in for the tile where tiles can't be shown. */
+/** Returns whether a text is only the placeholder for clients that can't show tiles. */
 export const isTilePlaceholder = (content: string): boolean =>
   /^\s*(\[(tile|kachel)[^\]]*\]\s*)?$/i.test(content);
